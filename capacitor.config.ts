@@ -1,0 +1,20 @@
+import type { CapacitorConfig } from '@capacitor/cli'
+
+const background = '#f5f5f5'
+
+const config: CapacitorConfig = {
+  appId: 'com.varnel.lumeno',
+  appName: 'Lumeno',
+  webDir: 'dist',
+  appendUserAgent: 'Lumeno',
+  backgroundColor: background,
+  plugins: {
+    // The app draws beneath the system's bars, whose text is dark.
+    SystemBars: { insetsHandling: 'css', initialViewportFitValueHint: 'cover', style: 'LIGHT' },
+    StatusBar: { overlaysWebView: true, style: 'LIGHT', backgroundColor: background },
+    // Closed by the app itself, as soon as the first page is drawn.
+    SplashScreen: { launchAutoHide: false, launchFadeOutDuration: 0, backgroundColor: background },
+  },
+}
+
+export default config

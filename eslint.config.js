@@ -1,0 +1,14 @@
+import parser from '@typescript-eslint/parser'
+import vue from 'eslint-plugin-vue'
+
+// oxlint reads the scripts and vue-tsc the types; what only the templates show is checked here.
+export default [
+  { ignores: ['dist', 'android', 'ios'] },
+  ...vue.configs['flat/essential'],
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser } },
+    linterOptions: { reportUnusedDisableDirectives: 'off' },
+    rules: { 'vue/multi-word-component-names': 'off', 'vue/no-v-html': 'error' },
+  },
+]

@@ -1,0 +1,154 @@
+// @vitest-environment node
+import { beforeEach, describe, expect, it } from 'vitest'
+import { app } from './app'
+import { encrypted, newShopper, origin } from './testing'
+import { day, moveClock, orders, products, smsCodes } from './world'
+
+const guest = newShopper()
+
+beforeEach(() => guest.post('/sandbox/control/reset'))
+
+describe('login', () => {
+  const info = '/crm-web/frontapi/member/info/get'
+
+  it('opens a session with the right password, until the logout', async () => {
+    const shopper = newShopper()
+    expect((await shopper.logIn('13800000000', 'wrong')).code).not.toBe('0')
+    expect((await shopper.get(info)).statusCode).toBe(401)
+    await shopper.logIn()
+    expect((await shopper.get(info)).data).toMatchObject({ mobile: '13800000000', nickname: '小满' })
+    expect(JSON.stringify(await shopper.get(info))).not.toContain('password')
+    await shopper.post('/membra-web/frontapi/login/logout/update')
+    expect((await shopper.get(info)).statusCode).toBe(401)
+  })
+
+  it('makes a member of a new number, and takes each SMS code once', async () => {
+    const mobile = '13712345678'
+    await guest.post('/membra-web/frontapi/captchas/mobile/add', { mobile: await encrypted(mobile), scene: 6 })
+    const captchas = smsCodes[0].code
+    const logIn = async (captchas: string) =>
+      guest.post('/membra-web/frontapi/login/captchas/update', { mobile: await encrypted(mobile), captchas })
+    expect((await logIn('000000')).code).not.toBe('0')
+    expect((await logIn(captchas)).data).toMatchObject({ isNew: true, mobile })
+    expect((await logIn(captchas)).code).not.toBe('0')
+  })
+
+  it('refuses an encrypted text that was used before', async () => {
+    const fields = { mobile: await encrypted('13800000000'), scene: 6 }
+    expect((await guest.post('/membra-web/frontapi/captchas/mobile/add', fields)).code).toBe('0')
+    expect((await guest.post('/membra-web/frontapi/captchas/mobile/add', fields)).code).not.toBe('0')
+  })
+
+  it('keeps the games’ token out of the shop', async () => {
+    const shopper = newShopper()
+    await shopper.logIn()
+    const { data } = await shopper.get('/membra-web/frontapi/game/getTokenByUserId')
+    shopper.use(data)
+    expect((await shopper.get(info)).statusCode).toBe(401)
+  })
+})
+
+describe('orders', () => {
+  const detail = '/oms-api/frontapi/myorder/detail/get'
+
+  it('are shown to their member alone', async () => {
+    const [owner, other] = [newShopper(), newShopper()]
+    await owner.logIn()
+    await other.logIn('13900000000')
+    const orderCode = orders[1].code
+    expect((await owner.get(detail, { orderCode })).data.orderCode).toBe(orderCode)
+    expect((await other.get(detail, { orderCode, userId: orders[1].memberId })).code).not.toBe('0')
+    expect((await guest.get(detail, { orderCode })).statusCode).toBe(401)
+  })
+
+  it('end unpaid after half an hour', async () => {
+    const shopper = newShopper()
+    await shopper.logIn()
+    const count = async () => (await shopper.get('/oms-api/frontapi/myorder/count/get')).data.unPay
+    expect(await count()).toBe(1)
+    moveClock(day)
+    expect(await count()).toBe(0)
+  })
+})
+
+describe('prices', () => {
+  const price = async (id: number, areaCode: number) =>
+    (await guest.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids: id, areaCode })).data[0]
+  const named = (name: string) => products.find((product) => product.name.includes(name))!.id
+
+  it('follow the area for fresh goods, which far provinces don’t get', async () => {
+    const [shanghai, beijing, tibet] = [310115, 110105, 540102]
+    const apples = named('红富士')
+    expect((await price(apples, beijing)).salePriceWithTax).toBeGreaterThan(
+      (await price(apples, shanghai)).salePriceWithTax,
+    )
+    expect(await price(apples, tibet)).toMatchObject({ stockNum: 0, canAddCart: false })
+    const phone = named('影像旗舰手机')
+    expect((await price(phone, tibet)).salePriceWithTax).toBe((await price(phone, shanghai)).salePriceWithTax)
+  })
+
+  it('are answered for every id of a long list, also as a POST', async () => {
+    const ids = products.map(({ id }) => id)
+    const { data } = await guest.post('/social-web/frontapi/searchresult/mp/pricestock/list', { ids })
+    expect(data.map(({ mpId }: { mpId: number }) => mpId)).toEqual(ids)
+  })
+})
+
+describe('pictures', () => {
+  it('come with the address that was asked, and are kept without it', async () => {
+    const shopper = newShopper()
+    await shopper.logIn()
+    const form = new FormData()
+    form.append('file', new File([new Uint8Array([1, 2, 3])], 'me.png', { type: 'image/png' }))
+    const { data } = await shopper.call('/api/frontapi/common/file/add', { method: 'POST', body: form })
+    expect(data.url.startsWith(`${origin}/sandbox-img/upload/`)).toBe(true)
+    await shopper.post('/crm-web/frontapi/member/info/update', { headPicUrl: data.url })
+
+    const { headPicUrl } = (await shopper.get('/crm-web/frontapi/member/info/get')).data
+    expect(headPicUrl).toBe(data.url)
+    const picture = await app.request(headPicUrl)
+    expect(picture.headers.get('content-type')).toBe('image/png')
+    expect(new Uint8Array(await picture.arrayBuffer())).toEqual(new Uint8Array([1, 2, 3]))
+  })
+
+  it('are never pages that a browser would run', async () => {
+    const form = new FormData()
+    form.append('file', new File(['<script>alert(1)</script>'], 'a.html', { type: 'text/html' }))
+    expect((await guest.call('/api/frontapi/common/file/add', { method: 'POST', body: form })).code).not.toBe('0')
+    const banner = await app.request(`/sandbox-img/banner/brand_702_300__${encodeURIComponent('<script>')}_`)
+    expect(await banner.text()).not.toContain('<script>')
+  })
+})
+
+describe('what tests can do', () => {
+  const path = '/search/frontapi/hotWord/list'
+
+  it('reads requests in every form, but no login', async () => {
+    const shopper = newShopper()
+    await shopper.logIn()
+    await guest.call('/sandbox/control/requests', { method: 'DELETE' })
+    await shopper.call(`/${path}?ids=1&ids=2&place%5Bcity%5D=3&one=4`)
+    await shopper.call(path, { method: 'POST', body: new URLSearchParams({ mobile: '5' }) })
+    const { data } = await guest.get('/sandbox/control/requests', { path })
+    expect(data).toMatchObject([
+      { method: 'GET', hasUt: true, cookies: ['ut'], query: { ids: ['1', '2'], place: { city: '3' }, one: '4' } },
+      { method: 'POST', body: { mobile: '5' } },
+    ])
+  })
+
+  it('replaces, delays and breaks the next answers', async () => {
+    await guest.post('/sandbox/control/answers', { path, times: 2, reply: { code: '599', message: 'x' } })
+    await guest.post('/sandbox/control/answers', { path, delay: 60 })
+    await guest.post('/sandbox/control/answers', { path, fails: true })
+    expect([(await guest.get(path)).code, (await guest.get(path)).code]).toEqual(['599', '599'])
+    const start = performance.now()
+    expect((await guest.get(path)).code).toBe('0')
+    expect(performance.now() - start).toBeGreaterThan(50)
+    expect((await app.request(path)).status).toBe(502)
+    expect((await guest.get(path)).code).toBe('0')
+  })
+
+  it('names a path that nobody answers', async () => {
+    expect((await guest.get('/hermes-web/nowhere')).message).toContain('/hermes-web/nowhere')
+  })
+})

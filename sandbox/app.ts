@@ -1,0 +1,77 @@
+import { randomBytes } from 'node:crypto'
+import { setTimeout as wait } from 'node:timers/promises'
+import type { HttpBindings } from '@hono/node-server'
+import { Hono, type Context } from 'hono'
+import { compress } from 'hono/compress'
+import { control, logRequest, takePlanned, type PlannedAnswer } from './control'
+import { operator } from './operator'
+import { pictures } from './pictures'
+import { cookiesOf, readBody, readQuery, withOrigin } from './request'
+import { findAnswer, Refusal, Reply, type Call } from './service'
+import * as world from './world'
+
+type Env = { Bindings: Partial<HttpBindings> }
+
+/** All that the app finds on its server but itself. `app.request(path)` answers without a port. */
+export const app = new Hono<Env>({ strict: false })
+
+app.use(compress())
+if (process.env.NODE_ENV !== 'production' || process.env.SANDBOX_CONTROL) {
+  // Pages of other sites must not press these buttons.
+  app.use('/sandbox/*', async (c, next) => {
+    const from = c.req.header('origin')
+    return from && from !== new URL(c.req.url).origin ? c.text('Forbidden', 403) : next()
+  })
+  app.route('/sandbox/control', control)
+  app.route('/sandbox', operator)
+}
+app.route('/sandbox-img', pictures)
+app.all('*', answerCall)
+
+async function answerCall(c: Context<Env>) {
+  const url = new URL(c.req.url)
+  const path = url.pathname.replace(/\/{2,}/g, '/')
+  const cookies = cookiesOf(c.req)
+  const token = cookies.get('ut')
+  const query = readQuery(url)
+  const body = await readBody(c.req, url.origin).catch(() => undefined)
+  if (!body) return c.json({ code: '1', message: '请求内容无法读取' }, 400)
+  logRequest({ method: c.req.method, path, cookies: [...cookies.keys()], hasUt: cookies.has('ut'), query, body })
+
+  const plan = takePlanned(c.req.method, path)
+  if (plan?.delay) await wait(plan.delay)
+  if (plan?.fails || plan?.reply !== undefined) return answerAsPlanned(c, plan)
+
+  // The trade service knows its visitors by a cookie of its own.
+  if (path.startsWith('/frontier-trade-web/') && !cookies.has('JSESSIONID'))
+    c.header('set-cookie', `JSESSIONID=${randomBytes(16).toString('hex')}; Path=/frontier-trade-web; HttpOnly`)
+
+  const member = world.memberBySession(token)
+  const reply = await replyTo(c.req.method, path, { query, body, member, token, origin: url.origin, world })
+  world.saveSoon()
+  if (reply instanceof Response) return reply
+  return c.body(withOrigin(JSON.stringify(reply), url.origin), 200, { 'content-type': 'application/json' })
+}
+
+async function replyTo(method: string, path: string, call: Call) {
+  try {
+    const answer = await findAnswer(method, path)
+    if (!answer) {
+      console.warn(`The sandbox has no service for ${method} ${path}`)
+      return { code: '404', message: `沙盒没有此接口：${method} ${path}` }
+    }
+    const data = await answer(call)
+    if (data instanceof Response) return data
+    return data instanceof Reply ? { code: '0', ...data.fields } : { code: '0', data: data ?? null }
+  } catch (error) {
+    if (error instanceof Refusal) return error.reply
+    console.error(`${method} ${path}`, error)
+    return { code: '500', statusCode: 500, message: '系统开小差了，请稍后再试' }
+  }
+}
+
+function answerAsPlanned(c: Context<Env>, { fails, reply, status }: PlannedAnswer) {
+  if (!fails) return new Response(JSON.stringify(reply), { status, headers: { 'content-type': 'application/json' } })
+  c.env?.incoming?.socket.destroy()
+  return c.body(null, 502)
+}

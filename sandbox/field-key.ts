@@ -1,0 +1,38 @@
+import { constants, createPrivateKey, createPublicKey, generateKeyPairSync, privateDecrypt } from 'node:crypto'
+import { keep, readKept } from './data-folder'
+import { minute } from './world/clock'
+import { refuse } from './service'
+
+const file = 'field-key.pem'
+
+function loadKey() {
+  const kept = readKept(file)
+  if (kept) return createPrivateKey(kept)
+  const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 })
+  keep(file, privateKey.export({ type: 'pkcs8', format: 'pem' }))
+  return privateKey
+}
+
+const key = loadKey()
+
+/** Base64 of the SPKI form, as browsers import it. */
+export const publicKey = createPublicKey(key).export({ type: 'spki', format: 'der' }).toString('base64')
+
+const maxAge = 10 * minute
+const usedNonces = new Map<string, number>()
+
+/** Opens what the app encrypted; a text that was caught on its way is of no use a second time. */
+export function openField(text: unknown): string {
+  // Phones know nothing of the shop clock that the operator moves.
+  const time = Date.now()
+  for (const [nonce, usedAt] of usedNonces) if (time - usedAt > 2 * maxAge) usedNonces.delete(nonce)
+  try {
+    const options = { key, padding: constants.RSA_PKCS1_OAEP_PADDING, oaepHash: 'sha256' }
+    const { t, n, v } = JSON.parse(privateDecrypt(options, Buffer.from(String(text), 'base64url')).toString())
+    if (Math.abs(time - t) > maxAge || typeof n !== 'string' || usedNonces.has(n)) throw new Error('stale')
+    usedNonces.set(n, time)
+    return String(v)
+  } catch {
+    throw refuse('信息已过期，请重试')
+  }
+}

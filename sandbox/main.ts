@@ -1,0 +1,94 @@
+import { existsSync } from 'node:fs'
+import { readFile, stat } from 'node:fs/promises'
+import type { Server } from 'node:http'
+import { networkInterfaces } from 'node:os'
+import { extname, join, normalize } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
+import { serve, type HttpBindings } from '@hono/node-server'
+import { Hono } from 'hono'
+import { app as sandbox } from './app'
+import { listenForOrderSockets } from './order-socket'
+import { findAnswer } from './service'
+import { isServicePath } from './service-path'
+
+const built = fileURLToPath(new URL('../dist', import.meta.url))
+if (!existsSync(join(built, 'index.html'))) {
+  console.error('The app is not built yet: run "npm start", which builds it first.')
+  process.exit(1)
+}
+
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.webp': 'image/webp',
+  '.jpg': 'image/jpeg',
+  '.woff2': 'font/woff2',
+  '.wasm': 'application/wasm',
+  '.mp3': 'audio/mpeg',
+}
+const isText = /\.(html|js|css|json|svg|wasm)$/
+
+type Encoding = 'br' | 'gzip' | ''
+
+const squeeze: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
+  br: (content) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  gzip: promisify(gzip),
+  '': async (content) => content,
+}
+
+const ready = new Map<string, Promise<Buffer>>()
+
+/** Each file is compressed once, as long as it stays the same. */
+async function readBuilt(file: string, encoding: Encoding) {
+  const { mtimeMs } = await stat(file)
+  const key = `${file}|${mtimeMs}|${encoding}`
+  if (!ready.has(key)) ready.set(key, readFile(file).then(squeeze[encoding]))
+  return { tag: `"${mtimeMs}"`, content: await ready.get(key)! }
+}
+
+const server = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
+  const { path } = c.req
+  if (isServicePath(path)) return sandbox.fetch(c.req.raw, c.env)
+  const file = join(built, normalize(path === '/' ? '/index.html' : path))
+  const accepted = isText.test(file) ? (c.req.header('accept-encoding') ?? '') : ''
+  const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : ''
+  try {
+    const { tag, content } = await readBuilt(file, encoding)
+    if (c.req.header('if-none-match') === tag) return c.body(null, 304)
+    // Files in assets/ carry a hash of their content in their name.
+    const isLasting = path.startsWith('/assets/')
+    return c.body(content as Uint8Array<ArrayBuffer>, 200, {
+      'content-type': types[extname(file)] ?? 'application/octet-stream',
+      'cache-control': isLasting ? 'public, max-age=31536000, immutable' : 'no-cache',
+      etag: tag,
+      vary: 'accept-encoding',
+      ...(encoding && { 'content-encoding': encoding }),
+    })
+  } catch {
+    return c.notFound()
+  }
+})
+
+// Loads all services, so that a faulty one is told now and not to the first shopper.
+await findAnswer('GET', '/')
+
+const port = Number(process.env.PORT ?? 8080)
+const listening = serve({ fetch: server.fetch, port }, () => {
+  const phoneAddress = Object.values(networkInterfaces())
+    .flat()
+    .find((address) => address?.family === 'IPv4' && !address.internal)?.address
+  console.log(`Lumeno        http://localhost:${port}/`)
+  if (phoneAddress) console.log(`on a phone    http://${phoneAddress}:${port}/`)
+  console.log(`operator page http://localhost:${port}/sandbox/`)
+})
+listening.on('error', (error: NodeJS.ErrnoException) => {
+  console.error(error.code === 'EADDRINUSE' ? `Port ${port} is in use: choose another with PORT=…` : error)
+  process.exit(1)
+})
+listenForOrderSockets(listening as Server)

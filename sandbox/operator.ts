@@ -1,0 +1,224 @@
+import { Hono } from 'hono'
+import { html } from 'hono/html'
+import { latestRequests } from './control'
+import {
+  day,
+  demo,
+  hour,
+  levelOf,
+  members,
+  moveClock,
+  orderOf,
+  orders,
+  orderStatusText,
+  orderSteps,
+  paymentAmount,
+  resetClock,
+  resetTables,
+  saveSoon,
+  smsCodes,
+  timeText,
+  upToDate,
+} from './world'
+
+const styles = html`<style>
+  body {
+    margin: 0 auto;
+    max-width: 960px;
+    padding: 0 16px 48px;
+    background: #f5f5f5;
+    color: #262626;
+    font:
+      14px/1.6 system-ui,
+      'PingFang SC',
+      'Noto Sans CJK SC',
+      sans-serif;
+  }
+  h1 {
+    font-size: 22px;
+    margin: 24px 0 4px;
+  }
+  h2 {
+    font-size: 16px;
+    margin: 0 0 8px;
+  }
+  section {
+    margin-top: 16px;
+    padding: 16px;
+    border-radius: 12px;
+    background: #fff;
+    overflow-x: auto;
+  }
+  table {
+    width: 100%;
+    border-collapse: collapse;
+  }
+  th,
+  td {
+    padding: 6px 12px 6px 0;
+    border-bottom: 1px solid #eee;
+    text-align: left;
+    vertical-align: top;
+  }
+  th {
+    color: #999;
+    font-weight: normal;
+    white-space: nowrap;
+  }
+  tr:last-child td {
+    border-bottom: 0;
+  }
+  form {
+    display: inline;
+  }
+  button {
+    margin: 0 8px 4px 0;
+    padding: 4px 14px;
+    border: 1px solid #ddd;
+    border-radius: 16px;
+    background: #fff;
+    color: inherit;
+    font: inherit;
+    cursor: pointer;
+  }
+  button:hover {
+    border-color: #f00;
+    color: #f00;
+  }
+  code {
+    font-size: 12px;
+    word-break: break-all;
+  }
+  .quiet {
+    color: #999;
+  }
+</style>`
+
+type Cell = string | number | ReturnType<typeof html>
+
+const list = (title: string, heads: string[], rows: Cell[][], empty = '暂无') =>
+  html`<section>
+    <h2>${title}</h2>
+    ${
+      rows.length
+        ? html`<table>
+            <tr>
+              ${heads.map((head) => html`<th>${head}</th>`)}
+            </tr>
+            ${rows.map(
+              (cells) =>
+                html`<tr>
+                  ${cells.map((cell) => html`<td>${cell}</td>`)}
+                </tr>`,
+            )}
+          </table>`
+        : html`<span class="quiet">${empty}</span>`
+    }
+  </section>`
+
+const button = (action: string, title: string) =>
+  html`<form method="post" action="/sandbox/${action}"><button>${title}</button></form>`
+
+const clock = () =>
+  html`<section>
+    <h2>商城时间　${timeText()}</h2>
+    ${button(`clock/${hour}`, '快进1小时')}${button(`clock/${day}`, '快进1天')}${button(`clock/${7 * day}`, '快进7天')}
+    ${button('clock/0', '恢复当前时间')}
+  </section>`
+
+const codes = () =>
+  list(
+    '短信验证码',
+    ['手机号', '验证码', '发送时间'],
+    smsCodes.map(({ mobile, code, sentAt }) => [mobile, html`<b>${code}</b>`, timeText(sentAt)]),
+    '在登录页获取验证码后，短信会出现在这里',
+  )
+
+const memberList = () =>
+  list(
+    '会员',
+    ['编号', '昵称', '手机号', '等级', '积分', '注册时间'],
+    members.map((member) => [
+      member.id,
+      member.nickname,
+      member.mobile,
+      levelOf(member).name,
+      member.points,
+      timeText(member.joinedAt),
+    ]),
+  )
+
+const orderList = () =>
+  list(
+    '订单',
+    ['订单号', '会员', '商品', '金额', '状态', ''],
+    orders
+      .map(upToDate)
+      .toSorted((a, b) => b.createdAt - a.createdAt)
+      .slice(0, 50)
+      .map((order) => [
+        order.code,
+        members.find(({ id }) => id === order.memberId)?.nickname ?? '',
+        order.lines.map(({ name, num }) => `${name} ×${num}`).join('、'),
+        `¥${paymentAmount(order).toFixed(2)}`,
+        orderStatusText[order.status],
+        html`${orderSteps
+          .filter(({ from }) => from === order.status)
+          .map(({ title }) => button(`orders/${order.code}/${encodeURIComponent(title)}`, title))}`,
+      ]),
+  )
+
+const requests = () =>
+  list(
+    '最近请求',
+    ['时间', '登录', '接口', '参数'],
+    latestRequests(50).map(({ time, hasUt, method, path, query, body }) => [
+      time.slice(11),
+      hasUt ? '是' : '',
+      html`<code>${method} ${path}</code>`,
+      html`<code>${JSON.stringify({ ...query, ...body }).slice(0, 300)}</code>`,
+    ]),
+  )
+
+/** What the retailer's staff would do. A new service adds its section to the page and its actions below. */
+export const operator = new Hono()
+  .get('/', (c) =>
+    c.html(
+      html`<!doctype html>
+        <html lang="zh-CN">
+          <head>
+            <meta charset="UTF-8" />
+            <meta name="viewport" content="width=device-width, initial-scale=1" />
+            <title>Lumeno 运营台</title>
+            ${styles}
+          </head>
+          <body>
+            <h1>Lumeno 运营台</h1>
+            <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}　验证码 ${demo.code}</span>
+            ${codes()}${orderList()}${clock()}${memberList()}${requests()}
+            <section>
+              ${button('reset', '恢复初始数据')}<span class="quiet">会员、购物车和订单将回到最初的样子</span>
+            </section>
+          </body>
+        </html>`,
+    ),
+  )
+  .post('/orders/:code/:step', (c) => {
+    const { code, step } = c.req.param()
+    const order = orderOf(code)
+    const taken = orderSteps.find(({ title, from }) => title === step && from === order?.status)
+    if (order && taken) Object.assign(order, taken.change())
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/clock/:ms', (c) => {
+    const ms = Number(c.req.param('ms'))
+    if (ms) moveClock(ms)
+    else resetClock()
+    return c.redirect('/sandbox/')
+  })
+  .post('/reset', (c) => {
+    resetClock()
+    resetTables()
+    return c.redirect('/sandbox/')
+  })

@@ -1,0 +1,37 @@
+import type { Server } from 'node:http'
+import { WebSocketServer } from 'ws'
+import { isOrderSocket } from './service-path'
+import { orderOf } from './world'
+
+/** Tells whether the order service knows an order yet. */
+function answerQuery(message: string) {
+  try {
+    const { type, data } = JSON.parse(message)
+    if (type !== 'QUERY_ORDER') return undefined
+    const order = orderOf(data?.orderCode)
+    return JSON.stringify({ type, data: { orderCode: data?.orderCode, status: order?.status ?? 0 } })
+  } catch {
+    return undefined
+  }
+}
+
+const sockets = new WebSocketServer({ noServer: true, maxPayload: 10_000 })
+sockets.on('connection', (socket) => {
+  socket.on('message', (message) => {
+    const answer = answerQuery(String(message))
+    if (answer) socket.send(answer)
+  })
+  socket.on('error', () => socket.terminate())
+})
+
+type Upgrade = Parameters<WebSocketServer['handleUpgrade']>
+
+export const openOrderSocket = (request: Upgrade[0], socket: Upgrade[1], head: Upgrade[2]) =>
+  sockets.handleUpgrade(request, socket, head, (opened) => sockets.emit('connection', opened, request))
+
+export function listenForOrderSockets(server: Pick<Server, 'on'>) {
+  server.on('upgrade', (request, socket, head) => {
+    if (isOrderSocket(request.url)) openOrderSocket(request, socket, head)
+    else socket.destroy()
+  })
+}

@@ -1,0 +1,101 @@
+/** The addresses of drawn pictures say all that is drawn. `?w=` asks for a width. */
+export const pictureRoot = '/sandbox-img/'
+
+/** Two-colour grounds, one for each part of the shop. */
+export const tones = {
+  fruit: ['#fff5e6', '#ffd9ae'],
+  fresh: ['#f3faea', '#cbe8b8'],
+  snack: ['#fff8df', '#ffe09a'],
+  drink: ['#ebf8f3', '#b8e2d2'],
+  clothes: ['#f1f4ff', '#c7d4fb'],
+  bags: ['#fcf2ea', '#ebcdb6'],
+  digital: ['#f2f5f9', '#c3cedf'],
+  home: ['#f9f5ee', '#e0cfb6'],
+  beauty: ['#fff2f5', '#ffc5d2'],
+  baby: ['#f6f2ff', '#d6c6fa'],
+  sport: ['#eaf6ff', '#aed8fb'],
+  books: ['#f8f4e8', '#e2d3ab'],
+  brand: ['#ff774d', '#ff2a1f'],
+} as const
+
+export type Tone = keyof typeof tones
+
+export const emojiCode = (emoji: string) => [...emoji].map((sign) => sign.codePointAt(0)!.toString(16)).join('-')
+
+/** 0 the whole thing, 1 close, 2 a group, 3 on a stage, 4 a portrait. */
+export type View = 0 | 1 | 2 | 3 | 4
+
+/** `tint`, a colour such as "2b2b30", dyes the thing. */
+export const goodsPicture = (emoji: string, tone: Tone, view: View = 0, tint = '') =>
+  `${pictureRoot}goods/${[emojiCode(emoji), tone, view, tint].filter((part) => part !== '').join('_')}`
+
+/** The bare thing, without a ground. */
+export const emojiPicture = (emoji: string) => `${pictureRoot}emoji/${emojiCode(emoji)}`
+
+export const logoPicture = (text: string, tone: Tone) => `${pictureRoot}logo/${tone}_${encodeURIComponent(text)}`
+
+/** A line icon by its name in the set "mingcute". */
+export const iconPicture = (name: string, colour = '#262626') => `${pictureRoot}icon/${name}_${colour.slice(1)}`
+
+/** What a poster's ground, words and buttons look like: the soft ones name a part of the shop, the others shout. */
+export interface Look {
+  ground: readonly [string, string]
+  ink: string
+  accent: string
+  isDark?: boolean
+}
+
+const soft = (tone: Tone, ink: string, accent: string): Look => ({ ground: tones[tone], ink, accent })
+const loud = (from: string, to: string): Look => ({ ground: [from, to], ink: '#ffffff', accent: to, isDark: true })
+
+export const posterLooks = {
+  fruit: soft('fruit', '#8a3a06', '#f58220'),
+  fresh: soft('fresh', '#1f5a2b', '#4caf50'),
+  snack: soft('snack', '#7d4306', '#f0a020'),
+  drink: soft('drink', '#0f5546', '#2fae8e'),
+  clothes: soft('clothes', '#2d3a8c', '#6c80ee'),
+  bags: soft('bags', '#6b3517', '#c07a4c'),
+  digital: soft('digital', '#22364f', '#4a6d97'),
+  home: soft('home', '#5d4318', '#b08c52'),
+  beauty: soft('beauty', '#9a2248', '#f0608a'),
+  baby: soft('baby', '#50309e', '#9a78f0'),
+  sport: soft('sport', '#0c4a80', '#2f93e6'),
+  books: soft('books', '#5f4c0c', '#b0942e'),
+  red: loud('#ff6a4d', '#f0140a'),
+  orange: loud('#ffb02e', '#ff6a13'),
+  rose: loud('#ff8fb0', '#f03a6e'),
+  green: loud('#5fce86', '#129a58'),
+  blue: loud('#5db4ff', '#2165f0'),
+  purple: loud('#a78bff', '#6a3df0'),
+  night: loud('#3a4370', '#171b36'),
+} satisfies Record<string, Look>
+
+export type PosterLook = keyof typeof posterLooks
+
+export const posterScenes = ['plain', 'sun', 'rays', 'arch', 'hills'] as const
+export type Scene = (typeof posterScenes)[number]
+
+/** Its form follows from its measures: a strip, a wide banner, a card or a tall poster. */
+export interface Poster {
+  title: string
+  text?: string
+  /** Small, above the title; strips and cards have none. */
+  tag?: string
+  button?: string
+  /** What stands beside the words, the largest first. */
+  emojis: string[]
+  look: PosterLook
+  scene?: Scene
+  /** In rpx. */
+  width?: number
+  height?: number
+}
+
+export function posterPicture(poster: Poster): string {
+  const { title, text = '', tag = '', button = '', emojis, look, scene = 'sun', width = 702, height = 300 } = poster
+  const parts = [look, scene, width, height, emojis.map(emojiCode).join('+'), title, text, tag, button]
+  return `${pictureRoot}poster/${parts.map(encodeURIComponent).join('_')}`
+}
+
+export const bannerPicture = ({ tone, ...poster }: Omit<Poster, 'look'> & { tone: Tone }) =>
+  posterPicture({ ...poster, look: tone === 'brand' ? 'red' : tone })

@@ -1,0 +1,91 @@
+import { createRequire } from 'node:module'
+import { readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { tones, type Tone, type View } from './addresses'
+import { escape, glow, gradient, shade, svg, systemFont } from './svg'
+
+const require = createRequire(import.meta.url)
+const emojiFolder = join(dirname(require.resolve('@lobehub/fluent-emoji-3d/package.json')), 'assets')
+
+/** Some things are filed with the sign for "drawn in colour" behind them. */
+export function readEmoji(code: string): Buffer | undefined {
+  if (!/^[0-9a-f-]+$/.test(code)) return undefined
+  for (const name of [code, `${code}-fe0f`, code.replace(/-fe0f$/, '')]) {
+    try {
+      return readFileSync(join(emojiFolder, `${name}.webp`))
+    } catch {}
+  }
+  return undefined
+}
+
+/** Keeps light and shadow of a thing and gives it another colour. */
+function dye(tint: string) {
+  const [red, green, blue] = [0, 2, 4].map((at) => parseInt(tint.slice(at, at + 2), 16) / 255)
+  const row = (part: number) => [0.3, 0.59, 0.11, 0, 0.26].map((light) => (light * part).toFixed(3)).join(' ')
+  return `<filter id="dye" color-interpolation-filters="sRGB"><feColorMatrix values="${row(red)} ${row(green)} ${row(blue)} 0 0 0 1 0"/></filter>`
+}
+
+/** `thing` is the address of the picture that is laid on the ground. */
+export function drawGoods(thing: string, tone: Tone, view: View, tint?: string): string {
+  const things: Record<View, [number, number, number, number?][]> = {
+    0: [[200, 200, 286]],
+    1: [[214, 224, 420, -10]],
+    2: [
+      [118, 178, 150, -12],
+      [292, 184, 150, 12],
+      [200, 226, 216],
+    ],
+    3: [[200, 166, 220]],
+    4: [[200, 214, 300]],
+  }
+  const filter = tint ? ' filter="url(#dye)"' : ''
+  const placed = things[view].map(([x, y, size, turn = 0]) => {
+    const shadow = `<ellipse cx="${x}" cy="${y + size * 0.47}" rx="${size * 0.42}" ry="${size * 0.075}" fill="url(#shade)"/>`
+    const picture = `<image xlink:href="${thing}" x="${x - size / 2}" y="${y - size / 2}" width="${size}" height="${size}"${filter} transform="rotate(${turn} ${x} ${y})"/>`
+    return (view === 1 || view === 4 ? '' : shadow) + picture
+  })
+  const [light, deep] = tones[tone]
+  const stage =
+    view === 3
+      ? `<ellipse cx="200" cy="312" rx="148" ry="34" fill="${deep}"/><rect x="52" y="284" width="296" height="28" fill="${deep}"/><ellipse cx="200" cy="284" rx="148" ry="34" fill="url(#top)"/>`
+      : ''
+  return svg(
+    400,
+    400,
+    `<defs>${gradient('ground', view === 3 ? [light, light] : [light, deep])}${gradient('top', ['#fff', light])}${glow}${shade}${tint ? dye(tint) : ''}</defs>
+    <rect width="400" height="400" fill="url(#ground)"/><circle cx="200" cy="180" r="210" fill="url(#glow)"/>${stage}${placed.join('')}`,
+  )
+}
+
+
+/** White letters on the colour of a part of the shop, deep enough to read them. */
+const logoColours: Record<Tone, [string, string]> = {
+  fruit: ['#ffb04a', '#f57c1f'],
+  fresh: ['#7cc96a', '#3b9a4c'],
+  snack: ['#f7bd45', '#e08a1a'],
+  drink: ['#4fc0a0', '#218a72'],
+  clothes: ['#8296f0', '#5262cf'],
+  bags: ['#cf9068', '#9c5b36'],
+  digital: ['#5b7fa8', '#2c4666'],
+  home: ['#c5a274', '#94703f'],
+  beauty: ['#fb8fa9', '#e4527a'],
+  baby: ['#ab8df2', '#7a58d4'],
+  sport: ['#4fa9f0', '#1f74c9'],
+  books: ['#c2a64a', '#8d7424'],
+  brand: ['#ff774d', '#ff0000'],
+}
+
+export const drawLogo = (text: string, tone: Tone) =>
+  svg(
+    200,
+    200,
+    `<defs>${gradient('ground', logoColours[tone])}</defs><rect width="200" height="200" fill="url(#ground)"/><text x="100" y="106" dominant-baseline="middle" text-anchor="middle" font-size="${text.length > 1 ? 76 : 108}" font-weight="700" fill="#fff" ${systemFont}>${escape(text)}</text>`,
+  )
+
+let iconSet: { icons: Record<string, { body: string }> } | undefined
+
+export function drawIcon(name: string, colour: string) {
+  iconSet ??= require('@iconify-json/mingcute/icons.json') as typeof iconSet
+  const icon = iconSet!.icons[name]
+  return icon && svg(24, 24, icon.body.replaceAll('currentColor', `#${colour}`))
+}

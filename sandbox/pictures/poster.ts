@@ -1,0 +1,200 @@
+import { luck } from '../world/luck'
+import { posterLooks, type PosterLook, type Scene } from './addresses'
+import { outline } from './letters'
+import { escape, glow, gradient, shade, svg, systemFont } from './svg'
+
+interface Text {
+  /** With its left end at 0 and its foot at 0. */
+  content: string
+  width: number
+}
+
+function write(text: string, size: number): Text {
+  const drawn = outline(text, size)
+  if (drawn) return { content: `<path d="${drawn.path}"/>`, width: drawn.width }
+  const width = [...text].reduce((sum, sign) => sum + (sign < '\u2000' ? 0.58 : 1) * size, 0)
+  return { content: `<text font-size="${size}" font-weight="800" ${systemFont}>${escape(text)}</text>`, width }
+}
+
+/** As large as wished, or as the place allows. */
+function fit(text: string, size: number, room: number) {
+  const { width } = write(text, size)
+  return width > room ? (size * room) / width : size
+}
+
+/** What stands behind the goods, around their centre. */
+const scenes: Record<Scene, (x: number, y: number, size: number, width: number, height: number) => string> = {
+  plain: () => '',
+  sun: (x, y, size) =>
+    `<circle cx="${x}" cy="${y}" r="${size * 0.72}" fill="#fff" opacity=".32"/><circle cx="${x}" cy="${y}" r="${size * 0.52}" fill="#fff" opacity=".38"/>`,
+  rays: (x, y, size) => {
+    const reach = size * 4
+    const edge = (turn: number) => `${x + reach * Math.cos(turn)} ${y + reach * Math.sin(turn)}`
+    const wedges = Array.from({ length: 18 }, (_, at) => {
+      const turn = (at * Math.PI) / 9
+      return `M${x} ${y}L${edge(turn)}L${edge(turn + Math.PI / 18)}Z`
+    })
+    return `<path d="${wedges.join('')}" fill="url(#ray)"/>`
+  },
+  arch: (x, y, size, _, height) => {
+    const side = size * 0.56
+    const arch = (by: number, opacity: number) =>
+      `<path d="M${x - side - by} ${height}V${y}a${side + by} ${side + by} 0 0 1 ${2 * (side + by)} 0V${height}Z" fill="#fff" opacity="${opacity}"/>`
+    return arch(size * 0.12, 0.28) + arch(0, 0.42)
+  },
+  hills: (x, _, size, width, height) =>
+    `<ellipse cx="${x}" cy="${height * 1.12}" rx="${size * 1.5}" ry="${height * 0.44}" fill="#fff" opacity=".4"/><ellipse cx="${width * 0.2}" cy="${height * 1.2}" rx="${width * 0.5}" ry="${height * 0.42}" fill="#fff" opacity=".28"/>`,
+}
+
+/** Bits of paper in the air, never over the words. */
+function confetti(seed: string, left: number, width: number, height: number, colours: string[]) {
+  return Array.from({ length: 12 }, (_, at) => {
+    const x = left + luck(seed, 'x', at) * (width - left)
+    const y = luck(seed, 'y', at) * height
+    const side = Math.min(width, height) * (0.018 + 0.022 * luck(seed, 'size', at))
+    const turn = Math.floor(luck(seed, 'turn', at) * 180)
+    const colour = colours[at % colours.length]
+    return at % 3
+      ? `<rect x="${x}" y="${y}" width="${side * 1.7}" height="${side * 0.8}" rx="${side * 0.2}" fill="${colour}" opacity=".75" transform="rotate(${turn} ${x} ${y})"/>`
+      : `<circle cx="${x}" cy="${y}" r="${side * 0.55}" fill="${colour}" opacity=".75"/>`
+  }).join('')
+}
+
+export interface PosterDrawing {
+  title: string
+  text: string
+  tag: string
+  button: string
+  look: PosterLook
+  scene: Scene
+  width: number
+  height: number
+  /** Addresses of the goods' pictures, the largest first. */
+  things: string[]
+}
+
+type Form = 'strip' | 'wide' | 'card' | 'tall'
+
+function formOf({ width, height }: PosterDrawing): Form {
+  const share = width / height
+  return share > 4 ? 'strip' : share > 1.5 ? 'wide' : share > 0.7 ? 'card' : 'tall'
+}
+
+/** Where the goods stand: middle and side, in shares of the width, the height and the shorter side. */
+const places: Record<Form, [number, number, number][]> = {
+  strip: [
+    [0.86, 0.5, 0.94],
+    [0.945, 0.56, 0.66],
+    [0.775, 0.58, 0.62],
+  ],
+  wide: [
+    [0.76, 0.5, 0.74],
+    [0.915, 0.66, 0.46],
+    [0.615, 0.72, 0.4],
+  ],
+  card: [
+    [0.66, 0.66, 0.6],
+    [0.25, 0.76, 0.38],
+    [0.88, 0.42, 0.26],
+  ],
+  tall: [
+    [0.5, 0.6, 0.56],
+    [0.2, 0.5, 0.3],
+    [0.81, 0.5, 0.32],
+    [0.2, 0.73, 0.3],
+    [0.81, 0.73, 0.28],
+  ],
+}
+
+export function drawPoster(poster: PosterDrawing): string {
+  const { width, height, things, scene, title } = poster
+  const { ground, ink, accent, isDark } = posterLooks[poster.look]
+  const form = formOf(poster)
+  const unit = Math.min(width, height)
+  const [[x, y, share]] = places[form]
+  const goods = things.slice(0, places[form].length).map((thing, at) => {
+    const [x, y, share] = places[form][at]
+    const side = unit * share
+    const [left, top] = [x * width - side / 2, y * height - side / 2]
+    return `<ellipse cx="${x * width}" cy="${top + side * 0.95}" rx="${side * 0.38}" ry="${side * 0.06}" fill="url(#shade)"/><image xlink:href="${thing}" x="${left}" y="${top}" width="${side}" height="${side}"/>`
+  })
+  const paper = isDark ? ['#ffe9a8', '#fff', '#ffc94d'] : [accent, '#fff', '#ffc94d']
+  return svg(
+    width,
+    height,
+    `<defs>${gradient('ground', ground)}${gradient('title', isDark ? ['#fff', '#ffeebb'] : [ink, ink], 'x2="0" y2="1"')}${gradient('button', isDark ? ['#fff6d6', '#ffd970'] : [accent, ink])}${glow}${shade}
+    <radialGradient id="ray" gradientUnits="userSpaceOnUse" cx="${x * width}" cy="${y * height}" r="${unit * 1.6}"><stop stop-color="#fff" stop-opacity="${isDark ? 0.26 : 0.6}"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient></defs>
+    <rect width="${width}" height="${height}" fill="url(#ground)"/>
+    ${scenes[scene](x * width, y * height, unit * share, width, height)}
+    ${form === 'strip' ? '' : confetti(title, form === 'wide' ? width * 0.5 : 0, width, form === 'card' ? 0 : height, paper)}
+    <circle cx="${x * width}" cy="${y * height}" r="${unit * share * 0.62}" fill="url(#glow)" opacity="${isDark ? 0.4 : 0.85}"/>
+    ${goods.reverse().join('')}${words[form](poster, isDark ? '#fff' : ink, isDark ? '#a81208' : '#fff')}`,
+  )
+}
+
+const at = (x: number, y: number, content: string, colour: string) =>
+  `<g transform="translate(${x} ${y})" fill="${colour}">${content}</g>`
+
+/** On dark grounds the headline throws a shadow. */
+const headline = (x: number, y: number, { content }: Text, size: number) =>
+  `<g transform="translate(${x + size * 0.03} ${y + size * 0.045})" fill="#5a0a00" opacity=".16">${content}</g>${at(x, y, content, 'url(#title)')}`
+
+function pill(x: number, y: number, text: string, size: number, ground: string, colour: string) {
+  const { content, width } = write(text, size)
+  const [room, height] = [size * 0.62, size * 1.76]
+  const box = `<rect x="${x}" y="${y}" width="${width + 2 * room}" height="${height}" rx="${height / 2}" fill="${ground}"/>`
+  return { content: box + at(x + room, y + height * 0.71, content, colour), width: width + 2 * room }
+}
+
+/** `ink` writes on the ground, `onButton` on buttons. */
+const words: Record<Form, (poster: PosterDrawing, ink: string, onButton: string) => string> = {
+  strip({ width, height, title, text, button }, ink, onButton) {
+    const size = fit(title, height * 0.36, width * 0.4)
+    const name = write(title, size)
+    const left = height * 0.24
+    const beside = left + name.width + height * 0.18
+    const action = button && pill(beside, height * 0.32, button, height * 0.2, 'url(#button)', onButton).content
+    const line = text && at(left, height * 0.8, write(text, height * 0.17).content, ink)
+    return headline(left, height * (text ? 0.52 : 0.63), name, size) + line + action
+  },
+  wide({ width, height, title, text, tag, button }, ink, onButton) {
+    const left = width * 0.055
+    const room = width * 0.47
+    const size = fit(title, height * 0.225, room)
+    const top = tag ? height * 0.13 : height * 0.04
+    const lines = [headline(left, top + height * 0.31, write(title, size), size)]
+    if (tag) lines.push(pill(left, height * 0.11, tag, height * 0.07, ink, onButton === '#fff' ? '#fff' : onButton).content)
+    const small = fit(text, height * 0.092, room)
+    if (text) lines.push(`<g opacity=".86">${at(left, top + height * 0.465, write(text, small).content, ink)}</g>`)
+    if (button) lines.push(pill(left, height * 0.7, `${button} ›`, height * 0.088, 'url(#button)', onButton).content)
+    return lines.join('')
+  },
+  card({ width, height, title, text, button }, ink, onButton) {
+    const left = width * 0.08
+    const size = fit(title, width * 0.125, width * 0.84)
+    const lines = [headline(left, height * 0.09 + size * 0.8, write(title, size), size)]
+    const under = height * 0.09 + size * 1.1
+    const small = fit(text, width * 0.066, width * 0.84)
+    if (text) lines.push(`<g opacity=".8">${at(left, under + small * 1.1, write(text, small).content, ink)}</g>`)
+    if (button) lines.push(pill(left, height * 0.82, button, width * 0.06, 'url(#button)', onButton).content)
+    return lines.join('')
+  },
+  tall({ width, height, title, text, tag, button }, ink, onButton) {
+    const centred = (content: string, room: number) => `<g transform="translate(${(width - room) / 2} 0)">${content}</g>`
+    const size = fit(title, width * 0.17, width * 0.84)
+    const name = write(title, size)
+    const lines = [centred(headline(0, height * 0.23, name, size), name.width)]
+    const small = fit(text, width * 0.056, width * 0.84)
+    const line = write(text, small)
+    if (text) lines.push(centred(`<g opacity=".9">${at(0, height * 0.23 + small * 2, line.content, ink)}</g>`, line.width))
+    if (tag) {
+      const top = pill(0, height * 0.23 - size * 1.75, tag, width * 0.042, ink, onButton)
+      lines.push(centred(top.content, top.width))
+    }
+    if (button) {
+      const action = pill(0, height * 0.86, button, width * 0.062, 'url(#button)', onButton)
+      lines.push(centred(action.content, action.width))
+    }
+    return lines.join('')
+  },
+}

@@ -1,0 +1,90 @@
+import { readdirSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import * as world from './world'
+import type { Member } from './world'
+
+/** One request, as a service sees it. */
+export interface Call {
+  /** Repeated keys are lists, "a[b]=1" is a record; single values are texts. */
+  query: Record<string, any>
+  /** JSON, form or multipart. Files are `File`s. */
+  body: Record<string, any>
+  /** Whose session the login cookie names; never a field that the client sends. */
+  member?: Member
+  token?: string
+  /** The sandbox's own address, for links that leave the app. */
+  origin: string
+  world: typeof world
+}
+
+type Answer<Given extends Call = Call> = (call: Given) => unknown
+
+/**
+ * The calls of one service area, by method and path. What a call returns becomes `{ code: '0', data }`; it throws
+ * `refuse(…)` for everything else. Files in `services/` are found by themselves.
+ */
+export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, Answer>) => calls
+
+/** Guests are sent to the login page. */
+export const needsLogin =
+  (answer: Answer<Call & { member: Member }>): Answer =>
+  (call) => {
+    if (!call.member) throw new Refusal({ code: '99', statusCode: 401, message: '请先登录' })
+    return answer(call as Call & { member: Member })
+  }
+
+export class Refusal extends Error {
+  constructor(public reply: Record<string, unknown>) {
+    super(String(reply.message))
+  }
+}
+
+export const refuse = (message: string, code = '1', data?: unknown) => new Refusal({ code, message, data })
+
+/** For replies with more than `data`. */
+export class Reply {
+  constructor(public fields: Record<string, unknown>) {}
+}
+
+/** The services name their paging fields in four ways; all count pages from 1. */
+export function pageOf<Row>(rows: Row[], asked: Record<string, any>) {
+  const page = Math.max(1, Number(asked.page ?? asked.currentPage ?? asked.pageNum ?? asked.pageNo ?? 1) || 1)
+  const size = Math.min(100, Number(asked.limit ?? asked.itemsPerPage ?? asked.pageSize ?? 10) || 10)
+  return {
+    rows: rows.slice((page - 1) * size, page * size),
+    total: rows.length,
+    totalPage: Math.ceil(rows.length / size),
+  }
+}
+
+/** A page of rows as `data`, with `total` beside it. */
+export function paged<Row>(rows: Row[], asked: Record<string, any>) {
+  const page = pageOf(rows, asked)
+  return new Reply({ data: page.rows, total: page.total })
+}
+
+/** A key that was sent once is a text, though it means a list. */
+export const listOf = (value: unknown): string[] =>
+  (Array.isArray(value) ? value : value ? String(value).split(',') : []).map(String)
+
+async function findServices() {
+  const folder = join(dirname(fileURLToPath(import.meta.url)), 'services')
+  const found = new Map<string, Answer>()
+  for (const file of readdirSync(folder)) {
+    if (!file.endsWith('.ts') || file.endsWith('.test.ts')) continue
+    const { default: calls } = await import(/* @vite-ignore */ `./services/${file}`)
+    for (const [name, answer] of Object.entries(calls as Record<string, Answer>)) {
+      if (found.has(name)) throw new Error(`${file}: another service answers "${name}" already`)
+      found.set(name, answer)
+    }
+  }
+  return found
+}
+
+let known: Promise<Map<string, Answer>> | undefined
+
+export async function findAnswer(method: string, path: string) {
+  known ??= findServices()
+  return (await known).get(`${method} ${path}`)
+}

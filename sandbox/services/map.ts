@@ -1,0 +1,106 @@
+import type { MapAddress, MapPlace, MapReply } from '@/api/map'
+import { services, type Call } from '../service'
+import {
+  isCalled,
+  placeAt,
+  placeOf,
+  placesAround,
+  placeText,
+  regions,
+  streetAddress,
+  type MapPoint,
+  type Place,
+  type Region,
+} from '../world'
+
+/** The map service is another company's: its replies have a form of their own. */
+const mapReply = (reply: MapReply | { status: number; data: MapPlace[]; count: number }) => Response.json(reply)
+
+const namesOf = ({ province, city, district }: Place) => ({
+  nation: '中国',
+  province: province.name,
+  city: city.name,
+  district: district.name,
+})
+
+const mapPlace = ({ id, title, address, latitude, longitude, place }: MapPoint): MapPlace => ({
+  id,
+  title,
+  address,
+  location: { lat: latitude, lng: longitude },
+  ad_info: { ...namesOf(place), adcode: String(place.district.code) } as MapPlace['ad_info'],
+})
+
+/** "page_size=20;page_index=1;policy=1" */
+function poisAround(latitude: number, longitude: number, options = ''): Pick<MapAddress, 'pois' | 'poi_count'> {
+  const { page_size: size, page_index: page } = Object.fromEntries(options.split(';').map((part) => part.split('=')))
+  const places = placesAround(latitude, longitude)
+  const start = (Number(page || 1) - 1) * Number(size || 10)
+  return { pois: places.slice(start, start + Number(size || 10)).map(mapPlace), poi_count: places.length }
+}
+
+function addressOfPoint({ query }: Call): MapReply {
+  const [latitude, longitude] = String(query.location).split(',').map(Number)
+  if (!latitude || !longitude) return { status: 310, message: '请求参数信息有误' }
+  const place = placeAt(latitude, longitude)
+  const names = namesOf(place)
+  return {
+    status: 0,
+    message: 'query ok',
+    result: {
+      location: { lat: latitude, lng: longitude },
+      address: placeText(place) + streetAddress(latitude, longitude),
+      address_component: names,
+      ad_info: { ...names, adcode: String(place.district.code) } as MapAddress['ad_info'],
+      ...poisAround(latitude, longitude, query.poi_options),
+    },
+  }
+}
+
+/** The region that an address names most exactly. */
+function regionIn(address: string, within: string): Region | undefined {
+  const bare = (name: string) => (name.length > 2 ? name.replace(/[市区县省]$/, '') : name)
+  return regions
+    .filter(({ level, name, points }) => level > 1 && points.length && address.includes(bare(name)))
+    .toSorted((a, b) => {
+      const isWithin = (region: Region) => Number(region.name === within || placeOfAny(region).city.name === within)
+      return isWithin(b) - isWithin(a) || a.level - b.level
+    })[0]
+}
+
+const placeOfAny = (region: Region): Place =>
+  region.level === 3 ? placeOf(region) : placeOf(regions.find(({ parent }) => parent === region.code)!)
+
+function pointOfAddress({ query }: Call): MapReply {
+  const region = regionIn(String(query.address), String(query.region ?? ''))
+  if (!region) return { status: 347, message: '查询无结果' }
+  const [latitude, longitude] = region.points[0]
+  const place = placeOfAny(region)
+  return {
+    status: 0,
+    message: 'query ok',
+    result: {
+      location: { lat: latitude, lng: longitude },
+      title: region.name,
+      address: placeText(place),
+      address_component: namesOf(place),
+    },
+  }
+}
+
+export default services({
+  'GET /map-service/ws/geocoder/v1': (call) =>
+    mapReply(call.query.address ? pointOfAddress(call) : addressOfPoint(call)),
+
+  'GET /map-service/ws/place/v1/search': ({ query }) => {
+    // "nearby(39.98,116.31,1000)", in metres.
+    const [latitude, longitude, metres = 1000] = (String(query.boundary).match(/[\d.]+/g) ?? []).map(Number)
+    if (!latitude || !longitude) return mapReply({ status: 310, message: '请求参数信息有误' })
+    const found = placesAround(latitude, longitude, Math.min(metres, 5000) / 1000).filter((place) =>
+      isCalled(place, String(query.keyword ?? '')),
+    )
+    const size = Number(query.page_size ?? 10)
+    const start = (Number(query.page_index ?? 1) - 1) * size
+    return mapReply({ status: 0, count: found.length, data: found.slice(start, start + size).map(mapPlace) })
+  },
+})

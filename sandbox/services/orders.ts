@@ -1,0 +1,91 @@
+import type { OrderCounts, OrderItem, OrderRecord } from '@/api/my-order'
+import { listOf, needsLogin, refuse, services } from '../service'
+import {
+  goodsAmount,
+  orderOf,
+  ordersOf,
+  orderStatus,
+  orderStatusText,
+  paymentAmount,
+  payWithin,
+  storeOf,
+  timeText,
+  type Order,
+} from '../world'
+
+const itemsOf = ({ code, lines, storeId }: Order): OrderItem[] =>
+  lines.map((line) => ({
+    id: line.id,
+    soItemId: line.id,
+    orderCode: code,
+    storeId,
+    storeMpId: line.skuId,
+    seriesParentId: line.productId,
+    productCname: line.name,
+    productPicPath: line.picture,
+    standard: line.options,
+    productPriceSale: line.price,
+    productItemNum: line.num,
+    productItemAmount: line.price * line.num,
+  }))
+
+function orderDetail(order: Order): OrderRecord {
+  const { code, status, source, storeId, receiver, deliveryFee } = order
+  const storeName = storeOf(storeId)!.name
+  const isUnpaid = status === orderStatus.toPay
+  const time = (at?: number) => (at ? timeText(at) : undefined)
+  const deadline = isUnpaid
+    ? { countDownType: 0, countDownEndTimeStr: timeText(order.createdAt + payWithin) }
+    : undefined
+  return {
+    orderCode: code,
+    parentOrderCode: '0',
+    orderStatus: status,
+    orderStatusStr: orderStatusText[status],
+    orderSource: source,
+    storeId,
+    storeName,
+    paymentAmount: paymentAmount(order),
+    remainPaymentAmount: isUnpaid ? paymentAmount(order) : 0,
+    operations: {},
+    itemsTotalCount: order.lines.reduce((sum, { num }) => sum + num, 0),
+    orders: [{ storeId, storeName, items: itemsOf(order) }],
+    goodReceiverName: receiver.name,
+    goodReceiverMobile: receiver.mobile,
+    fullGoodReceiverAddress: receiver.address,
+    headerVO: { orderStatus: status, orderStatusStr: orderStatusText[status], orderSource: source, ...deadline },
+    productAmount: goodsAmount(order),
+    orderBeforeDeliveryFee: deliveryFee,
+    orderDeliveryFee: deliveryFee,
+    orderPaymentStatus: order.paidAt ? 1 : 0,
+    orderCreateTimeStr: timeText(order.createdAt),
+    orderPaymentTimeStr: time(order.paidAt),
+    orderCancelDateStr: time(order.cancelledAt),
+    ...deadline,
+  }
+}
+
+export default services({
+  'GET /oms-api/frontapi/myorder/detail/get': needsLogin(({ query, member }) => {
+    const order = orderOf(query.orderCode)
+    // Whether the code is somebody else's is nobody's business.
+    if (order?.memberId !== member.id) throw refuse('订单不存在')
+    return orderDetail(order)
+  }),
+
+  'GET /oms-api/frontapi/myorder/count/get': needsLogin(({ query, member }): OrderCounts => {
+    const wanted = listOf(query.orderSourceList).map(Number)
+    const excluded = listOf(query.excludeOrderSourceList).map(Number)
+    const own = ordersOf(member.id).filter(
+      ({ source }) => !excluded.includes(source) && (!wanted.length || wanted.includes(source)),
+    )
+    const count = (status: number) => own.filter((order) => order.status === status).length
+    return {
+      unPay: count(orderStatus.toPay),
+      unDelivery: count(orderStatus.toShip),
+      unReceive: count(orderStatus.toReceive),
+      unEvaluate: own.filter(({ status, isReviewed }) => status === orderStatus.done && !isReviewed).length,
+      isAfter: own.filter(({ isAfterSale }) => isAfterSale).length,
+    }
+  }),
+})

@@ -1,0 +1,95 @@
+import type { SearchStore, StoreResult } from '@/api/search'
+import type { StoreDelivery, StoreDetail } from '@/api/store'
+import { listOf, pageOf, refuse, services } from '../service'
+import { addressOf, distance, storeOf, storeProducts, stores, type Store } from '../world'
+import { goodsRow } from './goods'
+
+interface Point {
+  latitude?: unknown
+  longitude?: unknown
+}
+
+/** In metres, when the shopper's place is known. */
+const metresTo = (store: Store, { latitude, longitude }: Point) =>
+  latitude && longitude
+    ? Math.round(distance(store, { latitude: Number(latitude), longitude: Number(longitude) }) * 1000)
+    : undefined
+
+function storeRow(store: Store, asked: Record<string, any>): SearchStore {
+  const metres = metresTo(store, asked)
+  return {
+    storeId: store.id,
+    storeName: store.name,
+    logoUrl: store.logo,
+    signboardPic: store.signboard,
+    storeType: store.isOwn ? '自营' : '',
+    storeStatus: 1,
+    channelCode: store.channelCode,
+    storeRate: store.rate,
+    favoriteNum: store.favoriteNum,
+    monthSalesOrderNum: store.monthlySales,
+    address: addressOf(store),
+    distance: metres,
+    awayFrom: metres === undefined ? undefined : metres < 1000 ? `${metres}m` : (metres / 1000).toFixed(1),
+    distributionTime: store.delivery?.minutes,
+    deliveryTime: store.delivery?.minutes,
+    areaRange: store.delivery?.range,
+    minPrice: store.delivery?.minAmount,
+    distributionPrice: store.delivery?.fee,
+    productList: Number(asked.showProduct) ? storeProducts(store.id).slice(0, 10).map(goodsRow) : undefined,
+  }
+}
+
+/** Shops nearby only as far as they deliver; those that send everywhere always. */
+function reaches(store: Store, asked: Record<string, any>) {
+  const metres = metresTo(store, asked)
+  return !store.delivery || metres === undefined || metres <= Number(asked.radius ?? store.delivery.range) * 1000
+}
+
+export default services({
+  'POST /search/frontapi/store/list': ({ body }): StoreResult => {
+    const channels = listOf(body.channelCodes ?? body.channelCode)
+    const found = stores
+      .filter((store) => reaches(store, body) && (!channels.length || channels.includes(store.channelCode)))
+      .filter(({ name }) => name.toLowerCase().includes(String(body.keyword ?? '').toLowerCase()))
+      .toSorted((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id))
+    const { rows, total } = pageOf(found, body)
+    const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
+    return { dataList: rows.map((store) => storeRow(store, body)), isHaveNext }
+  },
+
+  'GET /membra-web/frontapi/store/home/info/get': ({ query }): StoreDetail => {
+    const store = storeOf(query.storeId)
+    if (!store) throw refuse('店铺不存在')
+    const { province, city, district } = store.place
+    return {
+      storeId: store.id,
+      orgId: store.id,
+      storeName: store.name,
+      storeType: store.isOwn ? 2 : 1,
+      logoUrl: store.logo,
+      signboardPic: store.signboard,
+      announcement: store.notice,
+      rate: store.rate,
+      monthSalesOrderNum: store.monthlySales,
+      favoriteNum: store.favoriteNum,
+      latitude: store.latitude,
+      longitude: store.longitude,
+      distance: metresTo(store, query),
+      addressTagProvince: province.name,
+      addressTagCity: city.name,
+      addressTagDistrict: district.name,
+      addressTagStreet: '',
+      addressTagAddress: store.street,
+      brandNameList: [...new Set(storeProducts(store.id).map(({ brand }) => brand))],
+      optionTagList: [],
+    }
+  },
+
+  'GET /membra-web/frontapi/store/search/info/list': ({ query }): StoreDelivery[] =>
+    listOf(query.storeIdList).flatMap((id) => {
+      const store = storeOf(id)
+      const { minAmount, fee } = store?.delivery ?? {}
+      return store ? { id: store.id, minPrice: minAmount, distributionPrice: fee, distributionPriceType: 1 } : []
+    }),
+})

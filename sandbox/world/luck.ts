@@ -1,0 +1,15 @@
+/** A number from 0 to 1 that is always the same for the same keys: the world is alike at every start. */
+export function luck(...keys: (string | number)[]): number {
+  let hash = 2166136261
+  for (const sign of keys.join('|')) hash = Math.imul(hash ^ sign.codePointAt(0)!, 16777619)
+  hash = Math.imul(hash ^ (hash >>> 15), 2246822507)
+  hash = Math.imul(hash ^ (hash >>> 13), 3266489909)
+  return ((hash ^ (hash >>> 16)) >>> 0) / 2 ** 32
+}
+
+export const luckyOf = <T>(list: readonly T[], ...keys: (string | number)[]): T =>
+  list[Math.floor(luck(...keys) * list.length)]
+
+/** A whole number from `from` to `to`. */
+export const luckyNumber = (from: number, to: number, ...keys: (string | number)[]) =>
+  from + Math.floor(luck(...keys) * (to - from + 1))

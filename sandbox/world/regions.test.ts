@@ -1,0 +1,36 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { placeAt, placeText, regionOf, regions, wholeCountry } from './regions'
+
+it.each([
+  [31.2347, 121.5076, '上海市浦东新区'],
+  [39.9087, 116.4605, '北京市朝阳区'],
+  [22.5353, 114.0549, '广东省深圳市福田区'],
+  [30.2448, 120.1486, '浙江省杭州市西湖区'],
+  [30.6571, 104.0805, '四川省成都市锦江区'],
+  [29.5582, 106.5775, '重庆市渝中区'],
+  [34.2583, 108.9286, '陕西省西安市碑林区'],
+])('%f, %f lies in %s', (latitude, longitude, text) => {
+  expect(placeText(placeAt(latitude, longitude))).toBe(text)
+})
+
+it('every region hangs on one of the level above, under an initial', () => {
+  const lost = regions.filter(
+    ({ level, parent, abbreviation }) =>
+      !/^[A-Z]$/.test(abbreviation) || (level === 1 ? parent !== wholeCountry : regionOf(parent)?.level !== level - 1),
+  )
+  expect(lost).toEqual([])
+  expect(new Set(regions.map(({ code }) => code)).size).toBe(regions.length)
+})
+
+it.each([
+  ['重庆市', 'C'],
+  ['长沙市', 'C'],
+  ['厦门市', 'X'],
+  ['六安市', 'L'],
+  ['容城县', 'R'],
+  ['洛阳市', 'L'],
+  ['绵阳市', 'M'],
+])('%s stands under %s', (name, initial) => {
+  expect(regions.find((region) => region.name === name)?.abbreviation).toBe(initial)
+})

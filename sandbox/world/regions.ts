@@ -1,0 +1,126 @@
+import { readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export interface Region {
+  code: number
+  name: string
+  /** The initial by which lists are grouped. */
+  abbreviation: string
+  /** 1 province, 2 city, 3 district. */
+  level: number
+  parent: number
+  /** Latitude and longitude (GCJ-02) of its middle and, for those of odd shape, of further parts. */
+  points: [number, number][]
+}
+
+export const wholeCountry = 100000
+
+const pinyin = new Intl.Collator('zh-Hans-CN-u-co-pinyin')
+const firstSigns = [...'阿八嚓哒妸发旮哈讥咔垃妈拏噢妑七呥仨他哇夕丫匝']
+const initials = 'ABCDEFGHJKLMNOPQRSTWXYZ'
+/** Signs that place names read in another way than the dictionary's first. */
+const readings: Record<string, string> = {
+  重: 'C',
+  长: 'C',
+  厦: 'X',
+  单: 'S',
+  番: 'P',
+  曾: 'Z',
+  浚: 'X',
+  枞: 'Z',
+  六: 'L',
+}
+const knownInitials = new Map(Object.entries(readings))
+
+function initialOf(name: string) {
+  const sign = name[0]
+  let initial = knownInitials.get(sign)
+  if (!initial) {
+    const next = firstSigns.findIndex((first) => pinyin.compare(first, sign) > 0)
+    initial = initials.at(next < 0 ? -1 : next - 1)!
+    knownInitials.set(sign, initial)
+  }
+  return initial
+}
+
+/**
+ * A line is a province, or a city with its districts: "310100 上海市 01黄浦区@31.223,121.49@31.219,121.464 04徐汇区…".
+ * The points of a district are chosen so that a place mostly lies in the district of the nearest one.
+ */
+function readRegions(): Region[] {
+  const file = join(dirname(fileURLToPath(import.meta.url)), 'regions.txt')
+  return readFileSync(file, 'utf8')
+    .trim()
+    .split('\n')
+    .flatMap((line) => {
+      const [codeText, name, ...parts] = line.split(' ')
+      const code = Number(codeText)
+      const abbreviation = initialOf(name)
+      if (code % 10000 === 0) return { code, name, abbreviation, level: 1, parent: wholeCountry, points: [] }
+      const districts = parts.map((part): Region => {
+        const [label, ...points] = part.split('@')
+        const name = label.slice(2)
+        return {
+          code: code + Number(label.slice(0, 2)),
+          name,
+          abbreviation: initialOf(name),
+          level: 3,
+          parent: code,
+          points: points.map((point) => point.split(',').map(Number) as [number, number]),
+        }
+      })
+      const middle = districts.find(({ points }) => points.length)?.points.slice(0, 1) ?? []
+      const parent = Math.floor(code / 10000) * 10000
+      return [{ code, name, abbreviation, level: 2, parent, points: middle }, ...districts]
+    })
+}
+
+export const regions = readRegions()
+
+const byCode = new Map(regions.map((region) => [region.code, region]))
+const byParent = new Map<number, Region[]>()
+for (const region of regions) {
+  const siblings = byParent.get(region.parent)
+  if (siblings) siblings.push(region)
+  else byParent.set(region.parent, [region])
+}
+
+export const regionOf = (code: unknown) => byCode.get(Number(code))
+export const regionsUnder = (code: unknown) => byParent.get(Number(code)) ?? []
+
+/** In km; good enough within a country. */
+export function distance(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }) {
+  const north = (a.latitude - b.latitude) * 111.2
+  const east = (a.longitude - b.longitude) * 111.2 * Math.cos((a.latitude * Math.PI) / 180)
+  return Math.hypot(north, east)
+}
+
+export interface Place {
+  province: Region
+  city: Region
+  district: Region
+}
+
+export function placeOf(district: Region): Place {
+  const city = byCode.get(district.parent)!
+  return { province: byCode.get(city.parent)!, city, district }
+}
+
+/** Cities that are provinces of their own stand in an address once. */
+export const placeText = ({ province, city, district }: Place) =>
+  [...new Set([province.name, city.name, district.name])].join('')
+
+/** The district that a point lies in, or is nearest to. */
+export function placeAt(latitude: number, longitude: number): Place {
+  let nearest = regions.find(({ level }) => level === 3)!
+  let shortest = Infinity
+  for (const region of regions) {
+    if (region.level < 3) continue
+    for (const [north, east] of region.points) {
+      const length = distance({ latitude, longitude }, { latitude: north, longitude: east })
+      if (length < shortest) [nearest, shortest] = [region, length]
+    }
+  }
+  return placeOf(nearest)
+}

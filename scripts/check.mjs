@@ -1,0 +1,32 @@
+// `npm test`: the build, then style, types and units side by side, then the shopper stories in Chromium.
+import { spawn } from 'node:child_process'
+
+const run = (name, command) =>
+  new Promise((resolve) => {
+    const start = Date.now()
+    const child = spawn(command, { shell: true, env: { ...process.env, FORCE_COLOR: '0' } })
+    let output = ''
+    const add = (text) => (output += text)
+    child.stdout.on('data', add)
+    child.stderr.on('data', add)
+    child.on('close', (code) => {
+      console.log(`${code ? '✗' : '✓'} ${name}  ${((Date.now() - start) / 1000).toFixed(1)} s`)
+      if (code) console.log(output)
+      resolve(!code)
+    })
+  })
+
+// The build also writes down which components exist, for the types.
+if (!(await run('build', 'vite build --logLevel warn'))) process.exit(1)
+
+const checks = await Promise.all([
+  run('size', 'node scripts/size.mjs'),
+  run('format', 'oxfmt --check'),
+  run('lint', 'oxlint'),
+  run('templates', 'eslint --cache --cache-location node_modules/.cache/eslint src'),
+  run('layers', 'node scripts/layers.mjs'),
+  run('types', 'vue-tsc --noEmit'),
+  run('units', 'vitest run'),
+])
+const isFine = checks.every(Boolean) && (await run('stories', 'playwright test'))
+process.exit(isFine ? 0 : 1)

@@ -1,0 +1,151 @@
+// `npm run native`: builds the app and makes or updates the projects for Android Studio and Xcode, android/ and ios/.
+import { execFileSync } from 'node:child_process'
+import { existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
+import { loadEnv } from 'vite'
+import { findChromium } from './chromium.mjs'
+
+const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
+const versionCode = 1300
+const scheme = 'varnel'
+const background = '#f5f5f5'
+
+const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' })
+// The newer Node is for this tool alone.
+const capacitor = (...args) => run('npx', '-y', '-p', 'node@24', 'cap', ...args)
+
+function edit(file, change) {
+  writeFileSync(file, change(readFileSync(file, 'utf8')))
+}
+
+/** Puts our lines before the last `anchor`, in place of those from the run before. */
+function setLines(text, anchor, lines) {
+  const [start, end] = ['<!-- set by npm run native -->', '<!-- end -->']
+  const at = (source) => source.lastIndexOf(anchor)
+  const old = text.lastIndexOf(start, at(text))
+  const isOurs = old >= 0 && text.slice(text.indexOf(end, old) + end.length, at(text)).trim() === ''
+  const rest = isOurs ? text.slice(0, old) + text.slice(at(text)) : text
+  return `${rest.slice(0, at(rest))}${start}\n${lines.trim()}\n${end}\n${rest.slice(at(rest))}`
+}
+
+const permission = (name, limit = '') => `<uses-permission android:name="android.permission.${name}"${limit} />`
+
+function setUpAndroid() {
+  edit('android/app/build.gradle', (text) =>
+    text.replace(/versionCode .*/, `versionCode ${versionCode}`).replace(/versionName .*/, `versionName "${version}"`),
+  )
+  edit('android/app/src/main/res/values/styles.xml', (text) =>
+    setLines(text, '</style>', `<item name="windowSplashScreenBackground">${background}</item>`),
+  )
+  edit('android/app/src/main/AndroidManifest.xml', (text) => {
+    const withLinks = setLines(
+      text,
+      '</activity>',
+      `
+<intent-filter>
+    <action android:name="android.intent.action.VIEW" />
+    <category android:name="android.intent.category.DEFAULT" />
+    <category android:name="android.intent.category.BROWSABLE" />
+    <data android:scheme="${scheme}" />
+</intent-filter>`,
+    )
+    return setLines(
+      withLinks,
+      '</manifest>',
+      `
+${permission('ACCESS_NETWORK_STATE')}
+${permission('ACCESS_COARSE_LOCATION')}
+${permission('ACCESS_FINE_LOCATION')}
+${permission('CAMERA')}
+${permission('RECORD_AUDIO')}
+${permission('MODIFY_AUDIO_SETTINGS')}
+${permission('READ_MEDIA_IMAGES')}
+${permission('READ_MEDIA_VIDEO')}
+${permission('READ_EXTERNAL_STORAGE', ' android:maxSdkVersion="32"')}
+${permission('WRITE_EXTERNAL_STORAGE', ' android:maxSdkVersion="29"')}
+${permission('READ_CONTACTS')}
+${permission('POST_NOTIFICATIONS')}
+${permission('VIBRATE')}
+<uses-feature android:name="android.hardware.camera" android:required="false" />
+<queries>
+    <package android:name="com.tencent.mm" />
+    <package android:name="com.eg.android.AlipayGphone" />
+    <intent><action android:name="android.media.action.IMAGE_CAPTURE" /></intent>
+    <intent><action android:name="android.media.action.VIDEO_CAPTURE" /></intent>
+</queries>`,
+    )
+  })
+}
+
+/** Why the iPhone asks for each permission. */
+const reasons = {
+  NSLocationWhenInUseUsageDescription: '用于更新您所在地区的商品库存，并推荐附近的商品和门店',
+  NSLocationAlwaysAndWhenInUseUsageDescription: '用于更新您所在地区的商品库存，并推荐附近的商品和门店',
+  NSCameraUsageDescription: '用于扫描商品条码，以及拍摄并上传图片和视频',
+  NSMicrophoneUsageDescription: '用于拍摄视频时录制声音',
+  NSPhotoLibraryUsageDescription: '用于选取头像、评价和帖子中的图片与视频',
+  NSPhotoLibraryAddUsageDescription: '用于将海报和图片保存到您的相册',
+  NSContactsUsageDescription: '用于填写收货地址时选取联系人的电话号码',
+  NSMotionUsageDescription: '用于识别“摇一摇”',
+}
+
+const list = (items) => `<array>${items.map((item) => `<string>${item}</string>`).join('')}</array>`
+
+function setUpIos() {
+  edit('ios/App/App.xcodeproj/project.pbxproj', (text) =>
+    text
+      .replace(/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`)
+      .replace(/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode};`),
+  )
+  const texts = Object.entries(reasons).map(([key, reason]) => `<key>${key}</key><string>${reason}</string>`)
+  edit('ios/App/App/Info.plist', (text) =>
+    setLines(
+      text.replace(/(<key>CFBundleDevelopmentRegion<\/key>\s*<string>)\w+/, '$1zh_CN'),
+      '</dict>',
+      `
+${texts.join('\n')}
+<key>CFBundleURLTypes</key>
+<array><dict><key>CFBundleURLSchemes</key>${list([scheme])}</dict></array>
+<key>LSApplicationQueriesSchemes</key>
+${list(['weixin', 'weixinULAPI', 'alipay', 'alipays', 'mqq'])}
+<key>UIStatusBarStyle</key>
+<string>UIStatusBarStyleDarkContent</string>`,
+    ),
+  )
+}
+
+/** Redraws every icon and splash picture of the projects with our own icon, each at its size. */
+async function drawIcons() {
+  const executablePath = findChromium()
+  if (!executablePath) return console.warn('Without Chromium the icons stay those of the template.')
+  const { chromium } = await import('@playwright/test')
+  const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] })
+  const page = await browser.newPage()
+  const icon = readFileSync('public/icon.svg', 'utf8')
+  for (const folder of ['android/app/src/main/res', 'ios/App/App/Assets.xcassets']) {
+    for (const name of readdirSync(folder, { recursive: true }).filter((file) => file.endsWith('.png'))) {
+      const file = `${folder}/${name}`
+      const head = readFileSync(file)
+      const [width, height] = [head.readUInt32BE(16), head.readUInt32BE(20)]
+      // A splash has room around its icon, and launchers cut an Android foreground to a circle.
+      const part = /splash/i.test(name) ? 0.2 : name.includes('foreground') ? 0.6 : 1
+      const ground = part < 1 ? background : 'linear-gradient(135deg, #ff774d, #f00)'
+      await page.setViewportSize({ width, height })
+      await page.setContent(`
+        <style>
+          body { display: grid; height: 100vh; margin: 0; place-items: center; background: ${ground} }
+          svg { width: ${Math.min(width, height) * part}px; height: auto }
+        </style>${icon}`)
+      await page.screenshot({ path: file })
+    }
+  }
+  await browser.close()
+}
+
+if (!loadEnv('production', '.').VITE_API_BASE_URL) {
+  console.warn('VITE_API_BASE_URL is not set: the app will look for its back end on the phone itself.')
+}
+run('npx', 'vite', 'build', '--logLevel', 'warn')
+for (const platform of ['android', 'ios']) capacitor(existsSync(platform) ? 'sync' : 'add', platform)
+setUpAndroid()
+setUpIos()
+await drawIcons()

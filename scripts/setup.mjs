@@ -1,0 +1,34 @@
+// Runs before start, dev and test, also on a machine that has nothing but Node.js: imports only what Node brings.
+import { execFileSync, spawnSync } from 'node:child_process'
+import { existsSync, copyFileSync, readFileSync } from 'node:fs'
+import { findChromium } from './chromium.mjs'
+
+const lock = 'package-lock.json'
+const installed = 'node_modules/.installed-lock.json'
+const read = (file) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+
+if (read(installed) !== read(lock)) {
+  console.log('Installing packages …')
+  const npm = process.env.npm_execpath
+  const [command, ...args] = npm ? [process.execPath, npm] : ['npm']
+  execFileSync(command, [...args, 'ci', '--loglevel=error'], { stdio: 'inherit' })
+  copyFileSync(lock, installed)
+}
+
+if (process.argv.includes('--browser') && !findChromium()) installChromium()
+
+function installChromium() {
+  const canInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
+  if (!canInstall) {
+    console.error('The tests need Chromium: install it, or name its file in the setting CHROMIUM.')
+    process.exit(1)
+  }
+  console.log('Installing Chromium …')
+  for (const args of [['update'], ['install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk']]) {
+    const { status, stdout, stderr } = spawnSync('apt-get', args, { encoding: 'utf8' })
+    if (status !== 0) {
+      console.error(stdout, stderr)
+      process.exit(1)
+    }
+  }
+}

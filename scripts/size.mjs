@@ -1,0 +1,11 @@
+// What a phone must fetch before the first page runs. The budget holds the shop quick; see it as a price, not a goal.
+import { readFileSync } from 'node:fs'
+import { gzipSync } from 'node:zlib'
+
+const budget = 75_000
+const html = readFileSync('dist/index.html', 'utf8')
+const scripts = [...html.matchAll(/(?:src|href)="\/(assets\/[^"]+\.js)"/g)].map(([, file]) => file)
+const sizes = scripts.map((file) => [file, gzipSync(readFileSync(`dist/${file}`)).length])
+const total = sizes.reduce((sum, [, size]) => sum + size, 0)
+console.log(sizes.map(([file, size]) => `${size}  ${file}`).join('\n'), `\n${total} of ${budget} bytes`)
+process.exit(total > budget ? 1 : 0)

@@ -1,0 +1,91 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Amount, Id, PagedReply, Paging } from './types'
+
+export interface RegistrationActivity {
+  id?: Id
+  name: string
+  typeStr?: string
+  banner?: string[]
+  video?: { url: string; imagsrc: string }
+  startApplyTimeStr?: string
+  endApplyTimeStr?: string
+  startActivityTimeStr?: string
+  endActivityTimeStr?: string
+  /** 1 not open yet, 2 open, 3 closed. */
+  applyStatus: number
+  /** 1 to come, 2 running, 3 over. */
+  activityStatus: number
+  /** Holds markup. */
+  description?: string
+  contactName?: string
+  contactMobile?: string
+  /** 0 = as many as like to come. */
+  limitNum?: number
+  userNum?: number
+  /** 1 = free. */
+  payType: number
+  payAmount?: Amount
+  /** The shopper's own registration, 0 or nothing without one. */
+  userApplyId?: Id
+  [field: string]: unknown
+}
+
+/** The search names some fields otherwise than the detail does. */
+export interface FoundActivity extends RegistrationActivity {
+  bannerUrl?: string
+  applyUserNum?: number
+  applyTimeStart?: string
+  applyTimeEnd?: string
+  activityTimeStart?: string
+  activityTimeEnd?: string
+}
+
+export interface RegistrationForm {
+  applyUser: string
+  applyUserMobile: string
+  remark?: string
+}
+
+export interface RegistrationApply extends RegistrationForm {
+  /** 2 = no longer holds. */
+  status: number
+  /** The activity, not the registration. */
+  applyId: Id
+  applyTimeStr: string
+}
+
+export interface ActivitySearch {
+  pageNo: number
+  pageSize: number
+  keyword?: string
+  applyStatus?: number
+  activityStatus?: number
+  sortType?: Id
+}
+
+export interface ActivityCheck {
+  applyId: Id
+  applyActivityStatus?: number
+  userApplyId?: Id
+}
+
+export const getActivityDetail = (data: { id: Id }) =>
+  minRequest.get<RegistrationActivity>('/api/frontapi/activitydetail/activity/get', data)
+export const getActivityCanApply = (data: { id: Id }) =>
+  minRequest.get<boolean>('/api/frontapi/activitydetail/can/apply/get', data)
+export const searchActivity = (data: ActivitySearch) =>
+  minRequest.post<{ activityList: FoundActivity[]; totalNum: number }>('/search/frontapi/activity/list', data)
+/** Tells the shopper's own state for each activity: `userId` takes the ids of the activities. */
+export const activityCheckList = (data: { userId: Id[] }) =>
+  minRequest.post<ActivityCheck[]>('/api/frontapi/activitysearch/activity/check/list', data)
+
+/** With an `id` it changes that registration. */
+export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
+  minRequest.post('/api/frontapi/activityregistration/activity/user/apply/add', data)
+export const cancelActivity = (data: { id: Id }) =>
+  minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data)
+export const getUserActivityInfo = (data: { id: Id }) =>
+  minRequest.get<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data)
+export const getActivityUserList = (
+  data: Paging & { filters: { status: number; name?: string; activityStatus?: number } },
+): Promise<PagedReply<FoundActivity>> => minRequest.post('/api/frontapi/activitysearch/activity/user/list', data)

@@ -1,0 +1,23 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Encrypted, PagedReply, Paging } from './types'
+
+/** A card that came with an order: a gift card, or one for a product. */
+export interface CamiCard {
+  cardCode: string
+  cardPwd: string
+  hasBind: number
+  expired: number
+  createTime: number
+  /** Nothing: never. */
+  expiredTime?: number
+  faceValue?: number
+  giftMpPictureUrl?: string
+  giftMpName?: string
+}
+
+export const getGiftList = (data: Paging & { orderCode: string }): Promise<PagedReply<CamiCard>> =>
+  minRequest.get('/membra-web/frontapi/mycami/gift/list', data)
+export const getPickingList = (data: Paging & { orderCode: string }): Promise<PagedReply<CamiCard>> =>
+  minRequest.get('/membra-web/frontapi/mycami/picking/list', data)
+/** For both kinds. */
+export const bindCard = (data: { cardPwd: Encrypted }) => minRequest.post('/membra-web/frontapi/mycami/bind/add', data)

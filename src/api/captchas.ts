@@ -1,0 +1,34 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Encrypted, Id } from './types'
+
+export interface MobileCode {
+  mobile: Encrypted
+  /** What the code is for. */
+  scene: Id
+}
+
+export interface EmailCode extends MobileCode {
+  email: Encrypted
+}
+
+export interface CaptchaPuzzle {
+  puzzleId: string
+  /** Picture addresses: the scene with its gap, and the piece that fits. */
+  background: string
+  block: string
+  blockTop: number
+}
+
+export const mobile = (data: MobileCode) => minRequest.post('/membra-web/frontapi/captchas/mobile/add', data)
+export const mobileLogin = (data: MobileCode) => minRequest.post('/membra-web/frontapi/captchas/mobile/login/add', data)
+export const mobileLogout = (data: MobileCode) =>
+  minRequest.post('/membra-web/frontapi/captchas/mobile/logout/add', data)
+export const email = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/add', data)
+export const emailLogin = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/login/add', data)
+export const emailLogout = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/logout/add', data)
+export const puzzleGet = () => minRequest.get<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get')
+export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
+  minRequest.post<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data)
+/** Answers the member of a number, who is made when there is none. */
+export const captchasUserGet = (data: { captchas: string; mobile: Encrypted }) =>
+  minRequest.post<{ id: Id }>('/membra-web/frontapi/captchas/user/get', data)

@@ -1,0 +1,275 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Coupon } from './coupon'
+import type { CartLineChoice } from './product'
+import type { Id, PositionInfo, Tag } from './types'
+
+/** Which cart: 1 the mall's, 2 community group buying, 3 scan shopping, 5 the single store's. */
+interface CartKey {
+  activityPlatform: number
+  businessType: number
+  refId?: Id
+  /** With `businessType` 2: 2901 picked up, 2902 delivered. */
+  subType?: number
+}
+
+type Place = Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
+
+export interface CartPromotion {
+  hermesId: Id
+  /** 1100 combo, 1600 add-on exchange, 1800 gifts. */
+  type: number
+  subType?: number
+  tagName: string
+  tips?: string
+  hasGift?: number
+  hasExchange?: number
+  satisfyLimit?: boolean | number
+}
+
+export interface CartGiftItem {
+  itemId: Id
+  storeMpId: Id
+  hermesId: Id
+  storeId: Id
+  refId?: Id
+  picUrl: string
+  chineseName: string
+  price: number
+  num: number
+  /** 2 sold out. */
+  status?: number
+}
+
+export interface CartPackagePart extends Partial<Omit<CartItem, 'num' | 'storeMpId'>> {
+  storeMpId: Id
+  /** Pieces in one package. */
+  num: number
+}
+
+export interface CartItem {
+  itemId: Id
+  storeMpId: Id
+  parentId?: Id
+  storeId?: Id
+  refId?: Id
+  num: number
+  checked: number
+  disable?: boolean | number
+  presell?: {
+    deposit: number
+    /** 1: the balance can't be paid yet. */
+    status: number
+    balanceDueStartTime: string
+    balanceDueEndTime: string
+  } | null
+  noGoodsButShow?: boolean | number
+  /** 2 sold out, 3 running low, 4 can't be bought, 6 not sold in the area. */
+  status?: number
+  picUrl: string
+  chineseName: string
+  attr?: string
+  price: number
+  hermesPrice?: number | null
+  estimatePrice?: number | null
+  useVipPrice?: boolean | number
+  stockNum: number
+  /** How many more the promotion allows, and how many in all. */
+  availableQuantity?: number | null
+  limitQuantity?: number
+  /** More may be bought at the original price. */
+  overLimitCanBuy?: boolean | number
+  singleTagList?: Tag[]
+  optionTagList?: Tag[]
+  singleDiscountTagList?: (Tag & { id: Id; tips: string })[]
+  secondKill?: { hermesId: Id; startTime: string; endTime: string } | null
+  cartItemMaterialGroupList?: {
+    materialList: { storeMpId: Id; chineseName: string; price: number; num: number }[]
+  }[]
+  /** 0 fixed, 1 the buyer chooses the parts; nothing: no combined product. */
+  combineType?: number | null
+  combinationGroupList?: {
+    combinationList: { storeMpId: Id; chineseName: string; subAddPrice: number; num: number }[]
+  }[]
+  /** A combo; in 1102 the buyer chooses the parts. */
+  packageType?: number | null
+  packagePrice?: number
+  packageHermes?: { hermesId: Id; groupList: { packageList: CartPackagePart[] }[] }
+}
+
+export interface CartPromotionGroup {
+  hermesList?: CartPromotion[]
+  itemList: CartItem[]
+  sendGift?: boolean | number
+  giftList?: CartGiftItem[]
+  exchangeList?: CartGiftItem[]
+}
+
+export interface CartStore {
+  storeId: Id
+  storeName: string
+  liveStatus?: number
+  liveId?: Id
+  hasCoupon?: boolean | number
+  /** 0 resting. */
+  businessStatus?: number
+  /** 1: the address is too far away. */
+  distributionStatus?: number
+  /** Minutes to deliver, and what is missing to the smallest order. */
+  o2o?: { time?: number; needDeliveryAmount?: number }
+  cartStoreHermesList: CartPromotionGroup[]
+}
+
+export interface CartDiscount extends Tag {
+  tips?: string
+  discountAmount: number
+  productPicUrls?: string[]
+}
+
+/** Of the checked lines. */
+export interface CartSummary {
+  totalNum: number
+  totalAmount: number
+  totalDiscountAmount?: number
+  discountAmount?: number
+  totalOriginalAmount?: number
+  storeDiscountAmount?: number
+  platformDiscountAmount?: number
+  couponDiscountAmount?: number
+  storeSummaryHermesList?: CartDiscount[]
+  platformSummaryHermesList?: CartDiscount[]
+}
+
+/** The part of the group-buying cart that belongs to one activity. */
+export interface CartActivity {
+  refId: Id
+  cartViewCommunityGrouponInfo: { name: string; endTime: string; hermesId: Id; communityHermesId: Id }
+  /** The chosen station can't serve it. */
+  invalidSelfLifting?: boolean | number
+  cartStoreList?: CartStore[] | null
+}
+
+export interface CartInfo {
+  /** Nothing when the cart has no line that can be bought. */
+  cartStoreList?: CartStore[] | null
+  cartSummary: CartSummary
+  hermesList?: CartPromotion[]
+  invalidCartStoreList?: CartStore[]
+  invalidItemList?: CartItem[]
+  /** How many goods the group-buying cart holds. */
+  communityGrouponMpNums?: number
+  /** Only in the group-buying cart. */
+  cartViewList?: CartActivity[]
+}
+
+export interface CartCoupon extends Coupon {
+  canUse?: number
+  useTips?: string
+  products?: { itemId: Id; productPicUrl: string; price: number; num: number; checkStatus: number }[]
+}
+
+/** A gift or add-on to choose, with the limits on it. */
+export interface HermesGiftGoods {
+  mpId: Id
+  mpName: string
+  picUrl: string
+  changeBuyPrice: number
+  checked?: boolean | number
+  giftNum?: number
+  refId: Id
+  availableQuantity?: number
+  changeBuyNum?: number
+  changeBuyIndividualLimit?: number
+  changeBuyStoreLimit?: number
+  changeBuyMerchantLimit?: number
+}
+
+export interface CartGiftChoice {
+  overLimit?: boolean | number
+  overLimitPrompt?: string
+  hermesList: (Tag & {
+    tagDesc: string
+    giftLineLimit?: number
+    isAvailable: number
+    giftList?: HermesGiftGoods[]
+    exchangeList?: HermesGiftGoods[]
+  })[]
+  disableList?: HermesGiftGoods[]
+}
+
+export interface CartGiftQuery {
+  hermesId: Id
+  storeId?: Id
+  businessType: number
+  areaCode?: Id
+  activityPlatform: number
+}
+
+export interface CartGiftLine {
+  num: number
+  refId?: Id
+  storeMpId: Id
+  itemId?: Id
+}
+
+export interface OrderAgain {
+  businessType: number
+  activityPlatform: number
+  orderCode: string
+  addAddress: Place & { userAddressId?: Id }
+  /** 2: add what can be added. */
+  processType?: number
+}
+
+export interface OrderAgainResult {
+  /** 0 all were added, 1 some, 2 none. */
+  invalidType: number
+  /** `status` 1: no longer sold; else the purchase limit is reached. */
+  invalidItemList?: {
+    status: number
+    storeMpId: Id
+    picUrl: string
+    chineseName: string
+    attr?: string
+    num: number
+  }[]
+}
+
+export const getCartInfoList = (data: CartKey & Place & { userAddressId?: Id }) =>
+  minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/info/list', data)
+export const getCommunityCartInfoList = (data: CartKey & Place & { selfLiftingId?: Id; userAddressId?: Id }) =>
+  minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', data)
+export const getCartCount = (data: CartKey) =>
+  minRequest.get<number>('/frontier-trade-web/frontapi/cart/count/get', data)
+
+export const cartChangeChecked = (data: CartKey & { checked: number; itemIdList: { itemId: Id; refId?: Id }[] }) =>
+  minRequest.post('/frontier-trade-web/frontapi/cart/change/checked/update', data)
+/** The checkout names the lines by their bare ids. */
+export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemId: Id; refId?: Id } | Id)[] }) =>
+  minRequest.post('/frontier-trade-web/frontapi/cart/delete/update', data)
+export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) =>
+  minRequest.post('/frontier-trade-web/frontapi/cart/edit/update', data)
+/** `itemId` is the line, `detail` what takes its place. */
+export const getCartChangeSkuUpdate = (data: CartKey & { itemId: Id; detail: CartLineChoice }) =>
+  minRequest.post('/frontier-trade-web/frontapi/cart/change/sku/update', data)
+
+export const cartCouponList = (data: CartKey & { storeId: Id; mpId?: Id }) =>
+  minRequest.get<{ canReceiveCoupons?: CartCoupon[]; receivedCoupons?: CartCoupon[] }>(
+    '/frontier-trade-web/frontapi/cart/coupon/list',
+    data,
+  )
+export const getCartGiftList = (data: CartGiftQuery) =>
+  minRequest.get<CartGiftChoice>('/frontier-trade-web/frontapi/cart/gift/hermes/list', data)
+export const getCartExchangeList = (data: CartGiftQuery) =>
+  minRequest.get<CartGiftChoice>('/frontier-trade-web/frontapi/cart/exchange/hermes/list', data)
+/** Saves the gifts or the add-ons of a promotion; `num` 0 takes one out. */
+export const updateGiftCard = (
+  data: Omit<CartGiftQuery, 'areaCode'> & { giftList?: CartGiftLine[]; exchangeList?: CartGiftLine[] },
+) => minRequest.post('/frontier-trade-web/frontapi/cart/gift/edit/update', data)
+
+/** Puts the goods of an order into the cart again. */
+export const getCartAgainUpdate = (data: OrderAgain) =>
+  minRequest.post<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', data)
+
+export const getLocationPermission = () =>
+  minRequest.get<string>('/api/membra-web/public/page/getStringValue?key=LOCATION_PERMISSION&pool=membra')
+export const getAppUpgrade = () => minRequest.get('/social-web/app/upgrade/get?uniqueCode=com.kelm.app&platformId=0')

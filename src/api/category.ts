@@ -1,0 +1,23 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id } from './types'
+
+export interface Category {
+  id: Id
+  name: string
+  pictureUrl?: string
+  children?: Category[]
+}
+
+export interface FirstCategoryQuery {
+  /** 1 the platform's categories, 2 a store's. */
+  type: number
+  /** 3 for the points mall, else 1. */
+  pageType: number
+  storeId?: Id
+}
+
+export const getFirstCategoryList = (data: FirstCategoryQuery) =>
+  minRequest.get<{ categoryList: Category[] }>('/back-product-web/frontapi/category/first/list', data)
+/** Takes one id or several joined by ",". */
+export const getCategoryInfo = (data: { id: Id }) =>
+  minRequest.get<{ name: string }>('/back-product-web/frontapi/category/info/get', data)

@@ -1,0 +1,363 @@
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import type { Coupon } from './coupon'
+import type { InvoiceRequest } from './invoice'
+import type { Encrypted, Id } from './types'
+
+export interface IngredientChoice {
+  num: number
+  refMpId: Id
+  groupId: Id
+  ingredientId: Id
+}
+
+/** A chosen part of a combined product or of a combo. */
+export interface CombineChoice {
+  groupId?: Id
+  groupLevel?: Id
+  storeMpId: Id
+  num: number
+}
+
+export interface OrderLine {
+  /** The SKU, or the product of a lottery prize. */
+  storeMpId?: Id
+  mpId?: Id
+  num: number
+  /** The promotion that the line is bought under. */
+  mainHermesId?: Id
+  ingredientList?: IngredientChoice[]
+  children?: CombineChoice[]
+  /** The lottery record of a prize. */
+  refId?: Id
+  cardCode?: string
+  typeOfProduct?: number
+}
+
+/** What a page hands over to the checkout. */
+export interface OrderConfirmParams {
+  /** The kind of purchase. */
+  businessType?: number
+  activityPlatform?: number
+  /** Nothing when the checked lines of a cart are bought. */
+  mpList?: OrderLine[]
+  groupBuyCode?: string
+  communityGroupHermesId?: Id
+  /** 2901: picked up at a station. */
+  hermesSubType?: number
+  selfStationId?: Id
+  hermesOrderCode?: string
+  bargainOrderId?: Id
+  userAddressId?: Id
+  /** The picking card that pays. */
+  cardCode?: string
+  /** The presell order whose balance is due. */
+  orderCode?: string
+}
+
+/** The checkout's own record, which goes with every change. */
+export interface CheckoutParams extends OrderConfirmParams {
+  sessionId?: string
+  orderId?: Id
+  deviceNo?: string
+  groupBuyId?: Id
+  tableNo?: string
+  agentShareCode?: string
+  latitude?: number
+  longitude?: number
+  receiverId?: Id
+  /** The member goes on in spite of what the server warned of. */
+  ignore?: boolean
+  skipNoDelivery?: boolean
+  skipOnGiftLimited?: boolean
+  skipOnExchangeLimited?: boolean
+}
+
+/** 1: the buyer may. */
+export interface OrderConfig {
+  allowUseHermes: number
+  allowUsePlatformCoupon: number
+  allowUseStoreCoupon: number
+  allowUseReferral: number
+  allowUsePoint: number
+  allowUseCommission: number
+  allowUseWallet: number
+  allowUseGiftCard: number
+  allowModifyReceiveAddress: number
+  allowModifyDeliveryMode: number
+  allowOrderNote: number
+  allowInvoice: number
+  isShowDeliveryMode: number
+  isShowReceiveAddress: number
+}
+
+export interface PickupAddress {
+  id: Id
+  lng: number
+  lat: number
+  detailAddress: string
+  fullAddress: string
+  commanderUserMobile?: string
+  distanceStr?: string
+}
+
+export interface DeliveryDay {
+  estimateDate: string
+  estimateDateStr: string
+  estimateTimeList: { beginTime: string; endTime?: string }[]
+}
+
+export interface DeliveryOption {
+  /** "24" is pickup in the store. The same delivery has the same `code` and `subCode`; nothing counts as 0. */
+  code: string
+  subCode?: number
+  name: string
+  subName?: string
+  freight: number
+  estimateDateTimeList?: DeliveryDay[]
+  pickupAddressList?: PickupAddress[]
+  pickupMobile?: string
+}
+
+export interface DeliveryMode {
+  code?: string
+  subCode?: number
+  name?: string
+  freight: number
+  estimateDate?: string | null
+  estimateStartTime?: string | null
+  estimateEndTime?: string | null
+  pickupAddressId?: Id
+  pickupAddress?: PickupAddress
+  pickupMobile?: string
+}
+
+export interface CheckoutLine {
+  storeId: Id
+  storeMpId: Id
+  itemId: Id
+  picUrl: string
+  mpName: string
+  saleAttributes?: string
+  num: number
+  /** A line that costs points, and cash on top. */
+  needPoint?: number
+  needPrice?: number
+  salePrice: number
+  vipPrice?: number | null
+  hermesPrice?: number | null
+  useVipPrice?: boolean | number
+  mainHermesId?: Id
+  mainHermesPriceTag?: string
+  presell?: {
+    presellPrice: number
+    hermesSubType: number
+    deposit: number
+    depositRefundable?: number
+  }
+  orderCode?: string
+  ingredientList?: { groupId: Id; groupName: string; ingredientName: string; floatPrice: number; num: number }[]
+  combinationGroupList?: { combinationList: Record<string, any>[] }[]
+  /** 37: a service, whose time the buyer chooses. */
+  type?: number
+  serviceDate?: string
+  serviceTimeStart?: string
+  expiryTime?: string
+}
+
+/** A code and its text; the code comes as a number or as digits. */
+export interface CodeOption {
+  code: Id
+  name: string
+}
+
+/** One store's part of a checkout. */
+export interface CheckoutStore {
+  storeId?: Id
+  storeName?: string
+  orderId?: Id
+  orderCode?: string
+  mpList: CheckoutLine[]
+  orderConfig?: OrderConfig
+  communityGroupHermesId?: Id
+  hermesSubType?: number
+  hermesName?: string
+  sendGift?: boolean | number
+  exchangeList?: { productList: Record<string, any>[] }[]
+  giftList?: { productList: Record<string, any>[] }[]
+  deliveryMode: DeliveryMode
+  deliveryList?: DeliveryOption[]
+  /** The goods by the rule that ships them free. */
+  freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList: { picUrl: string }[] }[]
+  withoutFreeShippingSkuList?: { picUrl: string }[]
+  freeShipping?: boolean | number
+  freight?: number
+  freightAmount?: number
+  packageAmount?: number
+  invoiceConfigVO?: {
+    isInvoice?: boolean | number
+    invoiceTypeList?: CodeOption[]
+    invoiceTitleTypeList?: CodeOption[]
+    invoiceModeList?: CodeOption[]
+  }
+  note?: string
+  num?: number
+  finalAmount?: number
+}
+
+export interface CheckoutCoupon extends Coupon {
+  id: Id
+  isAvailable: number
+  checked?: boolean | number
+  storeIdList?: Id[]
+  storeMpIdList?: Id[]
+  /** What is missing to the threshold. */
+  lackAmount?: number
+}
+
+export interface CheckoutReferral {
+  id: Id
+  isAvailable: number
+  checked?: boolean | number
+  referralCode: string
+  /** 1 carries a rebate. */
+  referralType?: number
+  tips?: string
+  /** 4202 a discount rate, else an amount off. */
+  subType: number
+  fullAmount?: number
+  discount?: number
+  reductionLimit?: number
+  reductionAmount?: number
+  lackAmount?: number
+  startTime: string
+  endTime: string
+}
+
+export interface CheckoutGiftCard {
+  cardId: Id
+  /** 0: not for this order. */
+  isAvailable: number
+  checked?: boolean | number
+  cardMpName: string
+  balanceAmount: number
+  faceValue: number
+  createTime?: number
+  expiredTime?: number
+  status?: number
+}
+
+/** Something of the member's that can pay. */
+interface Asset {
+  isAvailable: number
+  checked?: number
+  usedMoney?: number
+}
+
+/** What the order costs, in yuan. */
+export interface CheckoutAmounts {
+  totalAmount?: number
+  needTotalPoint?: number
+  freightAmount?: number
+  packageAmount?: number
+  hermesAmount?: number
+  usedHermesList?: Record<string, any>[]
+  couponShare?: number
+  couponShareList?: unknown[]
+  userCoupon?: { isAvailable: number; couponList?: CheckoutCoupon[] }
+  referralShare?: number
+  referralShareList?: unknown[]
+  userReferral?: { isAvailable: number; referralList?: CheckoutReferral[] }
+  pointShare?: { usedMoney: number }
+  userPoint?: Asset & { point: number; usedPoint: number }
+  commissionAmount?: number
+  userCommission?: Asset & { commission: number }
+  walletAmount?: number
+  userWallet?: Asset & { wallet: number }
+  giftCardAmount?: number
+  userGiftCard?: { isAvailable: number; checkedNum: number; giftCardList?: CheckoutGiftCard[] }
+  pickupCardAmount?: number
+  finalAmount?: number
+}
+
+export interface PayTypeOption {
+  /** 2: nothing is paid online. */
+  payType: number
+  payTypeName: string
+}
+
+/** The whole checkout; every change answers it anew. */
+export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
+  sessionId?: string
+  orderConfig: OrderConfig
+  /** One part per store when several are settled together. */
+  children?: CheckoutStore[]
+  consolidatedSettlement?: boolean | number
+  /** The delivery address, or who picks up. */
+  receiveAddress?: Record<string, any> | null
+  payType?: PayTypeOption
+  payTypeList?: PayTypeOption[]
+  businessType?: number
+  freightAmount?: number
+  packageAmount?: number
+  finalAmount?: number
+}
+
+/** The checkout's record without the goods, beside what changes. */
+type Change<T> = Omit<CheckoutParams, 'mpList'> & T
+
+export interface OrderSubmission {
+  sessionId: string
+  /** The proof of the pay password. */
+  sign?: string
+  agentShareCode?: string
+  /** The maker's number and the user who shared. */
+  extField1?: Id
+  extField3?: Id
+}
+
+export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/initorder/post', data, options)
+export const submitorder = (data: OrderSubmission, options: RequestOptions = {}) =>
+  minRequest.post<{ orderCode: string; orderAmount: number }>(
+    '/frontier-trade-web/frontapi/checkout/submitorder/post',
+    data,
+    options,
+  )
+
+export const addressUpdate = (data: CheckoutParams & { receiverId: Id }) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/address/update', data)
+export const deliveryUpdate = (data: CheckoutParams & Partial<DeliveryMode>) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/delivery/update', data)
+export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/coupon/update', data)
+export const referralUpdate = (data: Change<{ userReferralIdList: Id[] }>) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/referral/update', data)
+export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/giftcard/update', data)
+export const pointUpdate = (data: Change<{ checked: number }>) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/point/update', data)
+export const commissionUpdate = (data: Change<{ checked: number }>) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/commission/update', data)
+export const userWalletUpdate = (data: Change<{ checked: number }>) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/wallet/update', data)
+export const payTypeUpdate = (data: Change<{ payType: number }>) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/payType/update', data)
+/** `checked` 1: an invoice is wanted. */
+export const invoice = (
+  data: Change<Partial<InvoiceRequest> & { checked: number; takerEmail?: string; taxpayerIdentificationCode?: string }>,
+) => minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/invoice/update', data)
+export const remarkUpdate = (data: Change<{ note: string }>) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/remark/update', data)
+/** "YYYY-MM-DD" and "HH:mm". */
+export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTimeStart: string; itemId: Id }>) =>
+  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/service/date/update', data)
+
+/** The product that a picking card gives in an area. */
+export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
+  minRequest.get<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data)
+/** Refused when the number can't be registered with this maker. */
+export const getRegisterCheckAccount = (data: { mobile: Encrypted; parentMakerNum?: string }) =>
+  minRequest.post('/membra-web/frontapi/register/check/account/get', data)
+export const getWxPayOpenIdByCode = (data: { code: string }) =>
+  minRequest.get<string>('/api/weixin/getWxPayOpenIdByCode', data)
+export const getOpenId = (data: object) => minRequest.get<string>('/api/weixin/getOpenId.do', data)

@@ -1,0 +1,175 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Coupon } from './coupon'
+import type { MpPriceStock, PointPrice } from './price'
+import type { Id, Tag } from './types'
+
+/** Where a tap on a block leads: a page, a product, a search, a category or an article. */
+export interface CmsLink {
+  /** 1 an address, 2 a product, 3 a keyword, 4 a named page, 5 a category, 6 a CMS page. */
+  type: number
+  /** The address, the keyword or the page's label. */
+  data?: string
+  ref?: { id?: Id; mpId?: Id; type?: Id }[]
+  /** 3: opens in the points mall. */
+  pageType?: number
+}
+
+export interface CmsModule {
+  id: number
+  pageId: Id
+  /** The kind of block. */
+  templateCode: string
+  /** The block's settings, as the retailer made them. */
+  templateVariable: Record<string, any>
+}
+
+export interface CmsPage {
+  moduleList: CmsModule[]
+  bgColor?: string
+  /** Shows only without a `bgColor`. */
+  bgImg?: string
+}
+
+export interface CmsPageQuery {
+  /** The page kind. */
+  type: number
+  terminal: number
+  cityCode?: Id
+  storeId?: Id
+  mpId?: Id
+  detailAddress?: string
+  /** One particular page, together with `preview` 1. */
+  id?: Id
+  preview?: number
+}
+
+export interface ModuleQuery {
+  moduleId: number
+  /** From 1. */
+  currentPage: number
+  itemsPerPage: number
+  storeId?: Id
+}
+
+export interface ModuleRows<T> {
+  listObj: T[]
+  totalPage: number
+}
+
+/** A goods row; its price fields come later, from the price and stock query. */
+export interface CmsModuleGoods extends Partial<MpPriceStock> {
+  mpId: Id
+  parentId?: Id
+  mpName: string
+  /** The retailer's own name and picture win over the product's. */
+  customName?: string
+  customPic?: string
+  picUrl?: string
+  mpPicUrl?: string
+  scripts?: { scriptIconUrl: string; displayType: number }[]
+  sellingPoints?: string[]
+  hermes?: Record<string, any>
+  mpStatus?: number
+  typeOfProduct?: number
+  volume4sale?: number
+  pointVolume4sale?: number
+  pointPriceVO?: PointPrice | null
+  commentInfo?: { commentNum: number; goodRate: number }
+  storeName?: string
+  storeLogoUrl?: string
+  storeRate?: number
+  merchantName?: string
+  storeType?: Id
+  storeTypeStr?: string
+  channelCode?: string
+  minPrice?: number | string
+  distributionPrice?: number | string
+  distributionTime?: number
+  distance?: number
+}
+
+export interface CmsStoreProduct extends Partial<MpPriceStock> {
+  mpId: Id
+  mpName: string
+  picUrl: string
+}
+
+export interface CmsStoreCard {
+  storeId: Id
+  storeName: string
+  logoUrl?: string
+  storeType?: string
+  storeStatus?: Id
+  channelCode?: string
+  storeRate?: number
+  favoriteNum?: number
+  monthSalesOrderNum?: number
+  /** The store's age in years. */
+  seniority?: number
+  optionTagList?: Tag[]
+  /** In minutes. */
+  distributionTime?: number
+  /** Metres with their unit ("350m"), or bare kilometres. */
+  awayFrom?: string | number
+  /** In kilometres. */
+  areaRange?: number
+  minPrice?: number | string
+  distributionPrice?: number | string
+  distributionPriceType?: number
+  signboardPic?: string
+  productList?: CmsStoreProduct[]
+}
+
+export interface CmsLiveRoom {
+  id: Id
+  /** 2 running, 3 ended. */
+  status: number
+  coverImg: string
+  title: string
+  giveLikeNum?: number
+  watchNum?: number
+  expectStartTime?: string
+  products?: { pictureUrl: string }[]
+}
+
+export interface ModuleGoodsRows extends ModuleRows<CmsModuleGoods> {
+  total: number
+  navCategoryList?: { categoryId: Id; categoryName: string }[]
+}
+
+export interface ArticleCategory {
+  id: Id
+  categoryCode: string
+  categoryName: string
+  images?: string
+  children?: ArticleCategory[]
+}
+
+export interface Article {
+  id: Id
+  name: string
+  coverImage: string
+  description?: string
+}
+
+/** Nothing when the retailer has released no such page. */
+export const getReleasePage = (data: CmsPageQuery) =>
+  minRequest.get<CmsPage | null>('/api/frontapi/cms/page/release/get', data)
+
+export const queryModuleProduct = (
+  data: ModuleQuery & { pageType: number; areaCode?: Id; longitude?: number; latitude?: number; categoryId?: Id },
+) => minRequest.get<ModuleGoodsRows>('/api/frontapi/cms/module/product/list', data)
+export const queryModuleStorePage = (data: ModuleQuery & { longitude?: number; latitude?: number }) =>
+  minRequest.get<ModuleRows<CmsStoreCard>>('/api/frontapi/cms/module/store/list', data)
+export const queryModuleCouponPage = (data: ModuleQuery) =>
+  minRequest.get<ModuleRows<Coupon>>('/api/frontapi/cms/module/coupon/list', data)
+export const queryModuleLivePage = (data: ModuleQuery) =>
+  minRequest.get<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data)
+/** The setting of a mini-game: three fields joined by ",". */
+export const getMoudleInfo = (data: { key: string }) =>
+  minRequest.get<string>('/api/frontapi/cms/module/setting/get', data)
+
+export const categoryList = (data: { categoryCode: string; platform?: number; terminal?: number }) =>
+  minRequest.get<ArticleCategory[]>('/api/frontapi/cms/category/list', data)
+export const articleList = (data: { page: number; limit: number; categoryId: Id; terminal: number }) =>
+  minRequest.get<Article[]>('/api/frontapi/cms/article/list', data)

@@ -1,0 +1,51 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, Paging } from './types'
+
+export interface CollageMember {
+  /** 1 the one who opened the group. */
+  type: number
+  userId: Id
+  headPicUrl?: string
+}
+
+export interface CollageGroup {
+  code: string
+  /** The member's own order in this group. */
+  orderCode?: string
+  hermesId: Id
+  /** 1 forming, 2 succeeded, 3 failed. */
+  status: number
+  statusStr: string
+  expiredTime?: string
+  expiredTimeMillisecond?: number
+  targetMembers: number
+  currentMembers: number
+  memberInfo: CollageMember[]
+}
+
+/** A group that others may still join. */
+export interface CollageOpenGroup {
+  code: string
+  hermesId: Id
+  joinGroup?: boolean | number
+  headPicUrl?: string
+  founderNickname: string
+  joinGroupMembers: { headPicUrl?: string; userNickname: string }[]
+  targetMembers: number
+  currentMembers: number
+  expiredTime: string
+}
+
+export interface CollageMessage {
+  headPicUrl?: string
+  userNickname: string
+  /** 1 opened a group, anything else joined one. */
+  type: number
+}
+
+export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
+  minRequest.get<CollageGroup[]>('/hermes-web/frontapi/collage/info/get', data)
+export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
+  minRequest.get<CollageMessage[] | null>('/hermes-web/frontapi/collage/message/list', data)
+export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }) =>
+  minRequest.get<CollageOpenGroup[] | null>('/hermes-web/frontapi/collage/canjoin/list', data)

@@ -1,0 +1,32 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, Paging } from './types'
+
+/** An order line with its review, or still without one. */
+export interface ReviewRow {
+  /** The review's id. */
+  id?: Id
+  orderCode: string
+  storeId: Id
+  storeName: string
+  soItemId: Id
+  /** Services name the same picture differently: the first that is set counts, as with the names below. */
+  productPicPath?: string | string[]
+  mpPicUrl?: string | string[]
+  picUrl?: string | string[]
+  mpPicPath?: string | string[]
+  pics?: string | string[]
+  productCname?: string
+  mpName?: string
+  name?: string
+  attributes?: { name: string; value: string }[]
+  rate?: number
+  content?: string
+  /** Set once a follow-up exists. */
+  hasFollow?: boolean | number
+}
+
+/** Order lines that wait for a review. */
+export const order = (data: Paging) => minRequest.get<ReviewRow[]>('/social-web/frontapi/mycomment/awaiting/list', data)
+/** The member's reviews. */
+export const comment = (data: Paging) =>
+  minRequest.get<ReviewRow[]>('/social-web/frontapi/mycomment/comment/list', data)

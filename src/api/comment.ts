@@ -1,0 +1,83 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { ReviewRow } from './comment-center'
+import type { Id } from './types'
+
+export interface ReviewMedium {
+  type: string
+  url: string
+}
+
+export interface Review {
+  id: Id
+  rate: number
+  content: string
+  createTime: string
+  userImg?: string
+  userNickname?: string
+  mpShinePicList?: ReviewMedium[]
+  /** The follow-up. */
+  addTime?: string
+  addContent?: string
+  addMpShinePicList?: ReviewMedium[]
+  commentReplys?: { replyContent: string }[]
+  upNum?: number
+  /** 1 when the member likes it. */
+  selfLike?: number
+  mpId: Id
+  mainMpId: Id
+  mpName: string
+  mpPicUrl: string
+  /** JSON text: a list of `name` and `value`. */
+  mpAttr?: string
+}
+
+export interface ReviewGoods extends Omit<ReviewRow, 'id' | 'storeId' | 'storeName'> {
+  mainMpId: Id
+}
+
+export interface ReviewGoodsQuery {
+  orderCode: string
+  storeId: Id
+  soItemId?: Id
+  id?: Id
+  type?: Id
+}
+
+export interface ProductReview {
+  rate: number
+  content: string
+  isHideUserName: number
+  mpcPicList: ReviewMedium[]
+  orderId: Id
+  orderCode: string
+  soItemId: Id
+  mainMpId: Id
+}
+
+export interface ReviewDraft extends ReviewGoodsQuery {
+  userMPCommentList: ProductReview[]
+  storeComment: { rate: number; logisticsRate: number; serviceRate: number }
+}
+
+export interface FollowUpDraft {
+  mpCommentId: Id
+  addContent: string
+  addShinePicList: ReviewMedium[]
+}
+
+/** 1: the text is held until the back office has checked it. */
+type ReviewAnswer = { hasSensitiveWord: number }
+
+export const comment = (data: { id: Id }) => minRequest.get<Review>('/social-web/frontapi/mycomment/comment/get', data)
+export const commentInit = (data: ReviewGoodsQuery) =>
+  minRequest.get<ReviewGoods[]>('/social-web/frontapi/mycomment/publish/goods/list', data)
+export const republishInit = (data: ReviewGoodsQuery) =>
+  minRequest.get<ReviewGoods[]>('/social-web/frontapi/mycomment/republish/goods/list', data)
+export const commentAdd = (data: ReviewDraft) =>
+  minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/publish/add', data)
+export const commentUpdate = (data: FollowUpDraft) =>
+  minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/republish/add', data)
+export const commentLike = (data: { commentId: string }) =>
+  minRequest.post('/social-web/frontapi/mycomment/like/add', data)
+export const commentLikeDelete = (data: { commentId: string }) =>
+  minRequest.post('/social-web/frontapi/mycomment/like/delete', data)

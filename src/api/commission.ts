@@ -1,0 +1,35 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, PagedReply, Paging } from './types'
+
+export interface CommissionFlow {
+  id: Id
+  type: number
+  typeStr: string
+  /** 1 paid out, 3 frozen, 4 spent, 5 released, 6 after-sale, 7 order taken back. */
+  accountProcessType: number
+  accountProcessTypeStr: string
+  /** Without a sign. */
+  changeAmount: number
+  createTime: string
+  orderCode?: string
+  orderCreateTime?: string
+  nickname?: string
+  headPicUrl?: string
+  mobile?: string
+}
+
+export interface CommissionFlowQuery extends Paging {
+  type?: number
+  accountProcessType?: number
+  createTimeStart?: string
+  createTimeEnd?: string
+}
+
+export const commissionAccountGet = () =>
+  minRequest.get<{ balanceAmount: number; cumulateAmount: number; freezenAmount: number }>(
+    '/hermes-web/frontapi/communitygrouponcommission/account/get',
+  )
+export const commissionFlowList = (data: CommissionFlowQuery): Promise<PagedReply<CommissionFlow>> =>
+  minRequest.get('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)
+export const commissionFlowGet = (data: { id: Id }) =>
+  minRequest.get<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/get', data)

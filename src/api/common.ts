@@ -1,0 +1,128 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, Paging, Tag } from './types'
+
+/** An agreement or a set of rules; `content` is HTML. */
+export interface Terms {
+  title: string
+  note?: string
+  content: string
+}
+
+export interface City {
+  areaCode: Id
+  areaName: string
+}
+
+export interface FollowUser {
+  userId: Id
+  nickname: string
+  headPicUrl?: string
+  postNum?: number
+  followersNum?: number
+  isMutual?: boolean | number
+}
+
+/** Whether the member follows the user, and both each other. */
+export interface FollowState {
+  userId: Id
+  isFlow: boolean | number
+  isMutual: boolean | number
+}
+
+export interface FollowCount {
+  wasLikeNum: number
+  followingNum: number
+  followersNum: number
+  postNum: number
+  likeNum: number
+  collectionNum: number
+}
+
+/** What a share code stands for. */
+export interface ShareCodeInfo {
+  bizType: number
+  /** A bare id, or a record as JSON text. */
+  bizValue: string
+  shareCode: string
+}
+
+export interface ShareReceipt {
+  bizType: number
+  bizValue?: Id
+  shareCode: string
+  platformId: number
+}
+
+export interface HermesActivity {
+  tagName: string
+  tagDesc: string
+  startTime: string
+  endTime: string
+}
+
+export interface HermesStatsQuery {
+  hermesId: Id
+  mpId: Id
+  storeId?: Id
+  hermesStageId?: Id
+  skuMpIdList?: Id[]
+}
+
+export interface MemberInfo {
+  /** "是" for a gold maker. */
+  makerFlagStr?: string
+  memberLevelName?: string
+}
+
+export const entryTerms = (data: { platform: number; terminal: number; entryTypes: Id[] }) =>
+  minRequest.get<Terms[]>('/membra-web/frontapi/common/entryTerms/list', data)
+export const getEntryTerms = (data: { entryType: number; platform: number }) =>
+  minRequest.get<Terms>('/membra-web/frontapi/common/entryTerms/get', data)
+/** Level 2 are the cities. */
+export const locationList = (data: { areaLevel: number }) =>
+  minRequest.get<{ hotCityList: City[]; initialsAreaVOList: { initials: string; infoVOList: City[] }[] }>(
+    '/social-web/frontapi/common/location/list',
+    data,
+  )
+export const domainGet = () => minRequest.get('/membra-web/frontapi/common/domain/get')
+export const behaviorTrackPost = (data: object) => minRequest.post('/data-bus/userBehavior/track.do', data)
+
+/** `type` 1: whom the user follows, 2: who follows the user. */
+export const commonFollow = (data: Paging & { userId: Id; type: number }) =>
+  minRequest.get<FollowUser[]>('/membra-web/frontapi/common/follow/list', data)
+export const commonFollowCount = (data: { userIds: Id[] }) =>
+  minRequest.get<FollowCount[]>('/membra-web/frontapi/common/follow/count/get', data)
+/** Answers true when the two now follow each other. */
+export const commonFollowAdd = (data: { followUserId: Id }) =>
+  minRequest.post<boolean>('/membra-web/frontapi/common/follow/add', data)
+export const commonFollowDelete = (data: { followUserId: Id }) =>
+  minRequest.post('/membra-web/frontapi/common/follow/delete', data)
+export const commonFollowBatchList = (data: { userIds: Id[] }) =>
+  minRequest.get<FollowState[]>('/membra-web/frontapi/common/follow/batch/is/list', data)
+
+/** Reports a share that was made; answers the points that it earned. */
+export const shareInfo = (data: { type: number; platformId: number; bizValue: Id }) =>
+  minRequest.get<{ point?: number }>('/social-web/frontapi/common/share/info/get', data)
+/** A link that opens a page with a query: "pages/product/detail", "mpId=1". */
+export const shareUrlLink = (data: { path: string; query: string }) =>
+  minRequest.post<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)
+/** Poster pictures: `type` 2 member, 3 maker, 4 merchant. */
+export const sharePoster = (data: { type: number }) =>
+  minRequest.post<string[]>('/agent-web/frontapi/sharePoster/get', data)
+export const shareParam = (data: { shareCode: string }) =>
+  minRequest.get<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data)
+export const shareReceive = (data: ShareReceipt) => minRequest.post('/social-web/frontapi/common/share/receive', data)
+
+export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =>
+  minRequest.get<HermesActivity>('/hermes-web/frontapi/common/activity/info/get', data)
+export const statsMpNum = (data: HermesStatsQuery) =>
+  minRequest.post<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data)
+export const commonStoreTagList = (data: { ids: Id[]; activityPlatform: number }) =>
+  minRequest.get<{ id: Id; optionTagList: Tag[] }[]>('/hermes-web/frontapi/common/store/tag/list', data)
+export const presellGet = (data: object) => minRequest.get('/hermes-web/frontapi/common/presell/get', data)
+export const getSpecialInfo = (data: { mpId: Id; activityPlatform: number }) =>
+  minRequest.get<{ type: number; id: Id; tagName: string; tagDesc: string }[]>(
+    '/hermes-web/frontapi/common/special/info/get',
+    data,
+  )
+export const queryMember = () => minRequest.post<{ listObj: MemberInfo[] }>('/membra-web/member/queryMember')

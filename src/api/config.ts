@@ -1,0 +1,13 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id } from './types'
+
+/** Texts by code, in display order. */
+export type CodeTexts = Record<string, string>
+
+/** One configured value; often JSON text. */
+export const page = (data: { key: string; pool?: string }) =>
+  minRequest.get<string>('/membra-web/public/page/getStringValue', data)
+export const config = (data: { category: string; pool?: string; parentCode?: Id }) =>
+  minRequest.get<CodeTexts>('/membra-web/public/config/list', data)
+export const configListMulti = (data: { categorys: string[]; pool?: string; platformId?: number }) =>
+  minRequest.post<Record<string, CodeTexts>>('/membra-web/public/config/listMulti', data)

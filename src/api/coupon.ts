@@ -1,0 +1,89 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, PagedReply, Paging } from './types'
+
+export interface Coupon {
+  /** The member's own coupon; a coupon on offer goes by its `hermesId`. */
+  id?: Id
+  hermesId: Id
+  title: string
+  /** 0 for goods, 1 for freight. */
+  couponType: number
+  /** 1 the whole platform, 2 one store. */
+  scope?: number
+  /** Decides how `faceValue` is read: an amount, a discount rate or a range. */
+  subType: number
+  faceValue: number | string
+  /** The order amount from which it applies; 0 or nothing: none. */
+  useLimit?: number | null
+  startTime?: string
+  endTime?: string
+  /** 0 free, 1 for points, 2 by sharing. */
+  receiveType?: number
+  spentPoints?: number
+  isReceive?: number
+  canReceive?: number
+  /** 1 newly received, 2 about to expire. */
+  receiveStatus?: number
+  isSupportGive?: number | boolean
+  desc?: string
+  descZh?: string
+  channelNames?: string[]
+  platformTypeNames?: string[]
+  channelCodes?: string[]
+  platformTypes?: number[]
+  unusableReasons?: string[]
+  couponCode?: string
+  /** In the centre and in CMS blocks 2 is "not started"; in the use records 2 is "used", 3 "expired". */
+  status?: number
+  /** 1 given away and not taken yet, 2 taken. */
+  giveStatus?: number
+}
+
+export interface CouponHelp {
+  id: Id
+  /** Friends still needed. */
+  helpers: number
+  items: { userHeaderImg: string; userName: string }[]
+}
+
+/** A coupon that friends help to unlock. */
+export interface CouponHelpRecord extends Coupon {
+  id: Id
+  leftNum: number
+  expireTime: string
+}
+
+export interface MyCouponQuery {
+  /** 1 usable, 0 not. */
+  canUse: number
+  platformType: number
+  couponType?: number
+  receiveStatus?: number
+  scope?: number
+  useLimit?: number
+}
+
+export const couponCentreList = (data: Paging & { platformType: number; receiveType?: number }) =>
+  minRequest.get<Coupon[]>('/hermes-web/frontapi/couponcenter/coupon/list', data)
+export const couponCentreDetail = (data: { hermesId: Id }) =>
+  minRequest.get<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
+
+export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
+  minRequest.get<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
+export const couponHelpList = (data: Paging) =>
+  minRequest.get<CouponHelpRecord[]>('/hermes-web/frontapi/couponhelp/record/list', data)
+export const couponHelpListCount = () => minRequest.get<number>('/hermes-web/frontapi/couponhelp/record/count/get')
+/** Resolves when the member may share this coupon now. */
+export const shareCheck = (data: { hermesId: Id }) =>
+  minRequest.get('/hermes-web/frontapi/couponhelp/share/check/get', data)
+
+export const myCouponCount = (data: Partial<MyCouponQuery>) =>
+  minRequest.get<{ productNum: number; freightNum: number }>('/hermes-web/frontapi/mycoupon/count/get', data)
+export const myCouponList = (data: MyCouponQuery & Paging): Promise<PagedReply<Coupon>> =>
+  minRequest.get('/hermes-web/frontapi/mycoupon/coupon/list', data)
+export const myCouponDetail = (data: { id: Id }) =>
+  minRequest.get<Coupon>('/hermes-web/frontapi/mycoupon/coupon/get', data)
+export const myCouponUseRecord = (data: Paging & { status: number }): Promise<PagedReply<Coupon>> =>
+  minRequest.get('/hermes-web/frontapi/mycoupon/userecord/list', data)
+export const myCouponGiveCancel = (data: { id: Id }) =>
+  minRequest.post('/hermes-web/frontapi/mycoupon/give/cancel/update', data)

@@ -1,0 +1,173 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Amount, Id, ItemPaging, PagedReply, Paging } from './types'
+
+export interface CommissionAccount {
+  /** The shopper is a distributor. */
+  isCommission: boolean
+  /** Can be withdrawn. */
+  balanceAmount?: Amount
+  cumulateAmount?: Amount
+  cashedOutAmount?: Amount
+  freezenAmount?: Amount
+  headPicUrl?: string
+  nickname?: string
+}
+
+/** What stands between the shopper and becoming a distributor or a maker: each `...On` is a condition in force. */
+export interface DistributionApplyInfo {
+  /** 0 applied, 1 refused, 2 done, 3 conditions not met, 4 not applied. */
+  canApply: number
+  applyConRegisterOn?: boolean
+  applyConProductOn?: boolean
+  historyOrderExist?: boolean
+  applyConAmountOn?: boolean
+  /** The amount to reach. */
+  applyConAmountAccum?: Amount
+  historyOrderAmount?: Amount
+  makerCanApply?: boolean
+  makerBuyOn?: boolean
+  makerHistoryOrderExist?: boolean
+  makerPayTotalOn?: boolean
+  /** The amount to reach. */
+  makerPayTotal?: Amount
+  makerHistoryOrderAmount?: Amount
+  makerMpIds?: Id[]
+}
+
+export interface DistributionLevel {
+  level: number
+  /** Other calls take it as `customerType`. */
+  type: number
+  levelName: string
+  assignedProductOn?: boolean
+  buyProduct?: boolean
+  amountAccumOn?: boolean
+  sumPaidAmount?: Amount
+  nextSumPaidAmount?: Amount
+  amountSpreadOn?: boolean
+  sumPromoteAmount?: Amount
+  nextSumPromoteAmount?: Amount
+  amountGroupOn?: boolean
+  groupAmount?: Amount
+  nextGroupAmount?: Amount
+  inviteCountOn?: boolean
+  totalInviteCount?: Amount
+  nextInvitedUserNum?: Amount
+  inviteLevelCountOn?: boolean
+  /** JSON texts of two lists that match by position: [{levelName, value}] reached and [{value}] to reach. */
+  inviteLevelCount?: string
+  nextInviteLevelCount?: string
+}
+
+export interface DesignatedProduct {
+  mpId: Id
+  mpName: string
+  mpUrl: string
+}
+
+export interface ProductCommission {
+  primarySaleCom: Amount
+  /** Set: `primarySaleCom` is yuan for each item. Not set: it is a percentage of the price. */
+  comCalcType?: number | boolean
+}
+
+export interface DistributionProduct extends DesignatedProduct, ProductCommission {
+  parentId?: Id
+  attributeList?: { attValue: string }[]
+}
+
+export interface DistributionCustomer {
+  userMobile: string
+  customerLevelName?: string
+  levelName?: string
+  bindTime?: string | number
+  agentTime?: string | number
+  sumPaidAmount?: Amount
+}
+
+export interface CustomerQuery extends Paging {
+  filters: { type: number | number[]; customerLevel?: number }
+  sorts?: { field: string; asc: boolean }[]
+}
+
+export interface CommissionOrderDetail {
+  /** 1 and 2 invitations, 3 and 4 orders, 5 and 6 upgrades, 9 an order of a store's member. */
+  type: number
+  typeName: string
+  /** The store's subsidy. */
+  appendAmount1?: Amount
+  /** The share of the sale. */
+  appendAmount2?: Amount
+  orderCode?: string
+  orderTime?: string | number
+  createTime?: string | number
+  userMobile?: string
+  userLevelName?: string
+  ext?: { remarks?: string; nickname?: string; storeName?: string }
+  /** `type` 1 frozen, 2 taken back by an after-sale, else can be withdrawn. */
+  commissionOrderFlowList?: { amount: Amount; type: number }[]
+}
+
+/** One movement of the commission account. */
+export interface CommissionOrder {
+  processType: number
+  processTypeStr: string
+  createTime: string | number
+  /** Without a sign: `changeType` 1 adds it, any other takes it away. */
+  changeAmount: Amount
+  changeType: number
+  commissionOrderByOrderCodeDTO?: CommissionOrderDetail
+}
+
+export interface CommissionOrderQuery extends Paging {
+  /** "YYYY/MM/DD 00:00:00" and "YYYY/MM/DD 23:59:59". */
+  startCreateTime?: string
+  endCreateTime?: string
+  processType?: number
+}
+
+export interface QrImgRequest {
+  bizType: number
+  /** JSON text. */
+  bizValue: string
+  /** The mini-program page that the code opens. */
+  page: string
+  shareCode?: string
+}
+
+export const getCommissionAccount = (data: { userId: Id }) =>
+  minRequest.post<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data)
+export const applyToBecomeAgent = (data: { userId: Id }) =>
+  minRequest.get('/agent-web/api/agentApi/applyToBecomeAgent', data)
+export const getPersonalApplyInfo = (data: { userId: Id }) =>
+  minRequest.post<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo', data)
+export const getLevelInfo = (data: { userId: Id }) =>
+  minRequest.post<DistributionLevel>('/agent-web/agent/levelInfo', data)
+export const getPersonalLevel = (data: { userId: Id }) =>
+  minRequest.post<{ levelName: string }>('/agent-web/api/agentApi/levelInfo', data)
+export const getListApplyProducts = () =>
+  minRequest.get<DesignatedProduct[]>('/agent-web/ruleProduct/listApplyProducts')
+export const getListLevalProducts = (data: { level: Id; customerType: Id }) =>
+  minRequest.get<DesignatedProduct[]>('/agent-web/api/rule/listLevelProducts', data)
+export const getListDistributionProduct = (data: ItemPaging & { mpName?: string }) =>
+  minRequest.post<{ listObj: DistributionProduct[]; total: number }>(
+    '/agent-web/api/distributionProductApi/listDistributionProductByParams',
+    data,
+  )
+/** `flag`: the commission is shown. */
+export const getEstimateProductCommission = (data: { mpId: Id }) =>
+  minRequest.post<ProductCommission & { flag: boolean }>(
+    '/agent-web/api/distributionProductApi/estimateProductCommission',
+    data,
+  )
+export const getListCustomerPage = (data: CustomerQuery): Promise<PagedReply<DistributionCustomer>> =>
+  minRequest.post('/agent-web/api/agentApi/listCustomerPage', data)
+export const getCommissionOrderListNew = (data: CommissionOrderQuery): Promise<PagedReply<CommissionOrder>> =>
+  minRequest.get('/membra-web/frontapi/communitygrouponcommission/commissionOrder/list', data)
+export const getCommissionOrderList = (data: CommissionOrderQuery): Promise<PagedReply<CommissionOrder>> =>
+  minRequest.post('/agent-web/commissionOrder/list', data)
+export const getCommissionOrderDetail = (data: object) =>
+  minRequest.post<CommissionOrderDetail>('/agent-web/commissionOrder/detail', data)
+export const countShareCom = () => minRequest.post('/agent-web/makerOrder/countCom', { accountType: 9 })
+/** A GIF as base64 text, without the head of a data URL. */
+export const getQrImgBase64 = (data: QrImgRequest) => minRequest.post<string>('/api/weixin/getQrImgBase64', data)

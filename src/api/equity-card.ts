@@ -1,0 +1,37 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Coupon } from './coupon'
+import type { Id, PagedReply, Paging } from './types'
+
+export interface EquityCard {
+  id: Id
+  /** A held card's: the card that it was issued from. */
+  cardId?: Id
+  no?: string
+  name: string
+  backgroundUrl: string
+  /** 1 free, 2 bought, 3 earned by spending, 4 earned by points. */
+  receiveType: number
+  /** Yuan or points that it takes. */
+  receiveValue?: number
+  currentValue?: number
+  /** In ms: a moment, or with fewer than 13 digits a length of time. */
+  expirationTime?: number
+  expirationTimeLong?: number
+  /** When a held card ends; nothing: never. */
+  realExpirationTime?: number
+  isEffective?: number
+  isReceive?: number
+  canRenew?: number
+  interests?: { name: string; picUrl: string; information?: string }[]
+  information?: string
+  coupons?: Coupon[]
+}
+
+export const getCardList = (data: Paging): Promise<PagedReply<EquityCard>> =>
+  minRequest.get('/membra-web/frontapi/myequitycard/card/list', data)
+export const getInvalidCardList = (data: Paging): Promise<PagedReply<EquityCard>> =>
+  minRequest.get('/membra-web/frontapi/myequitycard/invalid/list', data)
+export const getDetailCard = (data: { id: Id; platformType: number }) =>
+  minRequest.get<EquityCard>('/membra-web/frontapi/myequitycard/card/get', data)
+export const bindCardUpdate = (data: { id: Id }) =>
+  minRequest.post('/membra-web/frontapi/myequitycard/bind/update', data)

@@ -1,0 +1,13 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { EquityCard } from './equity-card'
+import type { Paging } from './types'
+
+/** The cards on offer, and what the member has spent and earned towards them. */
+export interface EquityOffers {
+  details?: { list: EquityCard[]; total: number }
+  orderMoney: number
+  totalPoint: number
+}
+
+export const getCardList = (data: Paging) =>
+  minRequest.get<EquityOffers>('/membra-web/frontapi/myequitycard/center/list', data)

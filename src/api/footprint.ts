@@ -1,0 +1,27 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, PagedReply, Paging } from './types'
+
+export interface Footprint {
+  id: Id
+  mpId: Id
+  parentId?: Id
+  storeMpId?: Id
+  itemId?: Id
+  /** 120 for points goods. */
+  businessType: number
+  /** The day; rows of one day form a group. */
+  browsingTime: string
+  mpPicUrl: string
+  mpName: string
+  stockNum?: number
+  mpStatus?: number
+  typeOfProduct?: number
+  canAddCart?: boolean | number
+  storeId?: Id
+}
+
+export const update = (data: { mpId: Id; businessType: number; parentId?: Id }) =>
+  minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data)
+export const foot = (data: Paging): Promise<PagedReply<Footprint>> =>
+  minRequest.get('/crm-web/frontapi/myfootprint/browse/list', data)
+export const footDelete = (data: { ids: Id[] }) => minRequest.post('/crm-web/frontapi/myfootprint/browse/delete', data)

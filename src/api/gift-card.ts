@@ -1,0 +1,46 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Encrypted, Id, Paging } from './types'
+
+export interface GiftCard {
+  id: Id
+  cardMpName: string
+  faceValue: number
+  balanceAmount: number
+  createTime?: number
+  bindTime?: number
+  /** Nothing: never. */
+  expiredTime?: number
+  /** 2 used up, 3 expired. */
+  status?: number
+  hasBind?: number
+  expired?: number
+}
+
+export interface GiftCardPage {
+  cardInfoList: { list: GiftCard[]; total: number }
+  availableCount: number
+  unavailableCount: number
+  balanceAmount: number
+}
+
+export interface GiftCardSpending {
+  orderCode: string
+  /** 1 adds to the balance. */
+  type: number
+  changeAmount: number
+  balanceAmount: number
+  createTime: number
+  platform: string
+}
+
+export const getCardList = (data: Paging & { canUse: number }) =>
+  minRequest.get<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data)
+export const getCardOrderDetailList = (data: { id: Id }) =>
+  minRequest.get<{ no: string; orderDetailList: GiftCardSpending[] }>(
+    '/membra-web/frontapi/mygiftcard/order/list',
+    data,
+  )
+export const getCardInfo = (data: { cardPwd: Encrypted }) =>
+  minRequest.post<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
+export const bindGiftCard = (data: { cardPwd: Encrypted }) =>
+  minRequest.post('/membra-web/frontapi/mygiftcard/bind/add', data)

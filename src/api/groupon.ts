@@ -1,0 +1,65 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { MpPriceStock } from './price'
+import type { Id, PagedReply, Paging } from './types'
+
+/** A community group-buying activity. */
+export interface HermesInfo {
+  id: Id
+  title: string
+  /** 2901 picked up at a station, 2902 delivered. */
+  subType: number
+  subTypeStr: string
+  startTime: string
+  endTime: string
+  endTimeLong: number
+  /** The server's clock: in lists, and in the detail record. */
+  nowDate?: string
+  currentTime?: string
+  /** When the goods come: in lists, and in the detail record. */
+  startDeliveryOrPickUpTime?: string
+  endDeliveryOrPickUpTime?: string
+  startTakeOrDeliverTime?: string
+  endTakeOrDeliverTime?: string
+  /** 0: all goods go out together once the activity is over. */
+  orderDistribution: number
+  distributionRuleSwitch?: number
+  /** What `distributionValue` counts: 1 yuan, else orders. */
+  distributionRule?: number
+  distributionValue?: number
+  mpInfoList: (Partial<MpPriceStock> & { id: Id; picUrl: string })[]
+  stationIds?: Id[]
+}
+
+/** A captain's group of one activity. */
+export interface GroupInfo {
+  id: Id
+  hermesId: Id
+  groupCode: string
+  title: string
+  subType: number
+  subTypeStr: string
+  /** 0 running, 1 succeeded, 2 failed. */
+  status: number
+  /** What the target counts: 1 yuan, 2 orders. */
+  satisfyType?: number
+  satisfyAmount?: number | null
+  satisfyNumber?: number | null
+  orderAmount: number
+  orderNumber: number
+  endTime: string
+  endTimeLong: number
+}
+
+export interface GroupOrderInfo {
+  orderTimeStr: string
+  headPicUrl?: string
+  nickname: string
+  orderAmount: number
+}
+
+export const infoGet = (data: { hermesId: Id }) =>
+  minRequest.get<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
+export const getGroupOrderGet = (data: { id: Id }) =>
+  minRequest.get<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/get', data)
+export const getGroupOrderList = (data: Paging & { id: Id }): Promise<PagedReply<GroupOrderInfo>> =>
+  minRequest.get('/hermes-web/frontapi/communitygroupongroup/group/order/list', data)

@@ -1,0 +1,63 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Amount, Id, Paging } from './types'
+
+export { countCom, countOrderByTime } from './maker'
+
+export interface PointsFlowEntry {
+  processTypeStr: string
+  /** 1 = earned. */
+  type: number
+  changeAmount: number
+  createTime: string | number
+}
+
+export interface MakerIncomeRecord {
+  id: Id
+  processType: number
+  processTypeStr: string
+  /** 1 = money in. */
+  changeType: number
+  changeAmount: Amount
+  createTime: string | number
+  /** JSON text of a `MakerIncomeDetail`. */
+  changeDetail: string
+}
+
+export interface MakerIncomeDetail {
+  orderCode?: string
+  returnCode?: string
+  mobile?: string
+  orderTime?: string
+  items?: { productPic: string; productCname: string; itemAmount: Amount; makerAmount: Amount }[]
+}
+
+export interface MakerIncomeDayGroup {
+  date: string
+  childList: MakerIncomeRecord[]
+}
+
+export interface IncomeQuery extends Partial<Paging> {
+  id?: Id
+  startTime?: string
+  endTime?: string
+  processType?: Id
+  /** 9 = the share income. */
+  accountType?: number
+}
+
+export interface ConfigEntry {
+  code: string
+  name: string
+  parentCode?: string
+}
+
+/** `type` 1 earned, 2 spent. */
+export const flowList = (data: Paging & { type?: number }) =>
+  minRequest.get<{ balanceAmount: number; flowDetailList: { list: PointsFlowEntry[] } }>(
+    '/membra-web/frontapi/myintegraldetail/flow/list',
+    data,
+  )
+export const listComOrder = (data: IncomeQuery) =>
+  minRequest.post<MakerIncomeDayGroup[]>('/agent-web/makerOrder/listCom', data)
+export const listMultiCode = (data: { categories: string[] }) =>
+  minRequest.post<Record<string, ConfigEntry[]>>('/membra-web/public/config/listMultiCode', data)

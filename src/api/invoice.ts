@@ -1,0 +1,88 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, ItemPaging } from './types'
+
+export interface InvoiceRequest {
+  /** 1 ordinary, 2 VAT special. */
+  invoiceType: number
+  /** 1 electronic, 2 on paper. */
+  invoiceMode: number
+  /** 1 a person, 2 a company. */
+  invoiceTitleType: number
+  invoiceTitleContent: string
+  invoiceIdentificationCode: string
+  registerAddress: string
+  registerPhone: string
+  bankDeposit: string
+  bankAccount: string
+  invoiceContent: string
+  email: string
+  orderCode: string
+  invoiceValue: number
+  goodReceiverName: string
+  goodReceiverMobile: string
+  goodReceiverAddress: string
+  goodReceiverProvince: string
+  goodReceiverCity: string
+  goodReceiverArea: string
+  goodReceiverCountry: string
+}
+
+export interface InvoiceItem {
+  itemQuantity: number
+  productPicPath: string
+  productCname: string
+  productStandard?: string
+}
+
+export interface InvoiceRecord {
+  orderCode: string
+  storeId: Id
+  storeName: string
+  createTime: string
+  invoiceStatusStr: string
+  invoiceTypeNodeStr: string
+  titleName: string
+  invoiceValue: number
+  invoiceItems: InvoiceItem[]
+}
+
+export interface InvoiceDetail {
+  title: string
+  invoiceValue: number
+  /** "提交申请", "订单完成" or "开票完成". */
+  invoiceProgress: string
+  invoiceMode: number
+  invoiceType: number
+  invoiceTitleType: number
+  invoiceContent?: string
+  invoiceTitleContent?: string
+  taxpayerIdentificationCode?: string
+  registerAddress?: string
+  registerPhone?: string
+  bankDeposit?: string
+  bankAccount?: string
+  applyTime?: string
+  invoiceDate?: string
+  pdfUrl?: string
+  goodReceiverName?: string
+  fullGoodReceiverAddress?: string
+  goodReceiverMobile?: string
+  email?: string
+  itemDetails: InvoiceItem[]
+  orderStatus: number
+  orderStatusStr: string
+  orderCode: string
+}
+
+/** The month counts as "YYYY-MM". */
+export interface InvoiceQuery extends ItemPaging {
+  invoiceTimeFrom?: string
+  invoiceTimeTo?: string
+}
+
+export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }) =>
+  minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data)
+export const myinvoiceviewGet = (data: { orderCode: string }) =>
+  minRequest.get<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
+export const queryList = (data: InvoiceQuery) =>
+  minRequest.get<InvoiceRecord[]>('/oms-api/frontapi/myinvoice/info/list', data)

@@ -1,0 +1,49 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Coupon } from './coupon'
+import type { Id, Paging } from './types'
+
+export interface MemberLevel {
+  id: Id
+  /** Set on the member's own level. */
+  current: boolean
+  levelName: string
+  iconUrl: string
+  /** The member's growth value. */
+  userValue: number
+  /** The growth value that this level starts at, and the next one. */
+  growthValue: number
+  nextGrowthValue?: number
+}
+
+export interface LevelInterest {
+  name: string
+  picUrl: string
+  information?: string
+  linkUrl?: string
+}
+
+export interface GrowthRecord {
+  opeReason: string
+  channelCodeStr?: string
+  /** 1 up, 2 down. */
+  changeType: number
+  changeAmount: number
+  createTime: string
+}
+
+export interface GrowthQuery extends Paging {
+  /** "YYYY-MM-DD HH:mm:ss"; null for all time. */
+  createTimeStart?: string | null
+  createTimeEnd?: string | null
+}
+
+/** All levels, the lowest first. */
+export const levelInfo = () => minRequest.get<MemberLevel[]>('/crm-web/frontapi/myvipcenter/level/list')
+export const levelInterests = (data: { id: Id; platformType: number }) =>
+  minRequest.get<{ coupons: Coupon[]; interests: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', data)
+export const growAccount = () =>
+  minRequest.get<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get')
+export const growFlow = (data: GrowthQuery) =>
+  minRequest.get<GrowthRecord[]>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
+export const growTotal = (data: GrowthQuery) =>
+  minRequest.get<number>('/crm-web/frontapi/myvipcenter/grow/total/get', data)

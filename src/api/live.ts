@@ -1,0 +1,40 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, Paging } from './types'
+
+export interface LiveQuery extends Paging {
+  name?: string
+}
+
+export interface LiveRoom {
+  id: Id
+  /** 2 running, 3 ended. */
+  status: number
+  coverImg: string
+  headerImg: string
+  title: string
+  watchNum: number
+}
+
+export interface LivePreview {
+  id: Id
+  coverImg: string
+  expectStartTime: string
+  title: string
+  headerImg: string
+  storeName: string
+  /** 1: the member has asked for a reminder. */
+  subscribe: number
+  subscribeNum: number
+}
+
+/** Which of the products are being sold in a live room now. */
+export const productLivingList = (data: { mpIds: Id[] }) =>
+  minRequest.get<{ mpId: Id; liveId: Id }[]>('/live-web/frontapi/common/product/living/list', data)
+export const getLiveSquare = (data: LiveQuery) =>
+  minRequest.get<LiveRoom[]>('/live-web/frontapi/livearea/square/list', data)
+export const getLiveFollow = (data: LiveQuery) =>
+  minRequest.get<LiveRoom[]>('/live-web/frontapi/livearea/follow/list', data)
+export const getLivePredict = (data: LiveQuery) =>
+  minRequest.get<LivePreview[]>('/live-web/frontapi/livearea/predict/list', data)
+export const subScribeAdd = (data: { refId: Id; subscribe: boolean }) =>
+  minRequest.post('/live-web/frontapi/livearea/subscribe/update', data)

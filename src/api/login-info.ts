@@ -1,0 +1,37 @@
+import { deviceInfoText } from '@/utils/device-info'
+import { minCache } from '@/utils/min-cache'
+import type { Id } from './types'
+
+/** How the shopper came to the app and with which phone: kept by the login store. */
+export interface LoginApiInfo {
+  inviteUserId: Id
+  deviceInfo: string
+  merchantId: Id
+  storeId: Id
+  agentUserId: Id
+}
+
+/** What every login, registration and mobile binding answers. */
+export interface LoginResult {
+  ut: string
+  /** This login made a new member. */
+  isNew?: boolean
+  /** An outside account logged in whose member has no mobile number yet. */
+  needBind?: boolean
+  /** The pending outside login that a binding refers to. */
+  unionLoginId?: string
+  mobile?: string
+}
+
+/** The device text is made afresh, since the phone may have moved or changed networks since the app's start. */
+export const withLoginInfo = <T extends object>(own: T, info: LoginApiInfo) => ({
+  ...own,
+  ...info,
+  deviceInfo: deviceInfoText(),
+})
+
+/** A member who came by a store's QR code is registered for that store. Laid over `withLoginInfo`. */
+export const storeForRegister = (): { storeId?: Id } => {
+  const storeId = minCache.get<Id>('storeIdForRegister')
+  return storeId ? { storeId } : {}
+}

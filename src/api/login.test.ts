@@ -1,0 +1,56 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+const kit = vi.hoisted(() => ({ send: vi.fn<(call: object) => Promise<object>>(), showToast: vi.fn<() => void>() }))
+vi.mock('@/kit/http', () => ({ send: kit.send }))
+vi.mock('@/kit/feedback', () => ({ showToast: kit.showToast }))
+vi.mock('@/kit/pages', () => ({ router: { pages: [], currentRoute: {} } }))
+vi.mock('@/utils/device-info', () => ({ deviceInfoText: () => 'fresh phone' }))
+
+const loginApi = await import('./login')
+const memberApi = await import('./member')
+const myOrderApi = await import('./my-order')
+const registerApi = await import('./register')
+const { withLoginInfo } = await import('./login-info')
+
+const storeInfo = { inviteUserId: 7, deviceInfo: 'phone at start', merchantId: 2, storeId: 3, agentUserId: '' }
+const registration = withLoginInfo({ captchas: '123456', mobile: 'secret' }, storeInfo)
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  kit.send.mockResolvedValue({ data: { code: '0' }, cookies: [] })
+})
+
+test('login info is laid over the fields of the call, a fresh device text over both', () => {
+  expect(withLoginInfo({ mobile: 'secret', storeId: 1, deviceInfo: 'own' }, storeInfo)).toEqual({
+    mobile: 'secret',
+    inviteUserId: 7,
+    merchantId: 2,
+    storeId: 3,
+    agentUserId: '',
+    deviceInfo: 'fresh phone',
+  })
+})
+
+test.each([
+  ['the captcha question', true, () => loginApi.init({ mobile: '13800000000', initType: 0, platformId: 3 })],
+  ['deleting an order', true, () => myOrderApi.postDeleteOrder({ orderCode: '1' })],
+  ['confirming a receipt', false, () => myOrderApi.updateOrderConfirm({ orderCode: '1' })],
+  ['a profile', false, () => memberApi.infoUpdate({ nickname: '小明' })],
+])('%s is sent as a form: %s', async (_, form, call) => {
+  await call()
+  expect(kit.send.mock.lastCall![0]).toMatchObject({ method: 'POST', form })
+})
+
+test('a registered number is an answer, without a toast', async () => {
+  const reply = { code: '010124', message: '该手机号已注册' }
+  kit.send.mockResolvedValue({ data: reply, cookies: [] })
+  await expect(registerApi.captchas(registration)).resolves.toEqual(reply)
+  expect(kit.showToast).not.toHaveBeenCalled()
+})
+
+test('a wrong code still fails a registration', async () => {
+  const reply = { code: '010125', message: '验证码错误' }
+  kit.send.mockResolvedValue({ data: reply, cookies: [] })
+  await expect(registerApi.captchas(registration)).rejects.toEqual(reply)
+  expect(kit.showToast).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,65 @@
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import type { Id } from './types'
+
+/** Kinds of prizes: 1 goods, 2 points, 3 another prize that is sent to an address, 4 none. */
+export interface LotteryPrize {
+  awardId: Id
+  levelName: string
+  picUrl?: string
+  type: number
+}
+
+/** What a draw has won. */
+export interface LotteryAward {
+  awardId: Id
+  awardType: number
+  awardName: string
+  /** The points won. */
+  awardNum?: number
+  /** Points that console for a miss. */
+  rewardPoint?: number
+}
+
+export interface LotteryWinner {
+  userMobile: string
+  awardName: string
+  winningTimeExhibit: string
+}
+
+export interface LotteryActivity {
+  hermesId: Id
+  /** 2 not started, 4 running, above 4 ended. */
+  status: number
+  startTime: string
+  endTime: string
+  desc?: string
+  awardList: LotteryPrize[]
+  userAccount: {
+    /** Points for one draw. */
+    exchangeCost?: number
+    point: number
+    /** Draws left: free ones, and those for points. */
+    lotteryNum: number
+    pointExchangeNum: number
+  }
+  winningList?: { list: LotteryWinner[]; total: number }
+  awardOut?: boolean
+  todayTimesOut?: boolean
+  todayTimesLimit?: number
+  totalTimesOut?: boolean
+}
+
+export interface LotteryQuery {
+  hermesId: Id
+  activityPlatform: number
+  winningListPage?: number
+  winningListLimit?: number
+}
+
+/** No such activity, and one that hasn't started: the lottery pages draw a page of their own for both. */
+const ownCodes = ['050483', '130046']
+
+export const lotteryGet = (data: LotteryQuery, options: RequestOptions = {}) =>
+  minRequest.get<LotteryActivity>('/hermes-web/frontapi/lottery/get', data, { ...options, ownCodes })
+export const lotteryPost = (data: { hermesId: Id; isPointExchange: number }) =>
+  minRequest.post<LotteryAward>('/hermes-web/frontapi/lottery/post', data)

@@ -1,0 +1,297 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { DistributionApplyInfo } from './distribution'
+import type { Amount, Area, Id, PagedReply, Paging } from './types'
+
+export interface MakerInfo {
+  /** "C" and this id name the maker at the payment provider (`bizUserId`). */
+  id: Id
+  /** 0 no maker, 1 papers missing, 2 under review, 4 refused, 5 mobile number not verified, else active. */
+  makerStatus: number
+  makerNum?: string
+  makerMobile?: string
+  parentMakerNum?: string
+  parentName?: string
+  parentMobile?: string
+  headPicUrl?: string
+  nickname?: string
+  name?: string
+  idCardName?: string
+  /** 1 a person, 2 a business of one's own, 3 a company. */
+  category?: number
+  /** 1 the company's account, 2 a private one. */
+  accountType?: number
+  /** 9 = the payout account is signed. */
+  tlAuditStatus?: number
+}
+
+export interface MakerApplyForm {
+  /** 1 a person, 2 a business of one's own, 3 a company. */
+  category: number
+  /** 1 the company's account, 2 a private one. */
+  accountType?: number
+  idCardFrontUrl: string
+  idCardBackUrl: string
+  idCardNo: string
+  idCardName: string
+  businessLicenceUrl?: string
+  businessLicenceNo?: string
+  uniCredit?: string
+  businessAddress?: string
+  mainCompanyName?: string
+  bankUsername?: string
+  bankNo: string
+  bankName: string
+  companySubBankName?: string
+  companyBankPayNum?: string
+  companyBankProvince?: string
+  companyBankCity?: string
+  companyBankAddress?: Area[]
+  bankPhone: string
+  contactName: string
+  contactMobile: string
+  provinceCode: string
+  provinceName: string
+  cityCode: string
+  cityName: string
+  regionCode: string
+  regionName: string
+  detailAddress: string
+}
+
+/** The same facts once more, under the names that businesses and companies are kept by. */
+export interface MakerLegalFields {
+  legalName?: string
+  legalPhone?: string
+  legalIdCard?: string
+  legalBankNo?: string
+  legalBankName?: string
+  legalBankPhone?: string
+  companyBankNo?: string
+  companyBankName?: string
+}
+
+export interface MakerApplyInfo extends MakerApplyForm {
+  id: Id
+  /** 1 under review, 2 approved, 3 refused. */
+  status: number
+  auditRemark?: string
+}
+
+/** 1 ID card, 2 business licence, 3 bank card: each fills its own fields. */
+export interface CardAnalysis {
+  number?: string
+  name?: string
+  registration_number?: string
+  address?: string
+  found_date?: string
+  /** "长期" or two dates joined by "至". */
+  business_term?: string
+  card_number?: string
+  bank_name?: string
+}
+
+export interface MakerProductQuery extends Paging {
+  chineseName?: string
+  unOwn?: boolean
+  /** Whose shop it is. */
+  userId?: Id
+  firstCategoryId?: Id
+  /** Only the chosen order is set: true or false is its direction. */
+  createTimeSort?: boolean | null
+  realVolume4saleSort?: boolean | null
+  priceSort?: boolean | null
+}
+
+/** A product in a maker's shop. */
+export interface MakerShopGoods {
+  id: Id
+  mpId: Id
+  productName: string
+  picUrl: string
+  volume4sale?: number
+  storeId?: Id
+  storeName?: string
+  merchantId?: Id
+  /** 0 = not pinned. */
+  sortIndex: number
+}
+
+export interface MakerPromotableGoods {
+  mpId: Id
+  mpName: string
+  picUrl: string
+  volume4sale?: number
+  storeName?: string
+  categoryId?: Id
+}
+
+export interface MakerFollowCount {
+  buyPeopleNum: number
+  buyProductNum: number
+}
+
+export interface MakerCustomerQuery extends Paging {
+  keyWord?: string
+  /** 0 members, 1 makers, 2 merchants. */
+  searchType: number
+  bindTimeDesc?: boolean | null
+  numDesc?: boolean | null
+  amountDesc?: boolean | null
+  profitDesc?: boolean | null
+}
+
+export interface CumulativeCustomer {
+  id: Id
+  makerMobile?: string
+  makerFlag?: number
+  /** 2 = no longer bound. */
+  status?: number
+  name?: string
+  amount?: Amount
+  num?: number
+  predictProfit?: Amount
+  realProfit?: Amount
+  bindTime?: number | string
+  beTime?: number | string
+  merchantStatus?: number
+  merchantStatusStr?: string
+}
+
+export interface BuyerOrder {
+  orderCode: string
+  orderStatusStr: string
+  userMobile: string
+  productAmount: Amount
+  orderPaymentConfirmDateStr?: string
+}
+
+export interface BuyerOrderGoods {
+  mainPictureUrl: string
+  mpName: string
+  productAmount: Amount
+  productItemNum: number
+  storeName?: string
+}
+
+export interface MakerFootStep {
+  id: Id
+  browsingTime: number | string
+  makerMobile?: string
+  hasBuy?: boolean | number
+  mpId: Id
+  mpPicUrl: string
+  mpName: string
+}
+
+export interface MakerFootStepQuery extends Paging {
+  /** `type` 1 bound members, 2 bound makers, 3 members who aren't bound. */
+  filters: { type: number; makerMobile?: string }
+}
+
+export interface MakerAccountTotals {
+  totalCommission: Amount
+  freezenAmount: Amount
+  cashingOutAmount?: Amount
+  cashedOutAmount?: Amount
+  balanceAmount: Amount
+}
+
+export interface MakerOrderTotals {
+  orderNum: number
+  orderAmount: Amount
+  projectedAmount: Amount
+  realAmount: Amount
+}
+
+export interface CashOutRecord {
+  bankName?: string
+  accountNo: string
+  cashAmount: Amount
+  cashOutCode: string
+  createTimeStr?: string
+  /** 11 in progress, 12 succeeded, 13 failed. */
+  auditStatus: number
+  auditStatusStr: string
+}
+
+export interface PayoutPhone {
+  bizUserId: string
+  phone: string
+  inviteType: 1
+}
+
+/** Fails for a shopper who is no maker. */
+export const getMakerInfoByUserId = () => minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId')
+export const getMakerByUserId = (data: { userId: Id }) =>
+  minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
+/** Makes the shopper a maker under the one whose `makerNum` is given. */
+export const addMakerInfo = (data: { makerNum: string }) =>
+  minRequest.post('/agent-web/api/makerApi/addMakerInfo', data)
+/** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
+export const checkMakerNum = (data: { makerNum?: string; makerMobile?: string }) =>
+  minRequest.post<string | null>('/agent-web/frontapi/checkMakerNum', data)
+export const getPersonalApplyInfo = () =>
+  minRequest.post<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo')
+export const getMakerApplyInfoByUserId = () =>
+  minRequest.get<MakerApplyInfo | null>('/agent-web/api/makerApi/getMakerApplyInfoByUserId')
+export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
+  minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data)
+/** An unreadable picture fails without a toast: the form says so itself. */
+export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
+  minRequest.post<CardAnalysis>('/membra-web/media/cardAnalysis', data, { hideErrorMessage: true })
+
+export const getSearchGoods = (data: object) =>
+  minRequest.get<{ productList: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
+export const getBackFirstCategory = () =>
+  minRequest.get<{ id: Id; name: string }[]>('/back-product-web/frontapi/category/getBackFirstCategory')
+export const listMakerProducts = (data: object) => minRequest.get('/agent-web/api/makerApi/listMakerProducts', data)
+/** A page of a maker's shop or, with `mpIds` alone, which of them the shopper's own shop has. */
+export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }): Promise<PagedReply<MakerShopGoods>> =>
+  minRequest.post('/agent-web/api/makerApi/makerProductQuery', data)
+export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
+  minRequest.post('/agent-web/api/makerApi/makerProductAdd', data)
+export const deleteMakerProduct = (data: { id: Id }) =>
+  minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data)
+export const makerProductTop = (data: { id: Id }) => minRequest.post('/agent-web/api/makerApi/makerProductTop', data)
+export const makerProductCancelTop = (data: { id: Id }) =>
+  minRequest.post('/agent-web/api/makerApi/makerProductCancelTop', data)
+export const countFollow = (data: { userId: Id }) =>
+  minRequest.post<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data)
+
+export const cumulativeCustomer = (data: MakerCustomerQuery): Promise<PagedReply<CumulativeCustomer>> =>
+  minRequest.post('/agent-web/api/makerApi/cumulativeCustomer', data)
+export const cumulativeCustomerCount = () =>
+  minRequest.post<{ memberCount: number; makerCount: number; merchantCount: number }>(
+    '/agent-web/api/makerApi/cumulativeCustomerCount',
+  )
+/** Orders, or with `orderCode` the goods of that one. */
+export const queryCustomerList = <T extends (Paging & { searchCode?: string }) | { orderCode: string }>(
+  data: T,
+): Promise<PagedReply<T extends { orderCode: string } ? BuyerOrderGoods : BuyerOrder>> =>
+  minRequest.post('/agent-web/api/makerApi/queryCustomerList', data)
+export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; merchantId?: Id }) =>
+  minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data)
+export const makerFootStepQuery = (data: MakerFootStepQuery): Promise<PagedReply<MakerFootStep>> =>
+  minRequest.post('/agent-web/api/makerApi/makerFootStepQuery', data)
+export const makerFootStepQueryCount = () =>
+  minRequest.post<{ member: number; maker: number; nonMember: number }>(
+    '/agent-web/api/makerApi/makerFootStepQueryCount',
+  )
+
+/** The totals are the list's only entry. `accountType` 9 is the share income, nothing the maker's own account. */
+export const countCom = (data: { accountType?: number } = {}) =>
+  minRequest.post<MakerAccountTotals[]>('/agent-web/makerOrder/countCom', data)
+/** All time, or from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". */
+export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
+  minRequest.post<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data)
+export const cashOut = (data: { cashOutAmount: Amount }) => minRequest.post('/agent-web/api/makerApi/cashOut', data)
+export const listRecordsPage = (
+  data: Paging & { filters: { auditStatus?: string; flag?: Id } },
+): Promise<PagedReply<CashOutRecord>> => minRequest.post('/fintra-web/cashOut/listRecordsPage', data)
+export const sendVerificationCode = (data: PayoutPhone & { verificationCodeType: 9 }) =>
+  minRequest.post('/membra-web/frontapi/allinpay/sendVerificationCode', data)
+export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
+  minRequest.post('/membra-web/frontapi/allinpay/bindPhone', data)
+/** Answers the address of the signing page. `jumpType` 1: it opens in the app, 2: in an outside mini-program. */
+export const signAcctProtocol = (data: { id: Id; type: 'C'; signType: Id; jumpType: 1 | 2 }) =>
+  minRequest.post<string>('/membra-web/allinpay/signAcctProtocol', data)

@@ -1,0 +1,99 @@
+import { send } from '@/kit/http'
+import { locate, type Position } from '@/kit/locate'
+import { minCache } from '@/utils/min-cache'
+import type { Id, PositionInfo } from './types'
+
+const service: string = import.meta.env.VITE_MAP_URL || `${location.origin}/map-service`
+const key: string = import.meta.env.VITE_MAP_KEY || ''
+
+interface Point {
+  lat: number
+  lng: number
+}
+
+interface PlaceNames {
+  province: string
+  city: string
+  district: string
+}
+
+export interface MapPlace {
+  id: Id
+  title: string
+  address: string
+  location: Point
+  ad_info?: PlaceNames
+}
+
+export interface MapAddress {
+  location: Point
+  address: string
+  address_component: PlaceNames
+  ad_info?: PlaceNames
+  /** The places around the point. */
+  pois?: MapPlace[]
+  poi_count?: number
+  [field: string]: unknown
+}
+
+export interface MapReply {
+  /** 0 is success, 347 "found nothing". */
+  status: number
+  message?: string
+  result?: MapAddress
+}
+
+export interface MapQuery extends PositionInfo {
+  /** Which places around the point are listed. */
+  pageIndex?: number
+  pageSize?: number
+}
+
+/** The map service is a foreign host: it gets its key and nothing of ours. */
+async function ask<T>(path: string, query: Record<string, string | number>): Promise<T> {
+  const text = new URLSearchParams({ key, ...query, output: 'json' } as Record<string, string>)
+  try {
+    const { data } = await send({ url: `${service}${path}?${text}`, method: 'GET' })
+    return data as T
+  } catch (error) {
+    throw new Error('地图服务暂时无法使用，请稍后再试', { cause: error })
+  }
+}
+
+/** Where the phone is: [nothing, the position] or [the reason, nothing]. */
+export async function getLocation(): Promise<[undefined, Position] | [{ errCode?: number }, undefined]> {
+  try {
+    return [undefined, await locate()]
+  } catch (error) {
+    return [error as { errCode?: number }, undefined]
+  }
+}
+
+const places = (pageSize = 20, pageIndex = 1) => ({
+  poi_options: `page_size=${pageSize};page_index=${pageIndex};policy=1`,
+  coord_type: 5,
+  get_poi: 1,
+})
+
+/** The address of a point; without one, that of the phone's last known position. */
+export function getAddressName(point?: MapQuery, mode?: 1): Promise<MapReply>
+/** The point of a city. */
+export function getAddressName(place: { city: string; region?: string }, mode: 2): Promise<MapReply>
+export function getAddressName(given: MapQuery & { city?: string; region?: string } = {}, mode = 1) {
+  if (mode === 2) {
+    const { city = '', region } = given
+    return ask('/ws/geocoder/v1', { address: city, region: region || city, ...places() })
+  }
+  const { latitude, longitude, pageSize, pageIndex } = given.latitude ? given : minCache.get<MapQuery>('position')!
+  return ask('/ws/geocoder/v1', { location: `${latitude},${longitude}`, ...places(pageSize, pageIndex) })
+}
+
+/** Places within 1000 m of the centre, a text of latitude and longitude. */
+export const getSearch = (keyword: string, centre = '39.980014,116.313972') =>
+  ask<{ status: number; message?: string; data?: MapPlace[] }>('/ws/place/v1/search', {
+    keyword,
+    page_size: 10,
+    page_index: 1,
+    boundary: `nearby(${centre},1000)`,
+    location: centre,
+  })

@@ -1,0 +1,153 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Amount, Area, Encrypted, Id, PagedReply, Paging } from './types'
+
+export interface UserProfile {
+  birthday: string
+  constellation: string
+  headPicUrl: string
+  nickname: string
+  /** 0 male, 1 female, 3 not told. */
+  sex: number
+  signature: string
+}
+
+export interface UserInfo extends UserProfile {
+  id: Id
+  mobile?: string
+  [field: string]: unknown
+}
+
+export interface MemberBaseInfo {
+  headPicUrl: string
+  nickName: string
+  signature: string
+  /** The shopper and this member follow each other. */
+  mutual: boolean
+}
+
+export interface PasswordUpdate {
+  password: Encrypted
+  confirmPassword: Encrypted
+  identification: string
+  mobile: Encrypted
+}
+
+/** A delivery address or, with `type` 2, a person who picks orders up. */
+export interface UserAddress {
+  id: Id
+  userName: string
+  /** 0 not told, 1 先生, 2 女士. */
+  sex: number
+  mobile: string
+  provinceCode: string
+  provinceName: string
+  cityCode: string
+  cityName: string
+  regionCode: string
+  regionName: string
+  detailAddress: string
+  addressLabel?: string
+  isDefault: number
+  latitude?: number
+  longitude?: number
+  type?: number
+}
+
+/** Is saved with the mobile number encrypted. */
+export interface AddressForm extends Partial<UserAddress> {
+  userName: string
+  mobile: Encrypted
+  isDefault: number
+  selectCity: Area[]
+}
+
+export interface FavoriteProduct {
+  mpId: Id
+  [field: string]: unknown
+}
+
+export interface FavoriteStore {
+  storeId: Id
+  storeName: string
+  storeTypeStr?: string
+  logoUrl?: string
+  channelCode?: string
+  minPrice?: Amount
+  distributionPrice?: Amount
+  deliveryTime?: string
+  distance?: number | string
+  storeStatus?: number
+  favoriteNum?: number
+  score?: number
+  /** Pinned to the top. */
+  isSpecialFocus?: boolean | number
+  [field: string]: unknown
+}
+
+export interface NotifySetting {
+  type: Id
+  name: string
+  desc: string
+  isOn: boolean | number
+}
+
+export const password = (data: PasswordUpdate) => minRequest.post('/membra-web/frontapi/member/password/update', data)
+export const passwordLogout = (data: PasswordUpdate) =>
+  minRequest.post('/membra-web/frontapi/member/password/logout/update', data)
+export const modile = (data: { mobile: Encrypted; captchas: string; identification?: string }) =>
+  minRequest.post('/membra-web/frontapi/member/modile/update', data)
+export const infoUpdate = (data: Partial<UserProfile>) => minRequest.post('/crm-web/frontapi/member/info/update', data)
+export const infoGet = () => minRequest.get<UserInfo>('/crm-web/frontapi/member/info/get')
+export const baseInfo = (data: { userId: Id }) =>
+  minRequest.get<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
+export const infoEmailLogout = (data: { mobile: Encrypted }) =>
+  minRequest.get<{ email: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
+export const passwordPayUpdate = (data: {
+  payPassword: Encrypted
+  confirmPayPassword: Encrypted
+  identification: string
+}) => minRequest.post('/membra-web/frontapi/member/password/pay/update', data)
+export const passwordPayGet = () =>
+  minRequest.get<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get')
+
+export const favoriteProductList = (
+  data: Paging & { areaCode?: Id; productName?: string },
+): Promise<PagedReply<FavoriteProduct>> => minRequest.get('/crm-web/frontapi/member/favorite/product/list', data)
+export const favoriteProductGet = (data: { entityId: Id }) =>
+  minRequest.get<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data)
+export const favoriteProductAdd = (data: { entityId: Id }) =>
+  minRequest.post('/crm-web/frontapi/member/favorite/product/add', data)
+export const favoriteProductBatchAdd = (data: { entityIds: Id[] }) =>
+  minRequest.post('/crm-web/frontapi/member/favorite/product/batchAdd', data)
+export const favoriteProductDelete = (data: { entityIds: Id[] }) =>
+  minRequest.post('/crm-web/frontapi/member/favorite/product/delete', data)
+export const favoriteStoreList = (
+  data: Paging & { latitude?: number; longitude?: number; storeName?: string; channelCode?: string },
+): Promise<PagedReply<FavoriteStore>> => minRequest.get('/crm-web/frontapi/member/favorite/store/list', data)
+export const favoriteStoreAdd = (data: { entityId: Id }) =>
+  minRequest.post('/crm-web/frontapi/member/favorite/store/add', data)
+export const favoriteStoreDelete = (data: { entityIds: Id[] }) =>
+  minRequest.post('/crm-web/frontapi/member/favorite/store/delete', data)
+export const favoriteStoreSpecialAdd = (data: { entityId: Id }) =>
+  minRequest.post('/crm-web/frontapi/member/favorite/store/special/add', data)
+export const favoriteStoreSpecialDelete = (data: { entityIds: Id[] }) =>
+  minRequest.post('/crm-web/frontapi/member/favorite/store/special/delete', data)
+
+export const configNotifyList = () => minRequest.get<NotifySetting[]>('/crm-web/frontapi/member/config/notify/list')
+export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>
+  minRequest.post('/crm-web/frontapi/member/config/notify/update', data)
+
+export const addressList = (data: { latitude?: number; longitude?: number }) =>
+  minRequest.get<UserAddress[]>('/crm-web/frontapi/myaddress/address/list', data)
+/** One delivery address, whatever the name says. */
+export const getMemberDetail = (data: { id: Id }) =>
+  minRequest.get<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
+export const addressAdd = (data: AddressForm) => minRequest.post<Id>('/crm-web/frontapi/myaddressset/address/add', data)
+export const addressUpdate = (data: AddressForm & { id: Id }) =>
+  minRequest.post('/crm-web/frontapi/myaddressset/address/update', data)
+export const addressDelete = (data: { id: Id }) => minRequest.post('/crm-web/frontapi/myaddress/address/delete', data)
+export const addressDefaultUpdate = (data: { id: Id }) =>
+  minRequest.post('/crm-web/frontapi/myaddress/address/default/add', data)
+export const addressLastestGet = () => minRequest.get<UserAddress>('/crm-web/frontapi/myaddress/address/lastest/get')
+export const extractList = () => minRequest.get<UserAddress[]>('/crm-web/frontapi/myaddress/address/extract/list')
+export const deliveryGet = (data: object) => minRequest.get('/crm-web/frontapi/myaddress/delivery/get', data)

@@ -1,0 +1,57 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Region } from './region'
+import type { Id } from './types'
+
+/** A company's wish to sell here. */
+export interface MerchantEntryForm {
+  orgName: string
+  contractMobile: string
+  contractEmail: string
+  businessLicenceUrl: string
+  businessLicenceNo: string
+  uniCredit: string
+  registeredDetailAddress: string
+  /** "YYYY-MM-DD HH:mm:ss"; an open end is "2099-01-01 00:00:00". */
+  businessPeriodBegin: string
+  businessPeriodEnd: string
+  legalRepresentativeCertificateUrlPositive: string
+  legalRepresentativeCertificateUrlBack: string
+  legalRepresentativeName: string
+  legalRepresentativeCertificateNo: string
+  legalRepresentativeMobile: string
+  bankNo: string
+  bankName: string
+  subBankName: string
+  bankPayNum: string
+  bankProvinceName: string
+  bankCityName: string
+  bankAddress: Pick<Region, 'code' | 'name'>[]
+  /** Picture addresses joined by ",". */
+  otherLicenceUrl?: string
+  makerNum?: string
+}
+
+export interface MerchantEntryApply extends MerchantEntryForm {
+  id: Id
+  /** 1 under review, 2 accepted, 3 refused, 4 deposit due; its voucher: 5 under review, 6 accepted, 7 refused. */
+  status: number
+  statusStr?: string
+  auditReason?: string
+  voucherAuditRemark?: string
+  registeredDeposit?: number
+  registeredDepositDesc?: string
+  /** Where the deposit is paid to. */
+  collectionBankName?: string
+  collectionBankUsername?: string
+  collectionBankNo?: string
+  /** Picture addresses joined by ",". */
+  registeredDepositVoucher?: string
+}
+
+export const getByUserId = () => minRequest.get<MerchantEntryApply | null>('/membra-web/frontapi/mycooperate/apply/get')
+export const addOrUpdate = (data: MerchantEntryForm) =>
+  minRequest.post('/membra-web/frontapi/mycooperate/apply/add', data)
+export const update = (data: MerchantEntryForm & { id: Id }) =>
+  minRequest.post('/membra-web/frontapi/mycooperate/apply/update', data)
+export const registeredDepositVoucherUpload = (data: { id: Id; registeredDepositVoucher: string }) =>
+  minRequest.post('/membra-web/frontapi/mycooperate/voucher/update', data)

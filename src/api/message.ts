@@ -1,0 +1,46 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, Paging } from './types'
+
+export interface MessageSummary {
+  unReadMsgCount: number
+  /** May hold markup. */
+  msgContent: string
+  latestTimeStr: string
+}
+
+/** A conversation with customer service. */
+export interface ServiceReply {
+  cid: Id
+  msg: string
+  /** JSON text: `logoUrl`, `storeName`, `msgTitle`. */
+  params: string
+  unreadMsgCount: number
+  createTime: string
+  agentid?: Id
+  msgTitle?: string
+  channelCode?: string
+}
+
+export interface SystemMessage {
+  sendTimeStr: string
+  msgTitle: string
+  msgContent: string
+}
+
+export interface MessageTemplate {
+  /** 0 SMS, 1 in the app. */
+  type: number
+  canSend: number
+}
+
+export const msgSummaryGet = (data: { status: number }) =>
+  minRequest.get<MessageSummary>('/social-web/frontapi/news/summary/get', data)
+export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
+  minRequest.post<{ list: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
+export const viewCsRespMsg = (data: { cid: Id }) =>
+  minRequest.post('/social-web/frontapi/news/csreply/read/update', data)
+/** `isUpdate` marks the messages as read. */
+export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
+  minRequest.get<{ data: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
+export const getTemplateList = (data: { nodeCode: string }) =>
+  minRequest.get<MessageTemplate[] | null>('/social-web/frontapi/news/template/list', data)

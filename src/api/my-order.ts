@@ -1,0 +1,256 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, ItemPaging, PagedReply, Paging } from './types'
+
+/** Either the one source that a page is about, or the sources that it leaves out, as one text ("17,7"). */
+export interface OrderSourceFilter {
+  orderSourceList?: Id[]
+  excludeOrderSourceList?: string
+}
+
+export interface OrderListQuery extends ItemPaging, OrderSourceFilter {
+  /** The parts of an order that the server fills in. */
+  flag: string
+  orderStatus?: Id
+  orderSource?: number
+  leaf?: number
+  frontKeyword?: string
+  /** The filter's fields are named by the server (`conditionField`). */
+  [field: string]: unknown
+}
+
+export interface OrderFilterGroup {
+  /** 1 and 2 times, 3 kinds of orders. */
+  type: number
+  conditionField: string
+  conditionDetail: { conditionName: string; conditionValue: Id }[]
+}
+
+export interface OrderItem {
+  id?: Id
+  soItemId: Id
+  orderCode: string
+  storeId?: Id
+  storeMpId: Id
+  /** The product that a variant belongs to. */
+  seriesParentId?: Id
+  productCname: string
+  productPicPath: string
+  standard?: string
+  productPriceSale: number
+  productPricePoint?: number
+  productItemNum: number
+  productItemAmount?: number
+  /** 5 = bought as an add-on. */
+  buyType?: number
+  /** 4 = a gift. */
+  productSaleType?: number
+  differenceAfterAmount?: number
+  serviceTimeStart?: string
+  serviceDateTimeStr?: string
+  expiryTime?: string
+  /** 1 and 2 refund, 3 return, 4 exchange. */
+  supportedReturnTypes?: { type: number; availableReturnProductItemNum: number }[]
+  itemStatus?: number
+}
+
+export interface SubOrder {
+  items: OrderItem[]
+  storeId?: Id
+  storeName?: string
+  orderDeliveryMethod?: string
+  orderCommunityGroupon?: { lat: number; lng: number; detailAddress: string; fullAddress: string }
+}
+
+export interface OrderPresell {
+  /** 10 deposit due, 20 balance not yet open, 25 balance due, from 40 on paid. */
+  status: number
+  /** 1 = deposit and balance. */
+  presellType?: number
+  presellStartTime?: string
+  firstPayment?: number
+  finalPayment?: number
+  presellTotalPrice?: number
+  presellDownPrice?: number
+  presellOffsetPrice?: number
+  balanceDue?: number
+  /** 1 = ships on `diliverTime`, else within `deliveryOfAfterPaymentDay` days of the balance. */
+  deliveryTimeType?: number
+  diliverTime?: string
+  deliveryOfAfterPaymentDay?: number
+}
+
+export interface OrderShareAmount {
+  amountSharePackaging?: number
+  amountSharePromotion?: number
+  amountShareCoupon?: number
+  orderReferralAmount?: number
+  pmUsedMoney?: number
+  pmPaidByAccount?: number
+  /** Paid from the wallet. */
+  extField1?: number
+  pmGiftCardAmount?: number
+}
+
+export interface OrderHeader {
+  orderStatus: number
+  orderStatusStr: string
+  statusDescribe?: string
+  orderSource: number
+  orderSourceCode?: string
+  orderType?: number
+  /** 2 = can't be paid in the app. */
+  orderPaymentType?: number
+  currentPaymentAmount?: number
+  countDownType?: number
+  countDownEndTimeStr?: string
+  presell?: Pick<OrderPresell, 'status' | 'presellStartTime'>
+  packageCode?: string
+  delivery?: { name?: string; mobile?: string; describe?: string; packageStatusStr?: string }
+}
+
+export interface OrderRecord {
+  orderCode: string
+  /** "0" unless the order is part of a merged one. */
+  parentOrderCode: string
+  /** 1010 to pay, 1050 to ship, 1060 to receive, 1999 done, 9000 cancelled. */
+  orderStatus: number
+  orderStatusStr?: string
+  /** 1 group buying, 6 points, 7 scan and go, 9 merged, 17 community group buying. */
+  orderSource: number
+  /** The group's code, for group buying. */
+  orderSourceCode?: string
+  orderType?: number
+  storeId: Id
+  storeName: string
+  paymentAmount: number
+  remainPaymentAmount?: number
+  pmUsedPoints?: number
+  /** 0 = `countDownEndTimeStr` is when the payment must have come. */
+  countDownType?: number
+  countDownEndTimeStr?: string
+  presell?: OrderPresell
+  /** Which buttons the order has; the higher `sort` comes first. */
+  operations: Record<string, { display: boolean; sort: number }>
+  itemsTotalCount: number
+  orders: SubOrder[]
+  fullGoodReceiverAddress?: string
+  goodReceiverName?: string
+  goodReceiverMobile?: string
+  vCardType?: number
+
+  // From here on only in lists.
+  allItems?: OrderItem[]
+  deliveryVO?: { deliveryStatus: number; deliveryStatusStr: string; describe: string }
+
+  // From here on only in the detail.
+  headerVO?: OrderHeader
+  hermesList?: { type: number; orderCode: string }[]
+  productAmount?: number
+  orderBeforeDeliveryFee?: number
+  orderDeliveryFee?: number
+  orderShareAmount?: OrderShareAmount
+  /** 0 = not paid. */
+  orderPaymentStatus?: number
+  orderPaymentTypeStr?: string
+  orderPaymentTimeStr?: string
+  orderCreateTimeStr?: string
+  orderCancelDateStr?: string
+  /** 22 = by rider, 50 = collected in the store. */
+  orderDeliveryMethodId?: number
+  pickupAddressName?: string
+  switches?: { showDelivery?: boolean }
+  latestReturnDates?: Record<string, string>
+}
+
+export interface OrderCounts {
+  unPay: number
+  unDelivery: number
+  unReceive: number
+  unEvaluate: number
+  /** Refunds and after-sales. */
+  isAfter: number
+}
+
+export interface BoughtGoods {
+  picUrl: string
+  mpName: string
+  orderCode: string
+}
+
+export interface OrderParcel {
+  packageCode: string
+  productPicPath: string
+}
+
+export interface ParcelTrack {
+  deliveryRemark?: string
+  deliveryCompanyName?: string
+  deliveryCompanyPhone?: string
+  deliveryExpressNbr?: string
+  /** 3 = delivered. */
+  deliveryType?: number
+  /** Newest first. */
+  detailVOList?: { remark: string; logisticsTime: string }[]
+}
+
+export interface GeneSample {
+  id?: Id
+  name?: string
+  code?: string
+  testTime?: string
+  /** 1 = `testTime` must be given. */
+  required?: number
+  deliveryCompanyId?: Id
+  deliveryCompanyName?: string
+  deliveryExpressNbr?: string
+  testingStatusStr?: string
+  fileUrl?: string
+}
+
+export interface GeneSampleInfo {
+  titleInfo?: string
+  list: GeneSample[]
+}
+
+export const getOrderList = (data: OrderListQuery): Promise<PagedReply<OrderRecord>> =>
+  minRequest.get('/oms-api/frontapi/myorder/query/list', data)
+/** Pre-sale orders whose balance is due. */
+export const getPresellCount = () =>
+  minRequest.get<{ count: number; productImageUrl: string[] }>('/oms-api/frontapi/myorder/count/presell/get')
+export const getBoughtList = (data: Paging & OrderSourceFilter): Promise<PagedReply<BoughtGoods>> =>
+  minRequest.get('/oms-api/frontapi/myorder/product/bought/list', data)
+export const getOrderCount = (data: OrderSourceFilter) =>
+  minRequest.get<OrderCounts>('/oms-api/frontapi/myorder/count/get', data)
+export const getFilterList = () => minRequest.get<OrderFilterGroup[]>('/oms-api/frontapi/myorder/filtercondtion/list')
+export const getDetailInfo = (data: { orderCode: string; flag: string }) =>
+  minRequest.get<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)
+/** The codes that the shopper shows when collecting the order. */
+export const getOrderCodeInfo = (data: { orderCode: string }) =>
+  minRequest.get<Record<string, any>>('/oms-api/frontapi/myorder/query/code/info', data)
+
+export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
+  minRequest.post('/oms-api/frontapi/myorder/order/cancel/update', data)
+export const updateOrderConfirm = (data: { orderCode: string }) =>
+  minRequest.post('/oms-api/frontapi/myorder/order/confirm/update', data)
+/** The only call of this service that takes a form. */
+export const postDeleteOrder = (data: { orderCode: string }) =>
+  minRequest.post('/oms-api/frontapi/myorder/order/delete', data, { contentType: 'fd' })
+/** Gives the shopper more days to confirm the receipt. */
+export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id }) =>
+  minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data)
+export const updateAddress = (data: { orderCode: string; addressId: Id }) =>
+  minRequest.post('/oms-api/frontapi/myorder/address/update', data)
+export const updateServiceDate = (data: { orderCode: string; soItemId: Id; serviceDateTime: string }) =>
+  minRequest.post('/oms-api/frontapi/myorder/servicedate/update', data)
+
+export const getPackageList = (data: { orderCode: string }) =>
+  minRequest.get<OrderParcel[]>('/oms-api/frontapi/myorder/package/list', data)
+export const getLogisticsList = (data: { packageCode: string }) =>
+  minRequest.get<ParcelTrack | null>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
+export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
+  minRequest.get('/oms-api/frontapi/myrider/info/get', data)
+
+export const queryGeneInfoList = (data: { orderCode: string }) =>
+  minRequest.post<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
+export const saveGeneInfo = (data: GeneSample & { orderCode: string }) =>
+  minRequest.post('/oms-api/frontapi/myorder/saveGeneInfo', data)

@@ -1,0 +1,25 @@
+import { minRequest } from '@/utils/request/min-request'
+
+/** An order that friends help with, or that was shared for a reward. */
+export interface OrderShare {
+  totalHelping?: number
+  shareImgUrl: string
+  headPicUrl: string
+  nickname: string
+  /** 1 for the one who shares. */
+  isSelf: number
+  /** 0 open, 1 done, 2 and 3 failed. */
+  status: number
+  tips: string
+}
+
+type OrderCode = { orderCode: string }
+
+export const orderHelpingShare = (data: OrderCode) =>
+  minRequest.get<OrderShare>('/hermes-web/frontapi/orderhelping/share/get', data)
+export const orderHelpingRecord = (data: OrderCode) =>
+  minRequest.post<{ tips: string }>('/hermes-web/frontapi/orderhelping/record/add', data)
+export const orderSuccess = (data: OrderCode) =>
+  minRequest.get<OrderShare>('/hermes-web/frontapi/ordershare/share/get', data)
+export const orderSuccessAdd = (data: OrderCode) =>
+  minRequest.post<{ tips: string }>('/hermes-web/frontapi/ordershare/record/add', data)

@@ -1,0 +1,69 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id } from './types'
+
+export interface PayChannel {
+  /** "wxpay", "alipay", … */
+  payChannel: string
+  /** The name shown. */
+  paymentThirdparty: string
+  paymentLogoUrl?: string
+  payDesc?: string
+  paymentConfigId: Id
+  hermesId?: Id
+}
+
+export interface PayGateway {
+  payGatewayList: PayChannel[]
+  orderAmount: number
+  countDownEndTimeStr: string
+}
+
+export interface PayResult {
+  paymentAmount: number
+  paymentThirdparty: string
+  payDiscount?: number
+  /** The payment's own code, by which its outcome is asked for. */
+  orderCodeInner: string
+  orderAmount?: number
+  /** What the payment app is opened with. */
+  paymentMessage: {
+    appid?: string
+    timestamp?: string
+    noncestr?: string
+    prepayid?: string
+    sign?: string
+    mweb_url?: string
+    od?: string
+    /** JSON text. */
+    data?: string
+  }
+}
+
+export interface GatewayQuery {
+  orderCode: string
+  activityPlatform: number
+  isOverseas: number
+  /** An equity card's number, together with `businessType` 2. */
+  no?: string
+  businessType?: number
+}
+
+export interface PayRequest {
+  orderCode: string
+  activityPlatform: number
+  paymentConfigId: Id
+  hermesId?: Id
+  orderAmount?: number | string
+  openId?: string
+  returnUrl?: string
+  no?: string
+  businessType?: number
+}
+
+export const gateway = (data: GatewayQuery) =>
+  minRequest.post<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', data)
+export const pay = (data: PayRequest) =>
+  minRequest.post<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', data)
+/** `data` is JSON text: `data` with `opayOrderCode` and `orderCode`. Status 2 is paid. */
+export const getPayOrderResult = (data: { data: string }) =>
+  minRequest.post<{ payStatus: number }>('/frontier-trade-web/frontapi/cashier/result/get', data)

@@ -1,0 +1,30 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Encrypted, Paging } from './types'
+
+/** A card that stands for one product. */
+export interface PickingCard {
+  cardCode: string
+  cardMpName: string
+  giftMpPictureUrl: string
+  createTime?: number
+  bindTime?: number
+  /** Nothing: never. */
+  expiredTime?: number
+  /** 2 used, 3 expired. */
+  status?: number
+  hasBind?: number
+  expired?: number
+}
+
+export interface PickingCardPage {
+  cardInfoList: { list: PickingCard[]; total: number }
+  availableCount: number
+  unavailableCount: number
+}
+
+export const getCardList = (data: Paging & { canUse: number }) =>
+  minRequest.get<PickingCardPage>('/membra-web/frontapi/mypickingcard/card/list', data)
+export const getCardInfo = (data: { cardPwd: Encrypted }) =>
+  minRequest.post<PickingCard>('/membra-web/frontapi/mypickingcard/card/get', data)
+export const bindPickingCard = (data: { cardPwd: Encrypted }) =>
+  minRequest.post('/membra-web/frontapi/mypickingcard/bind/add', data)

@@ -1,0 +1,95 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { TopicInfo } from './topic'
+import type { Id, PagedReply, Paging } from './types'
+
+export interface PostAttachment {
+  url: string
+  /** 1 picture, 2 video. */
+  type: number
+  /** A video's cover. */
+  imageUrl?: string
+}
+
+export interface PostInfo {
+  id: Id
+  /** 2: the author has a page of their own. */
+  type: number
+  title: string
+  content: string
+  attachDTOList?: PostAttachment[]
+  /** The author. */
+  createUserid: Id
+  userNickname: string
+  userIcon?: string
+  createTimeStr: string
+  timeStr?: string
+  /** 1 under review, 2 approved, 3 refused, 4 can't be shared. */
+  auditStatus: number
+  likeCount: number
+  selfLike: number
+  collectionCount: number
+  selfCollection: number
+  commentCount: number
+  postTopicList?: TopicInfo[]
+  /** The product that the post shows. */
+  mpId?: Id
+  mpName?: string
+  picUrl?: string
+  storeId?: Id
+  isFollow?: boolean | number
+  isFlow?: boolean | number
+  mutual?: boolean | number
+}
+
+export interface PostSearch {
+  pageNo: number
+  pageSize: number
+  /** "*****" asks for the recommended posts. */
+  keyword: string
+  /** The device id. */
+  guid?: Id
+  historyType?: number
+}
+
+export interface PostQuery extends Paging {
+  userId?: Id
+  /** 2 the posts that the user likes, 4 the favourites. */
+  extendType?: number
+  /** 1: the posts of those whom the user follows. */
+  isFollow?: number
+  topicId?: Id
+  listOrderBy?: Id
+}
+
+export interface PostUserSearch {
+  currentPage: number
+  itemsPerPage: number
+  userId: Id[]
+  keyword: string
+  guid?: Id
+}
+
+export interface PostDraft {
+  title: string
+  content: string
+  attachs: PostAttachment[]
+  topicIds: Id[]
+  mpId?: Id
+}
+
+export const postList = (data: PostSearch) =>
+  minRequest.get<{ postList: PostInfo[]; postTopic?: TopicInfo[] }>('/api/frontapi/communitysearch/post/list', data)
+export const userList = (data: PostUserSearch) =>
+  minRequest.get<{ userList: { userId: Id; nickname: string; headPicUrl?: string }[] }>(
+    '/api/frontapi/communitysearch/user/list',
+    data,
+  )
+export const postInfo = (data: PostQuery): Promise<PagedReply<PostInfo>> =>
+  minRequest.get('/api/frontapi/community/post/list', data)
+/** Answers nothing when the post is held for review, as `infoUpdate` does. */
+export const infoAdd = (data: PostDraft) => minRequest.post<unknown>('/api/frontapi/postedit/post/add', data)
+export const infoUpdate = (data: PostDraft & { id: Id }) =>
+  minRequest.post<unknown>('/api/frontapi/postedit/post/update', data)
+/** Answers the points won. */
+export const likeAdd = (data: { postId: Id }) => minRequest.post<number>('/api/frontapi/postdetail/post/like/add', data)
+export const likeDelete = (data: { postId: Id }) => minRequest.post('/api/frontapi/postdetail/post/like/delete', data)

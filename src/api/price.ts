@@ -1,0 +1,96 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, Tag } from './types'
+
+export interface PointPrice {
+  point: number
+  /** Cash on top of the points. */
+  amount: number
+  exchangeNum?: number
+  totalNum?: number
+}
+
+/** A part of a combined product. */
+export interface CombineItem {
+  subMpId: Id
+  subNum: number
+  combineGroupId?: Id
+  stockNum?: number
+  subAddPrice?: number
+  mainPictureUrl?: string
+  chineseName: string
+}
+
+export interface CombineGroup {
+  id: Id
+  groupName: string
+  selectNum: number
+  mpCombineList: CombineItem[]
+}
+
+/** Price and stock of one product in the member's area; lists lay it over the row with the same `mpId`. */
+export interface MpPriceStock {
+  mpId: Id
+  skuId?: Id
+  storeId?: Id
+  productPriceSale?: number | null
+  hermesPrice?: number | null
+  salePriceWithTax?: number | null
+  salePriceWithoutTax?: number | null
+  memberPrice?: number | null
+  marketPrice?: number | null
+  hermesPriceTag?: string | null
+  hermesId?: Id | null
+  hermesType?: number | null
+  hermesSubType?: number | null
+  /** 2 the promotion has not started yet, 4 it is running. */
+  hermesStatus?: number | null
+  hermesStartTime?: string | number | null
+  hermesEndTime?: string | number | null
+  hermesStockNum?: number | null
+  hermesTotalStockNum?: number | null
+  limitRule?: string | null
+  pointPriceVO?: PointPrice | null
+  stockNum?: number | null
+  canAddCart?: boolean | number | null
+  optionTagList?: Tag[] | null
+  singleTagList?: Tag[] | null
+  mpCombineGroup?: CombineGroup[] | null
+  checkedCombine?: CombineItem[] | null
+  /** What a maker earns with it: in percent, and in yuan. */
+  commissionRate?: number | null
+  rewardsValue?: number | null
+}
+
+export interface PriceStockQuery {
+  ids: Id[]
+  activityPlatform: number
+  areaCode?: Id
+  /** 7, or 1 for points prices. */
+  priceType?: number
+  stockType?: number
+  /** 1, or 2 for points prices. */
+  pricingMethod?: number
+  queryHermesTag?: number
+  childMpId?: Id
+  hermesId?: Id
+  hermesTypeList?: number[]
+  ignoreCommunityGroupon?: number
+}
+
+export interface SaleAreaQuery {
+  areaCode?: Id
+  latitude?: number
+  longitude?: number
+  mpId: Id
+  storeId?: Id
+  selfStationId?: Id
+  hermesId?: Id
+}
+
+export const searchResultMpPriceStockList = (data: PriceStockQuery) =>
+  minRequest.get<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', data)
+/** The same question as a POST, for lists of ids too long for an address. */
+export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
+  minRequest.post<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', data)
+export const getProductSaleArea = (data: SaleAreaQuery) =>
+  minRequest.get<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', data)

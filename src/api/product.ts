@@ -1,0 +1,367 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { MpPriceStock } from './price'
+import type { Coupon } from './coupon'
+import type { Id, Paging, PagedReply, PositionInfo, Tag } from './types'
+
+export interface MaterialGroup {
+  id: Id
+  groupName: string
+  /** The most that may be chosen. */
+  selectNum: number
+  mpChargings: {
+    id: Id
+    storeMpId: Id
+    chargingName: string
+    chargingPrice: number
+    actualVirtualAvailableStockNum: number
+  }[]
+}
+
+export interface ProductAttribute {
+  attNameId?: Id
+  attValue: string
+  /** JSON text: a list with `value`, and `code` for what can be chosen. */
+  selectValues: string
+}
+
+export interface ProductMedium {
+  /** 0 a picture. */
+  type?: number
+  pictureUrl: string
+  videoUrl?: string
+  isMainPicture?: number
+}
+
+/** Holds the parts that were asked for. */
+export interface ProductInfo {
+  productVO?: {
+    /** 0 plain, 3 series, 4 combined. */
+    typeOfProduct: number
+    canSale?: boolean | number
+    storeId?: Id
+    merchantProductId: Id
+    mpChargingGroupList?: MaterialGroup[]
+  }
+  productInfoVO?: {
+    chineseName: string
+    type?: number
+    combineType?: number
+    shareDesc?: string
+    /** JSON text: a list of texts. */
+    sellingPoints?: string
+    /** In ms. */
+    preDeliveryDate?: number
+    packagePrice?: number
+    packageNum?: number
+  }
+  /** By group: 1 the parameters, 2 what can be chosen. */
+  mpAttributes?: (ProductAttribute[] | null)[]
+  merchantProdSecurityList?: { title: string; contentPlain: string }[]
+  /** `type` 0 is for phones; `content` is HTML. */
+  describeList?: { type: number; content: string }[]
+  merchantProdAftersaleInVO?: { content: string }
+  merchantProdMediaList?: ProductMedium[]
+  /** Corner marks: 0 top left, 1 top right, 2 bottom left, 3 bottom right. */
+  superscriptVO?: { displayType: number; iconUrl: string }[]
+}
+
+export interface ProductSku extends MpPriceStock {
+  serialProductVO: {
+    /** 3 is the series itself, which can't be bought. */
+    typeOfProduct: number
+    merchantProductId: Id
+    serialAttrList: { attNameId: Id; attValue: string; attValueVCode: string }[]
+    merchantProdMedia?: { pictureUrl: string }
+    packageNum?: number
+    packagePrice?: number
+  }
+}
+
+export interface ProductSkuQuery {
+  ids: Id[]
+  activityPlatform: number
+  areaCode?: Id
+  hermesId?: Id
+  childMpId?: Id
+  /** 2 for points goods. */
+  pricingMethod?: number
+  stockType?: number
+}
+
+export interface ProductComment {
+  id: Id
+  userImg?: string
+  userNickname: string
+  rate: number
+  content: string
+  createTime: string
+  productColor?: string
+  /** JSON text: a list of `name` and `value`. */
+  mpAttr?: string
+  snsMerchantProductCommentShine?: CommentShine
+  followUpCommentList?: Pick<ProductComment, 'createTime' | 'content' | 'snsMerchantProductCommentShine'>[]
+  snsMpCommentReplyList?: { replyContent: string }[]
+  up?: boolean | number
+  upNum: number
+}
+
+export interface CommentShine {
+  videoUrl?: string
+  videoCover?: string
+  /** JSON text: a list of addresses. */
+  pic?: string
+}
+
+export interface ProductCommentQuery extends Paging {
+  mainMpId: Id
+  mpId?: Id
+  /** 1: only with pictures. */
+  hasPic?: number
+  /** 1: only with a follow-up. */
+  isAdd?: number
+}
+
+export interface ProductConsultAnswer {
+  content: string
+  userPic?: string
+  username?: string
+  createTime: string
+}
+
+export interface ProductConsultRecord extends ProductConsultAnswer {
+  id: Id
+  children?: ProductConsultAnswer[]
+}
+
+export interface ProductConsultDraft {
+  merchantProductId: Id
+  content: string
+  /** 0 consultation, 1 question to buyers. */
+  headerType: number
+  type?: Id
+}
+
+export interface ConsultPermissions {
+  qaConfigVO: { view?: boolean | number; publish?: boolean | number }
+  consultConfigVO: { publish?: boolean | number }
+}
+
+export interface ArrivalNotice {
+  /** 1 SMS, 3 in the app. */
+  pushType: number
+  pushMobile?: string
+  isAvailable: number
+}
+
+export interface ProductTags {
+  couponTagList?: { tagDesc: string }[]
+  optionTagList?: (Tag & { id: Id; type: number; subType: number; tagDesc: string })[]
+  singleTagList?: Tag[]
+}
+
+export interface ProductHermesQuery {
+  id: Id
+  activityPlatform: number
+  sceneType: number
+  hermesId?: Id
+}
+
+type Described = { description: string }[]
+
+export interface ProductHermesDetail {
+  finalPrice?: number
+  hermesPrice?: number | null
+  productSalePrice?: number
+  bestHermesNum?: number
+  singleHermesType?: number
+  discountPrice?: number
+  coupon?: unknown
+  platformDiscountItems?: Described
+  merchantDiscountItems?: Described
+  platformCouponItems?: Described
+  merchantCouponItems?: Described
+}
+
+/** The promotion band of a product page. */
+export interface ProductHermesBelt {
+  hermesId?: Id
+  hermesStageId?: Id
+  singleHermesType?: number
+  singleHermesSubType?: number
+  singleHermesTag?: string
+  hermesPrice?: number
+  finalPrice?: number
+  productSalePrice?: number
+  discountPrice?: number
+  coupon?: unknown
+  couponIds?: Id[]
+  bestHermesNum?: number
+  groupBuyTargetPopulation?: number
+  startTime?: number
+  endTime?: number
+  presell?: {
+    deposit: number
+    depositSwell?: number
+    depositSwellDiscount?: number
+    depositEndTime?: number
+    balanceDue?: number
+    balanceDueStartTime?: number
+    balanceDueEndTime?: number
+    deliveryTime?: number
+    deliveryTimeType?: number
+    deliveryOfAfterPaymentDay?: number
+  }
+}
+
+export interface ComboGoods {
+  storeMpId: Id
+  parentId?: Id
+  mpId: Id
+  chineseName: string
+  mainPictureUrl: string
+  /** Its price in the combo, and its own. */
+  hermesPrice: number
+  salePriceWithTax: number
+  num: number
+  stockNum: number
+  attributeList?: { attValue: string }[]
+  isMain?: boolean | number
+  /** The group that it is chosen from. */
+  level?: Id
+}
+
+export interface Combo {
+  hermesId: Id
+  /** 1101 is fixed; in any other the buyer chooses. */
+  hermesSubType: number
+  num: number
+  totalPrice: number
+  stockNum: number
+  mainProductInfo: ComboGoods
+  productList: ComboGoods[]
+}
+
+export interface ComboQuery {
+  storeMpId: Id
+  activityPlatform: number
+  areaCode?: Id
+  hermesId?: Id
+}
+
+export interface ProductLiveInfo {
+  /** Running now, and what it shows. */
+  progress?: { liveId: Id }
+  progressProducts?: { pictureUrl: string; price?: number; salePriceWithTaxSnapshot?: number }[]
+  /** To come. */
+  trailer?: { liveId: Id; expectStartTime: string; isSubscribed: number }
+}
+
+/** The combo that goes into the cart with a product. */
+export interface PackageHermes {
+  hermesId: Id
+  groupList: { level: string; packageList: { storeMpId: Id; num: number }[] }[]
+}
+
+export interface CartLineChoice {
+  itemType?: number
+  storeMpId: Id
+  num: number
+  materialGroupList?: { id: Id; materialList: { storeMpId: Id; num: number }[] }[]
+  combinationGroupList?: { id: Id; combinationList: { storeMpId: Id }[] }[]
+  packageHermes?: PackageHermes | null
+}
+
+export interface CartAddition {
+  addAddress: Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
+  activityPlatform: number
+  /** 1 the mall's cart, 2 community group buying, 3 scan shopping, 5 the single store's. */
+  businessType: number
+  refId?: Id | null
+  hermesOrderCode?: string | null
+  /** What is added; a scanned product goes by its barcode. */
+  detail: CartLineChoice | { barcode: string; storeId: Id }
+}
+
+/** `type` names the parts: "1,2,5" or a list. */
+export const getProductInfo = (data: {
+  mpId: Id
+  type: string | number[]
+  childMpId?: Id
+  needChargingStock?: number
+}) => minRequest.get<ProductInfo>('/back-product-web2/frontapi/product/get', data)
+/** All SKUs of a series, with the series itself. */
+export const getProductSkuList = (data: ProductSkuQuery) =>
+  minRequest.get<ProductSku[]>('/social-web/frontapi/searchresult/mp/polymerization', data)
+export const getProductSaleNum = (data: { mpIds: Id[]; platformId: number; periodName: string; is_point_mp: number }) =>
+  minRequest.get<{ dataList: { saleNum: number }[] }>('/search/frontapi/mp/salenum/get', data)
+export const getProductSerialList = (data: object) =>
+  minRequest.get('/back-product-web/frontapi/product/serial/list', data)
+
+export const getProductCommentSummary = (data: object) =>
+  minRequest.post('/social-web/frontapi/product/comment/summary/get', data)
+export const getProductCommentList = (data: ProductCommentQuery): Promise<PagedReply<ProductComment>> =>
+  minRequest.get('/social-web/frontapi/productcommentlist/product/comment/list', data)
+/** The filters: `key` 0 all, 1 with a follow-up, 2 with pictures. */
+export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
+  minRequest.get<{ key: number; desc: string; count: number }[]>(
+    '/social-web/frontapi/productcommentlist/product/comment/statistic',
+    data,
+  )
+export const getProductDetailComment = (data: Paging & { merchantProductId: Id }) =>
+  minRequest.get<{
+    rate: { positiveRate: number; total: number }
+    count: number
+    consult: { list: ProductConsultRecord[] }
+  }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data)
+
+export const getProductConsultList = (
+  data: Paging & { merchantProductId: Id; headerType: number },
+): Promise<PagedReply<ProductConsultRecord>> =>
+  minRequest.get('/social-web/frontapi/productcommentlist/product/consult/header/list', data)
+export const getProductConsultDetail = (data: { id: Id }) =>
+  minRequest.get<ProductConsultRecord>('/social-web/frontapi/productcommentdetail/product/consult/header/get', data)
+/** Answers 2 when the text is held for review. */
+export const addProductConsult = (data: ProductConsultDraft) =>
+  minRequest.post<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data)
+export const getPermissionsConsult = (data: { merchantProductId: number }) =>
+  minRequest.get<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data)
+
+export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId: Id; pushList: ArrivalNotice[] }) =>
+  minRequest.post('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data)
+export const productArrivalNoticeList = (data: { mpId: Id }) =>
+  minRequest.get<ArrivalNotice[]>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
+
+export const getProductHermesTagList = (data: { ids: Id[]; activityPlatform: number }) =>
+  minRequest.get<ProductTags[]>('/hermes-web/frontapi/common/mp/tag/list', data)
+export const getProductHermesDetail = (data: ProductHermesQuery) =>
+  minRequest.get<ProductHermesDetail>('/hermes-web/frontapi/productdetail/mp/hermesdetail/get', data)
+export const getProductHermesBelt = (data: ProductHermesQuery) =>
+  minRequest.get<ProductHermesBelt | null>('/hermes-web/frontapi/productdetail/mp/hermesbelt/get', data)
+export const getProductComboList = (data: ComboQuery) =>
+  minRequest.get<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
+    '/hermes-web/frontapi/common/mp/combo/list',
+    data,
+  )
+export const getProductCoupon = (data: { id: Id; activityPlatform: number }) =>
+  minRequest.get<{ couponList: Coupon[]; couponUserList: Coupon[] }>(
+    '/hermes-web/frontapi/productdetail/coupon/get',
+    data,
+  )
+/** `id` is the coupon's `hermesId`; answers the amount that a random coupon drew. */
+export const receiveCoupon = (data: { id: Id; activityPlatform: number }) =>
+  minRequest.post<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
+    '/hermes-web/frontapi/common/user/coupon/receive',
+    data,
+  )
+
+export const getLiveInfo = (data: { storeId: Id; mpId: Id }) =>
+  minRequest.get<ProductLiveInfo | null>('/live-web/frontapi/productdetail/store/live/get', data)
+export const subscribleLiveAdd = (data: { liveId: Id }) =>
+  minRequest.post('/live-web/frontapi/common/subscribe/add', data)
+export const subscribleLiveDelete = (data: { liveId: Id }) =>
+  minRequest.post('/live-web/frontapi/common/subscribe/delete', data)
+export const subscribleLiveAddTip = (data: { key: string }) =>
+  minRequest.get<string>('/live-web/public/page/getStringValue', data)
+
+/** Adds to the cart. */
+export const cardAdd = (data: CartAddition) => minRequest.post('/frontier-trade-web/frontapi/cart/add/update', data)

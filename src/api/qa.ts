@@ -1,0 +1,55 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, ItemPaging } from './types'
+
+export interface MyConsultAnswer {
+  id: Id
+  merchantProductConsultHeaderId: Id
+  content: string
+  createTime: string
+  headPicUrl?: string
+  userName?: string
+  userId: Id
+}
+
+/** A question to buyers, or a consultation with the merchant, with its answers. */
+export interface MyConsultRecord {
+  merchantProductConsultHeaderId: Id
+  merchantProductId: Id
+  id: Id
+  content: string
+  createTime: string
+  headPicUrl?: string
+  userName?: string
+  picUrl?: string
+  chineseName?: string
+  listObj?: MyConsultAnswer[]
+}
+
+/** Either a page of threads, or one thread by its header. */
+export interface ConsultQuery extends Partial<ItemPaging> {
+  merchantProductConsultHeaderId?: Id
+  merchantProductId?: Id
+  /** 0 consultations, 1 questions. */
+  headerType?: number
+  userIsAnsweredFlag?: number
+}
+
+export interface AnswerDraft {
+  merchantProductConsultHeaderId: Id
+  /** The question's row. */
+  parentId: Id
+  content: string
+  isAnonymity: number
+  headerType: number
+}
+
+/** Questions that others ask the member. */
+export const getList = (data: ConsultQuery) =>
+  minRequest.get<MyConsultRecord[] | null>('/social-web/frontapi/myqa/question/list', data)
+/** The member's own threads. */
+export const getAnswerList = (data: ConsultQuery) =>
+  minRequest.get<MyConsultRecord[] | null>('/social-web/frontapi/myqa/thread/list', data)
+export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
+  minRequest.post('/social-web/frontapi/myqa/answer/delete', data)
+/** Answers 0 when published; anything else is held for review. */
+export const addAnswer = (data: AnswerDraft) => minRequest.post<number>('/social-web/frontapi/myqa/answer/add', data)

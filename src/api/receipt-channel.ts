@@ -1,0 +1,39 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id } from './types'
+
+export enum Type {
+  Alipay = 1,
+  BankCard = 3,
+}
+
+/** An account that withdrawals are paid to. */
+export interface ReceiptChannel {
+  id: Id
+  /** 1 Alipay, 2 WeChat, 3 bank card. */
+  type: number
+  accountNo: string
+  accountName?: string
+  isDefault: boolean
+  bankName?: string
+  branchName?: string
+  identityCardNo?: string
+  bankMobile?: string
+  provinceCode?: string
+  provinceName?: string
+  cityCode?: string
+  cityName?: string
+  areaCode?: string
+  areaName?: string
+}
+
+export const get = () => minRequest.get<ReceiptChannel[]>('/fintra-web/frontapi/receiptchannel/get')
+export const defaultGet = () => minRequest.get<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/default/get')
+/** The types of channels that are on offer. */
+export const typeGet = () => minRequest.get<number[]>('/fintra-web/frontapi/receiptchannel/type/get')
+export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
+  minRequest.post('/fintra-web/frontapi/receiptchannel/add', data)
+export const del = (data: { id: Id }) => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data)
+export const defaultAdd = (data: { id: Id }) => minRequest.post('/fintra-web/frontapi/receiptchannel/default/add', data)
+/** WeChat accounts are bound by signing, with the shopper's open id. */
+export const accountSignAdd = (data: { userId: Id; openId: string; type: 2 }) =>
+  minRequest.post('/fintra-web/frontapi/receiptchannel/sign/add', data)

@@ -1,0 +1,51 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Encrypted, Id, PagedReply, Paging } from './types'
+
+export interface DiscountCode {
+  id: Id
+  referralCode: string
+  /** 1 rebate, 2 share. */
+  type: number
+  /** 4202 a discount rate, else an amount off. */
+  hermesSubType: number
+  discount?: number
+  reductionAmount?: number
+  /** The order amount from which it applies. */
+  fullAmount?: number
+  /** The most that a rate takes off. */
+  reductionLimit?: number
+  startTime: string
+  endTime: string
+  descZh?: string
+  channelNames?: string[]
+  platformTypeNames?: string[]
+  /** The rebate's note. */
+  tips?: string
+  /** 1 newly received, 2 about to expire. */
+  receiveStatus?: number
+}
+
+export interface DiscountCodeQuery extends Paging {
+  /** 1 usable, 0 not. */
+  status: number
+  type?: number
+}
+
+export interface SharedCodeClaim {
+  shareCode: string
+  activityPlatform: number
+  captchas: string
+  mobile: Encrypted
+}
+
+export const referralCodeList = (data: DiscountCodeQuery): Promise<PagedReply<DiscountCode>> =>
+  minRequest.get('/hermes-web/frontapi/mydiscountcode/code/list', data)
+export const referralCount = (data: DiscountCodeQuery) =>
+  minRequest.get<{ total: number; rebateNum: number; shareNum: number }>(
+    '/hermes-web/frontapi/mydiscountcode/code/count/get',
+    data,
+  )
+export const bindAdd = (data: { activityPlatform: number; referralCode: string }) =>
+  minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', data)
+export const shareBindAdd = (data: SharedCodeClaim) =>
+  minRequest.post('/hermes-web/frontapi/mydiscountcode/share/bind/add', data)

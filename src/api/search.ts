@@ -1,0 +1,265 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Category } from './category'
+import type { CmsLink, CmsStoreCard } from './cms'
+import type { SelfStation } from './station'
+import type { HermesInfo } from './groupon'
+import type { MpPriceStock } from './price'
+import type { Id } from './types'
+
+/** A goods row; its price fields come later, from the price and stock query. */
+export interface SearchGoods extends Partial<MpPriceStock> {
+  mpId: Id
+  mpName: string
+  picUrl: string
+  price?: number
+  storeName?: string
+  storeLogoUrl?: string
+  channelCode?: string
+  communityGroupSubType?: number
+  volume4sale?: number
+  categoryId?: Id
+}
+
+/** A store of the store search. */
+export interface SearchStore extends Omit<CmsStoreCard, 'productList'> {
+  address?: string
+  /** In minutes. */
+  deliveryTime?: number
+  /** In metres. */
+  distance?: number
+  productList?: SearchGoods[]
+}
+
+export interface SortOption {
+  sortTypeCode: string
+  sortTypeShort?: string
+  sortTypeDesc: string
+}
+
+export interface SearchQuery {
+  keyword?: string
+  pageNo?: number
+  pageNum?: number
+  pageSize?: number
+  longitude?: number
+  latitude?: number
+  areaCode?: Id
+  sortType?: string
+  /** The device id. */
+  guid?: Id
+  historyType?: number
+  /** 1: goods that are paid with points. */
+  is_point_mp?: number
+  channelCode?: string
+  storeId?: Id
+  promotionIds?: Id
+  searchType?: number
+  /** Joined by ",", as are the other lists of a filter. */
+  navCategoryIds?: Id
+  mpIds?: Id[]
+  /** The filter's choices. */
+  [field: string]: unknown
+}
+
+export interface StoreQuery extends SearchQuery {
+  channelCodes?: string[]
+  /** 1: each store brings some of its products. */
+  showProduct?: number
+  productSortType?: string
+  radius?: number
+  limit?: number
+}
+
+export interface AttributeFacet {
+  id: Id
+  name: string
+  attributeValues: { code: Id; value: string }[]
+}
+
+export interface SearchResult {
+  productList: SearchGoods[]
+  totalCount: number
+  sortByList?: SortOption[]
+  o2oRecommendStore?: SearchStore
+  recommendStore?: SearchStore
+  hotwordsRecommended?: string[]
+  /** What is offered when nothing was found. */
+  zeroRecommendResult?: SearchGoods[]
+  zeroRecommendWord?: string
+  maybeInterestedKeywords?: string[]
+  distributionModes?: { code: string; name: string }[]
+  promotionTypeResult?: { code: Id; title: string }[]
+  brandResult?: { id: Id; name: string }[]
+  navCategoryTreeResult?: Category[]
+  productAttributeResultList?: AttributeFacet[]
+  salesAttributeResult?: AttributeFacet[]
+}
+
+export interface StoreResult {
+  dataList: SearchStore[]
+  /** 1 while more pages follow. */
+  isHaveNext?: number
+  sortByList?: SortOption[]
+}
+
+export interface ImageSearchQuery {
+  pageNo: number
+  pageSize: number
+  imgUrl: string
+  /** The crop box in rpx. */
+  imgX: number
+  imgY: number
+  imgWidth: number
+  imgHeight: number
+  screenWidth: number
+  screenHeight: number
+  is_point_mp: number
+}
+
+export interface CategoryGoodsQuery {
+  pageNum: number
+  pageSize: number
+  /** Ids joined by ",": the platform's, or those of the single store. */
+  navCategoryIds?: Id
+  mCategoryIds?: Id
+  is_point_mp: number
+  areaCode?: Id
+  latitude?: number
+  longitude?: number
+  /** "13", "14" by price, "15" by sales. */
+  sortType?: string
+}
+
+export interface AdQuery {
+  /** The advert's place in the app. */
+  space: number
+  terminal: number
+  /** The `adId` of a CMS block. */
+  id?: Id
+  putCityCode?: Id
+  categoryId?: Id
+}
+
+export interface AdInfo {
+  /** 501 a high banner, 502 a low one. */
+  style?: number
+  adMaterialList: {
+    /** 1 a picture. */
+    type: number
+    material_content: { picture: { img: string; link?: CmsLink } }
+  }[]
+}
+
+export interface HistoryQuery {
+  count: number
+  historyType: number
+  guid: Id
+  storeId?: Id
+}
+
+export interface HotWord {
+  name: string
+  /** 1 a search word, 2 a link. */
+  linkType: number
+  linkUrl?: string
+}
+
+export interface HotSearchItem {
+  id: Id
+  url: string
+  name: string
+  /** 1 hot, 2 new. */
+  label?: number
+  /** 1: `indexs` is a keyword, 2: an address. */
+  type: number
+  indexs: string
+  count: number
+}
+
+export interface HotSearchList {
+  name: string
+  items: HotSearchItem[]
+}
+
+export interface RecommendQuery {
+  sceneNo: Id
+  pageNo: number
+  pageSize: number
+  is_point_mp?: number
+  merchantId?: Id
+  areaCode?: Id
+  mpIds?: Id[]
+}
+
+export interface HermesQuery {
+  pageNum: number
+  pageSize: number
+  keyword?: string
+  guid?: Id
+  longitude?: number
+  latitude?: number
+  areaCode?: Id
+  hermesStatus?: Id
+  historyType?: number
+  sortType?: Id
+  subType?: number
+  stationId?: Id
+}
+
+export interface StationQuery {
+  longitude?: number
+  latitude?: number
+  radius?: number
+  hermesId?: Id
+  keyword?: string
+  pageNo?: number
+  pageSize?: number
+}
+
+/** Pages hand keywords over percent-encoded or as typed: "50%" is a keyword too. */
+function decodeKeyword(keyword: string) {
+  return keyword.replace(/(?:%[\da-f]{2})+/gi, (escapes) => {
+    try {
+      return decodeURIComponent(escapes)
+    } catch {
+      return escapes
+    }
+  })
+}
+
+export const searchList = (data: SearchQuery) =>
+  minRequest.get<SearchResult>('/search/frontapi/search/list', {
+    ...data,
+    pageNum: data.pageNo || data.pageNum,
+    keyword: decodeKeyword(data.keyword ?? ''),
+  })
+export const searchImgList = (data: ImageSearchQuery) =>
+  minRequest.post<{ productList: SearchGoods[]; totalCount: number }>('/search/frontapi/searchImg/list', data)
+/** Goods by the category id asked for. */
+export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
+  minRequest.post<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
+export const storeList = (data: StoreQuery) => minRequest.post<StoreResult>('/search/frontapi/store/list', data)
+export const adSearch = (data: AdQuery) => minRequest.get<{ adInfos: AdInfo[] }>('/search/ad/search', data)
+export const historyList = (data: HistoryQuery) =>
+  minRequest.get<{ keyword: string }[]>('/search/frontapi/history/list', data)
+export const historyDelete = (data: HistoryQuery) => minRequest.get('/search/frontapi/history/delete', data)
+export const hotWordList = (data: { count: number; types: number[] }) =>
+  minRequest.get<{ searchHotWordList: { keyword: string }[] }>('/search/frontapi/hotWord/list', data)
+export const searchHotWord = (data: { pageType: number }) =>
+  minRequest.get<HotWord[]>('/search/rest/searchHotWord', data)
+export const hotGet = () => minRequest.get<HotSearchList[]>('/search/frontapi/hotRank/list')
+export const suggestList = (data: { keyword: string; pageType?: number; suggestType?: number }) =>
+  minRequest.get<{ keyword: string }[]>('/search/frontapi/suggest/list', data)
+export const getRecommentMpList = (data: RecommendQuery) =>
+  minRequest.get<{ dataList: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data)
+/** Each first-level category asked for, with its children. */
+export const getSearchSecondCategory = (data: {
+  navCategoryIds?: Id
+  mCategoryIds?: Id
+  preview: number
+  storeIds?: Id
+}) => minRequest.get<Record<string, Category>>('/search/frontapi/searchCategory/list', data)
+export const hermesList = (data: HermesQuery) =>
+  minRequest.post<{ hermesInfoList: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)
+export const selfStationList = (data: StationQuery) =>
+  minRequest.post<{ selfStationList?: SelfStation[]; totalCount?: number }>('/search/frontapi/selfStation/list', data)

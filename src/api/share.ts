@@ -1,0 +1,20 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id } from './types'
+
+export interface ShareData {
+  shareTitle: string
+  shareSummary: string
+  shareImage: string
+  shareHref: string
+  shareCode: string
+  posterImage: string
+  /** A small picture for chats. */
+  url60x60?: string
+}
+
+/** Makes the share code of a thing: `type` is its kind, `bizValue` its id or a record as JSON text. */
+export const shareCreate = (data: { type: number; platformId: number; bizValue: Id }) =>
+  minRequest.post<ShareData>('/social-web/frontapi/common/share/code/add', data)
+/** Tells that a way of sharing was chosen. */
+export const shareNotify = (data: { shareCode: string }) =>
+  minRequest.post('/social-web/frontapi/common/share/notify/add', data)

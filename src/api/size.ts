@@ -1,0 +1,34 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, Paging } from './types'
+
+/** Body measures in cm; 0 is "not set". */
+export interface MemberSize {
+  id?: Id
+  appellation: string
+  /** 0 男, 1 女. */
+  sex: number
+  sexStr: string
+  isDefault: number
+  defaultFlag?: boolean
+  height: number
+  /** In kg. */
+  weight: number
+  shoeSize: number
+  shoulderWidth: number
+  bust: number
+  waist: number
+  hipline: number
+  thigh: number
+  legLength: number
+  footLength: number
+  footWidth: number
+}
+
+export const getMemberSizeList = (data: Paging) =>
+  minRequest.get<MemberSize[]>('/crm-web/frontapi/mysize/size/list', data)
+export const getMemberSizeDetail = (data: { id: Id }) =>
+  minRequest.get<MemberSize>('/crm-web/frontapi/mysize/size/get', data)
+export const addMemberSize = (data: MemberSize) => minRequest.post('/crm-web/frontapi/mysize/size/add', data)
+export const updateMemberSize = (data: MemberSize & { id: Id }) =>
+  minRequest.post('/crm-web/frontapi/mysize/size/update', data)
+export const deteteMemberSize = (data: { id: Id }) => minRequest.post('/crm-web/frontapi/mysize/size/delete', data)

@@ -1,0 +1,27 @@
+import { minCache } from '@/utils/min-cache'
+import * as captchasApi from './captchas'
+import * as verifiApi from './verifi'
+
+/**
+ * Which service sends and checks a code depends on whether the member is logged in and on the page's mode `type`;
+ * 3 is for pages that must not care about the login.
+ */
+const isLoggedIn = () => !!minCache.get('ut')
+
+export function smsSend(data: captchasApi.MobileCode, type?: number) {
+  if (type === 3 || !isLoggedIn()) return captchasApi.mobile(data)
+  return type === 1 ? captchasApi.mobileLogin(data) : captchasApi.mobileLogout(data)
+}
+
+export function smsVerifi(data: verifiApi.CodeCheck, type?: number) {
+  if (type === 3) return verifiApi.universal(data)
+  return isLoggedIn() ? verifiApi.mobileLogin(data) : verifiApi.mobileLogout(data)
+}
+
+export function emailSmsSend(data: captchasApi.EmailCode, type?: number) {
+  if (!isLoggedIn()) return captchasApi.emailLogout(data)
+  return type === 1 || type === 2 ? captchasApi.emailLogin(data) : captchasApi.email(data)
+}
+
+export const emailSmsVerifi = (data: verifiApi.CodeCheck) =>
+  isLoggedIn() ? verifiApi.emailLogin(data) : verifiApi.emailLogout(data)

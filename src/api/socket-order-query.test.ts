@@ -1,0 +1,82 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import socketOrderQuery from './socket-order-query'
+
+type Handler = (value?: unknown) => void
+const backEnd = vi.hoisted(() => ({ connectSocket: vi.fn(), getDetailInfo: vi.fn() }))
+vi.mock('@/kit/socket', () => ({ connectSocket: backEnd.connectSocket }))
+vi.mock('./my-order', () => ({ getDetailInfo: backEnd.getDetailInfo }))
+
+/** What each connection does; `answer` speaks for the order service. */
+function serve(behave: (events: { open: Handler; error: Handler; answer: (message: object) => void }) => void) {
+  backEnd.connectSocket.mockImplementation(() => {
+    const events: Record<string, Handler> = {}
+    const listen = (name: string) => (handler: Handler) => void (events[name] = handler)
+    queueMicrotask(() =>
+      behave({ open: events.open, error: events.error, answer: (message) => events.message(JSON.stringify(message)) }),
+    )
+    return {
+      onOpen: listen('open'),
+      onError: listen('error'),
+      onMessage: listen('message'),
+      onClose: listen('close'),
+      send: async () => {},
+      close: () => {},
+    }
+  })
+}
+
+async function run() {
+  const start = Date.now()
+  const query = socketOrderQuery('A1').then(([failed]) => ({ failed, seconds: (Date.now() - start) / 1000 }))
+  await vi.runAllTimersAsync()
+  return { ...(await query), sockets: backEnd.connectSocket.mock.calls.length }
+}
+const found = { type: 'QUERY_ORDER', data: { orderCode: 'A1', status: 1010 } }
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  backEnd.getDetailInfo.mockResolvedValue({ code: '0', data: {} })
+})
+
+test('a known order is found at once, other messages are passed over', async () => {
+  serve(({ open, answer }) => {
+    open()
+    answer({ type: 'HELLO' })
+    answer(found)
+  })
+  expect(await run()).toEqual({ failed: false, seconds: 0, sockets: 1 })
+  expect(backEnd.connectSocket.mock.lastCall![0]).toMatch(/^ws:\/\/[^/]+\/oms-api\/socketServer$/)
+})
+
+test('an order that takes its time is asked for again', async () => {
+  const answers = [
+    { ...found, data: { orderCode: 'A1', status: 0 } },
+    { ...found, data: { orderCode: 'B2', status: 1 } },
+    found,
+  ]
+  serve(({ open, answer }) => {
+    open()
+    answer(answers.shift()!)
+  })
+  expect(await run()).toEqual({ failed: false, seconds: 2, sockets: 3 })
+})
+
+test('refused connections lead to the order’s detail, twice', async () => {
+  serve(({ error }) => error())
+  expect(await run()).toEqual({ failed: true, seconds: 4, sockets: 4 })
+  expect(backEnd.getDetailInfo).toBeCalledTimes(2)
+
+  backEnd.getDetailInfo.mockResolvedValue({ code: '0', data: { orderCode: 'A1' } })
+  expect(await run()).toMatchObject({ failed: false, seconds: 3 })
+})
+
+test.each([
+  ['opens and stays silent', true],
+  ['never opens', false],
+])('a connection that %s is given up for the detail', async (_, opens) => {
+  backEnd.getDetailInfo.mockRejectedValueOnce({}).mockResolvedValueOnce({ code: '0', data: { orderCode: 'A1' } })
+  serve(({ open }) => opens && open())
+  expect(await run()).toEqual({ failed: false, seconds: 6, sockets: 1 })
+})

@@ -1,0 +1,75 @@
+import { connectSocket } from '@/kit/socket'
+import { joinUrl } from '@/utils/join-url'
+import { accessDomain } from '@/utils/request/min-request'
+import { apiBaseUrl } from '@/utils/settings'
+import { getDetailInfo } from './my-order'
+
+const answerLimit = 5000
+const pause = () => new Promise((done) => setTimeout(done, 1000))
+
+interface Answer {
+  type: 'QUERY_ORDER'
+  data?: { orderCode: string; status?: string | number }
+}
+
+const socketAddress = () => joinUrl(accessDomain() ?? apiBaseUrl, '/oms-api/socketServer').replace(/^http/, 'ws')
+
+function readAnswer(text: string): Answer | undefined {
+  try {
+    const message = JSON.parse(text)
+    if (message?.type === 'QUERY_ORDER') return message
+  } catch (error) {
+    console.error('socket-order-query', error)
+  }
+}
+
+/** One question over one connection: the order, "failed" when it isn't known yet, "silent" when nobody answers. */
+function ask(orderCode: string): Promise<Answer | 'failed' | 'silent'> {
+  return new Promise((settle) => {
+    const socket = connectSocket(socketAddress())
+    const end = (outcome: Answer | 'failed' | 'silent') => {
+      clearTimeout(silence)
+      settle(outcome)
+      socket.close()
+    }
+    // Also a connection that never opens is silent.
+    let silence = setTimeout(end, answerLimit, 'silent')
+    socket.onOpen(async () => {
+      await socket
+        .send(JSON.stringify({ type: 'QUERY_ORDER', data: { orderCode } }))
+        .catch((error: unknown) => console.error('socket-order-query', error))
+      clearTimeout(silence)
+      silence = setTimeout(end, answerLimit, 'silent')
+    })
+    socket.onMessage((text) => {
+      const answer = readAnswer(text)
+      if (!answer) return
+      const { data } = answer
+      end(data?.status && String(data.orderCode) === String(orderCode) ? answer : 'failed')
+    })
+    socket.onError(() => end('failed'))
+  })
+}
+
+async function askSocket(orderCode: string) {
+  for (let attempt = 1; attempt <= 4; attempt++) {
+    if (attempt > 1) await pause()
+    const answer = await ask(orderCode).catch((error: unknown) => console.error('socket-order-query', error))
+    if (answer === 'silent') return
+    if (answer && answer !== 'failed') return answer
+  }
+}
+
+async function askDetail(orderCode: string) {
+  for (let attempt = 1; attempt <= 2; attempt++) {
+    if (attempt > 1) await pause()
+    const reply = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).catch(() => undefined)
+    if (String(reply?.code) === '0' && reply?.data?.orderCode) return reply
+  }
+}
+
+/** Waits until the order service knows a submitted order: `failed`, and what it answered. */
+export default async function socketOrderQuery(orderCode: string): Promise<[failed: boolean, reply: unknown]> {
+  const reply = (await askSocket(orderCode)) ?? (await askDetail(orderCode))
+  return reply ? [false, reply] : [true, new Error('超次数')]
+}

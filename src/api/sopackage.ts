@@ -1,0 +1,43 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { PagedReply, Paging } from './types'
+
+export interface SoItemInfo {
+  productPicPath: string
+  productName: string
+  standard?: string
+  productPriceSale: number
+  productItemOutNum: number
+}
+
+/** A parcel on its way to a pickup station. */
+export interface SopackageInfo {
+  packageCode: string
+  /** 1 expected, 2 received. */
+  receiveStatus: number
+  receiveStatusStr: string
+  productItemNum: number
+  itemList?: SoItemInfo[]
+  /** The latest state first. */
+  deliveryList?: { deliveryRemark: string; remark?: string; logisticsTime: string }[]
+  orderLogisticsTime?: string
+  deliveryTime?: string
+  warehouseName?: string
+  warehouseAddress?: string
+  pickupAddressUserName?: string
+  pickupAddressUserMobile?: string
+  pickupAddressDetail?: string
+  relevanceOrderCodes?: string[]
+  fullGoodReceiverAddress?: string
+  goodReceiverMobile?: string
+  goodReceiverName?: string
+}
+
+export const getSopackageInfoList = (data: Paging & { status: number }): Promise<PagedReply<SopackageInfo>> =>
+  minRequest.get('/hermes-web/frontapi/mysopackage/package/list', data)
+export const postSopackageReceive = (data: { soPackageDTOList: { packageCode: string }[] }) =>
+  minRequest.post('/hermes-web/frontapi/mysopackage/receive/update', data)
+export const getSopackageInfoGet = (data: { packageCode: string }) =>
+  minRequest.get<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/get', data)
+export const getSopackageInfoListSoPackageItem = (
+  data: Paging & { packageCode: string },
+): Promise<PagedReply<SoItemInfo>> => minRequest.get('/hermes-web/frontapi/mysopackage/item/list', data)

@@ -1,0 +1,46 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id } from './types'
+
+/** A pickup station. The station search names its id `id` and its place `location`. */
+export interface SelfStation {
+  selfStationId?: Id
+  id?: Id
+  orgId?: Id
+  orgName: string
+  logo?: string
+  detailAddress: string
+  province?: string
+  city?: string
+  region?: string
+  provinceCode?: Id
+  cityCode?: Id
+  regionCode?: Id
+  lat?: number
+  lng?: number
+  /** Longitude first. */
+  location?: [number, number]
+  /** In metres. */
+  distance?: number
+  /** 0 is resting. */
+  businessStatus?: number
+  joinCommunityGroupon?: boolean | number
+  contactMobile?: string
+  /** Run by a captain. */
+  captainStation?: boolean | number
+}
+
+export interface MyStations {
+  currentStation?: SelfStation | null
+  historyStations?: SelfStation[]
+}
+
+/** With `hermesId` only the stations of that activity. */
+export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
+  minRequest.get<MyStations>('/hermes-web/frontapi/mystation/station/get', data)
+export const myStationSet = (data: { selfStationId: Id }) =>
+  minRequest.post('/hermes-web/frontapi/mystation/station/update', data)
+export const myStationDelete = (data: { ids: Id[] }) =>
+  minRequest.post('/hermes-web/frontapi/mystation/station/delete', data)
+/** A station that serves the activity, for a member who has none. */
+export const stationHermesGet = (data: { hermesId: Id }) =>
+  minRequest.get<SelfStation | null>('/hermes-web/frontapi/mystation/hermes/get', data)

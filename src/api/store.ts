@@ -1,0 +1,108 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { SearchStore } from './search'
+import type { Id, ItemPaging, Tag } from './types'
+
+/** The member's personal shop assistant; every field is empty when there is none. */
+export interface StoreGuide {
+  id?: Id
+  storeId?: Id
+  storeName?: string
+  logoUrl?: string
+  storeLogoUrl?: string
+  contactMobileNo?: string
+  storePhone?: string
+  guideId?: Id
+  guideName?: string
+  guidePhone?: string
+  headPicUrl?: string
+  cityName?: string
+}
+
+export interface StoreGuideChoice {
+  /** 0, or the region code of a store that was picked. */
+  boundStoreCode: Id
+  boundStoreId: Id
+  boundStoreName: string
+  uEmployeeId: Id
+}
+
+export interface StoreEmployee {
+  id: Id
+  identityCardName: string
+  headPicUrl?: string
+}
+
+export interface StoreRow {
+  id: Id
+  storeName: string
+  regionName: string
+  regionCode: Id
+}
+
+export interface StoreDetail {
+  storeId: Id
+  /** Followers follow the organisation, not the store. */
+  orgId: Id
+  storeName: string
+  /** 1 franchise, 2 own. */
+  storeType?: Id
+  logoUrl?: string
+  signboardPic?: string
+  shortDesc?: string
+  announcement?: string
+  rate?: number
+  monthSalesOrderNum?: number
+  brandNameList?: string[]
+  favoriteNum?: number
+  isFavorite?: boolean | number
+  storeServiceRate?: number
+  storeLogisticsRate?: number
+  storeProductRate?: number
+  /** "高", "中" or "低". */
+  storeServiceRateFlag?: string
+  storeLogisticsRateFlag?: string
+  storeProductRateFlag?: string
+  latitude?: number
+  longitude?: number
+  /** In metres. */
+  distance?: number
+  addressTagProvince?: string
+  addressTagCity?: string
+  addressTagDistrict?: string
+  addressTagStreet?: string
+  addressTagAddress?: string
+  optionTagList?: Tag[]
+}
+
+export interface StoreDelivery {
+  /** The store's id. */
+  id: Id
+  minPrice?: number
+  distributionPrice?: number
+  distributionPriceType?: number
+}
+
+export interface StoreDetailQuery {
+  storeId: Id
+  needBrand?: number
+  needPromotionIcon?: number
+}
+
+export const info = (data: ItemPaging & { cityCode: Id; orgName?: string }) =>
+  minRequest.get<StoreRow[]>('/membra-web/frontapi/store/info/list', data)
+export const employee = (data: ItemPaging & { entityId: Id }) =>
+  minRequest.get<StoreEmployee[]>('/membra-web/frontapi/store/employee/list', data)
+export const get = () => minRequest.get<StoreGuide | null>('/crm-web/frontapi/member/guide/get')
+export const update = (data: StoreGuideChoice) => minRequest.post('/crm-web/frontapi/member/guide/update', data)
+
+export const getStoreDetail = (data: StoreDetailQuery) =>
+  minRequest.get<StoreDetail>('/membra-web/frontapi/store/home/info/get', data)
+export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
+  minRequest.get<StoreDelivery[]>('/membra-web/frontapi/store/search/info/list', data)
+export const storeSearchInfoForId = (data: { storeId: Id }) =>
+  minRequest.post<{ storeName: string; detailAddress: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
+
+/** The stores that the member visited lately. */
+export const getStoreList = () => minRequest.get<SearchStore[]>('/membra-web/frontapi/store/visit/list')
+/** Counts as a visit to the current store, whose id the request client adds. */
+export const updateStoreList = () => minRequest.post('/membra-web/frontapi/store/visit/update')

@@ -1,0 +1,17 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, Paging } from './types'
+
+export interface TopicInfo {
+  id: Id
+  topicName: string
+  /** How many posts it has. */
+  num?: number
+}
+
+/** The topics with these ids, or a page of those whose name matches. */
+export const topicList = (data: Partial<Paging> & { ids?: Id[]; topicName?: string }) =>
+  minRequest.get<TopicInfo[]>('/api/frontapi/topicchoose/topic/list', data)
+export const searchTopicList = (data: Paging) =>
+  minRequest.get<TopicInfo[]>('/api/frontapi/topicchoose/recommend/list', data)
+/** The most topics that a post may have. */
+export const topicMaxGet = () => minRequest.get<number>('/api/frontapi/topicchoose/max/get')

@@ -1,0 +1,74 @@
+import type { ServerReply } from '@/utils/request/min-request'
+
+/** The server writes ids now as numbers, now as text: compare them as text. */
+export type Id = string | number
+
+export interface Paging {
+  page: number
+  limit: number
+}
+
+/** The order service and the older member services count their pages under these names. */
+export interface ItemPaging {
+  currentPage: number
+  itemsPerPage: number
+}
+
+export interface PagedReply<T> extends ServerReply<T[]> {
+  total?: number
+}
+
+/** A place: where the phone is, or where the member shops. */
+export interface PositionInfo {
+  /** Only a saved delivery address has one. */
+  id?: Id
+  title?: string
+  address?: string
+  detailAddress?: string
+  provinceCode?: Id
+  provinceName?: string
+  cityCode?: Id
+  cityName?: string
+  /** The area that prices and stock are asked for. */
+  regionCode?: Id
+  regionName?: string
+  latitude?: number
+  longitude?: number
+}
+
+export interface StoreInfo {
+  storeId: Id
+  storeName: string
+  /** "110001" ships goods, "110003" delivers from nearby. */
+  channelCode: string
+  logoUrl: string
+  address: string
+}
+
+export interface AppInfo {
+  /** 2: the app shows a single store. */
+  domainMode: number
+  sobotSwitch?: boolean
+  platform?: 'B2C' | 'BCO' | 'O2O'
+  channelCodes?: string[]
+  /** The order exists as soon as its submission has answered. */
+  orderCreateSync?: boolean
+  defaultLocation?: { cityCode: Id }
+  h5Config?: { h5PayUrl?: string; wxPayUrl?: string; wx302Url?: string; gameDomain?: string }
+  liveConfig?: { sdkAppId: Id }
+}
+
+export interface Tag {
+  tagName: string
+}
+
+/** Yuan. The account services write amounts now as numbers, now as text. */
+export type Amount = number | string
+
+/** What `encryptField` gave for the plain value. */
+export type Encrypted = string
+
+export interface Area {
+  code: string
+  name: string
+}

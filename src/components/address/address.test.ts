@@ -1,0 +1,90 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { addressList, type UserAddress } from '@/api/member'
+import { showSystemModal } from '@/kit/feedback'
+import { pageKey } from '@/kit/pages/hooks'
+import { createPage } from '@/kit/pages/page'
+import { getPermission } from '@/kit/permissions'
+import { useLocationStore } from '@/store/modules/location'
+import { minCache } from '@/utils/min-cache'
+import mAddressPopup from './mAddressPopup.vue'
+import mAddressReceive from './mAddressReceive.vue'
+import mPositionCurrent from './mPositionCurrent.vue'
+
+vi.mock('@/api/member', () => ({ addressList: vi.fn() }))
+vi.mock('@/kit/permissions', () => ({ getPermission: vi.fn() }))
+vi.mock('@/kit/feedback', () => ({ showSystemModal: vi.fn() }))
+const back = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ back }) }))
+
+const home = {
+  id: 1,
+  userName: '王小明',
+  sex: 1,
+  mobile: '13812340001',
+  provinceName: '上海市',
+  cityName: '上海市',
+  regionName: '浦东新区',
+  detailAddress: '世纪大道100号',
+  isDefault: 0,
+} as UserAddress
+const position = { longitude: 121.5, latitude: 31.2, detailAddress: '陆家嘴' }
+
+beforeEach(() => {
+  minCache.clear()
+  minCache.set('position', position)
+  setActivePinia(createPinia())
+  const data = [home, { ...home, id: 2 }, { ...home, id: 3 }, { ...home, id: 4 }]
+  vi.mocked(addressList).mockReset().mockResolvedValue({ code: '0', data })
+})
+
+test('a guest is never asked for addresses', async () => {
+  const receive = mount(mAddressReceive)
+  await flushPromises()
+  expect(addressList).not.toHaveBeenCalled()
+  expect(receive.text()).toContain('立即登录')
+})
+
+test('the contact is hidden on screen only: the choice is the real record', async () => {
+  minCache.set('ut', 'token')
+  const receive = mount(mAddressReceive, { props: { defaultEmit: true } })
+  await flushPromises()
+  expect(receive.emitted('receiveItem')).toBeUndefined() // none is the default
+  expect(receive.findAll('.position-list').length).toBe(3)
+  expect(receive.find('.position-list').text()).toContain('王小明（先生） 138****0001')
+  await receive.find('.position-list').trigger('click')
+  expect(receive.emitted('receiveItem')).toEqual([[{ ...home, address: '上海市上海市浦东新区' }]])
+})
+
+test('who chooses the current position no longer shops for a saved address', async () => {
+  minCache.set('ut', 'token')
+  minCache.set('position', { ...position, id: 7 })
+  minCache.set('location', home)
+  const popup = mount(mAddressPopup, { props: { modelValue: true } })
+  await flushPromises()
+  await popup.find('.position-current .position-list').trigger('click')
+  expect(minCache.get('location')).toEqual(position)
+  expect(popup.emitted('receiveAddress')).toEqual([[position]])
+})
+
+test.each([
+  { pageName: 'Position', isAllowed: true, goesBack: 1, reports: 0 },
+  { pageName: 'ProductDetail', isAllowed: true, goesBack: 0, reports: 1 },
+  { pageName: 'Position', isAllowed: false, goesBack: 0, reports: 0 },
+])('locating again on $pageName, allowed: $isAllowed', async ({ pageName, isAllowed, goesBack, reports }) => {
+  vi.mocked(getPermission).mockResolvedValue(false)
+  vi.mocked(showSystemModal).mockResolvedValue(isAllowed)
+  const locate = vi.spyOn(useLocationStore(), 'getLocation').mockResolvedValue(position)
+  back.mockClear()
+  const record = { name: pageName, path: '/', aliasPath: '/', title: '', load: async () => ({ default: {} }) }
+  const page = createPage(record, { name: pageName, path: '/', aliasPath: '/', fullPath: '/', query: {} })
+  const current = mount(mPositionCurrent, { global: { provide: { [pageKey as symbol]: page } } })
+
+  const button = current.findAll('button').find((found) => found.text() === '重新定位')!
+  await Promise.all([button.trigger('click'), button.trigger('click')])
+  await flushPromises()
+  expect(locate).toHaveBeenCalledTimes(isAllowed ? 1 : 0)
+  expect(back).toHaveBeenCalledTimes(goesBack)
+  expect(current.emitted('receiveItem')?.length ?? 0).toBe(reports)
+})

@@ -1,0 +1,13 @@
+/** A saved address, a position, or a place on the map. */
+export interface PlaceRecord {
+  title?: string
+  detailAddress?: string
+  address?: string
+  provinceName?: string
+  cityName?: string
+  regionName?: string
+  addressLabel?: string
+  isDefault?: number | boolean
+  userName?: string
+  mobile?: string
+}

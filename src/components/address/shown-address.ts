@@ -1,0 +1,12 @@
+import type { UserAddress } from '@/api/member'
+
+const titles: Record<number, string> = { 1: '（先生）', 2: '（女士）' }
+
+/** A saved address as lists show it, with its contact half hidden. Only for the eye: what is handed on is the record. */
+export function shownAddress<Address extends UserAddress>(address: Address) {
+  return {
+    ...address,
+    mobile: address.mobile.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2'),
+    userName: address.userName + (titles[address.sex] ?? ''),
+  }
+}

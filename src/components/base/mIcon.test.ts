@@ -1,0 +1,43 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { loadGlyphs } from '../icons'
+import { svgGradient } from '../icons/gradient'
+import mIcon from './mIcon.vue'
+
+test('a glyph that is not in the first script appears once it has come', async () => {
+  const icon = mount(mIcon, { props: { name: 'icon-rider' } })
+  expect(icon.find('svg').exists()).toBe(false)
+  await loadGlyphs()
+  await icon.vm.$nextTick()
+  expect(icon.find('svg').exists()).toBe(true)
+})
+
+test('an icon that somebody listens to is a named button, the others are decoration', async () => {
+  const onClick = vi.fn()
+  const icon = mount(mIcon, { props: { name: 'scan', onClick } })
+  expect(icon.element.tagName).toBe('BUTTON')
+  expect(icon.attributes('aria-label')).toBe('扫一扫')
+  await icon.trigger('click')
+  await icon.setProps({ disabled: true })
+  await icon.trigger('click')
+  expect(onClick).toHaveBeenCalledOnce()
+
+  expect(mount(mIcon, { props: { name: 'scan' } }).element.tagName).toBe('I')
+})
+
+test('a picture takes no tap', async () => {
+  const onClick = vi.fn()
+  await mount(mIcon, { props: { name: 'https://shop.example/a.png', onClick } }).trigger('click')
+  expect(onClick).not.toHaveBeenCalled()
+})
+
+test('a CSS gradient runs the same way over a glyph', () => {
+  const { line, stops } = svgGradient('linear-gradient(270deg, rgba(255, 119, 77, 0.5) 0%, red 80%)')
+  expect(line.x1).toBeCloseTo(24)
+  expect(line.x2).toBeCloseTo(0)
+  expect(line.y1).toBeCloseTo(line.y2)
+  expect(stops).toEqual([
+    { color: 'rgba(255, 119, 77, 0.5)', offset: '0%' },
+    { color: 'red', offset: '80%' },
+  ])
+})

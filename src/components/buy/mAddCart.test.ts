@@ -1,0 +1,51 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { cardAdd } from '@/api/product'
+import { globalStore } from '@/store'
+import { addCart, useCartStore } from '@/store/modules/cart'
+import { events } from '@/utils/events'
+import mAddCart from './mAddCart.vue'
+
+const stack = vi.hoisted(() => ({ ids: [] as string[], mounted: '' }))
+vi.mock('@/kit/pages', async (load) => ({
+  ...(await load<object>()),
+  router: {
+    get pages() {
+      return stack.ids.map((id) => ({ id }))
+    },
+  },
+  usePage: () => ({ id: stack.mounted }),
+}))
+vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
+vi.mock('@/api/product', () => ({ cardAdd: vi.fn() }))
+vi.mock('@/api/cart', () => ({ getCartCount: async () => ({ code: '0', data: 2 }) }))
+
+function openPage(id: string) {
+  stack.ids.push(id)
+  stack.mounted = id
+  mount(mAddCart, { global: { plugins: [globalStore] } })
+}
+
+test('of two pages of one product, the one on top adds, and every tap counts', async () => {
+  openPage('first')
+  openPage('second')
+  const answers: (() => void)[] = []
+  vi.mocked(cardAdd).mockImplementation(() => new Promise((resolve) => answers.push(resolve as () => void)))
+  const log: string[] = []
+  events.on('addCartSuccess', () => log.push('added'))
+  const add = (name: string, mpId: number) =>
+    addCart({ mpId, action: 'silence', finally: () => log.push(`${name} ends, open: ${useCartStore().show}`) })
+
+  add('shirt', 1)
+  add('shoes', 2)
+  await vi.waitFor(() => expect(cardAdd).toHaveBeenCalledTimes(2), 5000)
+  expect(vi.mocked(cardAdd).mock.calls.map(([{ detail }]) => detail)).toMatchObject([
+    { storeMpId: 1, num: 1 },
+    { storeMpId: 2, num: 1 },
+  ])
+
+  for (const answer of answers) answer()
+  await flushPromises()
+  expect(log).toEqual(['added', 'shirt ends, open: true', 'added', 'shoes ends, open: false'])
+  expect(useCartStore().count).toBe(2)
+})

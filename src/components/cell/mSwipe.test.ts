@@ -1,0 +1,63 @@
+import { mount, type DOMWrapper } from '@vue/test-utils'
+import { defineComponent } from 'vue'
+import { beforeAll, expect, test } from 'vitest'
+import mSwipe from './mSwipe.vue'
+import mSwipeGroup from './mSwipeGroup.vue'
+
+// No layout here: only the buttons have a width.
+beforeAll(() => {
+  Object.defineProperty(HTMLElement.prototype, 'offsetWidth', {
+    get() {
+      return this.textContent === '删除' ? 80 : 0
+    },
+  })
+})
+
+function mountAddresses() {
+  const heard: string[] = []
+  const page = mount(
+    defineComponent({
+      components: { mSwipe, mSwipeGroup },
+      setup: () => ({
+        note: (event: string, { name, position }: { name: string; position: string }) =>
+          heard.push(`${event} ${name} ${position}`),
+      }),
+      template: `<mSwipeGroup>
+        <mSwipe v-for="name in ['a', 'b']" :key="name" :name="name" @open="note('open', $event)" @close="note('close', $event)">
+          <p>地址</p>
+          <template #right>删除</template>
+        </mSwipe>
+      </mSwipeGroup>`,
+    }),
+    { attachTo: document.body },
+  )
+  const sliders = page.findAll<HTMLElement>('.swipe__slider')
+  return { page, heard, sliders, places: () => sliders.map(({ element }) => parseFloat(element.style.translate) || 0) }
+}
+
+async function drag(row: DOMWrapper<Element>, x: number, y = 0) {
+  await row.trigger('touchstart', { touches: [{ clientX: 200, clientY: 200 }] })
+  await row.trigger('touchmove', { touches: [{ clientX: 200 + x, clientY: 200 + y }] })
+  await row.trigger('touchend')
+}
+
+test.each([
+  { way: [-40, 0], place: 0, what: 'half of the way' },
+  { way: [-41, 0], place: -80, what: 'more than half of the way' },
+  { way: [60, 0], place: 0, what: 'towards a side without buttons' },
+  { way: [-60, 90], place: 0, what: 'while the page scrolls' },
+])('a drag $what leaves the row at $place', async ({ way: [x, y], place }) => {
+  const { sliders, places } = mountAddresses()
+  await drag(sliders[0], x, y)
+  expect(places()).toEqual([place, 0])
+})
+
+test('only one row is open, and a tap on it only closes it', async () => {
+  const { page, sliders, places, heard } = mountAddresses()
+  await drag(sliders[0], -70)
+  await drag(sliders[1], -70)
+  expect(places()).toEqual([0, -80])
+  await page.findAll('p')[1].trigger('click')
+  expect(places()).toEqual([0, 0])
+  expect(heard).toEqual(['open a left', 'close a left', 'open b left', 'close b left'])
+})

@@ -1,0 +1,113 @@
+import { mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test } from 'vitest'
+import { nextTick, ref, type Component } from 'vue'
+import { useToastStore } from '@/store/modules/toast'
+import { foldRows } from './fold-rows'
+import mCheckbox from './mCheckbox.vue'
+import mCheckboxGroup from './mCheckboxGroup.vue'
+import mCheckboxOld from './mCheckboxOld.vue'
+import mRadio from './mRadio.vue'
+import mRadioButton from './mRadioButton.vue'
+import mRadioGroup from './mRadioGroup.vue'
+
+async function open(template: string, value?: unknown) {
+  const chosen = ref(value)
+  const changes: unknown[] = []
+  const page = mount({
+    components: { mCheckbox, mCheckboxGroup, mRadio, mRadioButton, mRadioGroup } as Record<string, Component>,
+    setup: () => ({ chosen, note: (change: unknown) => changes.push(change) }),
+    template,
+  })
+  await nextTick()
+  const marks = () => page.findAll('[aria-checked]')
+  return {
+    page,
+    chosen,
+    changes,
+    tap: (place: number) => marks()[place]!.trigger('click'),
+    checked: () => marks().map((mark) => mark.attributes('aria-checked') === 'true'),
+  }
+}
+
+test('a tap on the chosen radio takes the choice back, unless one must stay', async () => {
+  const radios = '<mRadio :label="1" /><mRadio :label="2" disabled />'
+  const free = await open(`<mRadioGroup v-model="chosen" @change="note">${radios}</mRadioGroup>`, '1')
+  expect(free.checked()).toEqual([true, false])
+  await free.tap(1)
+  await free.tap(0)
+  await free.tap(0)
+  expect(free.changes).toEqual(['', 1])
+
+  const bound = await open(`<mRadioGroup v-model="chosen" :empty-value="false">${radios}</mRadioGroup>`, 1)
+  await bound.tap(0)
+  expect(bound.chosen.value).toBe(1)
+})
+
+test('choices without a label go by their place', async () => {
+  const { chosen, tap, checked } = await open(
+    '<mCheckboxGroup @change="chosen = $event"><mCheckbox /><mCheckbox /><mCheckbox /></mCheckboxGroup>',
+  )
+  expect(checked()).toEqual([true, false, false])
+  await tap(2)
+  expect(chosen.value).toEqual([0, 2])
+})
+
+test('a full checkbox group refuses one more', async () => {
+  setActivePinia(createPinia())
+  const { page, chosen, tap, changes } = await open(
+    `<mCheckboxGroup v-model="chosen" :limit="2" limit-toast="最多{num}种">
+      <mCheckbox v-for="label in ['a', 'b', 'c']" :key="label" :label @change="note">{{ label }}</mCheckbox>
+    </mCheckboxGroup>`,
+    ['a', 'b'],
+  )
+  await tap(2)
+  expect(chosen.value).toEqual(['a', 'b'])
+  expect(changes).toEqual([])
+  expect(useToastStore().params.title).toBe('最多2种')
+  await page.get('.choice__content').trigger('click')
+  expect(chosen.value).toEqual(['b'])
+  expect(changes).toEqual([{ value: false, label: 'a' }])
+})
+
+test('the text of a row takes taps as the row says, else as the group says', async () => {
+  const { page, chosen } = await open(
+    `<mCheckboxGroup v-model="chosen" content-disabled>
+      <mCheckbox label="a">a</mCheckbox><mCheckbox label="b" :content-disabled="false">b</mCheckbox>
+    </mCheckboxGroup>`,
+    [],
+  )
+  for (const text of page.findAll('.choice__content')) await text.trigger('click')
+  expect(chosen.value).toEqual(['b'])
+})
+
+test('a lone checkbox asks and waits for the answer', async () => {
+  const { changes, tap, checked } = await open('<mCheckbox @change="note" />')
+  await tap(0)
+  await tap(0)
+  expect(checked()).toEqual([false])
+  expect(changes).toEqual([
+    { value: true, label: null },
+    { value: true, label: null },
+  ])
+})
+
+test('an old checkbox keeps to the limit of its list', async () => {
+  const box = mount(mCheckboxOld, { props: { name: 7, list: [{ checked: true }, { checked: false }], max: 1 } })
+  await box.get('button').trigger('click')
+  expect(box.emitted('change')).toBeUndefined()
+  await box.setProps({ checked: true })
+  await box.get('button').trigger('click')
+  expect(box.emitted('change')).toEqual([[{ value: false, name: 7 }]])
+})
+
+test('long groups fold to their first rows, with room for the arrow', () => {
+  const row = (top: number, ...widths: number[]) =>
+    widths.map((offsetWidth, place) => ({ offsetTop: top, offsetLeft: place * 110, offsetWidth, offsetHeight: 30 }))
+  const full = [...row(0, 100, 100, 90), ...row(40, 100, 100, 90), ...row(80, 50)]
+  const short = [...row(0, 100, 100, 90), ...row(40, 100, 100), ...row(80, 50)]
+  expect(foldRows(full.slice(0, 6), 2, 320, 38)).toBeUndefined()
+  expect(foldRows(full, 2, 320, 38)).toEqual({ count: 5, left: 220, top: 40, height: 70 })
+  expect(foldRows(full, 2, 320, 0)).toEqual({ count: 6, left: 310, top: 40, height: 70 })
+  expect(foldRows(short, 2, 320, 38)).toEqual({ count: 5, left: 210, top: 40, height: 70 })
+})

@@ -1,0 +1,139 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { feedback } from '@/kit/feedback'
+import mNumberBox from './mNumberBox.vue'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  feedback.toast = undefined
+})
+
+interface Report {
+  value: number
+  type: string
+}
+
+/** Without `store` nobody listens to the bound number, as in the cart. */
+function open(props: Record<string, unknown>, store?: (value: number) => number) {
+  const box = mount(mNumberBox, {
+    attachTo: document.body,
+    props: {
+      ...props,
+      ...(store && { 'onUpdate:modelValue': (value: number) => void box.setProps({ modelValue: store(value) }) }),
+    },
+  })
+  const field = box.get('input')
+  const [minus, plus] = box.findAll('button')
+  return {
+    box,
+    field,
+    shown: () => field.element.value,
+    reports: (type: string) => (box.emitted<[Report]>(type) ?? []).map(([report]) => report.value),
+    minus: () => minus!.trigger('click'),
+    plus: () => plus!.trigger('click'),
+    hold: async (ms: number) => {
+      await plus!.trigger('pointerdown')
+      await vi.advanceTimersByTimeAsync(ms)
+      await plus!.trigger('pointerup')
+    },
+    async type(text: string) {
+      field.element.focus()
+      await field.setValue(text)
+      await nextTick()
+    },
+    async leave() {
+      field.element.blur()
+      await nextTick()
+    },
+  }
+}
+
+test.each([
+  { modelValue: 0.2, step: 0.1, sum: '0.3', difference: '0.1' },
+  { modelValue: 1.25, step: 0.1, sum: '1.35', difference: '1.15' },
+  { modelValue: 2, step: 3, sum: '5', difference: '2' },
+  { modelValue: 10, min: 1, max: 5, sum: '10', difference: '5' }, // the stock has shrunk
+])('steps from $modelValue', async ({ sum, difference, ...props }) => {
+  const more = open({ ...props, positiveInteger: false })
+  await more.plus()
+  expect(more.shown()).toBe(sum)
+  const less = open({ ...props, positiveInteger: false })
+  await less.minus()
+  expect(less.shown()).toBe(difference)
+})
+
+test('a held button goes on to the limit and says it once', async () => {
+  const { hold, shown, reports } = open({ modelValue: 1, max: 4, maxTip: '最多4件' })
+  const toasts = vi.spyOn(feedback, 'toast', 'set')
+  await hold(600)
+  expect(reports('plus')).toEqual([2, 3, 4])
+  await hold(2000)
+  expect(shown()).toBe('4')
+  expect(toasts.mock.calls.filter(([toast]) => toast)).toEqual([[{ title: '最多4件' }]])
+  toasts.mockRestore()
+})
+
+test('shows the stored number when the page refuses a new one', async () => {
+  const { plus, shown } = open({ modelValue: 3 }, (value) => Math.min(value, 4))
+  await plus()
+  await plus()
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shown()).toBe('4')
+})
+
+test('five quick taps in a cart that saves slowly make one number', async () => {
+  const { box, plus, shown, reports } = open({ modelValue: 1 })
+  await plus()
+  await box.setProps({ disabledDeal: true })
+  for (let tap = 0; tap < 4; tap++) await plus()
+  expect(reports('plus')).toEqual([2])
+  expect(shown()).toBe('2')
+
+  box.vm.resetInputVal(1) // the cart could not save it
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shown()).toBe('1')
+  expect(reports('change')).toEqual([2])
+})
+
+test('an answer to the first of two quick taps does not take the second back', async () => {
+  const { box, plus, shown } = open({ modelValue: 1 })
+  await plus()
+  await plus()
+  await box.setProps({ modelValue: 2 })
+  expect(shown()).toBe('3')
+  await box.setProps({ modelValue: 3 })
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shown()).toBe('3')
+})
+
+test('a typed number is brought into the limits when the field is left', async () => {
+  const { type, leave, shown, reports } = open({ modelValue: 3, min: 1, max: 10 }, (value) => value)
+  await type('25')
+  expect(shown()).toBe('25')
+  expect(reports('change')).toEqual([3])
+  await leave()
+  expect(shown()).toBe('10')
+  expect(reports('blur')).toEqual([10])
+  await type('')
+  await leave()
+  expect(shown()).toBe('1')
+  await type('2.5')
+  expect(shown()).toBe('1')
+})
+
+test('a step right after typing is saved as one number', async () => {
+  const { type, plus, reports } = open({ modelValue: 1 })
+  await type('7')
+  await plus()
+  expect(reports('plus')).toEqual([8])
+  expect(reports('blur')).toEqual([])
+})
+
+test('what is typed while a number is being saved is put back', async () => {
+  const { type, leave, shown, reports } = open({ modelValue: 1, disabledDeal: true })
+  await type('7')
+  await leave()
+  expect(shown()).toBe('1')
+  expect(reports('blur')).toEqual([])
+})

@@ -1,0 +1,42 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import mNumberKeyboard from './mNumberKeyboard.vue'
+
+function open(props: Record<string, unknown>) {
+  const keyboard = mount(mNumberKeyboard, { props: { visible: true, ...props } })
+  const keys = () => keyboard.findAll('.key').map((key) => key.attributes('aria-label') ?? key.text())
+  return {
+    keyboard,
+    keys,
+    press: (name: string) => keyboard.findAll('.key')[keys().indexOf(name)]!.trigger('pointerdown'),
+  }
+}
+
+test.each([
+  [{}, '收起键盘 0 删除'],
+  [{ title: '身份证号', customKey: 'X' }, 'X 0 删除'],
+  [{ type: 'rightColumn', customKey: 'X' }, '0 X 删除 完成'],
+  [{ type: 'rightColumn', customKey: ['.', 'X', 'Y'] }, '. 0 X 删除 完成'],
+  [{ title: '数量' }, '0 删除 完成'],
+])('under the digits of %o', (props, lastKeys) => {
+  expect(open(props).keys().join(' ')).toBe(`1 2 3 4 5 6 7 8 9 ${lastKeys}`)
+})
+
+test('shuffles all digits', () => {
+  const digits = open({ randomKeys: true }).keys().slice(0, 9)
+  expect(digits.toSorted().join('')).toBe('123456789')
+})
+
+test('closes itself with the last digit', async () => {
+  const { keyboard, press } = open({ modelValue: '1234' })
+  await press('5')
+  await press('删除')
+  await press('5')
+  expect(keyboard.emitted('close')).toBeUndefined()
+  await press('6')
+  await press('7')
+  expect(keyboard.emitted('update:modelValue')!.flat()).toEqual(['12345', '1234', '12345', '123456'])
+  expect(keyboard.emitted('confirm')).toEqual([['12345']])
+  expect(keyboard.emitted('update:visible')).toEqual([[false]])
+  expect(keyboard.emitted('close')).toHaveLength(1)
+})

@@ -1,0 +1,61 @@
+import { shallowReactive, type Component } from 'vue'
+import type { CmsModule } from '@/api/cms'
+
+/** Which block draws a module, by the module's template code. A block exists once its file does. */
+const blocks: Record<string, string> = {
+  'nav-bar': 'NavBar',
+  search: 'Search',
+  title: 'Title',
+  text: 'Text',
+  bulletin: 'Bulletin',
+  gap: 'Gap',
+  swiper: 'Swiper',
+  'single-image': 'SingleImage',
+  'img-map': 'ImgMap',
+  'magic-cube-image': 'MagicCubeImage',
+  video: 'Video',
+  'advertising-swiper': 'AdvertisingSwiper',
+  suspension: 'Suspension',
+  'img-text-nav': 'ImgTextNav',
+  'count-down': 'CountDown',
+  goods: 'Goods',
+  'goods-sort': 'Goods',
+  'goods-recommend': 'Goods',
+  'goods-setting': 'GoodsSetting',
+  store: 'Store',
+  'store-recommend': 'StoreRecommend',
+  coupon: 'Coupon',
+  live: 'Live',
+  tabs: 'Tabs',
+}
+const files = import.meta.glob<{ default: Component }>('./exampleTemplate*.vue')
+
+const loading = new Map<string, Promise<void>>()
+const loaded = shallowReactive(new Map<string, Component>())
+
+/** The block of a template code, as soon as its code is here. */
+export const findBlock = (templateCode: string): Component | undefined => loaded.get(templateCode)
+
+export function loadBlock(templateCode: string): Promise<void> {
+  if (!loading.has(templateCode)) loading.set(templateCode, load(templateCode))
+  return loading.get(templateCode)!
+}
+
+async function load(templateCode: string) {
+  const file = files[`./exampleTemplate${blocks[templateCode]}.vue`]
+  if (!file) return console.warn(`No block draws "${templateCode}"`)
+  try {
+    loaded.set(templateCode, (await file()).default)
+  } catch (error) {
+    console.error('cms block', templateCode, error)
+    loading.delete(templateCode) // the next page with this block tries again
+  }
+}
+
+/** Fetches the code of all blocks of a page at once, so that they appear together. */
+export async function loadBlocks(modules: CmsModule[]): Promise<void> {
+  const inTabs = modules
+    .flatMap(({ templateVariable }) => templateVariable?.tabs ?? [])
+    .flatMap((tab) => tab.modules ?? [])
+  await Promise.all([...modules, ...inTabs].map(({ templateCode }) => loadBlock(templateCode)))
+}

@@ -1,0 +1,17 @@
+import type { Coupon } from '@/api/coupon'
+import { formatTime } from '@/utils/server-time'
+
+/** A coupon as a list shows it, perhaps with a label of its own for the coupon's state. */
+export interface ShownCoupon extends Coupon {
+  statusStr?: string
+  /** The look of that label: "xd", "kgq" … */
+  statusType?: string
+}
+
+export const couponScopes: Record<number, string> = { 1: '平台券', 2: '店铺券' }
+
+export const couponThreshold = (useLimit?: number | string | null) =>
+  Number(useLimit) ? `满${useLimit}使用` : '无门槛'
+
+export const couponPeriod = (startTime?: string, endTime?: string, dash = '-') =>
+  startTime && endTime ? [startTime, endTime].map((time) => formatTime(time, 'YYYY.MM.DD')).join(dash) : ''

@@ -1,0 +1,120 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { shareCheck } from '@/api/coupon'
+import { globalStore } from '@/store'
+import { useToastStore } from '@/store/modules/toast'
+import { minCache } from '@/utils/min-cache'
+import mCouponCard from './mCouponCard.vue'
+import orderConfirmCouponItem from './orderConfirmCouponItem.vue'
+
+vi.mock('@/api/coupon', () => ({ shareCheck: vi.fn() }))
+
+const coupon = {
+  id: 1,
+  hermesId: 7,
+  title: '全场通用',
+  couponType: 0,
+  scope: 1,
+  subType: 3501,
+  faceValue: 20,
+  useLimit: 99,
+  startTime: '2026-03-01 00:00:00',
+  endTime: '2026-03-31 23:59:59',
+}
+
+const show = (model: object = {}, props: object = {}) =>
+  mount(mCouponCard, { props: { model: { ...coupon, ...model }, ...props }, global: { plugins: [globalStore] } })
+type Card = ReturnType<typeof show>
+const tap = (card: Card, text: string) =>
+  card
+    .findAll('button')
+    .find((button) => button.text() === text)!
+    .trigger('click')
+
+test.each([
+  [{}, {}, ['2026.03.01-2026.03.31', '¥20', '满99使用', '商品券', '平台券']],
+  [{ subType: 4602, faceValue: 8.5, useLimit: 0 }, {}, ['8.5折', '无门槛']],
+  [{ subType: 3503, faceValue: '5~20.5' }, {}, ['最高¥20.5']],
+  [{ couponType: 1, scope: 2, receiveStatus: 2 }, {}, ['运费券', '店铺券', '快过期']],
+  [{ unusableReasons: ['渠道', '平台'] }, { canUse: false }, ['指定渠道,平台']],
+])('a coupon with %o and %o says %j', (model, props, texts) => {
+  const text = show(model, props).text()
+  for (const part of texts) expect(text).toContain(part)
+})
+
+test.each([
+  [{ canReceive: 1 }, { showGet: true }, '立即领取'],
+  [{ canReceive: 1, isReceive: 1 }, { showGet: true, showAgainGetTxt: true }, '再次领取'],
+  [{ canReceive: 1, spentPoints: 200 }, { showIntegralBtn: true }, '200兑换'],
+  [{ canReceive: 1 }, { showCustomBtn: true, showGet: true, btnTxt: '查看' }, '查看'],
+  [{ canReceive: 0, isReceive: 1 }, { mode: 'reverse' }, '立即使用'],
+  [{ canReceive: 0, isReceive: 1 }, { showGet: true }, undefined],
+  [{ canReceive: 1 }, {}, undefined],
+])('a coupon with %o and %o offers %s', (model, props, text) => {
+  const offered = show(model, { showBtnTxt: false, showDesc: false, ...props }).findAll('button')
+  expect(offered.map((button) => button.text())).toEqual(text ? [text] : [])
+})
+
+const limited = { channelCodes: ['A'], platformTypes: [1] }
+test.each([
+  [limited, ['A', 'B'], '立即使用', undefined],
+  [limited, ['B'], '立即使用', '此券不支持在改渠道使用'],
+  [limited, undefined, '立即使用', '此券不支持在改渠道使用'],
+  [{ ...limited, platformTypes: [2] }, ['A'], '立即使用', '此券不支持在改平台使用'],
+  [{ ...limited, platformTypes: [2] }, ['B'], '立即使用', '此券不支持在改平台和当前渠道使用'],
+  [{ ...limited, platformTypes: [] }, ['B'], '立即使用', undefined],
+  [limited, ['B'], '可用商品', undefined],
+])('a coupon for %o, used in an app of the channels %j by "%s": %s', async (model, channelCodes, btnTxt, refusal) => {
+  minCache.set('appInfo', { channelCodes })
+  useToastStore().setToastParams({ title: '' })
+  const card = show(model, { btnTxt })
+  await tap(card, btnTxt)
+  expect(useToastStore().params.title).toBe(refusal ?? '')
+  expect(card.emitted('rightClick')?.length).toBe(refusal ? undefined : 1)
+  expect(card.emitted('click')).toBeUndefined()
+})
+
+test('a coupon is shared to be taken only when the server allows it', async () => {
+  const card = show({ canReceive: 1 }, { showShareBtn: true })
+  vi.mocked(shareCheck).mockRejectedValueOnce({ code: '1' })
+  await tap(card, '分享领券')
+  await flushPromises()
+  expect(card.emitted('btnClick')).toBeUndefined()
+
+  vi.mocked(shareCheck).mockResolvedValueOnce({ code: '0', data: null })
+  await tap(card, '分享领券')
+  await flushPromises()
+  expect(shareCheck).toHaveBeenLastCalledWith({ hermesId: 7 })
+  expect(card.emitted('btnClick')).toHaveLength(1)
+})
+
+const choose = (item: object, props: object = {}) =>
+  mount(orderConfirmCouponItem, {
+    props: { item: { ...coupon, isAvailable: 1, ...item }, showChecked: true, ...props },
+    global: { plugins: [globalStore] },
+  })
+
+test('at the checkout a tap on a coupon chooses it, unless another one rules it out', async () => {
+  const free = choose({ lackAmount: 5 })
+  await free.get('[role=checkbox]').trigger('click')
+  expect(free.emitted('click')).toHaveLength(1)
+  expect(free.text()).not.toContain('去凑单')
+
+  const blocked = choose({ checked: true }, { disabled: true })
+  await blocked.trigger('click')
+  expect(blocked.emitted('click')).toBeUndefined()
+  expect(blocked.get('[role=checkbox]').attributes('aria-checked')).toBe('true')
+})
+
+test('a coupon that the order is too small for leads to more goods', async () => {
+  const item = choose({ isAvailable: 0, lackAmount: 5, disableTxt: '还差5元可用该券' }, { showTip: true })
+  expect(item.text()).toContain('还差5元可用该券')
+  for (const text of ['去凑单', '本单可用商品'])
+    await item
+      .findAll('button')
+      .find((button) => button.text() === text)!
+      .trigger('click')
+  expect(item.emitted('btn')).toHaveLength(1)
+  expect(item.emitted('toggle')).toMatchObject([[{ hermesId: 7 }]])
+  expect(item.emitted('click')).toBeUndefined()
+})

@@ -1,0 +1,28 @@
+import { DOMWrapper, mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
+import mCodeInput from './mCodeInput.vue'
+
+async function type(keys: string) {
+  const buttons = new DOMWrapper(document.body).findAll('.key')
+  for (const key of keys) {
+    const name = key === '<' ? '删除' : '收起键盘'
+    await buttons.find((b) => b.text() === key || b.attributes('aria-label') === name)!.trigger('pointerdown')
+  }
+}
+
+test('hands over a full code alone, and the same one again when it is tried again', async () => {
+  const code = mount(mCodeInput, { props: { focus: true }, attachTo: document.body })
+  await nextTick()
+  await type('12345_')
+  expect(code.emitted()).toMatchObject({ close: [[]] })
+  expect(code.emitted('update:modelValue')).toBeUndefined()
+
+  await code.get('.code-input').trigger('click')
+  await type('6')
+  await code.get('.code-input').trigger('click')
+  await type('<6')
+  expect(code.emitted('update:modelValue')).toEqual([['123456'], ['123456']])
+  expect(code.emitted('close')).toHaveLength(3)
+  code.unmount()
+})

@@ -1,0 +1,83 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { defineComponent, reactive } from 'vue'
+import { feedback } from '@/kit/feedback'
+import type { FormRule } from '../families'
+import mForm from './mForm.vue'
+import mFormItem from './mFormItem.vue'
+import mInput from './mInput.vue'
+
+interface Options {
+  model: Record<string, unknown>
+  rules: Record<string, FormRule | FormRule[]>
+  errorType?: 'toast' | 'message'
+}
+
+function open(options: Options) {
+  const model = reactive(options.model)
+  const form = mount(
+    defineComponent({
+      components: { mForm, mFormItem, mInput },
+      setup: () => ({ errorType: 'toast', ...options, model }),
+      template: `
+        <mForm ref="form" :model :rules :error-type="errorType">
+          <mFormItem v-for="(value, name) in model" :key="name" :prop="name"><mInput v-if="!Array.isArray(value)" v-model="model[name]" /></mFormItem>
+        </mForm>`,
+    }),
+  )
+  const validate = () => form.getComponent(mForm).vm.validate()
+  const errors = () => form.findAll('[role=alert]').map((error) => error.text())
+  return { form, model, validate, errors }
+}
+
+const answerLater = (isRight: (value: unknown) => boolean) => (_: FormRule, value: unknown) =>
+  new Promise<boolean>((resolve) => setTimeout(() => resolve(isRight(value)), value === 'slow' ? 30 : 5))
+
+test('tells about the first row, however slow its rule is', async () => {
+  const { validate } = open({
+    model: { card: 'x', name: '' },
+    rules: {
+      card: { validator: answerLater(() => false), message: '卡号不正确' },
+      name: [{ required: true, message: '请输入姓名' }],
+    },
+  })
+  expect(await validate()).toBe(false)
+  expect(feedback.toast?.title).toBe('卡号不正确')
+})
+
+test('judges values by their rules', async () => {
+  const rules = {
+    count: { required: true, message: '数量' },
+    city: { required: true, min: 2, message: '地区' },
+    note: { min: 4, max: 6, message: '字数' },
+    code: [{ pattern: /^\d+$/, message: '数字' }],
+  }
+  const right = { count: 0, city: ['上海市', '浦东新区'], note: '', code: 12 }
+  const wrong = { count: null, city: [], note: '三个字', code: 'a1' }
+  expect(await open({ model: right, rules }).validate()).toBe(true)
+
+  const form = open({ model: wrong, rules, errorType: 'message' })
+  expect(await form.validate()).toBe(false)
+  expect(form.errors()).toEqual(['数量', '地区', '字数', '数字'])
+})
+
+test('after a first try, the error follows the typing', async () => {
+  const { form, validate, errors } = open({
+    model: { name: '' },
+    rules: { name: { validator: answerLater((value) => value === 'right'), required: true, message: '名字' } },
+    errorType: 'message',
+  })
+  const field = form.get('input')
+  await field.setValue('wrong')
+  await new Promise((resolve) => setTimeout(resolve, 10))
+  expect(errors()).toEqual([])
+
+  await validate()
+  expect(errors()).toEqual(['名字'])
+
+  await field.setValue('slow')
+  await field.setValue('right')
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  await flushPromises()
+  expect(errors()).toEqual([])
+})

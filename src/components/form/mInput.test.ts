@@ -1,0 +1,49 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
+import mInput from './mInput.vue'
+
+function open(props: Record<string, unknown>, accept = (text: string) => text) {
+  const input = mount(mInput, {
+    props: {
+      ...props,
+      'onUpdate:modelValue': (text: string | number) => input.setProps({ modelValue: accept(String(text)) }),
+    },
+  })
+  const field = input.get('input')
+  const type = async (text: string) => {
+    await field.setValue(text)
+    await nextTick()
+    return field.element.value
+  }
+  return { input, type }
+}
+
+test('shows the cleaned text, also when the bound text stays the same', async () => {
+  const { input, type } = open({ type: 'digit', modelValue: '12.3' })
+  expect(await type('12.3.')).toBe('12.3')
+  expect(await type('12.3x4')).toBe('12.34')
+  expect(input.props('modelValue')).toBe('12.34')
+})
+
+test('shows what the page made of the text', async () => {
+  const { type } = open({ modelValue: '100' }, (text) => String(Math.min(Number(text), 100)))
+  expect(await type('1000')).toBe('100')
+})
+
+test('keeps to its length without half an emoji', async () => {
+  const { type } = open({ maxlength: 3 })
+  expect(await type('ab😀')).toBe('ab')
+})
+
+test('lets an input method finish a word that is too long for now', async () => {
+  const { input, type } = open({ maxlength: 4, modelValue: '' })
+  const field = input.get('input')
+  field.element.value = "ni'hao"
+  await field.trigger('input', { isComposing: true })
+  expect(field.element.value).toBe("ni'hao")
+  field.element.value = '你好'
+  await field.trigger('compositionend')
+  expect(input.props('modelValue')).toBe('你好')
+  expect(await type('你好')).toBe('你好')
+})

@@ -1,0 +1,40 @@
+import { nextTick, type Ref } from 'vue'
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+
+// The keyboard covers half the page: the field that it opened for stays in sight.
+window.visualViewport?.addEventListener('resize', () => {
+  const field = document.activeElement
+  if (field?.matches('input, textarea')) field.scrollIntoView({ block: 'nearest' })
+})
+
+/** Never leaves half an emoji at the end: no request could carry it. */
+export const cutText = (text: string, length: number | string): string =>
+  text.slice(0, Number(length) || undefined).replace(/[\uD800-\uDBFF]$/, '')
+
+/**
+ * Handles `input` and `compositionend` of a native field, so that the field and the bound text stay the same,
+ * also when cleaning or the page takes back what was typed.
+ */
+export function useTextField(
+  model: Ref<string | number | undefined>,
+  clean: (text: string) => string,
+  changed: (text: string, event: Event) => void,
+) {
+  return async (event: Event) => {
+    const field = event.target as Field
+    const text = clean(field.value)
+    if (text !== field.value) {
+      // Writing now would break off the word that an input method is building.
+      if ((event as InputEvent).isComposing) return
+      const caret = clean(field.value.slice(0, field.selectionStart ?? undefined)).length
+      field.value = text
+      field.setSelectionRange(caret, caret)
+    }
+    model.value = text
+    changed(text, event)
+    await nextTick()
+    const bound = String(model.value ?? '')
+    if (field.value !== bound) field.value = bound
+  }
+}

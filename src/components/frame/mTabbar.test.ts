@@ -1,0 +1,95 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick, ref } from 'vue'
+import { navTo } from '@/router/nav-helper'
+import { globalStore } from '@/store'
+import { useCartStore } from '@/store/modules/cart'
+import { useTabbarStore } from '@/store/modules/tabbar'
+import { events } from '@/utils/events'
+import { minCache } from '@/utils/min-cache'
+import mTabbar from './mTabbar.vue'
+
+const life = vi.hoisted(() => ({ page: {} as object, hide: () => {} }))
+vi.mock('@/kit/pages', async (load) => ({
+  ...(await load<object>()),
+  usePage: () => life.page,
+  onHide: (handler: () => void) => (life.hide = handler),
+}))
+vi.mock('@/router/nav-helper', () => ({ navTo: vi.fn() }))
+
+const item = (text: string, pagePath: string) => ({ text, pagePath, iconPath: '', selectedIconPath: '' })
+const isTop = ref(true)
+
+function openPage(path: string) {
+  isTop.value = true
+  life.page = { isTop, record: {}, route: ref({ path }) }
+  useTabbarStore(globalStore).changeList([
+    item('首页', '/pages/main/index'),
+    item('分类', '/pages/main/category'),
+    item('购物车', '/pages/main/cart'),
+    item('我的', '/pages/main/mine'),
+  ])
+  const bar = mount(mTabbar, { global: { plugins: [globalStore] } })
+  return {
+    texts: () => bar.findAll('button').map((button) => button.text()),
+    chosen: () => bar.find('[aria-current]').text(),
+    tap: (text: string) =>
+      bar
+        .findAll('button')
+        .find((button) => button.text().includes(text))!
+        .trigger('click'),
+  }
+}
+beforeEach(() => {
+  vi.mocked(navTo).mockClear()
+  minCache.set('position', { longitude: 121.5 })
+})
+
+test('whether it shows is the matter of its own page, and it is back when the page returns', async () => {
+  const bar = openPage('/pages/main/index')
+  useCartStore().setCount(120)
+  await nextTick()
+  expect(bar.texts()).toEqual(['首页', '分类', '99+ 购物车', '我的'])
+
+  events.emit('tabbarShow', { list: [] })
+  await nextTick()
+  expect(bar.texts()).toEqual([])
+
+  life.hide()
+  isTop.value = false
+  events.emit('tabbarShow', { list: [] })
+  events.emit('tabbarShow', { list: [item('店铺', '/pages/store/index')] })
+  await nextTick()
+  expect(bar.texts()).toHaveLength(4)
+})
+
+test('without a place only the home page and the own page open', async () => {
+  minCache.delete('position')
+  const bar = openPage('/pages/main/index')
+  for (const text of ['分类', '购物车', '我的', '首页']) await bar.tap(text)
+  expect(vi.mocked(navTo).mock.calls.map(([path]) => path)).toEqual(['/pages/main/mine', '/pages/main/index'])
+})
+
+test('a store switches its inner pages by its own items', async () => {
+  const bar = openPage('/pages/store/index')
+  expect(bar.texts()).toEqual([])
+  events.emit('tabbarShow', {
+    list: [
+      { ...item('店铺首页', '/pages/store/index'), emit: { name: 'tabSwitch', index: 1 } },
+      { ...item('店铺分类', '/pages/store/category'), emit: { name: 'tabSwitch', index: 2 } },
+      { ...item('消息', '/pages/news/news-center'), params: { storeId: 7 }, emit: { name: '', index: 9 } },
+    ],
+  })
+  await nextTick()
+  expect(bar.chosen()).toBe('店铺首页')
+
+  const heard = vi.fn()
+  events.on('tabSwitch', heard)
+  await bar.tap('店铺分类')
+  expect(heard).toHaveBeenCalledWith({ name: 'tabSwitch', index: 2 })
+  expect(bar.chosen()).toBe('店铺分类')
+  expect(navTo).not.toHaveBeenCalled()
+
+  await bar.tap('消息')
+  expect(navTo).toHaveBeenCalledWith('/pages/news/news-center', { storeId: 7 }, undefined)
+})

@@ -1,0 +1,53 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { commentLike, commentLikeDelete } from '@/api/comment'
+import mGoodsCommentCard from './mGoodsCommentCard.vue'
+import { reviewMedia } from './review-media'
+
+vi.mock('@/api/comment', () => ({ commentLike: vi.fn(), commentLikeDelete: vi.fn() }))
+
+test('likes count once, and come back off when the server refuses', async () => {
+  const card = mount(mGoodsCommentCard, { props: { commentId: 9, upNum: '12' } })
+  const like = card.get('.goods-comment-card__like')
+  const shown = () => [like.text(), like.attributes('aria-pressed')]
+
+  void like.trigger('click')
+  void like.trigger('click')
+  await flushPromises()
+  expect(commentLike).toHaveBeenCalledExactlyOnceWith({ commentId: '9' })
+  expect(shown()).toEqual(['13', 'true'])
+
+  vi.mocked(commentLikeDelete).mockRejectedValueOnce({ code: '1' })
+  await like.trigger('click')
+  await flushPromises()
+  expect(shown()).toEqual(['13', 'true'])
+
+  await like.trigger('click')
+  await flushPromises()
+  expect(shown()).toEqual(['12', 'false'])
+})
+
+test.each([
+  ['2026-03-01 09:00:00', '2026-03-01 23:00:00', '当天追评'],
+  ['2026-03-01 23:00:00', '2026-03-02 01:00:00', '1天后追评'],
+  ['2026-02-27', '2026-03-02 08:00:00', '3天后追评'],
+])('a review of %s with a follow-up at %s is marked %s', (createTime, addTime, label) => {
+  expect(mount(mGoodsCommentCard, { props: { createTime, addTime } }).text()).toContain(label)
+})
+
+test.each([
+  [40, false],
+  [41, true],
+])('an answer of %i characters can be unfolded: %s', (length, canUnfold) => {
+  const card = mount(mGoodsCommentCard, { props: { replyContent: '好'.repeat(length) } })
+  expect(card.text().includes('展开')).toBe(canUnfold)
+})
+
+test.each([
+  [{ videoUrl: 'v', videoCover: 'c', pic: '["a","b"]' }, ['v', 'a', 'b']],
+  [{ pic: '["a"' }, []],
+  [{ pic: 'null' }, []],
+  [{}, []],
+])('of %o the card shows %j', (record, sources) => {
+  expect(reviewMedia(record).map(({ src }) => src)).toEqual(sources)
+})

@@ -1,0 +1,174 @@
+import { mount, type VueWrapper } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { nextTick, ref, type Component } from 'vue'
+import { pageKey } from '@/kit/pages/hooks'
+import { createPage, type Page } from '@/kit/pages/page'
+import { useModalStore, type ModalParams } from '@/store/modules/modal'
+import { useToastStore, type ToastParams } from '@/store/modules/toast'
+import mModal from './mModal.vue'
+import mOverlay from './mOverlay.vue'
+import mPopover from './mPopover.vue'
+import mToast from './mToast.vue'
+
+const wrappers: VueWrapper[] = []
+beforeEach(() => void setActivePinia(createPinia()))
+afterEach(() => {
+  for (const wrapper of wrappers.splice(0)) wrapper.unmount()
+  document.body.innerHTML = ''
+  vi.useRealTimers()
+})
+
+function openPage(): Page {
+  const record = { name: 'ProductDetail', path: '/', aliasPath: '/', title: '', load: async () => ({ default: {} }) }
+  const page = createPage(record, { name: record.name, path: '/', aliasPath: '/', fullPath: '/', query: {} })
+  page.overlay.value = document.body.appendChild(document.createElement('div'))
+  return page
+}
+
+function draw(component: Component, page: Page, props = {}, slots = {}) {
+  const wrapper = mount(component, { props, slots, global: { provide: { [pageKey as symbol]: page } } })
+  wrappers.push(wrapper)
+  return wrapper
+}
+
+function addPopup(page: Page, props = {}) {
+  const visible = ref(true)
+  const popup = draw(
+    {
+      components: { mOverlay },
+      setup: () => ({ visible, props }),
+      template: '<mOverlay v-model:visible="visible" v-bind="props"><p>内容</p></mOverlay>',
+    },
+    page,
+  )
+  return { visible, popup }
+}
+
+const shown = (page: Page, selector: string) =>
+  [...page.overlay.value!.querySelectorAll<HTMLElement>(selector)].filter((element) => element.style.display !== 'none')
+const tap = async (element: Element) => {
+  element.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await nextTick()
+}
+
+test('the page stands still until its last popup has gone, and back closes the newest first', async () => {
+  const page = openPage()
+  const first = addPopup(page)
+  const second = addPopup(page)
+  await nextTick()
+  const [lower, upper] = shown(page, '.overlay').map((layer) => Number(layer.style.zIndex))
+  expect(upper).toBeGreaterThan(lower)
+
+  expect(page.refusesBack()).toBe(true)
+  await nextTick()
+  expect([first.visible.value, second.visible.value, page.locks.value]).toEqual([true, false, 1])
+
+  first.popup.unmount()
+  expect([page.locks.value, page.refusesBack()]).toEqual([0, false])
+})
+
+test('back leaves the page when a sheet is a part of it', async () => {
+  const page = openPage()
+  const { visible } = addPopup(page, { overlay: false, lockScroll: false })
+  await nextTick()
+  expect([page.refusesBack(), visible.value, page.locks.value]).toEqual([false, true, 0])
+})
+
+test.each([
+  ['closes', 0, 300, false],
+  ['stays after a short way', 0, 60, true],
+  ['stays while its content scrolls back', 40, 300, true],
+])('a bottom sheet that is drawn down %s', async (_, scrollTop, way, staysOpen) => {
+  const page = openPage()
+  const { visible } = addPopup(page, { position: 'bottom' })
+  await nextTick()
+  const [body] = shown(page, '.overlay__body')
+  body.scrollTop = scrollTop
+  Object.defineProperty(shown(page, '.overlay')[0], 'clientHeight', { value: 800 })
+  const touch = (type: string, clientY: number, timeStamp: number) => {
+    const event = new Event(type, { bubbles: true, cancelable: true })
+    Object.defineProperty(event, 'timeStamp', { value: timeStamp })
+    body.firstElementChild!.dispatchEvent(Object.assign(event, { touches: [{ clientX: 0, clientY }] }))
+  }
+  touch('touchstart', 100, 0)
+  touch('touchmove', 100 + way / 2, 300)
+  touch('touchmove', 100 + way, 600)
+  touch('touchend', 0, 610)
+  expect(visible.value).toBe(staysOpen)
+})
+
+function ask(page: Page, params: ModalParams) {
+  useModalStore().setModalParams({ pageId: page.id, ...params })
+  useModalStore().setModalShow(true)
+}
+
+test('a dialog shows on the page instance that asked, and answers once', async () => {
+  const [lower, upper] = [openPage(), openPage()]
+  draw(mModal, lower)
+  draw(mModal, upper)
+  const confirm = vi.fn(() => expect(useModalStore().show).toBe(false))
+  ask(upper, { content: '确认收货？', confirm })
+  await nextTick()
+  expect([shown(lower, '.modal').length, shown(upper, '.modal').length]).toEqual([0, 1])
+
+  const [button] = shown(upper, '.modal__buttons button')
+  await tap(button)
+  await tap(button)
+  expect(confirm).toHaveBeenCalledOnce()
+})
+
+test('an answer may open the next dialog', async () => {
+  const page = openPage()
+  draw(mModal, page)
+  ask(page, { content: '一', showCancelButton: true, cancel: () => ask(page, { content: '二' }) })
+  await nextTick()
+  expect(page.refusesBack()).toBe(true) // back says no
+  await nextTick()
+  expect(shown(page, '.modal').map((dialog) => dialog.textContent)).toEqual([expect.stringContaining('二')])
+})
+
+test('a page keeps its own dialog open until it has judged the answer', async () => {
+  const page = openPage()
+  const dialog = draw(mModal, page, { custom: true, modelValue: true, params: { showCancelButton: true } })
+  await nextTick()
+  const [cancel, confirm] = shown(page, '.modal__buttons button')
+  await tap(confirm)
+  expect([dialog.emitted('confirm')?.length, dialog.emitted('update:modelValue')]).toEqual([1, undefined])
+  await tap(cancel)
+  expect(dialog.emitted('update:modelValue')).toEqual([[false]])
+})
+
+test("a toast's callback runs after it has gone; a newer toast takes its place and its time", async () => {
+  vi.useFakeTimers()
+  const [lower, page] = [openPage(), openPage()]
+  draw(mToast, lower)
+  draw(mToast, page)
+  const say = async (params: ToastParams) => {
+    useToastStore().setToastParams({ pageId: page.id, ...params })
+    useToastStore().setToastShow(true)
+    await nextTick()
+  }
+  const dropped = vi.fn()
+  const callback = vi.fn(() => expect(useToastStore().show).toBe(false))
+  await say({ title: '一', callback: dropped })
+  vi.advanceTimersByTime(1500)
+  await say({ title: '二', duration: 0, callback })
+  expect([lower, page].map((each) => shown(each, '.toast').length)).toEqual([0, 1])
+  vi.advanceTimersByTime(1999)
+  expect(callback).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(10_000)
+  expect(callback).toHaveBeenCalledOnce()
+  expect(dropped).not.toHaveBeenCalled()
+})
+
+test('one bubble menu is open at a time, and back closes it', async () => {
+  const page = openPage()
+  const menus = [1, 2].map(() => draw(mPopover, page, { list: [{ name: '客服' }] }, { reference: '更多' }))
+  await menus[0].trigger('click')
+  await menus[1].trigger('click')
+  expect(menus.map((menu) => menu.emitted('close')?.length)).toEqual([1, undefined])
+  expect(page.refusesBack()).toBe(true)
+  await nextTick()
+  expect(page.refusesBack()).toBe(false)
+})

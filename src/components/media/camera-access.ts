@@ -1,0 +1,27 @@
+import { showSystemModal, showToast } from '@/kit/feedback'
+import { requestPermission } from '@/kit/permissions'
+import { systemInfo } from '@/kit/system'
+import { getAppSet } from '@/utils/device'
+
+const tell = (title: string) => showToast({ title, duration: 2000 })
+
+/**
+ * An Android phone hands out no pictures before the shopper has allowed it. Having allowed it, the shopper taps again:
+ * a chooser opens only on a fresh tap.
+ */
+export async function hasCameraAccess(): Promise<boolean> {
+  if (systemInfo.platform !== 'android') return true
+  const { cameraAuthorized } = await getAppSet(2)
+  if (cameraAuthorized === 'authorized') return true
+  void askForAccess()
+  return false
+}
+
+async function askForAccess() {
+  const content = '该应用需要您的相机及相册，以便您拍摄上传用户信息'
+  if (!(await showSystemModal({ title: '提示', content }))) return
+  const camera = await requestPermission('camera')
+  if (camera === 'blocked') return tell('请在设置中打开手机相机相册功能')
+  if (camera === 'refused') return tell('请在设置中打开手机相机功能')
+  if ((await requestPermission('album')) !== 'granted') tell('请在设置中打开相册存储功能')
+}

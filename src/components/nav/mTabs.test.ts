@@ -1,0 +1,63 @@
+import { mount } from '@vue/test-utils'
+import { defineComponent, nextTick, ref } from 'vue'
+import { expect, test } from 'vitest'
+import mTabpane from './mTabpane.vue'
+import mTabs from './mTabs.vue'
+
+async function mountOrders(value: number | string) {
+  const current = ref(value)
+  const clicked: unknown[] = []
+  const page = mount(
+    defineComponent({
+      components: { mTabs, mTabpane },
+      setup: () => ({
+        current,
+        note: (pane: { paneKey: unknown }, index: number) => clicked.push([pane.paneKey, index]),
+      }),
+      template: `<mTabs v-model="current" @click="note">
+        <mTabpane title="全部">all</mTabpane>
+        <mTabpane title="待付款">unpaid</mTabpane>
+        <mTabpane title="已完成" pane-key="done">done</mTabpane>
+      </mTabs>`,
+    }),
+  )
+  await nextTick()
+  return {
+    current,
+    clicked,
+    tap: (title: string) =>
+      page
+        .findAll('.tabs__title')
+        .find((element) => element.text() === title)!
+        .trigger('click'),
+    marked: () => page.findAll('.active').map((title) => title.text()),
+    shown: () => page.findAll('.tabpane:not(.tabpane--aside)').map((pane) => pane.text()),
+    drawn: () => page.findAll('.tabpane').map((pane) => pane.text()),
+  }
+}
+
+test.each([
+  { value: 1, marked: ['待付款'], shown: ['unpaid'] },
+  { value: '1', marked: ['待付款'], shown: ['unpaid'] },
+  { value: 'done', marked: ['已完成'], shown: ['done'] },
+  { value: 'unknown', marked: [], shown: ['all'] },
+])('the value $value shows $shown', async ({ value, marked, shown }) => {
+  const tabs = await mountOrders(value)
+  expect(tabs.marked()).toEqual(marked)
+  expect(tabs.shown()).toEqual(shown)
+})
+
+test('a pane is drawn when it is first shown, by a tap or from outside, and then kept', async () => {
+  const tabs = await mountOrders(0)
+  expect(tabs.drawn()).toEqual(['all', '', ''])
+
+  await tabs.tap('已完成')
+  expect(tabs.current.value).toBe('done')
+  expect(tabs.clicked).toEqual([['done', 2]])
+  expect(tabs.drawn()).toEqual(['all', '', 'done'])
+
+  tabs.current.value = 1
+  await nextTick()
+  expect(tabs.shown()).toEqual(['unpaid'])
+  expect(tabs.drawn()).toEqual(['all', 'unpaid', 'done'])
+})

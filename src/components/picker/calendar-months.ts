@@ -1,0 +1,60 @@
+import { formatTime } from '@/utils/server-time'
+
+type Time = Date | string | number
+
+/** "YYYY-MM-DD" by the shop's clock: such texts stand in the order of the days. */
+export const dayOf = (time: Time = Date.now()) => formatTime(time, 'YYYY-MM-DD')
+
+export interface CalendarCell {
+  number: number | ''
+  /** Nothing for the cells before the month's first day and after its last. */
+  day: string
+  disabled: boolean
+}
+
+export interface CalendarMonth {
+  year: string
+  month: string
+  cells: CalendarCell[]
+}
+
+interface Span {
+  minDate?: Time
+  maxDate?: Time
+  /** A sheet looks ahead and leaves the other months' cells blank; a calendar in the page looks back over six weeks. */
+  isSheet: boolean
+}
+
+/** All months from the one of `minDate` to the one of `maxDate`; without them, six with the current one. */
+export function listMonths({ minDate, maxDate, isSheet }: Span): CalendarMonth[] {
+  const min = minDate ? dayOf(minDate) : ''
+  const max = maxDate ? dayOf(maxDate) : ''
+  const first = min ? countMonths(min) : countMonths(dayOf()) - (isSheet ? 0 : 5)
+  const last = max ? countMonths(max) : countMonths(dayOf()) + (isSheet ? 5 : 0)
+
+  return Array.from({ length: Math.max(last - first + 1, 0) }, (_, at) => {
+    const start = new Date(Date.UTC(Math.floor((first + at) / 12), (first + at) % 12))
+    const cells = listDays(start, isSheet).map(({ number, day }) => ({
+      number,
+      day,
+      disabled: !day || day < min || (!!max && day > max),
+    }))
+    const [year, month] = start.toISOString().split('-')
+    return { year, month, cells }
+  })
+}
+
+const countMonths = (day: string) => Number(day.slice(0, 4)) * 12 + Number(day.slice(5, 7)) - 1
+
+function listDays(firstDay: Date, isSheet: boolean) {
+  const [year, month, before] = [firstDay.getUTCFullYear(), firstDay.getUTCMonth(), firstDay.getUTCDay()]
+  const length = isSheet ? before + new Date(Date.UTC(year, month + 1, 0)).getUTCDate() : 42
+  return Array.from({ length }, (_, at) => {
+    const date = new Date(Date.UTC(year, month, 1 - before + at))
+    const isOurs = date.getUTCMonth() === month
+    return {
+      number: isOurs || !isSheet ? date.getUTCDate() : ('' as const),
+      day: isOurs ? date.toISOString().slice(0, 10) : '',
+    }
+  })
+}

@@ -1,0 +1,128 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { queryAreaList } from '@/api/region'
+import mAddressPicker from './mAddressPicker.vue'
+import mCalendar from './mCalendar.vue'
+import mDatePicker from './mDatePicker.vue'
+import mPicker from './mPicker.vue'
+
+vi.mock('@/api/region', () => ({ queryAreaList: vi.fn() }))
+
+const press = async (wrapper: ReturnType<typeof mount>, text: string) => {
+  const button = wrapper.findAll('button').filter((found) => found.text() === text)
+  await button.at(-1)!.trigger('click')
+  await flushPromises()
+}
+/** Turns a wheel as a finger would and lets it come to rest. */
+async function turn(wrapper: ReturnType<typeof mount>, column: number, row: number) {
+  const wheel = wrapper.findAll('[role=listbox]')[column]
+  wheel.element.scrollTop = row * 44
+  await wheel.trigger('scroll')
+  await vi.advanceTimersByTimeAsync(200)
+}
+
+const kinds = ['商品', '物流', '售后'].map((label, index) => ({ label, value: index + 1 }))
+
+test('an untouched picker gives its first entry, a turned one the entry in the middle', async () => {
+  vi.useFakeTimers()
+  const picker = mount(mPicker<typeof kinds>, { props: { options: kinds, placeholder: '请选择' } })
+  expect(picker.find('.picker__input').text()).toBe('请选择')
+  await press(picker, '请选择')
+  await press(picker, '确定')
+  await press(picker, '商品')
+  await turn(picker, 0, 2)
+  await press(picker, '确定')
+  expect(picker.emitted('confirm')).toEqual([
+    ['商品', 1],
+    ['售后', 3],
+  ])
+  expect(picker.find('.picker__input').text()).toBe('售后')
+  vi.useRealTimers()
+})
+
+test('29 February, then another year: 28', async () => {
+  vi.useFakeTimers()
+  const picker = mount(mDatePicker, { props: { modelValue: '2024-02-29', visible: true } })
+  await vi.advanceTimersByTimeAsync(0)
+  await turn(picker, 0, 11)
+  await press(picker, '确定')
+  expect(picker.emitted('confirm')).toEqual([['2025年02月28日', '2025-02-28']])
+  expect(picker.emitted('update:modelValue')).toEqual([['2025-02-28']])
+  vi.useRealTimers()
+})
+
+test('a range is confirmed only when it has both ends, the earlier one first', async () => {
+  const calendar = mount(mCalendar, {
+    props: { type: 'range', poppable: true, visible: true, minDate: '2025-03-01', maxDate: '2025-03-31' },
+  })
+  await press(calendar, '20')
+  await press(calendar, '确定')
+  expect(calendar.emitted('choose')).toBeUndefined()
+  await press(calendar, '10')
+  await press(calendar, '确定')
+  expect(calendar.emitted('choose')).toEqual([['2025-03-10至2025-03-20', ['2025-03-10', '2025-03-20']]])
+})
+
+const tree: Record<string, string[]> = {
+  100000: ['广东省', '浙江省'],
+  广东省: ['深圳市'],
+  浙江省: ['杭州市'],
+  深圳市: ['南山区'],
+}
+const answer = async (code: string | number) => ({
+  code: '0',
+  data: (tree[code] ?? []).map((name) => ({ code: name, name, abbreviation: 'A', level: 1 })),
+})
+
+beforeEach(() => void vi.mocked(queryAreaList).mockReset().mockImplementation(answer))
+
+const openAddressPicker = async (props = {}) => {
+  const picker = mount(mAddressPicker, { props: { modelValue: true, ...props } })
+  await flushPromises()
+  return picker
+}
+const tabsOf = (picker: ReturnType<typeof mount>) => picker.findAll('[role=tab]').map((tab) => tab.text())
+const lastChoice = (picker: ReturnType<typeof mount>) =>
+  (picker.emitted('update')!.at(-1) as [{ name: string }[]])[0].map(({ name }) => name)
+
+test('regions are chosen level by level until there is none below', async () => {
+  const picker = await openAddressPicker()
+  await press(picker, '广东省')
+  await press(picker, '深圳市')
+  expect(tabsOf(picker)).toEqual(['广东省', '深圳市', '请选择'])
+  expect(picker.emitted('update:modelValue')).toBeUndefined()
+  await press(picker, '南山区')
+  expect(lastChoice(picker)).toEqual(['广东省', '深圳市', '南山区'])
+  expect(picker.emitted('update:modelValue')).toEqual([[false]])
+})
+
+test('another province drops what was chosen below; a late answer for the old one is not shown', async () => {
+  const picker = await openAddressPicker()
+  let answerLate = () => {}
+  vi.mocked(queryAreaList).mockImplementationOnce(
+    (code) => new Promise((resolve) => (answerLate = () => resolve(answer(code)))),
+  )
+  await press(picker, '广东省')
+  await press(picker, '浙江省')
+  answerLate()
+  await flushPromises()
+  expect(tabsOf(picker)).toEqual(['浙江省', '请选择'])
+  expect(picker.text()).toContain('杭州市')
+  expect(picker.text()).not.toContain('深圳市')
+})
+
+test('the two-level picker ends with the city', async () => {
+  const picker = await openAddressPicker({ type: 1 })
+  await press(picker, '广东省')
+  await press(picker, '深圳市')
+  expect(picker.emitted('update:modelValue')).toEqual([[false]])
+  expect(queryAreaList).not.toHaveBeenCalledWith('深圳市')
+})
+
+test('after a failed first load the provinces can be asked for again', async () => {
+  vi.mocked(queryAreaList).mockRejectedValueOnce({})
+  const picker = await openAddressPicker()
+  expect(picker.text()).not.toContain('广东省')
+  await press(picker, '加载失败，点击重试')
+  expect(picker.text()).toContain('广东省')
+})

@@ -1,0 +1,8 @@
+const addresses = import.meta.glob<string>('../assets/pictures/*.svg', {
+  eager: true,
+  query: '?url&no-inline',
+  import: 'default',
+})
+
+/** The address of a picture that we have drawn: `picture('empty-cart')`. */
+export const picture = (name: string): string | undefined => addresses[`../assets/pictures/${name}.svg`]

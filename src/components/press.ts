@@ -1,0 +1,22 @@
+let pressed: Element | null | undefined
+
+function release() {
+  pressed?.removeAttribute('data-pressed')
+  pressed = null
+}
+
+/*
+ * Whatever carries `data-press` gets `data-pressed` in the frame in which a finger touches it, and loses it when the
+ * finger lifts or scrolls. `:active` comes too late for that: a web view first waits whether the touch is a scroll.
+ */
+document.addEventListener(
+  'pointerdown',
+  ({ target }) => {
+    release()
+    pressed = target instanceof Element ? target.closest('[data-press]') : null
+    pressed?.setAttribute('data-pressed', '')
+  },
+  { capture: true, passive: true },
+)
+for (const end of ['pointerup', 'pointercancel'])
+  document.addEventListener(end, release, { capture: true, passive: true })

@@ -1,0 +1,47 @@
+import type { Component } from 'vue'
+import album from '~icons/mingcute/download-2-line'
+import link from '~icons/mingcute/link-line'
+import moments from '~icons/mingcute/moment-fill'
+import poster from '~icons/mingcute/pic-line'
+import qq from '~icons/mingcute/qq-fill'
+import wechat from '~icons/mingcute/wechat-fill'
+import type { ShareCard } from '@/kit/share'
+
+export interface ShareChannel {
+  /** As the retailer's settings name it. */
+  name: string
+  text: string
+  icon: Component
+  colour: string
+  /** The app that takes what is shared. */
+  target?: Pick<ShareCard, 'provider' | 'scene'>
+}
+
+const apps: ShareChannel[] = [
+  {
+    name: 'WECHAT',
+    text: '微信好友',
+    icon: wechat,
+    colour: '#07c160',
+    target: { provider: 'weixin', scene: 'WXSceneSession' },
+  },
+  {
+    name: 'MOMENTS',
+    text: '朋友圈',
+    icon: moments,
+    colour: '#15b79e',
+    target: { provider: 'weixin', scene: 'WXSceneTimeline' },
+  },
+  { name: 'QQ', text: 'QQ好友', icon: qq, colour: '#2b9df4', target: { provider: 'qq' } },
+]
+
+export const linkChannels: ShareChannel[] = [
+  ...apps,
+  { name: 'URL', text: '复制链接', icon: link, colour: '#7b83eb' },
+  { name: 'POSTER', text: '海报', icon: poster, colour: '#ff7f4e' },
+]
+
+export const pictureChannels: ShareChannel[] = [
+  { name: 'download', text: '保存图片', icon: album, colour: '#ff7f4e' },
+  ...apps,
+]

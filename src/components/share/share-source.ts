@@ -1,0 +1,34 @@
+import * as configApi from '@/api/config'
+import { getQrImgBase64 } from '@/api/distribution'
+import type { Id } from '@/api/types'
+import { useShareInit } from '@/hooks'
+
+/** Asks once, and again after a failure. */
+function once<T>(ask: () => Promise<T>): () => Promise<T> {
+  let answer: Promise<T> | undefined
+  return () =>
+    (answer ??= ask().catch((error) => {
+      answer = undefined
+      throw error
+    }))
+}
+
+/** What is needed to share a thing, each part asked for when it is first needed. */
+export function openShare(type: number, bizValue: Id) {
+  const getShare = once(() => useShareInit({ bizValue, type }))
+  return {
+    getShare,
+    /** The code on a poster, as a data URL. */
+    getCode: once(async () => {
+      const { shareCode } = await getShare()
+      const wanted = { bizType: type, bizValue: String(bizValue), page: 'pages/main/wx-share-page', shareCode }
+      return `data:image/gif;base64,${(await getQrImgBase64(wanted)).data}`
+    }),
+    /** The channels that the retailer offers in the app. */
+    getChannelNames: once(async (): Promise<string[]> => {
+      const { data } = await configApi.page({ pool: 'social', key: 'share_terminal_config' })
+      return JSON.parse(data).APP
+    }),
+  }
+}
+export type ShareSource = ReturnType<typeof openShare>

@@ -1,0 +1,62 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import mCountdown from './mCountdown.vue'
+
+const now = Date.parse('2024-05-01T02:00:00Z')
+beforeEach(() => void vi.useFakeTimers({ now }))
+afterEach(() => void vi.useRealTimers())
+
+const day = 86_400_000
+test.each([
+  [{ endTime: now + 90_061_000 }, '25:01:01'],
+  [{ endTime: now + 90_061_000, showDays: true }, '1 天01:01:01'],
+  [{ endTime: now + 90_061_000, showDays: true, showPlainText: true }, '1天01小时01分01秒'],
+  [{ endTime: now + 90_061_000, showPlainText: true }, '25小时01分01秒'],
+  [{ endTime: now + 1500, showMillisecond: true }, '00:00:01.5'],
+  [{ endTime: String(now + 100 * day) }, '2400:00:00'],
+  // The server tells the shop's time, eight hours ahead of UTC.
+  [{ endTime: '2024-05-01 10:00:30' }, '00:00:30'],
+  [{ endTime: '2024-05-01T02:00:30Z' }, '00:00:30'],
+  [{ endTime: '很快' }, '--:--:--'],
+])('%o shows %s', (props, text) => {
+  expect(mount(mCountdown, { props }).text()).toBe(text)
+})
+
+test('it ends once, right also after the phone has slept', async () => {
+  const countdown = mount(mCountdown, { props: { endTime: now + 3_600_000 } })
+  vi.setSystemTime(now + 3_500_000)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(countdown.text()).toBe('00:01:39')
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect(countdown.text()).toBe('00:00:00')
+  expect(countdown.emitted('onEnd')).toHaveLength(1)
+})
+
+test('ticks that come a little late skip no second', async () => {
+  const countdown = mount(mCountdown, { props: { endTime: now + 9_995 } })
+  const shown = [countdown.text()]
+  for (let tick = 1; tick < 5; tick++) {
+    vi.setSystemTime(now + tick * 1000 - 1000 + tick * 20)
+    await vi.advanceTimersByTimeAsync(1000)
+    shown.push(countdown.text())
+  }
+  expect(shown.map((text) => text.slice(-2))).toEqual(['10', '09', '08', '07', '06'])
+})
+
+test('paused, it stands still and goes on from there', async () => {
+  const countdown = mount(mCountdown, { props: { endTime: now + 10_000 } })
+  await vi.advanceTimersByTimeAsync(2000)
+  await countdown.setProps({ paused: true })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(countdown.text()).toBe('00:00:08')
+  await countdown.setProps({ paused: false })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(countdown.text()).toBe('00:00:05')
+  expect(countdown.emitted('onPaused')).toEqual([[8000]])
+  expect(countdown.emitted('onRestart')).toEqual([[8000]])
+})
+
+test('the caller gets days apart from the hours', () => {
+  const countdown = mount(mCountdown, { props: { endTime: now + 90_061_000 } })
+  expect(countdown.emitted('update:modelValue')).toEqual([[{ d: '1', h: '01', m: '01', s: '01', ms: '0' }]])
+})

@@ -1,0 +1,223 @@
+/** How a tag is drawn. */
+export type TagKind =
+  | 'tag'
+  | 'coupon'
+  | 'leaf'
+  | 'price'
+  | 'mark'
+  | 'mooshine'
+  | 'sort'
+  | 'other'
+  | 'status'
+  | 'store'
+  | 'product'
+  | 'group'
+
+/** Sizes in rpx. */
+export interface TagPreset {
+  kind: TagKind
+  text?: string
+  /** A glyph before the text. */
+  icon?: string
+  background?: string
+  color?: string
+  width?: number
+  minWidth?: number
+  height?: number
+  textSize?: number
+  letterSpacing?: number
+  radius?: number
+  /** At the left and the right. */
+  padding?: number
+}
+
+const gradient = (degrees: number, from: string, to: string) => `linear-gradient(${degrees}deg, ${from}, ${to})`
+const hot = gradient(90, '#fe702c', '#ff3b4a')
+const amber = gradient(90, '#fea500', '#ffbc00')
+
+const coupon = (text: string, background: string): TagPreset => ({
+  kind: 'tag',
+  text,
+  background,
+  color: '#fff',
+  minWidth: 84,
+  height: 28,
+  textSize: 20,
+  radius: 4,
+})
+const leaf = (text: string, background: string, color: string): TagPreset => ({
+  kind: 'leaf',
+  text,
+  background,
+  color,
+  minWidth: 84,
+  height: 30,
+  textSize: 20,
+})
+const address: TagPreset = { kind: 'tag', background: '#ffe5e5', color: '#f00', minWidth: 48, height: 28, textSize: 20 }
+const square: TagPreset = { kind: 'tag', width: 28, height: 28, textSize: 20 }
+const combo = { ...coupon('', ''), minWidth: 56, height: 32 }
+const price = (text: string, background: string, color: string): TagPreset => ({
+  kind: 'price',
+  text,
+  background,
+  color,
+  minWidth: 60,
+  height: 24,
+  textSize: 16,
+})
+const sort = (text: string, background: string, textSize = 18): TagPreset => ({
+  kind: 'sort',
+  text,
+  background,
+  color: '#fff',
+  width: 32,
+  height: 32,
+  textSize,
+})
+const ribbon = (text: string, background: string): TagPreset => ({
+  kind: 'mooshine',
+  text,
+  background,
+  color: '#fff',
+  width: 82,
+  height: 82,
+  textSize: 18,
+})
+const stamp = (kind: TagKind, text: string, size: number, color: string): TagPreset => ({
+  kind,
+  text,
+  color,
+  width: size,
+  height: size,
+})
+
+const red = '#f02020'
+const grey = '#a6a6a6'
+
+/** The shop's labels: a family, two hyphens and the label in it. */
+export const tagPresets: Record<string, TagPreset> = {
+  'hermes--zy': {
+    kind: 'tag',
+    text: '自营',
+    background: gradient(270, '#ff774d', '#f00'),
+    color: '#fff',
+    minWidth: 42,
+    letterSpacing: 1,
+    radius: 3,
+  },
+  'hermes--ztt': { kind: 'tag', text: '自提团', background: hot, color: '#fff', minWidth: 60, radius: 3 },
+  'hermes--kdt': {
+    kind: 'tag',
+    text: '快递团',
+    background: gradient(90, '#3fbcfa', '#236df8'),
+    color: '#fff',
+    minWidth: 60,
+    radius: 3,
+  },
+  'hermes--mj': {
+    kind: 'coupon',
+    text: '满减',
+    background: '#f00',
+    color: '#fff',
+    minWidth: 56,
+    letterSpacing: 2,
+    padding: 8,
+  },
+  'hermes--jj': {
+    kind: 'mark',
+    text: '减价',
+    background: red,
+    color: '#fff',
+    minWidth: 76,
+    height: 44,
+    textSize: 24,
+  },
+  hermes: address,
+
+  'coupon--dpq': coupon('店铺券', '#ff7f4e'),
+  'coupon--dpq--disable': coupon('店铺券', '#d9d9d9'),
+  'coupon--ptq': coupon('平台券', amber),
+  'coupon--ptq--disable': coupon('平台券', '#d9d9d9'),
+  'coupon--spq': leaf('商品券', 'rgb(253 232 232 / 55%)', red),
+  'coupon--spq--disable': leaf('商品券', '#cccccc', '#fff'),
+  'coupon--yfq': leaf('运费券', 'rgb(229 237 251 / 55%)', '#004ee0'),
+  'coupon--yfq--disable': leaf('运费券', '#cccccc', '#fff'),
+
+  'package--gd': { ...combo, text: '固定', background: amber },
+  'package--kx': { ...combo, text: '可选', background: gradient(225, '#ffb685', '#ff7f4e') },
+
+  'addr--mr': { ...address, text: '默认', background: '#f00', color: '#fff' },
+  'addr--gs': { ...address, text: '公司' },
+
+  new: { ...square, text: '新', background: '#fff7e9', color: '#ffb12b' },
+  hot: { ...square, text: '热', background: '#ffe5e5', color: '#f00' },
+
+  'live--zb': {
+    kind: 'tag',
+    text: '直播',
+    icon: 'live',
+    background: hot,
+    color: '#fff',
+    minWidth: 80,
+    height: 34,
+    textSize: 20,
+    radius: 6,
+  },
+
+  'price--hyj': price('会员价', '#262626', '#e4e6b3'),
+  'price--msj': price('秒杀价', '#fa5051', '#fff'),
+  'price--tgj': price('团购价', '#ffb02a', '#262626'),
+
+  'sort--1': sort('1', gradient(135, '#ff774d', '#f00')),
+  'sort--2': sort('2', gradient(135, '#ffc832', '#fe6221')),
+  'sort--3': sort('3', gradient(135, '#8e54e9', '#fd467c')),
+  'sort--4': sort('4', gradient(135, '#eee', '#999'), 24),
+
+  'card-status--kgq': ribbon('快过期', '#fa5051'),
+  'card-status--xd': ribbon('新到', '#feab00'),
+  'card-status--jxz': ribbon('进行中', '#04b854'),
+  'card-status--dks': ribbon('待开始', '#ff7f4e'),
+  'card-status--yjs': ribbon('已结束', '#cccccc'),
+
+  'status--ybd': stamp('status', '已绑定', 80, grey),
+  'status--yqg': stamp('status', '已抢光', 80, grey),
+  'status--ygq': stamp('status', '已过期', 80, grey),
+  'status--ysy': stamp('status', '已使用', 80, grey),
+  'status--cg': stamp('status', '成功', 80, '#04b854'),
+  'status--sb': stamp('status', '失败', 80, red),
+  'store--ccpsfw': stamp('store', '超出配送范围', 90, '#fff'),
+  'store--xxz': stamp('store', '休息中', 90, '#fff'),
+  'store--cchdfw': stamp('store', '超出活动范围', 90, '#fff'),
+  'product--ysq': stamp('product', '已售罄', 120, '#fff'),
+  'product--yxj': stamp('product', '已下架', 120, '#fff'),
+  'group--ptcg': stamp('group', '拼团成功', 100, red),
+
+  'other--zg': {
+    kind: 'other',
+    text: '最高',
+    background: '#4e4e4e',
+    color: '#fff',
+    width: 54,
+    height: 32,
+    textSize: 20,
+    radius: 8,
+  },
+}
+
+const sizes: Partial<Record<TagKind, Record<string, Partial<TagPreset>>>> = {
+  price: { lg: { minWidth: 76, height: 30, textSize: 20, radius: 3 } },
+  coupon: {
+    lg: { minWidth: 66, padding: 12, height: 28, textSize: 20, letterSpacing: 1, radius: 4 },
+    xl: { minWidth: 0, padding: 16, height: 40, textSize: 24, letterSpacing: 0, radius: 4 },
+  },
+  store: { lg: { width: 100, height: 100 } },
+  product: { sm: { width: 100, height: 100 }, lg: { width: 168, height: 168 } },
+}
+
+const base: TagPreset = { kind: 'tag', height: 26, textSize: 18, radius: 2 }
+
+export function findPreset(code: string, size: string): TagPreset {
+  const preset = { ...base, ...tagPresets[code] }
+  return { ...preset, ...sizes[preset.kind]?.[size] }
+}

@@ -1,0 +1,18 @@
+import { mount } from '@vue/test-utils'
+import { defineComponent, h } from 'vue'
+import { expect, test } from 'vitest'
+import { queryRect } from './query-rect'
+
+const tab = (id: string) => h('b', { class: 'tab', id })
+const OneRoot = defineComponent(() => () => tab('inner'))
+const SeveralRoots = defineComponent(() => () => [tab('first'), h('p', tab('second')), h(OneRoot)])
+
+test("it measures a component's own elements, whatever its roots, and nobody else's", async () => {
+  const page = mount(() => [tab('before'), h(SeveralRoots), tab('after')])
+  const several = page.findComponent(SeveralRoots).vm
+  const one = page.findComponent(OneRoot).vm
+  const ids = (await queryRect('.tab', several, true)).map(({ id }) => id)
+  expect(ids).toEqual(['first', 'second', 'inner'])
+  expect(await queryRect('.tab', one)).toMatchObject({ id: 'inner' })
+  expect(await queryRect('.missing', one)).toBeNull()
+})

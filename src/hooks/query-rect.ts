@@ -1,0 +1,71 @@
+import { getCurrentInstance, nextTick, onMounted, ref, type ComponentPublicInstance } from 'vue'
+
+/** In px, from the window's top left corner. */
+export interface ElementRect {
+  id: string
+  dataset: DOMStringMap
+  top: number
+  bottom: number
+  left: number
+  right: number
+  width: number
+  height: number
+  scrollTop: number
+  scrollLeft: number
+}
+
+/** The current component, to be kept for later; an empty record outside of a component's set-up. */
+export const useCurrentProxy = (): ComponentPublicInstance =>
+  getCurrentInstance()?.proxy ?? ({} as ComponentPublicInstance)
+
+function measure(element: Element): ElementRect {
+  const { top, bottom, left, right, width, height } = element.getBoundingClientRect()
+  const { id, dataset, scrollTop, scrollLeft } = element as HTMLElement
+  return { id, dataset, top, bottom, left, right, width, height, scrollTop, scrollLeft }
+}
+
+/** A component may have several roots, with a text node at either end. */
+function rootsOf(component: ComponentPublicInstance): Element[] {
+  let tree = component.$?.subTree
+  while (tree?.component) tree = tree.component.subTree
+  const roots: Element[] = []
+  for (let node = tree?.el as Node | null; node; node = node.nextSibling) {
+    if (node instanceof Element) roots.push(node)
+    if (node === (tree.anchor ?? tree.el)) break
+  }
+  return roots
+}
+
+/** Measures the elements of one component that match the selector, once its changes are drawn. */
+export function queryRect(selector: string, component?: ComponentPublicInstance): Promise<ElementRect | null>
+export function queryRect(selector: string, component: ComponentPublicInstance, all: true): Promise<ElementRect[]>
+export async function queryRect(selector: string, component = useCurrentProxy(), all = false) {
+  await nextTick()
+  const elements = rootsOf(component).flatMap((root) => [
+    ...(root.matches(selector) ? [root] : []),
+    ...root.querySelectorAll(selector),
+  ])
+  if (all) return elements.map(measure)
+  return elements.length ? measure(elements[0]) : null
+}
+
+/** The size and place that an element of this component has when it appears; all zero before. */
+export function useClientRect(selector: string) {
+  const rect = ref<ElementRect>({
+    id: '',
+    dataset: {},
+    top: 0,
+    bottom: 0,
+    left: 0,
+    right: 0,
+    width: 0,
+    height: 0,
+    scrollTop: 0,
+    scrollLeft: 0,
+  })
+  const component = useCurrentProxy()
+  onMounted(async () => {
+    rect.value = (await queryRect(selector, component)) ?? rect.value
+  })
+  return rect
+}

@@ -1,0 +1,49 @@
+import { onMounted, shallowReactive } from 'vue'
+import { getReleasePage, type CmsModule, type CmsPage, type CmsPageQuery } from '@/api/cms'
+import { getMapInfo } from '@/router/position-service'
+
+export interface CmsData {
+  list: CmsModule[]
+  /** The page without its modules. */
+  detail: Omit<CmsPage, 'moduleList'>
+}
+
+/** The app adds these blocks to the mine tab by itself. Their ids can't meet those of the server. */
+const localModules: CmsModule[] = ['share-income', 'maker-center'].map((templateCode, index) => ({
+  id: -1 - index,
+  pageId: '',
+  templateCode,
+  templateVariable: {},
+}))
+
+async function fetchPage(query: CmsPageQuery): Promise<CmsData | undefined> {
+  const cityCode = query.cityCode || (await getMapInfo()).cityCode
+  const { data } = await getReleasePage({ ...query, cityCode })
+  if (!data) return
+  const { moduleList, ...detail } = data
+  return { list: moduleList ?? [], detail }
+}
+
+/** The modules of the mine tab, for a page that lays them out itself. */
+export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
+  const page = await fetchPage(query)
+  if (!page) return shallowReactive({ list: [], detail: {} })
+  const orders = page.list.findIndex(({ templateCode }) => templateCode === 'my-order')
+  const place = orders < 0 ? page.list.length : orders
+  const list = [...page.list.slice(0, place), ...localModules, ...page.list.slice(place)]
+  return shallowReactive({ ...page, list })
+}
+
+/** The modules of a page, for one that picks some of them. Empty until they have come. */
+export function useCmsRelease(query: CmsPageQuery): CmsData {
+  const page = shallowReactive<CmsData>({ list: [], detail: {} })
+  onMounted(async () => {
+    try {
+      Object.assign(page, await fetchPage(query))
+    } catch (error) {
+      // A refusal of the server is a plain record, and the shopper has been told.
+      if (error instanceof Error) console.error('cms page', error)
+    }
+  })
+  return page
+}

@@ -1,0 +1,53 @@
+import { effectScope } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { countDownParts, useCountDown } from './use-count-down'
+
+beforeEach(() => vi.useFakeTimers({ now: 0 }))
+afterEach(() => vi.useRealTimers())
+
+const start = (options: Parameters<typeof useCountDown>[0]) => effectScope().run(() => useCountDown(options))!
+
+test('days take their hours with them only when they are shown', () => {
+  const seconds = 86400 + 3600 + 60 + 1
+  expect(countDownParts(seconds, true)).toEqual({ days: '01', hours: '01', minutes: '01', seconds: '01' })
+  expect(countDownParts(seconds)).toMatchObject({ days: '01', hours: 25 })
+})
+
+test('it is right after the phone has slept', () => {
+  const state = start({ secondDate: 600_000 })
+  vi.advanceTimersByTime(2000)
+  expect(state).toMatchObject({ minutes: '09', seconds: 58 })
+
+  vi.setSystemTime(301_000)
+  vi.advanceTimersByTime(1000)
+  expect(state).toMatchObject({ minutes: '04', seconds: 58 })
+})
+
+test('the way to the start is followed by the way to the end', () => {
+  const ends = vi.fn()
+  const state = start({
+    firstDate: 5000,
+    secondDate: 12_000,
+    firstText: '距开始',
+    secondText: '距结束',
+    firstEndFn: () => ends('first'),
+    secondEndFn: () => ends('second'),
+    endFn: () => ends('none'),
+  })
+  expect(state).toMatchObject({ seconds: '05', text: '距开始' })
+
+  vi.advanceTimersByTime(5000)
+  expect(ends.mock.calls).toEqual([['first']])
+  expect(state).toMatchObject({ seconds: '07', text: '距结束' })
+
+  vi.advanceTimersByTime(60_000)
+  expect(ends.mock.calls).toEqual([['first'], ['second']])
+  expect(state.seconds).toBe('00')
+})
+
+test('nothing left to count', () => {
+  const endFn = vi.fn()
+  start({ firstDate: -5000, secondDate: -1000, endFn })
+  expect(endFn).toHaveBeenCalledOnce()
+  expect(vi.getTimerCount()).toBe(0)
+})

@@ -1,0 +1,16 @@
+import { ref, toValue, watchEffect, type MaybeRefOrGetter } from 'vue'
+
+/** Gives an element the proportions of a picture, as soon as they are known. */
+export function useImgScaleStyle({ src }: { src: MaybeRefOrGetter<string | undefined> }) {
+  const style = ref('')
+  watchEffect((onCleanup) => {
+    const address = toValue(src)
+    style.value = ''
+    if (!address) return
+    const image = new Image()
+    image.onload = () => (style.value = `aspect-ratio: ${image.naturalWidth} / ${image.naturalHeight}`)
+    onCleanup(() => (image.onload = null))
+    image.src = address
+  })
+  return { getImgScaleStyle: () => style.value }
+}

@@ -1,0 +1,24 @@
+export interface NavMoreEntry {
+  name: string
+  /** The page's name. "Share" is none: the page opens its share panel. */
+  link: string
+  icon: string
+  /** A tab page. */
+  main: boolean
+}
+
+const entries: NavMoreEntry[] = [
+  { name: '消息', link: 'MyNewsCenter', icon: 'message', main: false },
+  { name: '首页', link: 'Index', icon: 'home', main: true },
+  { name: '搜索', link: 'Search', icon: 'search', main: false },
+  { name: '购物车', link: 'Cart', icon: 'cart', main: true },
+  { name: '我的收藏', link: 'ProductCollection', icon: 'collect', main: false },
+  { name: '我的关注', link: 'StoreCollection', icon: 'plus', main: false },
+  { name: '浏览足迹', link: 'MyFootprint', icon: 'home', main: false },
+  { name: '分享', link: 'Share', icon: 'share', main: false },
+]
+
+/** The entries of a navigation bar's "more" menu: all, or those named. */
+export const useNavMore = (names: string[] = []) => ({
+  more: entries.filter(({ name }) => !names.length || names.includes(name)),
+})

@@ -1,0 +1,17 @@
+import { onScopeDispose, ref } from 'vue'
+import { getNetworkType, onNetworkChange } from '@/kit/network'
+
+/** Follows the network. Whether the phone is connected is known from the first change on. */
+export function useNetworkStatus() {
+  const isConnected = ref<boolean>()
+  const networkType = ref('WIFI')
+  onScopeDispose(
+    onNetworkChange((change) => {
+      console.log('network', change)
+      isConnected.value = change.isConnected
+      networkType.value = change.networkType
+    }),
+  )
+  void getNetworkType().then((type) => (networkType.value = type))
+  return { isConnected, networkType }
+}

@@ -1,0 +1,106 @@
+import { computed, reactive } from 'vue'
+
+/** Rows as the server gives them, bare or within its reply; some services tell how many there are in all. */
+export type PageOfRows<T> = T[] | { data?: T[] | null; total?: number }
+
+export interface PagedList<T> {
+  items: T[]
+  /** Of all pages; 0 where the server doesn't tell. */
+  readonly total: number
+  /** "waiting" until the first question of a list that doesn't load by itself. */
+  readonly state: 'waiting' | 'loading' | 'ready' | 'failed'
+  readonly isFinished: boolean
+  /** The server has no row for this question. */
+  readonly isEmpty: boolean
+  /** The field that tells rows apart. */
+  readonly key?: string
+  /** The next page, or the one that failed. */
+  loadMore(): Promise<void>
+  /** Asks quietly for all that is shown: the shopper's place in the list stays. */
+  reload(): Promise<void>
+  /** Starts again with the first page; the old rows stay until it has come. */
+  refresh(): Promise<void>
+  /** For another question, such as a new filter: the old rows go at once. */
+  reset(): Promise<void>
+}
+
+interface Options<T> {
+  size?: number
+  /** With it, a row that has moved on to the next page meanwhile isn't shown twice. */
+  key?: keyof T & string
+  /** Whether the first page is asked for at once. */
+  auto?: boolean
+}
+
+/**
+ * The rows of a list that the server gives page by page. No promise of it rejects: a failure is the list's state,
+ * and whoever asks for more asks for the same page again. Only the answer to the newest question counts.
+ */
+export function usePagedList<T extends object>(
+  load: (page: number, size: number) => Promise<PageOfRows<T>>,
+  { size = 10, key, auto = true }: Options<T> = {},
+): PagedList<T> {
+  let pageCount = 0
+  /** As the server counts: with the rows that came twice. */
+  let rowCount = 0
+  let newestQuestion = 0
+
+  const list: { -readonly [Name in keyof PagedList<T>]: PagedList<T>[Name] } = reactive({
+    items: [] as never,
+    total: 0,
+    state: 'waiting',
+    isFinished: false,
+    isEmpty: computed((): boolean => list.isFinished && !list.items.length),
+    key,
+    async loadMore() {
+      if (list.state === 'ready' || list.state === 'failed')
+        if (!list.isFinished) await ask(pageCount + 1, pageCount + 1)
+    },
+    reload: () => ask(1, Math.max(pageCount, 1)),
+    refresh: () => ask(1, 1),
+    reset() {
+      pageCount = 0
+      list.items = []
+      list.isFinished = false
+      return ask(1, 1)
+    },
+  })
+
+  async function ask(from: number, to: number) {
+    const question = ++newestQuestion
+    list.state = 'loading'
+    try {
+      const pages = await Promise.all(Array.from({ length: to - from + 1 }, (_, at) => load(from + at, size)))
+      if (question !== newestQuestion) return
+      take(pages, from === 1)
+      pageCount = to
+      list.state = 'ready'
+    } catch (error) {
+      if (question === newestQuestion) list.state = 'failed'
+      // A refusal of the server is a plain record, and the shopper has been told.
+      if (error instanceof Error) console.error(error)
+    }
+  }
+
+  function take(pages: PageOfRows<T>[], isStart: boolean) {
+    const replies = pages.map((page) => (Array.isArray(page) ? { data: page, total: undefined } : page))
+    const rows = replies.flatMap(({ data }) => data ?? [])
+    const { data: lastRows, total } = replies.at(-1)!
+    const lastCount = lastRows?.length ?? 0
+    if (isStart) rowCount = 0
+    rowCount += rows.length
+    list.total = total ?? 0
+    list.isFinished = !lastCount || (total == null ? lastCount < size : rowCount >= total)
+    if (isStart) list.items = newRows(rows)
+    else list.items.push(...newRows(rows, list.items))
+  }
+
+  function newRows(rows: T[], shown: T[] = []) {
+    if (!key) return rows
+    const seen = new Set(shown.map((row) => row[key]))
+    return rows.filter((row) => !seen.has(row[key]) && seen.add(row[key]))
+  }
+
+  if (auto) void list.refresh()
+  return list
+}

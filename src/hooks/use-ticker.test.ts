@@ -1,0 +1,31 @@
+import { effectScope } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { useTicker } from './use-ticker'
+
+const page = vi.hoisted(() => ({ hide: () => {}, show: () => {} }))
+vi.mock('@/kit/pages', () => ({
+  usePage: () => ({ isTop: { value: true } }),
+  onHide: (handler: () => void) => (page.hide = handler),
+  onShow: (handler: () => void) => (page.show = handler),
+}))
+
+test('it rests with its page, ticks at once when the page returns, and ends with its component', () => {
+  vi.useFakeTimers()
+  const tick = vi.fn()
+  const scope = effectScope()
+  scope.run(() => useTicker(1000, tick).start())
+  vi.advanceTimersByTime(2000)
+  expect(tick).toHaveBeenCalledTimes(2)
+
+  page.hide()
+  vi.advanceTimersByTime(9000)
+  expect(tick).toHaveBeenCalledTimes(2)
+
+  page.show()
+  expect(tick).toHaveBeenCalledTimes(3)
+  vi.advanceTimersByTime(1000)
+  expect(tick).toHaveBeenCalledTimes(4)
+
+  scope.stop()
+  expect(vi.getTimerCount()).toBe(0)
+})

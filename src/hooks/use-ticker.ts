@@ -1,0 +1,36 @@
+import { onScopeDispose } from 'vue'
+import { onHide, onShow, usePage } from '@/kit/pages'
+
+/**
+ * Calls the handler at every interval while its page is on top, and at once when the page returns. Ticks get lost
+ * while a phone sleeps: the handler reads the clock instead of counting them.
+ */
+export function useTicker(interval: number, handler: () => void) {
+  const page = usePage()
+  let timer: ReturnType<typeof setInterval> | undefined
+  let isOn = false
+
+  const rest = () => clearInterval(timer)
+  function run() {
+    rest()
+    timer = setInterval(handler, interval)
+  }
+  onHide(rest)
+  onShow(() => {
+    if (!isOn) return
+    run()
+    handler()
+  })
+  onScopeDispose(rest)
+
+  return {
+    start() {
+      isOn = true
+      if (page?.isTop.value ?? true) run()
+    },
+    stop() {
+      isOn = false
+      rest()
+    },
+  }
+}

@@ -1,0 +1,89 @@
+import { Capacitor } from '@capacitor/core'
+import { onAppVisibility } from './app-life'
+import { createChannel } from './channel'
+import { OutsideApps, type MiniProgram } from './outside-apps'
+
+/** What the shopper brings back from another app. */
+export interface AppShown {
+  /** "1038": back from a mini-program. */
+  scene: string
+  referrerInfo?: { appId: string; extraData?: { code?: string } }
+  /** The text after our scheme when the other app opened us by a link. */
+  arguments: string
+}
+
+const returns = createChannel<{ shown: AppShown }>()
+let isListening = false
+
+/** Returns what stops the listening. */
+export function onAppShown(handler: (shown: AppShown) => void): () => void {
+  if (Capacitor.isNativePlatform() && !isListening) void listenToPhone()
+  return returns.on('shown', handler)
+}
+
+async function listenToPhone() {
+  isListening = true
+  const { App } = await import('@capacitor/app')
+  await App.addListener('appUrlOpen', ({ url }) =>
+    returns.emit('shown', { scene: '', arguments: url.replace(/^[^:]+:\/\//, '') }),
+  )
+  if (Capacitor.isPluginAvailable('OutsideApps')) {
+    await OutsideApps.addListener('miniProgramClosed', (referrerInfo) =>
+      returns.emit('shown', { scene: '1038', referrerInfo, arguments: '' }),
+    )
+  }
+}
+
+/** Resolves with whether an app has opened. */
+export async function openApp(url: string): Promise<boolean> {
+  if (Capacitor.isNativePlatform()) return leaveFor(url)
+  if (!/^alipays?:/.test(url)) return false
+  const order = new URLSearchParams(new URL(url).searchParams.get('query') ?? '').get('payinfo')
+  void visitCashier('支付宝', JSON.parse(order ?? '{}')).then((code) =>
+    returns.emit('shown', { scene: '', arguments: code && `code=${code}&errmsg=` }),
+  )
+  return true
+}
+
+/** The phone doesn't say whether anybody took the link, but then our own app goes to the background. */
+function leaveFor(url: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    const end = (hasLeft: boolean) => {
+      clearTimeout(timer)
+      stop()
+      resolve(hasLeft)
+    }
+    const timer = setTimeout(end, 2000, false)
+    const stop = onAppVisibility((isShown) => isShown || end(true))
+    location.href = url
+  })
+}
+
+/** Resolves with whether WeChat has opened it. */
+export async function launchMiniProgram(program: MiniProgram): Promise<boolean> {
+  if (Capacitor.isNativePlatform()) {
+    return OutsideApps.openMiniProgram(program).then(
+      () => true,
+      () => false,
+    )
+  }
+  const order = Object.fromEntries(new URLSearchParams(program.path.split('?').slice(1).join('?')))
+  void visitCashier('微信支付', order).then((code) =>
+    returns.emit('shown', {
+      scene: '1038',
+      referrerInfo: { appId: program.id, extraData: code ? { code } : undefined },
+      arguments: '',
+    }),
+  )
+  return true
+}
+
+async function visitCashier(name: string, order: Record<string, string>): Promise<string> {
+  const { openCashier } = await import('./cashier')
+  return openCashier(name, order)
+}
+
+/** Web addresses only: others could run in our own page. */
+export function openInBrowser(url: string): void {
+  if (/^https?:/i.test(url)) window.open(url, '_blank', 'noopener')
+}

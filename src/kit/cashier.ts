@@ -1,0 +1,26 @@
+import { send } from './http'
+import { openSheet } from './sheet'
+
+const outcomes: Record<string, string> = { 支付成功: 'success', 取消支付: 'cancel', 支付失败: 'fail' }
+
+/**
+ * Plays the payment provider's cashier in a browser, where no payment app can open. Like the real one it tells the back
+ * end first, and brings the shopper back with "success", "cancel" or "fail"; with an empty text when it was just left.
+ */
+export async function openCashier(name: string, order: Record<string, string>): Promise<string> {
+  const text = `${order.body ?? ''}\n¥${(Number(order.trxamt ?? 0) / 100).toFixed(2)}`
+  const answer = await openSheet({ title: `${name} · 模拟收银台`, text, choices: Object.keys(outcomes) })
+  if (answer !== '支付成功') return outcomes[answer ?? ''] ?? ''
+  return (await tellBackEnd(order)) ? 'success' : 'fail'
+}
+
+/** Only the sandbox behind this page believes us; a real back end waits for the real provider. */
+async function tellBackEnd({ notify_url: url = '', ...order }: Record<string, string>): Promise<boolean> {
+  if (new URL(url, location.href).origin !== location.origin) return false
+  try {
+    const { statusCode } = await send({ url, method: 'POST', form: true, data: { ...order, trxstatus: '0000' } })
+    return statusCode < 400
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,23 @@
+/** Messages between parts of the app that don't know each other, typed by one list of names and payloads. */
+export function createChannel<Events extends object>() {
+  type Handler<Name extends keyof Events> = (payload: Events[Name]) => void
+  const handlers = new Map<keyof Events, Set<Handler<never>>>()
+
+  function off<Name extends keyof Events>(name: Name, handler: Handler<Name>) {
+    handlers.get(name)?.delete(handler as Handler<never>)
+  }
+  return {
+    on<Name extends keyof Events>(name: Name, handler: Handler<Name>) {
+      if (!handlers.has(name)) handlers.set(name, new Set())
+      handlers.get(name)!.add(handler as Handler<never>)
+      return () => off(name, handler)
+    },
+    off,
+    emit<Name extends keyof Events>(
+      name: Name,
+      ...[payload]: undefined extends Events[Name] ? [Events[Name]?] : [Events[Name]]
+    ) {
+      for (const handler of [...(handlers.get(name) ?? [])]) (handler as Handler<Name>)(payload as Events[Name])
+    },
+  }
+}

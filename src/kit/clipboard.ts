@@ -1,0 +1,29 @@
+import { Capacitor } from '@capacitor/core'
+
+export async function setClipboard(text: string): Promise<void> {
+  if (Capacitor.isNativePlatform()) {
+    const { Clipboard } = await import('@capacitor/clipboard')
+    return Clipboard.write({ string: text })
+  }
+  try {
+    await navigator.clipboard.writeText(text)
+  } catch {
+    copyBySelection(text)
+  }
+}
+
+/** Browsers keep their clipboard from pages without a certificate, such as the shop on another machine of the house. */
+function copyBySelection(text: string) {
+  const field = document.createElement('textarea')
+  field.value = text
+  document.body.append(field)
+  field.select()
+  document.execCommand('copy')
+  field.remove()
+}
+
+export async function getClipboard(): Promise<string> {
+  if (!Capacitor.isNativePlatform()) return navigator.clipboard.readText()
+  const { Clipboard } = await import('@capacitor/clipboard')
+  return (await Clipboard.read()).value
+}

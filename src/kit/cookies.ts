@@ -1,0 +1,28 @@
+import { Capacitor, CapacitorCookies } from '@capacitor/core'
+
+const written = new Set<string>()
+
+const expire = (name: string) => {
+  document.cookie = `${name}=;path=/;expires=Thu, 01 Jan 1970 00:00:00 GMT`
+}
+
+/**
+ * Scripts can't set a browser's cookie header, so "a=1;b=2" becomes real cookies, for our own origin only.
+ * What was written before and is missing in the new text goes.
+ */
+export function putCookies(url: string, text: string): void {
+  if (new URL(url, location.href).origin !== location.origin) return
+  const present = document.cookie.split('; ')
+  const wanted = new Map(text.split(/;\s*/).map((pair) => [pair.split('=')[0]!, pair]))
+  for (const name of written) if (!wanted.has(name)) expire(name)
+  written.clear()
+  for (const [name, pair] of wanted) {
+    written.add(name)
+    if (!present.includes(pair)) document.cookie = `${pair};path=/;samesite=strict`
+  }
+}
+
+export function clearCookies(): void {
+  if (Capacitor.isNativePlatform()) return void CapacitorCookies.clearAllCookies()
+  for (const pair of document.cookie.split('; ')) expire(pair.split('=')[0]!)
+}

@@ -1,0 +1,54 @@
+interface Point {
+  latitude: number
+  longitude: number
+}
+
+const { PI, sin, cos, sqrt, abs } = Math
+/** The ellipsoid on which the Chinese shift is defined. */
+const axis = 6378245
+const eccentricity = 0.006693421622965943
+
+const isInChina = ({ latitude, longitude }: Point) =>
+  longitude > 72.004 && longitude < 137.8347 && latitude > 0.8293 && latitude < 55.8271
+
+const ripple = (x: number) => (20 * sin(6 * x * PI) + 20 * sin(2 * x * PI)) * (2 / 3)
+
+/** In metres, by the distance from 35° north and 105° east. */
+function shift(x: number, y: number): { north: number; east: number } {
+  return {
+    north:
+      -100 +
+      2 * x +
+      3 * y +
+      0.2 * y * y +
+      0.1 * x * y +
+      0.2 * sqrt(abs(x)) +
+      ripple(x) +
+      (20 * sin(y * PI) + 40 * sin((y / 3) * PI)) * (2 / 3) +
+      (160 * sin((y / 12) * PI) + 320 * sin((y * PI) / 30)) * (2 / 3),
+    east:
+      300 +
+      x +
+      2 * y +
+      0.1 * x * x +
+      0.1 * x * y +
+      0.1 * sqrt(abs(x)) +
+      ripple(x) +
+      (20 * sin(x * PI) + 40 * sin((x / 3) * PI)) * (2 / 3) +
+      (150 * sin((x / 12) * PI) + 300 * sin((x / 30) * PI)) * (2 / 3),
+  }
+}
+
+/** From what satellites give (WGS-84) to what Chinese maps draw (GCJ-02); elsewhere both are the same. */
+export function toGcj02(point: Point): Point {
+  if (!isInChina(point)) return point
+  const { latitude, longitude } = point
+  const { north, east } = shift(longitude - 105, latitude - 35)
+  const radians = (latitude / 180) * PI
+  const bend = 1 - eccentricity * sin(radians) ** 2
+  const metresPerDegree = PI / 180
+  return {
+    latitude: latitude + north / (((axis * (1 - eccentricity)) / (bend * sqrt(bend))) * metresPerDegree),
+    longitude: longitude + east / ((axis / sqrt(bend)) * cos(radians) * metresPerDegree),
+  }
+}

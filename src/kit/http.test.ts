@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { clearCookies } from './cookies'
+import type { PhoneError } from './failure'
+import { cookiesOf, send } from './http'
+
+const fetched = vi.fn<(url: string, options: RequestInit) => Promise<Response>>(
+  async () => new Response('{"code":"0"}'),
+)
+
+beforeEach(() => vi.stubGlobal('fetch', fetched))
+afterEach(() => {
+  clearCookies()
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
+it('keeps the login for its own origin', async () => {
+  await send({ url: 'https://elsewhere.example/a', header: { cookie: 'ut=secret' } })
+  expect(document.cookie).toBe('')
+  expect(fetched.mock.lastCall![1].headers).toEqual({})
+
+  await send({ url: '/a', header: { cookie: 'ut=secret;JSESSIONID=1' } })
+  expect(document.cookie).toBe('ut=secret; JSESSIONID=1')
+  await send({ url: '/a', header: { cookie: 'ut=other' } })
+  expect(document.cookie).toBe('ut=other')
+})
+
+it('asks as a guest while the browser still holds a login', async () => {
+  await send({ url: '/a', header: { cookie: 'ut=secret' } })
+  expect(fetched.mock.lastCall![1].credentials).toBe('same-origin')
+  await send({ url: '/a' })
+  expect(fetched.mock.lastCall![1].credentials).toBe('omit')
+})
+
+it.each([
+  [{ form: true, data: { ev: '打开 1', pri: undefined, list: [1] } }, 'ev=%E6%89%93%E5%BC%80+1&list=%5B1%5D'],
+  [{ data: { a: [1] } }, '{"a":[1]}'],
+])('writes the body of %o', async (request, body) => {
+  await send({ url: '/a', method: 'POST', ...request })
+  expect(fetched.mock.lastCall![1].body).toBe(body)
+})
+
+it('gives up a server that does not answer', async () => {
+  vi.useFakeTimers()
+  fetched.mockImplementationOnce(
+    (_url, { signal }) => new Promise((_, reject) => signal!.addEventListener('abort', () => reject(new Error()))),
+  )
+  const failure = send({ url: '/a' }).catch((error: PhoneError) => error.errMsg)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await failure).toBe('request:fail timeout')
+})
+
+it('tells the cookies of one answer apart', () => {
+  const first = 'JSESSIONID=A1; Path=/frontier-trade-web; Expires=Wed, 09 Jun 2027 10:18:14 GMT'
+  expect(cookiesOf({ 'set-cookie': `${first}, b=2; HttpOnly` })).toEqual([first, 'b=2; HttpOnly'])
+})

@@ -1,0 +1,50 @@
+import { Capacitor } from '@capacitor/core'
+import { PhoneError } from './failure'
+import { toGcj02 } from './gcj02'
+
+export interface Position {
+  latitude: number
+  longitude: number
+  /** In metres. */
+  accuracy: number
+}
+
+export const locationRefused = 1
+export const locationServiceOff = 22
+export const locationTimedOut = 3
+
+const options = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 60_000 }
+
+/** What the phone and the browser call their failures. */
+const errCodes: Record<string, number> = {
+  'OS-PLUG-GLOC-0003': locationRefused,
+  'OS-PLUG-GLOC-0008': locationRefused,
+  'OS-PLUG-GLOC-0007': locationServiceOff,
+  'OS-PLUG-GLOC-0009': locationServiceOff,
+  'OS-PLUG-GLOC-0017': locationServiceOff,
+  'OS-PLUG-GLOC-0010': locationTimedOut,
+  1: locationRefused,
+  2: locationServiceOff,
+  3: locationTimedOut,
+}
+
+async function askPhone(): Promise<{ coords: Position }> {
+  const { Geolocation } = await import('@capacitor/geolocation')
+  return Geolocation.getCurrentPosition(options)
+}
+
+const askBrowser = () =>
+  new Promise<{ coords: Position }>((resolve, reject) =>
+    navigator.geolocation.getCurrentPosition(resolve, reject, options),
+  )
+
+/** Where the phone is, as Chinese maps count. Asks the shopper for the permission when it is still open. */
+export async function locate(): Promise<Position> {
+  try {
+    const { coords } = await (Capacitor.isNativePlatform() ? askPhone() : askBrowser())
+    return { ...toGcj02(coords), accuracy: coords.accuracy }
+  } catch (cause) {
+    const { code, message } = cause as { code?: string | number; message?: string }
+    throw new PhoneError(`getLocation:fail ${message ?? ''}`, errCodes[code ?? ''] ?? locationTimedOut, { cause })
+  }
+}

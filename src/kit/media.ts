@@ -1,0 +1,179 @@
+import { Capacitor, registerPlugin } from '@capacitor/core'
+import { PhoneError } from './failure'
+import { openSheet } from './sheet'
+
+export interface PickedFile {
+  /** A local address: stands in a picture's or a video's source, and is uploaded by `uploadFile`. */
+  path: string
+  name: string
+  type: string
+  size: number
+  blob: Blob
+}
+
+export interface PickedVideo extends PickedFile {
+  /** In seconds. */
+  duration: number
+  width: number
+  height: number
+}
+
+type Source = 'album' | 'camera'
+interface PickOptions {
+  count?: number
+  sourceType?: Source[]
+}
+
+/** Resolves with no pictures when the shopper picks none. */
+export const chooseImage = (options: PickOptions = {}): Promise<PickedFile[]> => pick('image', options)
+
+/** Resolves with nothing when the shopper picks none. */
+export async function chooseVideo({ sourceType }: Omit<PickOptions, 'count'> = {}): Promise<PickedVideo | undefined> {
+  const [file] = await pick('video', { count: 1, sourceType })
+  if (!file) return
+  const { duration, videoWidth, videoHeight } = await loadVideo(file.path)
+  return { ...file, duration, width: videoWidth, height: videoHeight }
+}
+
+async function pick(kind: 'image' | 'video', { count = 9, sourceType = ['album', 'camera'] }: PickOptions) {
+  const source = await chooseSource(sourceType)
+  if (!source) return []
+  const input = document.createElement('input')
+  Object.assign(input, { type: 'file', accept: `${kind}/*`, multiple: count > 1, hidden: true })
+  if (source === 'camera') input.setAttribute('capture', 'environment')
+  document.body.append(input) // an iPhone forgets a chooser that isn't on the page
+  const files = await new Promise<File[]>((resolve) => {
+    input.addEventListener('change', () => resolve([...(input.files ?? [])]))
+    input.addEventListener('cancel', () => resolve([]))
+    input.click()
+  })
+  input.remove()
+  return files.slice(0, count).map(toPicked)
+}
+
+const toPicked = (file: File): PickedFile => ({
+  path: URL.createObjectURL(file),
+  name: file.name,
+  type: file.type,
+  size: file.size,
+  blob: file,
+})
+
+/**
+ * A browser and an iPhone offer the camera in their own chooser, an Android app has to ask. No system opens a chooser
+ * without a fresh tap, as when a page wants a picture as soon as it opens.
+ */
+async function chooseSource(allowed: Source[]): Promise<Source | undefined> {
+  const [first = 'album', second] = allowed
+  const mustAsk = second && Capacitor.getPlatform() === 'android'
+  if (!mustAsk && navigator.userActivation?.isActive !== false) return second ? 'album' : first
+  const names: Record<Source, string> = { camera: '拍摄', album: '从相册选择' }
+  const answer = await openSheet({ title: '选择来源', choices: allowed.map((source) => names[source]) })
+  return allowed.find((source) => names[source] === answer)
+}
+
+const settled = (element: HTMLElement, event: string, what: string) =>
+  new Promise<void>((resolve, reject) => {
+    element.addEventListener(event, () => resolve(), { once: true })
+    element.addEventListener('error', () => reject(new PhoneError(`${what}:fail`)), { once: true })
+  })
+
+async function loadImage(src: string): Promise<HTMLImageElement> {
+  const image = new Image()
+  image.crossOrigin = 'anonymous'
+  image.src = src
+  await settled(image, 'load', 'getImageInfo')
+  return image
+}
+
+async function loadVideo(src: string): Promise<HTMLVideoElement> {
+  const video = document.createElement('video')
+  Object.assign(video, { crossOrigin: 'anonymous', muted: true, playsInline: true, preload: 'auto', src })
+  await settled(video, 'loadeddata', 'getVideoInfo')
+  return video
+}
+
+export async function getImageInfo(src: string): Promise<{ path: string; width: number; height: number }> {
+  const { naturalWidth, naturalHeight } = await loadImage(src)
+  return { path: src, width: naturalWidth, height: naturalHeight }
+}
+
+interface Area {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+/** Draws a part of a picture at another size. Resolves with the new picture's local address. */
+export async function cropImage(
+  src: string,
+  area: Area,
+  { width, height, fileType = 'png' }: { width: number; height: number; fileType?: 'png' | 'jpg' },
+): Promise<string> {
+  return draw(await loadImage(src), area, width, height, fileType)
+}
+
+/** The first frame of a video, as a local address. */
+export async function getVideoFrame(src: string): Promise<string> {
+  const video = await loadVideo(src)
+  const { videoWidth: width, videoHeight: height } = video
+  return draw(video, { x: 0, y: 0, width, height }, width, height, 'jpg')
+}
+
+function draw(source: CanvasImageSource, area: Area, width: number, height: number, fileType: 'png' | 'jpg') {
+  const canvas = document.createElement('canvas')
+  Object.assign(canvas, { width, height })
+  canvas.getContext('2d')!.drawImage(source, area.x, area.y, area.width, area.height, 0, 0, width, height)
+  return new Promise<string>((resolve, reject) =>
+    canvas.toBlob(
+      (blob) => (blob ? resolve(URL.createObjectURL(blob)) : reject(new PhoneError('draw:fail'))),
+      fileType === 'jpg' ? 'image/jpeg' : 'image/png',
+      0.9,
+    ),
+  )
+}
+
+/** The file behind a local address as "data:image/png;base64,…". */
+export async function readDataUrl(path: string): Promise<string> {
+  const blob = await (await fetch(path)).blob()
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.addEventListener('load', () => resolve(reader.result as string))
+    reader.addEventListener('error', () => reject(new PhoneError('readFile:fail', 0, { cause: reader.error })))
+    reader.readAsDataURL(blob)
+  })
+}
+
+interface Album {
+  name: string
+  identifier: string
+}
+/** The native half comes with the package @capacitor-community/media. */
+const Media = registerPlugin<{
+  getAlbums(): Promise<{ albums: Album[] }>
+  createAlbum(album: { name: string }): Promise<void>
+  savePhoto(photo: { path: string; albumIdentifier?: string }): Promise<unknown>
+}>('Media')
+
+/** A browser puts the picture among its downloads. */
+export async function saveImageToAlbum(path: string): Promise<void> {
+  const picture = await readDataUrl(path)
+  if (Capacitor.isNativePlatform()) {
+    await Media.savePhoto({ path: picture, albumIdentifier: await ownAlbum() })
+    return
+  }
+  const link = document.createElement('a')
+  Object.assign(link, { href: picture, download: `lumeno-${Date.now()}.${/\/(\w+)/.exec(picture)?.[1] ?? 'png'}` })
+  link.click()
+}
+
+/** An Android phone saves only into an album of the app's own; an iPhone among all pictures. */
+async function ownAlbum(): Promise<string | undefined> {
+  if (Capacitor.getPlatform() !== 'android') return
+  const find = async () => (await Media.getAlbums()).albums.find(({ name }) => name === 'Lumeno')?.identifier
+  const known = await find()
+  if (known) return known
+  await Media.createAlbum({ name: 'Lumeno' })
+  return find()
+}

@@ -1,0 +1,104 @@
+import type { Page } from './page'
+
+/**
+ * Makes the browser's entries follow the stack of pages: entry 0 shows the lowest page, the last one the top.
+ * The stack is the truth; an entry that the browser shows without our doing is reported and judged there.
+ */
+interface Entry {
+  /** The page that the entry stands for; empty when it comes from before a reload. */
+  id: string
+  /** The browser's own key of the entry, where it has one. */
+  key?: string
+}
+interface EntryState {
+  pos: number
+  id: string
+}
+interface Listener {
+  onBack(steps: number): void
+  /** The browser shows an address that the stack doesn't hold. */
+  onAddress(address: string): void
+}
+
+/** Not in every web view yet: Chrome 102, iOS 26.2. */
+interface Navigation {
+  currentEntry: { key: string; index: number } | null
+  entries(): { key: string }[]
+  traverseTo(key: string): { committed: Promise<unknown>; finished: Promise<unknown> }
+}
+const navigation = () => (window as unknown as { navigation?: Navigation }).navigation
+
+export const currentAddress = () => location.hash.slice(1) || '/'
+
+export function followStack(stack: () => readonly Page[], listener: Listener) {
+  let pos = (history.state as EntryState | null)?.pos ?? 0
+  const entries: Entry[] = Array.from({ length: pos + 1 }, (_, at) => ({ id: '', key: keyOf(at - pos) }))
+  let move: ReturnType<typeof setTimeout> | undefined
+
+  function keyOf(offset: number) {
+    const browser = navigation()
+    const index = browser?.currentEntry?.index
+    return index === undefined ? undefined : browser!.entries()[index + offset]?.key
+  }
+
+  /** Corrects the lowest entry that differs from the stack, then the next, until the browser shows the top page. */
+  function settle() {
+    if (move) return
+    const pages = stack()
+    if (!pages.length) return
+    const wrong = pages.findIndex((page, at) => entries[at]?.id !== page.id)
+    if (wrong < 0) {
+      if (pos !== pages.length - 1) moveTo(pages.length - 1)
+      return
+    }
+    const isLast = pos === entries.length - 1
+    if (pos === wrong && (isLast || wrong === 0)) write('replaceState', pages[wrong]!)
+    else if (pos === wrong - 1) write('pushState', pages[wrong]!)
+    else return moveTo(Math.max(0, wrong - 1))
+    settle()
+  }
+
+  function write(method: 'pushState' | 'replaceState', page: Page) {
+    if (method === 'pushState') entries.length = ++pos
+    history[method]({ pos, id: page.id } satisfies EntryState, '', `${location.pathname}#${page.route.value.fullPath}`)
+    entries[pos] = { id: page.id, key: keyOf(0) }
+  }
+
+  function moveTo(target: number) {
+    // A move that the browser swallows sends no event.
+    move = setTimeout(() => arrive((history.state as EntryState | null)?.pos ?? pos), 500)
+    const key = entries[target]?.key
+    const browser = navigation()
+    // `go` counts from where the browser is; pressed in the same moment, its back button would add to our step.
+    if (key && browser) {
+      const { committed, finished } = browser.traverseTo(key)
+      committed.catch(() => {})
+      finished.catch(() => {})
+    } else history.go(target - pos)
+  }
+
+  function arrive(at: number) {
+    clearTimeout(move)
+    move = undefined
+    pos = at
+    settle()
+  }
+
+  window.addEventListener('popstate', (event) => {
+    const state = event.state as EntryState | null
+    if (typeof state?.pos !== 'number') {
+      // Typed by hand: the browser has already put a new entry on top.
+      entries.length = ++pos
+      entries.push({ id: '', key: keyOf(0) })
+      listener.onAddress(currentAddress())
+    } else if (move) arrive(state.pos)
+    else {
+      const steps = pos - state.pos
+      pos = state.pos
+      if (steps > 0) listener.onBack(steps)
+      else if (steps < 0) listener.onAddress(currentAddress())
+    }
+  })
+
+  return settle
+}

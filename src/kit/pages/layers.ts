@@ -1,0 +1,56 @@
+import { nextTick, onScopeDispose, ref, watch, type Ref } from 'vue'
+import { usePage } from './hooks'
+
+interface LayerOptions {
+  /** Closes the layer when the shopper presses back; false when it isn't the shopper's to close. */
+  close?: () => boolean | void
+  /** Whether the page beneath must stand still, out of reach for finger and keyboard. */
+  locksScroll?: () => boolean
+  /** The layer's element: takes the focus while the page stands still. */
+  element?: Ref<HTMLElement | null>
+}
+
+/**
+ * Everything that lies over a page (popup, sheet, dialog, preview) is a layer of that page: newest on top, the page
+ * stands still beneath, and the back key closes the newest first. Whatever takes the layer away releases all of it.
+ */
+export function useLayer(isOpen: () => boolean, { close, locksScroll, element }: LayerOptions = {}) {
+  const page = usePage()
+  const zIndex = ref(0)
+  let release: (() => void) | undefined
+
+  function enter() {
+    if (!page || release) return
+    zIndex.value = ++page.layerCount
+    const unlock = (locksScroll?.() ?? true) ? lock() : undefined
+    const stopListening = page.on('backPress', () => {
+      if (close && close() !== false) return false
+    })
+    release = () => {
+      release = undefined
+      unlock?.()
+      stopListening()
+    }
+  }
+
+  function lock() {
+    const unlock = page!.lockScroll()
+    const opener = document.activeElement as HTMLElement | null
+    const hasFocus = () => !!element?.value?.contains(document.activeElement)
+    const takeFocus = () => hasFocus() || element?.value?.focus({ preventScroll: true })
+    const keepFocus = (event: FocusEvent) => {
+      if (page!.scroller.value?.contains(event.target as Node)) takeFocus()
+    }
+    void nextTick(takeFocus)
+    document.addEventListener('focusin', keepFocus)
+    return () => {
+      unlock()
+      document.removeEventListener('focusin', keepFocus)
+      if (hasFocus()) opener?.focus?.({ preventScroll: true })
+    }
+  }
+
+  watch(isOpen, (open) => (open ? enter() : release?.()), { immediate: true })
+  onScopeDispose(() => release?.())
+  return { zIndex, overlay: page?.overlay }
+}

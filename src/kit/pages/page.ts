@@ -1,0 +1,166 @@
+import {
+  computed,
+  markRaw,
+  ref,
+  shallowRef,
+  type Component,
+  type ComponentPublicInstance,
+  type Ref,
+  type ShallowRef,
+} from 'vue'
+import type { Query } from './address'
+
+/** One row of the page table. */
+export interface PageRecord {
+  /** The name by which the page is opened. */
+  name: string
+  path: string
+  /** The page's address in a browser. */
+  aliasPath: string
+  title: string
+  /** One of the tab pages: kept alive once opened, and always the lowest page of the stack. */
+  isTab?: boolean
+  /** A page that stands alone at the bottom without being a tab: the splash. */
+  isEntry?: boolean
+  pullDown?: boolean
+  /** How near to its end, in px, the page must be scrolled to hear of it. */
+  reachBottomDistance?: number
+  /** The page scrolls inside its own views. */
+  isStill?: boolean
+  load: () => Promise<{ default: Component }>
+}
+
+export interface Route {
+  name: string
+  path: string
+  aliasPath: string
+  /** The alias with its query, as it stands in the address. */
+  fullPath: string
+  query: Query
+}
+
+export interface PageScroll {
+  scrollTop: number
+}
+
+export interface ShareCard {
+  title?: string
+  path?: string
+  imageUrl?: string
+}
+
+interface PageEvents {
+  show: () => void
+  ready: () => void
+  hide: () => void
+  unload: () => void
+  pullDown: () => void | Promise<unknown>
+  reachBottom: () => void
+  scroll: (scroll: PageScroll) => void
+  /** Asked before the shopper's step back; false has used up the press. */
+  backPress: () => boolean | void
+  share: () => ShareCard
+}
+type Handlers = { [Event in keyof PageEvents]: Set<PageEvents[Event]> }
+
+/**
+ * - waiting: on the stack, but nobody has seen it yet, so nothing is built
+ * - top: the one page that the shopper uses
+ * - covered: still drawn while another page slides over it
+ * - hidden: alive, not drawn, paused
+ * - closing: off the stack, drawn until its slide has ended
+ */
+type Stage = 'waiting' | 'top' | 'covered' | 'hidden' | 'closing'
+
+/** One living page. Two pages of one name are two of these. */
+export interface Page {
+  readonly id: string
+  readonly record: PageRecord
+  readonly route: ShallowRef<Route>
+  /** What the opener handed over in memory: never in the address, and gone after a reload. */
+  readonly given: Query
+  readonly stage: Ref<Stage>
+  readonly isTop: Readonly<Ref<boolean>>
+  readonly openedAt: number
+  /** The page's scrolling element. */
+  readonly scroller: ShallowRef<HTMLElement | null>
+  /** Popups and everything else that lies over the page are drawn in here, so that they hide with it. */
+  readonly overlay: ShallowRef<HTMLElement | null>
+  /** What the page component exposes, for the page above it. */
+  readonly exposed: ShallowRef<(ComponentPublicInstance & Query) | null>
+  readonly locks: Ref<number>
+  layerCount: number
+  on<Event extends keyof PageEvents>(event: Event, handler: PageEvents[Event]): () => void
+  tell<Event extends keyof PageEvents>(
+    event: Event,
+    ...args: Parameters<PageEvents[Event]>
+  ): ReturnType<PageEvents[Event]>[]
+  /** Newest handler first; true when one of them has used up the press. */
+  refusesBack(): boolean
+  scrollTo(top: number, duration?: number): void
+  /** Stops the page from scrolling until the returned function is called. */
+  lockScroll(): () => void
+}
+
+let opened = 0
+const start = Date.now().toString(36)
+
+export function createPage(record: PageRecord, route: Route, given: Query = {}): Page {
+  const stage = ref<Stage>('waiting')
+  const scroller = shallowRef<HTMLElement | null>(null)
+  const locks = ref(0)
+  const handlers: Handlers = {
+    show: new Set(),
+    ready: new Set(),
+    hide: new Set(),
+    unload: new Set(),
+    pullDown: new Set(),
+    reachBottom: new Set(),
+    scroll: new Set(),
+    backPress: new Set(),
+    share: new Set(),
+  }
+  return markRaw<Page>({
+    id: `${start}-${++opened}`,
+    record,
+    route: shallowRef(route),
+    given,
+    stage,
+    isTop: computed(() => stage.value === 'top'),
+    openedAt: performance.now(),
+    scroller,
+    overlay: shallowRef(null),
+    exposed: shallowRef(null),
+    locks,
+    layerCount: 0,
+    on(event, handler) {
+      handlers[event].add(handler)
+      return () => handlers[event].delete(handler)
+    },
+    tell(event, ...args) {
+      const answers: never[] = []
+      for (const handler of [...handlers[event]]) {
+        try {
+          answers.push((handler as (...args: unknown[]) => never)(...args))
+        } catch (error) {
+          console.error(`${record.name}, ${event}`, error) // one broken part must not silence the others
+        }
+      }
+      return answers
+    },
+    refusesBack() {
+      return [...handlers.backPress].reverse().some((handler) => handler() === false)
+    },
+    scrollTo(top, duration = 0) {
+      scroller.value?.scrollTo({ top, behavior: duration > 0 ? 'smooth' : 'instant' })
+    },
+    lockScroll() {
+      locks.value++
+      let isLocked = true
+      return () => {
+        if (isLocked) locks.value--
+        isLocked = false
+      }
+    },
+  })
+}

@@ -1,0 +1,289 @@
+import { shallowReactive, shallowRef } from 'vue'
+import { encodeQuery, splitAddress, type Query } from './address'
+import { currentAddress, followStack } from './history'
+import { createPage, type Page, type PageRecord, type Route } from './page'
+
+export interface Target {
+  name?: string
+  path?: string
+  /** Become the opened page's query. */
+  params?: Query
+  /** Handed over in memory: secrets, and what the tapped tile already knows. Every page must also work without. */
+  given?: Query
+  /** Length of the opening slide in ms; 0 opens at once. */
+  animationDuration?: number
+}
+
+type MaybePromise<T> = T | Promise<T>
+export interface RouterOptions {
+  /** The pages that the app may start with. */
+  records: readonly PageRecord[]
+  /** All others: fetched when the first of them is wanted, or when the app has nothing to do. */
+  moreRecords: () => Promise<readonly PageRecord[]>
+  /** Name of the tab page that lies beneath everything and answers unknown addresses. */
+  home: string
+  /** What of the given params becomes the query. */
+  cleanParams: (params: Query) => Query
+  /** Answers with another target to lead elsewhere. It is asked again for that one. */
+  guard: (to: Route, from: Route) => MaybePromise<Target | void>
+  after: (to: Route, from: Route) => void
+}
+
+interface Place {
+  record: PageRecord
+  route: Route
+  given: Query
+  duration: number
+}
+type Opening = 'push' | 'replace' | 'tab' | 'reset'
+
+export const slideTime = 180
+const nowhere: Route = { name: '', path: '', aliasPath: '', fullPath: '', query: {} }
+
+const byName = new Map<string, PageRecord>()
+const byPath = new Map<string, PageRecord>()
+let options: RouterOptions
+let settle = () => {}
+/** Raised by every navigation, so that an older one that still waits for its guard gives up. */
+let ticket = 0
+let isGuarding = false
+
+const stack = shallowRef<readonly Page[]>([])
+const tabs = new Map<string, Page>()
+/** Every page that is drawn or kept, in the order of opening: moving one in the document would lose its scroll offset. */
+export const livingPages = shallowReactive(new Set<Page>())
+
+const topPage = () => stack.value.at(-1)
+
+function addRecords(records: readonly PageRecord[]) {
+  for (const record of records) {
+    if (!byName.has(record.name)) byName.set(record.name, record)
+    if (!byPath.has(record.path)) byPath.set(record.path, record)
+  }
+  for (const record of records) if (!byPath.has(record.aliasPath)) byPath.set(record.aliasPath, record)
+}
+
+let rest: Promise<void> | undefined
+let isComplete = false
+function completeRecords(): Promise<void> {
+  rest ??= options.moreRecords().then(
+    (records) => {
+      addRecords(records)
+      isComplete = true
+    },
+    (error) => {
+      rest = undefined // the next page that is wanted asks again
+      throw error
+    },
+  )
+  return rest
+}
+
+export async function findRecord(name: string): Promise<PageRecord | undefined> {
+  if (!byName.has(name) && !isComplete) await completeRecords()
+  return byName.get(name)
+}
+
+const then = <T, R>(value: MaybePromise<T>, next: (value: T) => MaybePromise<R>): MaybePromise<R> =>
+  value instanceof Promise ? value.then(next) : next(value)
+
+function locate(target: Target | string): MaybePromise<Place> {
+  const {
+    name,
+    path = '',
+    ...others
+  }: Target = typeof target !== 'string' ? target : target.startsWith('/') ? { path: target } : { name: target }
+  const address = splitAddress(path)
+  const find = () => (name ? byName.get(name) : byPath.get(address.path))
+  const record = find()
+  if (!record && !isComplete) return completeRecords().then(() => placeOf(find(), address.query, others))
+  return placeOf(record, address.query, others)
+}
+
+function placeOf(
+  record = byName.get(options.home)!,
+  query: Query,
+  { params = {}, given = {}, animationDuration = slideTime }: Target = {},
+): Place {
+  const text = encodeQuery(options.cleanParams({ ...query, ...params }))
+  const aliasPath = byPath.get(record.aliasPath) === record ? record.aliasPath : record.path
+  return {
+    record,
+    route: {
+      name: record.name,
+      path: record.path,
+      aliasPath,
+      fullPath: text ? `${aliasPath}?${text}` : aliasPath,
+      // Read back from the address, so that a reload gives the page the same values.
+      query: splitAddress(`?${text}`).query,
+    },
+    given,
+    duration: animationDuration,
+  }
+}
+
+/** Stays within the tap when there is nothing to wait for. */
+function passGuard(target: Target | string, from: Route, redirects = 10): MaybePromise<Place> {
+  return then(locate(target), (place) =>
+    then(redirects ? options.guard(place.route, from) : undefined, (other) =>
+      other ? passGuard(other, from, redirects - 1) : place,
+    ),
+  )
+}
+
+async function open(opening: Opening, target: Target | string): Promise<void> {
+  const mine = ++ticket
+  const passed = passGuard(target, router.currentRoute)
+  if (passed instanceof Promise) {
+    isGuarding = true
+    const place = await passed
+    if (mine !== ticket) return
+    isGuarding = false
+    enter(opening, place)
+  } else {
+    isGuarding = false
+    enter(opening, passed)
+  }
+}
+
+function enter(opening: Opening, { record, route, given, duration }: Place) {
+  const isRoot = record.isTab || record.isEntry
+  const page = (record.isTab && tabs.get(record.name)) || createPage(record, route, given)
+  page.route.value = route
+  livingPages.add(page)
+  if (record.isTab) tabs.set(record.name, page)
+  if (isRoot) return change([page], 0)
+
+  const beneath = { push: stack.value, replace: stack.value.slice(0, -1), tab: [], reset: [] }[opening]
+  change([...(beneath.length ? beneath : [homePage()]), page], opening === 'push' ? duration : 0)
+}
+
+function homePage(): Page {
+  const { record, route } = placeOf(undefined, {})
+  const page = tabs.get(record.name) ?? createPage(record, route)
+  tabs.set(record.name, page)
+  livingPages.add(page)
+  return page
+}
+
+function change(next: readonly Page[], duration: number) {
+  const from = topPage()
+  const closed = stack.value.filter((page) => !next.includes(page) && !page.record.isTab)
+  const to = next.at(-1)!
+  const isBack = !!from && closed.includes(from) && stack.value.includes(to)
+  stack.value = next
+  if (from !== to) {
+    motion = { page: isBack ? from! : to, isBack, duration: from ? duration : 0 }
+    if (from) from.stage.value = closed.includes(from) ? 'closing' : 'covered'
+    to.stage.value = 'top'
+    if (!motion.duration) hideCovered()
+  }
+  // The top one of them may still have to slide out; the page view removes it then.
+  for (const page of closed) if (page !== from || !isBack || !duration) close(page)
+  settle()
+  options.after(to.route.value, from?.route.value ?? nowhere)
+}
+
+/** A page stays drawn until the one that slides over it has arrived. */
+export function hideCovered() {
+  for (const page of livingPages) if (page.stage.value === 'covered') page.stage.value = 'hidden'
+}
+
+export function close(page: Page) {
+  page.tell('unload')
+  livingPages.delete(page)
+}
+
+/** The slide that the page views are to play for the latest change. */
+export let motion: { page?: Page; isBack: boolean; duration: number } = { isBack: false, duration: 0 }
+
+function leave(steps: number, duration = slideTime) {
+  change(stack.value.slice(0, Math.max(1, stack.value.length - steps)), duration)
+}
+
+/**
+ * The shopper's own step back: page arrow, the phone's key, the browser, a swipe. It gives up a page that is
+ * still being opened, else asks what lies on the page; false when there is nothing left to go back to.
+ */
+function pressBack(steps = 1, duration = slideTime): boolean {
+  if (isGuarding) {
+    ticket++
+    isGuarding = false
+  } else if (topPage()?.refusesBack()) {
+    // Used up: a popup has closed, or the page asks first.
+  } else if (stack.value.length > 1) leave(steps, duration)
+  else return false
+  settle()
+  return true
+}
+
+export interface Router {
+  push(target: Target | string): Promise<void>
+  replace(target: Target | string): Promise<void>
+  /** Switches to a tab page and closes every other page. */
+  pushTab(target: Target | string): Promise<void>
+  /** Closes all pages and opens one. */
+  replaceAll(target: Target | string): Promise<void>
+  /** Closes pages without asking them. Throws when there is no page to return to. */
+  back(pages?: number): void
+  pressBack(duration?: number): boolean
+  readonly currentRoute: Route
+}
+
+export const router: Router & { readonly pages: readonly Page[] } = {
+  push: (target) => open('push', target),
+  replace: (target) => open('replace', target),
+  pushTab: (target) => open('tab', target),
+  replaceAll: (target) => open('reset', target),
+  back(pages = 1) {
+    if (stack.value.length < 2) throw new Error('There is no page to return to')
+    leave(pages)
+  },
+  pressBack: (duration) => pressBack(1, duration),
+  get currentRoute() {
+    return topPage()?.route.value ?? nowhere
+  },
+  get pages() {
+    return stack.value
+  },
+}
+
+/**
+ * The router as one page sees it. A hidden page whose late answer wants to go back would close somebody else's
+ * page, so only the page on top is heard; one that has just left may still finish what it does in the same task.
+ */
+export function routerOf(page: Page): Router {
+  let mayFinish = false
+  const isHeard = () => {
+    const isTop = topPage() === page
+    if (isTop && !mayFinish) {
+      mayFinish = true
+      setTimeout(() => (mayFinish = false))
+    }
+    return isTop || mayFinish
+  }
+  return {
+    push: async (target) => void (isHeard() && (await router.push(target))),
+    replace: async (target) => void (isHeard() && (await router.replace(target))),
+    pushTab: async (target) => void (isHeard() && (await router.pushTab(target))),
+    replaceAll: async (target) => void (isHeard() && (await router.replaceAll(target))),
+    back: (pages) => void (isHeard() && router.back(pages)),
+    pressBack: (duration) => isHeard() && router.pressBack(duration),
+    get currentRoute() {
+      return router.currentRoute
+    },
+  }
+}
+
+/** Opens the page of the address in the browser; everything else that a restart left there is cleared away. */
+export function startRouter(settings: RouterOptions): Promise<void> {
+  options = settings
+  addRecords(settings.records)
+  settle = followStack(() => stack.value, {
+    onBack: (steps) => {
+      if (!pressBack(steps)) settle()
+    },
+    onAddress: (address) => void open('push', address).finally(settle),
+  })
+  return open('push', currentAddress())
+}

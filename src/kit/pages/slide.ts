@@ -1,0 +1,84 @@
+import { onScopeDispose, watch, type Ref } from 'vue'
+import type { Page } from './page'
+import { livingPages, router, slideTime } from './router'
+
+const isReduced = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+/** Starts near its place: the page is readable from the first frames on. */
+const apart = [
+  { transform: 'translateX(30%)', opacity: 0.4 },
+  { transform: 'none', opacity: 1 },
+]
+
+/** Leaves no transform behind, or fixed bars would move with the page. */
+export async function slide(element: HTMLElement, way: 'in' | 'out', duration: number): Promise<void> {
+  if (isReduced()) return
+  const direction = way === 'in' ? 'normal' : 'reverse'
+  await element.animate(apart, { duration, direction, easing: 'ease-out' }).finished.catch(() => {})
+}
+
+const edge = 24
+
+/** A swipe from the left edge pulls the page aside; letting go past a third of the way closes it. */
+export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
+  let swipe: { x: number; y: number; time: number; animation?: Animation; beneath?: Page } | undefined
+
+  function begin({ touches }: TouchEvent) {
+    const { clientX, clientY } = touches[0]!
+    const isEdge = clientX - root.value!.getBoundingClientRect().left < edge
+    swipe =
+      isEdge && touches.length === 1 && page.isTop.value && router.pages.length > 1
+        ? { x: clientX, y: clientY, time: Date.now() }
+        : undefined
+  }
+  function move({ touches }: TouchEvent) {
+    if (!swipe) return
+    const way = touches[0]!.clientX - swipe.x
+    if (!swipe.animation) {
+      if (Math.abs(touches[0]!.clientY - swipe.y) > Math.max(10, way)) return void (swipe = undefined)
+      if (way < 10 || page.locks.value) return
+      swipe.beneath = router.pages.at(-2)!
+      if (swipe.beneath.stage.value === 'hidden') swipe.beneath.stage.value = 'covered'
+      swipe.animation = root.value!.animate([{ transform: 'none' }, { transform: 'translateX(100%)' }], {
+        duration: slideTime,
+        fill: 'forwards',
+      })
+      swipe.animation.pause()
+    }
+    swipe.animation.currentTime = (Math.max(0, way) / root.value!.clientWidth) * slideTime
+  }
+  async function end({ changedTouches }: TouchEvent) {
+    const { animation, x, time, beneath } = swipe ?? {}
+    swipe = undefined
+    if (x === undefined) return
+    const way = changedTouches[0]!.clientX - x
+    const isFar = way > root.value!.clientWidth / 3 || (way > 40 && Date.now() - time! < 250)
+    if (!animation) {
+      if (isFar && page.locks.value) router.pressBack(0) // what lies on the page closes, the page stays
+      return
+    }
+    if (!isFar) animation.reverse()
+    else animation.play()
+    await animation.finished.catch(() => {})
+    if (isFar) router.pressBack(0) // it has already slid away
+    // Refused, or not far enough: the page is back in its place.
+    if (page.stage.value === 'top') {
+      animation.cancel()
+      if (beneath && livingPages.has(beneath) && beneath.stage.value === 'covered') beneath.stage.value = 'hidden'
+    }
+  }
+
+  const listeners = { touchstart: begin, touchmove: move, touchend: end, touchcancel: end }
+  function attach(element: HTMLElement | null | undefined, method: 'addEventListener' | 'removeEventListener') {
+    for (const [name, listener] of Object.entries(listeners))
+      element?.[method](name, listener as EventListener, { passive: true })
+  }
+  watch(
+    root,
+    (now, before) => {
+      attach(before, 'removeEventListener')
+      attach(now, 'addEventListener')
+    },
+    { flush: 'post' },
+  )
+  onScopeDispose(() => attach(root.value, 'removeEventListener'))
+}

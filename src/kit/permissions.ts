@@ -1,0 +1,82 @@
+import { Capacitor, registerPlugin } from '@capacitor/core'
+import { onAppVisibility } from './app-life'
+import { showSystemModal } from './feedback'
+
+export type PermissionKind = 'location' | 'camera' | 'microphone' | 'album' | 'notifications'
+
+/** refused: may be asked again; blocked: only the phone's settings can change it. */
+export type PermissionAnswer = 'granted' | 'refused' | 'blocked'
+
+/** The native half comes with the package capacitor-native-settings. */
+const NativeSettings = registerPlugin<{ open(page: { optionAndroid: string; optionIOS: string }): Promise<unknown> }>(
+  'NativeSettings',
+)
+/** The native half comes with the package @capacitor/local-notifications. */
+const LocalNotifications = registerPlugin<Record<Ask, () => Promise<{ display: string }>>>('LocalNotifications')
+
+type Ask = 'checkPermissions' | 'requestPermissions'
+
+async function askPhone(kind: PermissionKind, ask: Ask): Promise<string> {
+  if (kind === 'location') {
+    const { Geolocation } = await import('@capacitor/geolocation')
+    return (await Geolocation[ask]()).coarseLocation // a rough place will do
+  }
+  if (kind === 'notifications') return (await LocalNotifications[ask]()).display
+  if (kind === 'microphone') return askBrowser(kind)
+  const { Camera } = await import('@capacitor/camera')
+  const { camera, photos } = await Camera[ask]()
+  return kind === 'camera' ? camera : photos
+}
+
+/** A browser's own file chooser needs no permission for pictures. */
+async function askBrowser(kind: PermissionKind): Promise<string> {
+  if (kind === 'camera' || kind === 'album') return 'granted'
+  const name = (kind === 'location' ? 'geolocation' : kind) as PermissionName
+  return (await navigator.permissions.query({ name })).state
+}
+
+async function stateOf(kind: PermissionKind, ask: Ask): Promise<string> {
+  try {
+    return await (Capacitor.isNativePlatform() ? askPhone(kind, ask) : askBrowser(kind))
+  } catch {
+    return 'denied' // the phone has no such thing, or has it switched off
+  }
+}
+
+const isGranted = (state: string) => state === 'granted' || state === 'limited'
+
+export const getPermission = async (kind: PermissionKind): Promise<boolean> =>
+  isGranted(await stateOf(kind, 'checkPermissions'))
+
+export async function requestPermission(kind: PermissionKind): Promise<PermissionAnswer> {
+  const state = await stateOf(kind, 'requestPermissions')
+  if (isGranted(state)) return 'granted'
+  return state === 'denied' ? 'blocked' : 'refused'
+}
+
+/** Leads to the app's page in the phone's settings; answers when the shopper is back, with what they hold then. */
+export async function openSetting(): Promise<{ authSetting: Record<string, boolean> }> {
+  if (Capacitor.isPluginAvailable('NativeSettings')) {
+    const isBack = untilShownAgain()
+    await NativeSettings.open({ optionAndroid: 'application_details', optionIOS: 'app' })
+    await isBack
+  } else {
+    const content = '请在手机或浏览器的设置中，为 Lumeno 打开所需的权限，然后回到这里。'
+    await showSystemModal({ title: '权限设置', content, confirmText: '我已设置', showCancel: false })
+  }
+  return {
+    authSetting: {
+      'scope.userLocation': await getPermission('location'),
+      'scope.camera': await getPermission('camera'),
+    },
+  }
+}
+
+const untilShownAgain = () =>
+  new Promise<void>((resolve) => {
+    const stop = onAppVisibility((isShown) => {
+      if (!isShown) return
+      stop()
+      resolve()
+    })
+  })

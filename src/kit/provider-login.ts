@@ -1,0 +1,41 @@
+import { Capacitor } from '@capacitor/core'
+import { PhoneError } from './failure'
+import { showSystemModal } from './feedback'
+import { OutsideApps } from './outside-apps'
+import { systemInfo } from './system'
+
+export type Provider = 'weixin' | 'qq' | 'sinaweibo' | 'apple'
+
+export interface ProviderLogin {
+  authResult: { openid: string; access_token: string; uid?: string }
+  code: string
+}
+
+export interface ProviderUser {
+  userInfo: { openid: string; nickname: string; headimgurl: string; identityToken?: string }
+  encryptedData?: string
+  iv?: string
+}
+
+const names: Record<Provider, string> = { weixin: '微信', qq: 'QQ', sinaweibo: '微博', apple: 'Apple' }
+
+/** The same person each time, so that a second login finds the account of the first. */
+const sampleId = (provider: Provider) => `sample-${provider}-${systemInfo.deviceId}`
+
+/** Lets the shopper log in with another app. Rejects when they refuse. */
+export async function loginWith(provider: Provider): Promise<ProviderLogin> {
+  if (Capacitor.isNativePlatform()) return OutsideApps.login({ provider })
+  const title = `${names[provider]}登录`
+  const content = 'Lumeno 申请获得你的公开信息（示例账号）'
+  const isAllowed = await showSystemModal({ title, content, confirmText: '允许', cancelText: '拒绝' })
+  if (!isAllowed) throw new PhoneError('login:fail cancel')
+  const openid = sampleId(provider)
+  return { authResult: { openid, access_token: openid, uid: openid }, code: openid }
+}
+
+/** What the other app tells about the shopper, after a login. */
+export async function getProviderUser(provider: Provider): Promise<ProviderUser> {
+  if (Capacitor.isNativePlatform()) return OutsideApps.getUser({ provider })
+  const openid = sampleId(provider)
+  return { userInfo: { openid, nickname: `${names[provider]}用户`, headimgurl: '', identityToken: openid } }
+}

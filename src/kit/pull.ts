@@ -1,0 +1,86 @@
+import { onScopeDispose, ref, watch, type Ref } from 'vue'
+
+/** How far the list must be pulled, in px, before letting go refreshes it. */
+export const pullThreshold = 56
+
+/** Something between the finger and the scroller, or the scroller itself, still has to scroll up. */
+function isScrolled(target: EventTarget | null, scroller: HTMLElement) {
+  for (let element = target as Element | null; element; element = element.parentElement) {
+    if (element.scrollTop > 0) return true
+    if (element === scroller) return false
+  }
+  return false
+}
+
+export type Pull = ReturnType<typeof usePull>
+
+/**
+ * Pull-to-refresh on a scrolling element. The touch listeners are passive, so scrolling never waits for them;
+ * `overscroll-behavior-y: contain` keeps the browser's own gesture away. What moves is the caller's matter.
+ */
+export function usePull(scroller: Ref<HTMLElement | null>, refresh: () => unknown, isEnabled = () => true) {
+  const distance = ref(0)
+  const isRefreshing = ref(false)
+  const isDragged = ref(false)
+  let startY = 0
+  let startX = 0
+
+  function begin(event: TouchEvent) {
+    const touch = event.touches[0]!
+    const isFree = event.touches.length === 1 && !isRefreshing.value
+    isDragged.value = isFree && !isScrolled(event.target, scroller.value!) && isEnabled()
+    startY = touch.clientY
+    startX = touch.clientX
+  }
+  function move(event: TouchEvent) {
+    if (!isDragged.value) return
+    const touch = event.touches[0]!
+    const way = touch.clientY - startY
+    const isOther =
+      way < 0 || scroller.value!.scrollTop > 0 || (!distance.value && Math.abs(touch.clientX - startX) > way)
+    if (isOther) return cancel()
+    distance.value = way < 10 ? 0 : Math.min(160, (way - 10) * 0.45)
+  }
+  function cancel() {
+    isDragged.value = false
+    distance.value = 0
+  }
+  function end() {
+    if (!isDragged.value) return
+    if (distance.value >= pullThreshold) void start()
+    else cancel()
+  }
+
+  /** Also for a page that refreshes itself with the indicator shown. It always closes again. */
+  async function start() {
+    if (isRefreshing.value) return
+    isDragged.value = false
+    isRefreshing.value = true
+    distance.value = pullThreshold
+    try {
+      await refresh()
+    } catch {
+      // The request has already told the shopper.
+    } finally {
+      isRefreshing.value = false
+      distance.value = 0
+    }
+  }
+
+  const listeners = { touchstart: begin, touchmove: move, touchend: end, touchcancel: cancel } as const
+  function attach(element: HTMLElement | null, method: 'addEventListener' | 'removeEventListener') {
+    for (const [name, listener] of Object.entries(listeners))
+      element?.[method](name, listener as EventListener, { passive: true })
+  }
+  watch(
+    scroller,
+    (now, before) => {
+      attach(before ?? null, 'removeEventListener')
+      attach(now, 'addEventListener')
+    },
+    { immediate: true, flush: 'post' },
+  )
+  onScopeDispose(() => attach(scroller.value, 'removeEventListener'))
+
+  return { distance, isRefreshing, isDragged, start }
+}

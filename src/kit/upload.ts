@@ -1,0 +1,88 @@
+import { Capacitor, CapacitorHttp } from '@capacitor/core'
+import { putCookies } from './cookies'
+import { PhoneError } from './failure'
+import { readDataUrl } from './media'
+
+export interface Upload {
+  url: string
+  /** The local address of a picked or drawn file. */
+  file: string
+  /** The form's field that carries the file. */
+  name: string
+  formData?: Record<string, string | number>
+  header?: Record<string, string>
+  /** In percent. */
+  onProgress?: (progress: number) => void
+}
+
+export interface UploadReply {
+  data: string
+  statusCode: number
+}
+
+/** Resolves with every answer, whatever its status; rejects when there is none. */
+export const uploadFile = (upload: Upload): Promise<UploadReply> =>
+  Capacitor.isNativePlatform() ? uploadFromPhone(upload) : uploadFromBrowser(upload)
+
+const fileName = (type: string) =>
+  `file.${type.split('/')[1]?.replace('jpeg', 'jpg').replace('quicktime', 'mov') || 'bin'}`
+
+async function uploadFromBrowser({ url, file, name, formData = {}, header = {}, onProgress }: Upload) {
+  const { cookie, ...headers } = header
+  if (cookie) putCookies(url, cookie)
+  const blob = await (await fetch(file)).blob()
+  const form = new FormData()
+  for (const [field, value] of Object.entries(formData)) form.append(field, String(value))
+  form.append(name, blob, fileName(blob.type))
+  return new Promise<UploadReply>((resolve, reject) => {
+    const request = new XMLHttpRequest() // fetch tells no progress
+    request.open('POST', url)
+    for (const [field, value] of Object.entries(headers)) request.setRequestHeader(field, value)
+    request.upload.addEventListener('progress', ({ loaded, total }) => onProgress?.(Math.round((loaded / total) * 100)))
+    request.addEventListener('load', () => resolve({ data: request.responseText, statusCode: request.status }))
+    request.addEventListener('error', () => reject(new PhoneError('uploadFile:fail')))
+    request.send(form)
+  })
+}
+
+/** By the phone itself, which carries the login and asks no other host for its consent. */
+async function uploadFromPhone({ url, file, name, formData = {}, header = {}, onProgress }: Upload) {
+  const [head = '', value] = (await readDataUrl(file)).split(',')
+  const contentType = /data:([^;]*)/.exec(head)?.[1] || 'application/octet-stream'
+  const fields = Object.entries(formData).map(([key, text]) => ({ key, value: String(text), type: 'string' }))
+  const boundary = `----lumeno${Date.now()}`
+  try {
+    const { data, status } = await CapacitorHttp.request({
+      url,
+      method: 'POST',
+      headers: { ...header, 'Content-Type': `multipart/form-data; boundary=${boundary}` },
+      dataType: 'formData',
+      data: [...fields, { key: name, value, type: 'base64File', contentType, fileName: fileName(contentType) }],
+      responseType: 'text',
+    })
+    onProgress?.(100)
+    return { data: typeof data === 'string' ? data : JSON.stringify(data), statusCode: status }
+  } catch (cause) {
+    throw new PhoneError('uploadFile:fail', 0, { cause })
+  }
+}
+
+/** Resolves with the file's local address. */
+export async function downloadFile(url: string): Promise<string> {
+  try {
+    const reply = await fetch(Capacitor.isNativePlatform() ? await fetchOnPhone(url) : url)
+    if (reply.ok) return URL.createObjectURL(await reply.blob())
+  } catch (cause) {
+    throw new PhoneError('downloadFile:fail', 0, { cause })
+  }
+  throw new PhoneError('downloadFile:fail')
+}
+
+/** Hosts of pictures seldom let another page read them; the phone needn't ask. */
+async function fetchOnPhone(url: string): Promise<string> {
+  if (!/^https?:/.test(url)) return url
+  const { data, headers, status } = await CapacitorHttp.get({ url, responseType: 'blob' })
+  if (status >= 400) throw new PhoneError(`downloadFile:fail ${status}`)
+  const type = Object.entries(headers).find(([name]) => name.toLowerCase() === 'content-type')?.[1] ?? ''
+  return `data:${type};base64,${data}`
+}

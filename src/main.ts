@@ -1,0 +1,10 @@
+import { createApp } from 'vue'
+import App from './App.vue'
+import { startKit } from '@/kit/start'
+import { plugins } from './plugins'
+import { globalStore } from './store'
+
+const app = createApp(App)
+app.config.errorHandler = (error) => console.error('App', 'onError', error)
+await startKit()
+app.use(globalStore).use(plugins).mount('#app')

@@ -1,0 +1,19 @@
+import { defineAsyncComponent, type Plugin } from 'vue'
+import { $u } from '@/utils/u'
+
+/** What every component finds without an import. */
+export const plugins: Plugin = {
+  install(app) {
+    app.config.globalProperties.$u = $u
+    app.component(
+      'Icon',
+      defineAsyncComponent(() => import('@/components/base/mIcon.vue')),
+    )
+  },
+}
+
+declare module 'vue' {
+  interface ComponentCustomProperties {
+    $u: typeof $u
+  }
+}

@@ -1,0 +1,112 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { showToast } from '@/kit/feedback'
+import { router } from '@/kit/pages'
+import { storage } from '@/kit/storage'
+import { minCache } from '@/utils/min-cache'
+import { cmsLinkJump } from './cms-link'
+
+vi.mock('@/kit/pages', () => ({ router: { push: vi.fn(), pushTab: vi.fn() } }))
+vi.mock('@/kit/feedback', () => ({ showToast: vi.fn() }))
+vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(async () => ({ data: 'secret' })) } }))
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  minCache.clear()
+  minCache.set('appInfo', { domainMode: 1, h5Config: { gameDomain: 'game.shop.example' } })
+  storage.set('storeId', '6')
+})
+
+const web = (address: string) => ({ path: '/pages/web-view/index', params: { url: encodeURIComponent(address) } })
+const unbuilt = '页面正在开发中...'
+
+test.each([
+  [
+    { type: 1, data: 'https://h5.example/activity/golden-eggs?a=1&hermesId=5' },
+    { path: '/pages/activity/golden-eggs', params: { hermesId: '5' } },
+  ],
+  [
+    { type: 1, data: 'https://h5.example/#/activity/shake-it' },
+    { path: '/pages/activity/shake-it', params: { hermesId: '' } },
+  ],
+  [
+    { type: 1, data: '/pages/orchard/game' },
+    { path: '/pages/orchard/game', params: { token: 'secret' } },
+  ],
+  [
+    { type: 1, data: 'https://game.shop.example/play?level=2' },
+    web('https://game.shop.example/play?level=2&token=secret'),
+  ],
+  [
+    { type: 1, data: 'https://other.example/?go=game.shop.example' },
+    web('https://other.example/?go=game.shop.example'),
+  ],
+  [{ type: 1, data: 'https://a.example/?q=50%25&b=x=y#end' }, web('https://a.example/?q=50%25&b=x=y#end')],
+  [
+    { type: '2', ref: [{ mpId: 7 }] },
+    { path: '/pages/product/detail', params: { mpId: 7 } },
+  ],
+  [
+    { type: 2, pageType: 3, ref: [{ mpId: 7 }] },
+    { path: '/pages/product/detail', params: { mpId: 7, pageType: 18 } },
+  ],
+  [
+    { type: 3, data: '牛奶' },
+    { path: '/pages/search/result', params: { keyword: '牛奶' } },
+  ],
+  [
+    { type: 5, ref: [{ id: 4 }] },
+    { path: '/pages/search/result', params: { navCategoryIds: 4, pageType: 8 } },
+  ],
+  [
+    { type: 5, pageType: 3, ref: [{ id: 4 }] },
+    { path: '/pages/search/result', params: { navCategoryIds: 4, pageType: 18 } },
+  ],
+  [
+    { type: 4, data: '客服' },
+    { path: '/pages/my-sobot/index', params: {} },
+  ],
+  [
+    { type: 6, ref: [{ id: 3, type: 8 }] },
+    { path: '/pages/community/message-detail', params: { id: 3 } },
+  ],
+  [
+    { type: 6, ref: [{ id: 3, type: 12 }] },
+    { path: '/pages/example/marketing', params: { id: 3, type: 12 } },
+  ],
+])('%j opens its page', async (link, target) => {
+  cmsLinkJump(link as never)
+  await vi.waitFor(() => expect(router.push).toHaveBeenCalledWith(target))
+})
+
+test.each([
+  [{ type: 4, data: '邀请送礼' }, unbuilt],
+  [{ type: 4, data: '没有的页面' }, unbuilt],
+  [{ type: 6, ref: [{ id: 3, type: '8' }] }, unbuilt],
+  [{ type: 9 }, '系统开小差了'],
+])('%j says that there is no page', (link, title) => {
+  cmsLinkJump(link as never)
+  expect(showToast).toHaveBeenCalledWith({ title, icon: 'none' })
+})
+
+test('an address that is no web page opens nothing', async () => {
+  cmsLinkJump({ type: 1, data: 'javascript:alert(1)' })
+  await vi.waitFor(() => expect(showToast).toHaveBeenCalled())
+  expect(router.push).not.toHaveBeenCalled()
+})
+
+test('a tab page is switched to', () => {
+  cmsLinkJump({ type: 4, data: '个人中心' })
+  expect(router.pushTab).toHaveBeenCalledWith({ path: '/pages/main/mine' })
+})
+
+test('store pages open the last store, and not at all where there is only one', () => {
+  cmsLinkJump({ type: 4, data: '店铺首页' })
+  expect(vi.mocked(router.push).mock.calls[0][0]).toMatchObject({
+    path: '/pages/store/index',
+    params: { storeId: '6' },
+  })
+
+  minCache.set('appInfo', { domainMode: 2 })
+  cmsLinkJump({ type: 4, data: '店铺分类' })
+  expect(router.push).toHaveBeenCalledTimes(1)
+})

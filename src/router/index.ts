@@ -1,0 +1,15 @@
+import { startRouter } from '@/kit/pages'
+import { formHasValue } from '@/utils/form-has-value'
+import { guard } from './gate'
+import { recordPageView } from './page-view'
+import { mainPages } from './pages'
+
+export const openFirstPage = () =>
+  startRouter({
+    records: mainPages,
+    moreRecords: () => import('./more-pages').then(({ morePages }) => morePages),
+    home: 'Index',
+    cleanParams: formHasValue,
+    guard,
+    after: recordPageView,
+  })

@@ -1,0 +1,64 @@
+import { hideLoading, showLoading, showToast } from '@/kit/feedback'
+import { chooseImage } from '@/kit/media'
+import { router, type Query } from '@/kit/pages'
+import { uploadFile } from '@/kit/upload'
+import { joinUrl } from '@/utils/join-url'
+import { apiBaseUrl } from '@/utils/settings'
+import { formHasValue } from '@/utils/form-has-value'
+
+const tabPaths = new Set([
+  '/pages/main/index',
+  '/pages/main/category',
+  '/pages/main/community',
+  '/pages/main/cart',
+  '/pages/main/mine',
+])
+
+/** Lists travel as one text: the server's own links to these pages write them so. */
+const joinLists = (query: Query): Query =>
+  Object.fromEntries(
+    Object.entries(query).map(([name, value]) => [
+      name,
+      Array.isArray(value)
+        ? value.map((item) => (typeof item === 'object' ? JSON.stringify(item) : item)).join(',')
+        : value,
+    ]),
+  )
+
+/** Opens a page by its path, as the retailer's settings name it. */
+export function navTo(path: string, query: Query = {}, opening: 'navigateTo' | 'redirectTo' = 'navigateTo'): void {
+  if (!path) return showToast({ title: '页面正在开发中...', icon: 'none' })
+  if (tabPaths.has(path)) return void router.pushTab({ path })
+  const params = path === '/pages/my-sobot/index' ? {} : joinLists(query)
+  void (opening === 'redirectTo' ? router.replace({ path, params }) : router.push({ path, params }))
+}
+
+/** Opens an outside address inside the app: web pages alone, since other schemes could act in our name. */
+export function navToWebView(address: string, query: Query = {}): void {
+  if (!/^https?:\/\//i.test(address)) return showToast({ title: '系统开小差了', icon: 'none' })
+  const fields = new URLSearchParams(formHasValue(query)).toString()
+  const whole = fields ? `${address}${address.includes('?') ? '&' : '?'}${fields}` : address
+  // The web view page decodes it once more, as it does for the links that the server makes.
+  navTo('/pages/web-view/index', { url: encodeURIComponent(whole) })
+}
+
+/** Searches with a picture from the album or the camera. */
+export async function navToPhotograph(pageType?: string | number): Promise<void> {
+  const [picture] = await chooseImage({ count: 1, sourceType: ['album', 'camera'] })
+  if (!picture) return
+  await handleFileUpload(picture.path, ({ filePath }) => navTo('/pages/search/img-result', { filePath, pageType }))
+}
+
+export async function handleFileUpload(path: string, done: (data: { filePath: string }) => void): Promise<void> {
+  showLoading('上传图片中...', true)
+  try {
+    const url = joinUrl(apiBaseUrl, '/api/frontapi/common/file/add')
+    const { data } = await uploadFile({ url, file: path, name: 'file' })
+    const reply = JSON.parse(data)
+    if (reply.code === '0') done(reply.data)
+  } catch (error) {
+    console.error('handleFileUpload', error)
+  } finally {
+    hideLoading()
+  }
+}

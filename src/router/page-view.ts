@@ -1,0 +1,30 @@
+import type { Route } from '@/kit/pages'
+import { useAppStore } from '@/store/modules/app'
+import { useTabbarStore } from '@/store/modules/tabbar'
+import { globalData } from '@/utils/global-data'
+import { trackObject } from '@/utils/track'
+
+/** Reports every opened page, and nobody waits for it. */
+export function recordPageView(to: Route, from: Route): void {
+  globalData.locationUrl = { locationUrlFrom: from.fullPath, locationUrlTo: to.fullPath, routerName: to.name }
+
+  const { mpId = '', storeId = '', liveId = '', moduleId = '', id = '', orderCode = '' } = to.query
+  const view = {
+    ...trackObject,
+    pri: mpId,
+    store_id: storeId,
+    live_id: liveId,
+    module_id: moduleId,
+    ...(to.name === 'MyPostDetail' && { post_id: id }),
+    ...(to.name === 'OrderConfirmCashier' && { oid: orderCode }),
+  }
+  const { userBehaviorTrack } = useAppStore()
+  if (to.name !== 'Index') return void userBehaviorTrack({ ...view, ev: 'page_jump' })
+
+  void userBehaviorTrack({ ...view, ev: 'home_page' })
+  // The tab bar's page names the home page; on the first visit it is still on its way.
+  setTimeout(() => {
+    const [first, second] = useTabbarStore().modulesList
+    void userBehaviorTrack({ ...view, page_id: first?.pageId || second?.pageId || '', ev: 'page_jump' })
+  }, 1000)
+}

@@ -1,0 +1,17 @@
+import { storeList } from '@/api/search'
+import type { PositionInfo } from '@/api/types'
+import { showToast } from '@/kit/feedback'
+import { minCache } from '@/utils/min-cache'
+
+/** The place that the shopper shops in, else the phone's: what the cache knows, without asking anybody. */
+export async function getMapInfo(): Promise<PositionInfo> {
+  return { ...(minCache.get<PositionInfo>('location') ?? minCache.get<PositionInfo>('position')) }
+}
+
+/** Whether a store serves the place. A failed request rejects, so that nobody takes it for a no. */
+export async function checkPositionService({ longitude, latitude }: PositionInfo, tip?: 'toast'): Promise<boolean> {
+  const { data } = await storeList({ longitude, latitude, pageNum: 1, pageSize: 1 })
+  const isServed = data.dataList.length > 0
+  if (!isServed && tip === 'toast') showToast({ title: '当前位置暂无门店服务', icon: 'none' })
+  return isServed
+}

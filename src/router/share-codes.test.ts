@@ -1,0 +1,86 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { shareParam } from '@/api/common'
+import { router } from '@/kit/pages'
+import { useAppStore } from '@/store/modules/app'
+import { minCache } from '@/utils/min-cache'
+import { getShareData, shareJump } from './share-codes'
+
+vi.mock('@/api/common', () => ({ shareParam: vi.fn() }))
+vi.mock('@/kit/pages', () => ({ router: { push: vi.fn(), replace: vi.fn(), pages: [] } }))
+
+const stored = (bizType: number, value: unknown = '') => {
+  const bizValue = typeof value === 'string' ? value : JSON.stringify(value)
+  vi.mocked(shareParam).mockResolvedValue({ code: '0', data: { bizType, bizValue, shareCode: 'own' } })
+}
+const launch = { shareCode: 'abc', shareName: 'Ann', shareAgentUserId: '9' }
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.clearAllMocks()
+  minCache.clear()
+  minCache.set('position', { longitude: 121 })
+})
+
+test.each([
+  [2, { mpId: 9 }, 'ProductDetail', { mpId: 9, shareCode: 'abc', shareName: 'Ann', type: 2 }],
+  [2, '77', 'ProductDetail', { mpId: '77', shareCode: 'abc', shareName: 'Ann', type: 2 }],
+  [15, '', 'MyDiscountCodeReceive', { shareCode: 'own' }],
+  [53, { orderCode: 'A1' }, 'MyOrderHelp', { orderCode: 'A1', type: 53 }],
+  [54, '', 'MyCouponReceive', { shareCode: 'abc' }],
+  [56, '5', 'MyPostDetail', { id: '5' }],
+  [57, { groupBuyCode: 'G', hermesId: 3 }, 'HermesCollageDetailShare', { code: 'G', hermesId: 3, share: true }],
+  [58, { bargainOrderId: 4, hermesId: 3 }, 'HermesBargainLink', { id: 4, hermesId: 3, share: true }],
+  [67, '8', 'ActivityShakeIt', { hermesId: '8' }],
+  [69, { id: 1, type: 12 }, 'ExampleMarketing', { id: 1, type: 12 }],
+  [78, { id: 1, mpId: 2 }, 'ProductQaDetail', { id: 1, mpId: 2 }],
+])('a code of kind %i with %j opens %s', async (bizType, value, name, params) => {
+  stored(bizType, value)
+  expect(await getShareData(launch)).toEqual({ params: { name, params }, jumpType: 'push' })
+})
+
+test('a product named by the link goes before the stored one', async () => {
+  stored(2, 'no JSON')
+  const { params } = await getShareData({ ...launch, paramId: '123' })
+  expect(params.params?.mpId).toBe('123')
+})
+
+test('an invitation to register takes the place of the current page', async () => {
+  stored(8)
+  await shareJump({ path: '', query: launch })
+  expect(router.replace).toHaveBeenCalledWith({
+    name: 'UserLogin',
+    params: { redirect: 'Index', ...launch, type: 8 },
+  })
+})
+
+test('an invitation to a group purchase waits for the home page', async () => {
+  stored(52, { hermesId: 1, groupCode: 'G', userId: 2 })
+  await shareJump({ path: '', query: launch })
+  expect(useAppStore().$state).toMatchObject({ groupShow: true, groupPopupInfo: { groupCode: 'G' } })
+  expect(router.push).not.toHaveBeenCalled()
+})
+
+test('only a shopper without a place is led on after choosing one', async () => {
+  stored(61)
+  await shareJump({ path: '', query: launch })
+  expect(minCache.get('onLocation')).toBeUndefined()
+
+  minCache.delete('position')
+  await shareJump({ path: '', query: launch })
+  expect(minCache.get('onLocation')).toEqual({ query: { name: 'HermesCollage' } })
+})
+
+test('a broken or unknown code opens nothing', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  for (const [kind, value] of [
+    [60, ''],
+    [57, 'no JSON'],
+  ] as const) {
+    stored(kind, value)
+    await shareJump({ path: '', query: launch })
+  }
+  await shareJump({ path: '', query: {} })
+  expect(shareParam).toHaveBeenCalledTimes(2)
+  expect(router.push).not.toHaveBeenCalled()
+})

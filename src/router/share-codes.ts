@@ -1,0 +1,119 @@
+import { shareParam, type ShareCodeInfo } from '@/api/common'
+import type { LaunchOptions } from '@/kit/launch'
+import { router, type Target } from '@/kit/pages'
+import { useAppStore } from '@/store/modules/app'
+import { minCache } from '@/utils/min-cache'
+
+interface ShareQuery {
+  shareCode: string
+  /** A product that goes before the one stored with the code. */
+  paramId?: string
+  shareName?: string
+  shareAgentUserId?: string
+}
+
+interface Share extends ShareCodeInfo {
+  launch: ShareQuery
+  /** The stored value of kinds that keep a record. */
+  record: () => Record<string, any>
+}
+
+const register = ({ bizType, launch: { shareCode, shareName, shareAgentUserId } }: Share): Target => ({
+  name: 'UserLogin',
+  params: { redirect: 'Index', shareCode, shareName, shareAgentUserId, type: bizType },
+})
+const orderHelp = ({ bizType, record }: Share): Target => ({
+  name: 'MyOrderHelp',
+  params: { ...record(), type: bizType },
+})
+const only = (name: string) => (): Target => ({ name })
+const withValue =
+  (name: string, param: string) =>
+  ({ bizValue }: Share): Target => ({
+    name,
+    params: { [param]: bizValue },
+  })
+const withCode =
+  (name: string) =>
+  ({ launch }: Share): Target => ({ name, params: { shareCode: launch.shareCode } })
+const withProduct =
+  (name: string) =>
+  ({ record }: Share): Target => {
+    const { id, mpId } = record()
+    return { name, params: { id, mpId } }
+  }
+
+/** What was shared, by its kind, and the page that shows it. */
+const pages: Record<number, (share: Share) => Target> = {
+  2: ({ bizValue, record, launch: { paramId, shareCode, shareName } }) => ({
+    name: 'ProductDetail',
+    params: { mpId: paramId || record()?.mpId || bizValue, shareCode, shareName, type: 2 },
+  }),
+  8: register,
+  18: register,
+  15: ({ shareCode }) => ({ name: 'MyDiscountCodeReceive', params: { shareCode } }),
+  53: orderHelp,
+  54: withCode('MyCouponReceive'),
+  55: withCode('MyCouponHelpSuccess'),
+  56: withValue('MyPostDetail', 'id'),
+  57: ({ record }) => {
+    const { groupBuyCode, hermesId } = record()
+    return { name: 'HermesCollageDetailShare', params: { code: groupBuyCode, hermesId, share: true } }
+  },
+  58: ({ record }) => {
+    const { bargainOrderId, hermesId } = record()
+    return { name: 'HermesBargainLink', params: { id: bargainOrderId, hermesId, share: true } }
+  },
+  59: withValue('ActivityDetail', 'id'),
+  61: only('HermesCollage'),
+  62: only('HermesBargain'),
+  63: only('HermesSeckill'),
+  64: only('HermesTrial'),
+  65: withValue('ActivityLuckyTurntable', 'hermesId'),
+  66: withValue('ActivityGoldenEggs', 'hermesId'),
+  67: withValue('ActivityShakeIt', 'hermesId'),
+  68: only('IntegralMall'),
+  69: ({ record }) => {
+    const { id, type } = record()
+    return { name: 'ExampleMarketing', params: { id, type } }
+  },
+  70: orderHelp,
+  71: only('MyConsultList'),
+  72: withValue('MyConsultDetail', 'id'),
+  73: only('MyQaList'),
+  74: withValue('MyQaReply', 'id'),
+  75: withValue('ProductConsultList', 'mpId'),
+  76: withProduct('ProductConsultDetail'),
+  77: withValue('ProductQaList', 'mpId'),
+  78: withProduct('ProductQaDetail'),
+  79: withValue('ActivityScratchCard', 'hermesId'),
+}
+const groupInvitation = 52
+const replacing = [8, 18]
+
+/** The page behind a share code: an empty target when it opens none. */
+export async function getShareData(launch: ShareQuery): Promise<{ params: Target; jumpType: 'push' | 'replace' }> {
+  const { data } = await shareParam({ shareCode: launch.shareCode })
+  const bizType = Number(data.bizType)
+  const record = () => JSON.parse(data.bizValue)
+  if (bizType === groupInvitation) useAppStore().setGroupPopupInfo(record())
+  return {
+    params: pages[bizType]?.({ ...data, bizType, launch, record }) ?? {},
+    jumpType: replacing.includes(bizType) ? 'replace' : 'push',
+  }
+}
+
+/** Opens what the app was started for. It never rejects: a broken link leaves the shopper where the app opened. */
+export async function shareJump({ query }: LaunchOptions): Promise<void> {
+  const { shareCode, shareName, shareAgentUserId, paramId } = query
+  if (!shareCode) return
+  try {
+    const { params, jumpType } = await getShareData({ shareCode, shareName, shareAgentUserId, paramId })
+    if (!params.name) return
+    // The shopper chooses a place first; the page for that goes on to this one.
+    if (!minCache.get('position')?.longitude) minCache.set('onLocation', { query: params })
+    await router[jumpType](params)
+  } catch (error) {
+    console.error('shareJump', error)
+  }
+}

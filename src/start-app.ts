@@ -1,0 +1,94 @@
+import { watch } from 'vue'
+import { onAppVisibility } from '@/kit/app-life'
+import { loadGlyphs } from '@/components/icons'
+import { onBackKey } from '@/kit/back-key'
+import { getLaunchOptions } from '@/kit/launch'
+import { getNetworkType, onNetworkChange } from '@/kit/network'
+import { fetchPages, router, whenIdle } from '@/kit/pages'
+import { openFirstPage } from '@/router'
+import { useAppStore } from '@/store/modules/app'
+import { useLoginStore } from '@/store/modules/login'
+import { useTabbarStore } from '@/store/modules/tabbar'
+import { minCache } from '@/utils/min-cache'
+import { offOnlineTime, onOnlineTime } from '@/utils/online-time'
+import { minRequest, onLoginEnded } from '@/utils/request/min-request'
+import { guidActivityPlatform } from '@/utils/platform'
+import { defaultPosition } from '@/utils/settings'
+import { userBehaviorTrackAjax } from '@/utils/track'
+
+/** Where shoppers go next from these pages: their code is fetched while the app has nothing to do. */
+const likelyNext: Record<string, string[]> = {
+  Index: ['ProductDetail', 'Search', 'SearchResult', 'Category', 'Cart', 'Mine', 'UserLogin'],
+  ProductDetail: ['OrderConfirm', 'ProductCommentList'],
+  Mine: ['MyOrderList', 'MyOrderDetail'],
+}
+
+/** For what runs beside the app's own modules: pages of the shop in a web view, and the browser stories. */
+const publish = () => Object.assign(window, { $utils: { minCache, router, guidActivityPlatform, minRequest } })
+
+export function startApp(): void {
+  publish()
+  useTabbarStore().initData()
+  onLoginEnded(() => useLoginStore().logout())
+  void followNetwork()
+  void onBackKey(() => router.pressBack() || (router.currentRoute.name !== 'Index' && !!router.pushTab('Index')))
+  launch()
+  show()
+  onAppVisibility((isShown) => (isShown ? show() : hide()))
+  void openFirstPage()
+  watch(
+    () => router.currentRoute.name,
+    (name) => fetchPages(likelyNext[name] ?? []),
+  )
+  whenIdle(() => {
+    void loadGlyphs()
+    // The gate takes the settings from the cache; the retailer may have changed them since.
+    void useAppStore()
+      .getAppBaseInfo()
+      .catch(() => {})
+  })
+}
+
+async function followNetwork() {
+  onNetworkChange((change) => {
+    console.log('network', change)
+    minCache.set('networkType', change.networkType)
+  })
+  minCache.set('networkType', await getNetworkType())
+}
+
+function launch() {
+  void openDeepLink()
+  const theme = minCache.get('theme')
+  useAppStore().setAppNightMode(typeof theme === 'string' ? theme === 'true' : !!theme)
+  userBehaviorTrackAjax({ ev: 'app_open' })
+  // A restart keeps the place that the shopper chose.
+  if (!minCache.get('position')) minCache.set('position', defaultPosition)
+  if (!minCache.get('location')) minCache.set('location', defaultPosition)
+}
+
+/** Waits for the splash to be over, which closes every page, so that back leads home from the linked page. */
+async function openDeepLink() {
+  const options = await getLaunchOptions()
+  if (!options.query.shareCode) return
+  const { shareJump } = await import('@/router/share-codes')
+  const stop = watch(
+    () => router.currentRoute.name,
+    (name) => {
+      if (!name || name === 'Preload') return
+      queueMicrotask(() => stop())
+      void shareJump(options)
+    },
+    { immediate: true },
+  )
+}
+
+function show() {
+  onOnlineTime()
+  userBehaviorTrackAjax({ ev: 'app_resume' })
+}
+
+function hide() {
+  offOnlineTime()
+  userBehaviorTrackAjax({ ev: 'app_sleep' })
+}

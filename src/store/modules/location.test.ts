@@ -1,0 +1,154 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { hideLoading, showLoading, showToast } from '@/kit/feedback'
+import { send } from '@/kit/http'
+import { locate } from '@/kit/locate'
+import { router } from '@/kit/pages'
+import { getPermission, openSetting } from '@/kit/permissions'
+import { minCache } from '@/utils/min-cache'
+import { minRequest } from '@/utils/request/min-request'
+import { useLocationStore } from './location'
+import { useModalStore } from './modal'
+
+vi.mock('@/kit/feedback', () => ({ hideLoading: vi.fn(), showLoading: vi.fn(), showToast: vi.fn() }))
+vi.mock('@/kit/http', () => ({ send: vi.fn() }))
+vi.mock('@/kit/locate', () => ({ locate: vi.fn(), locationServiceOff: 22 }))
+vi.mock('@/kit/pages', () => ({
+  router: { push: vi.fn(), pages: [], currentRoute: { name: 'Index', query: { id: '1' } } },
+}))
+vi.mock('@/kit/permissions', () => ({ getPermission: vi.fn(), openSetting: vi.fn() }))
+vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
+
+const phone = { latitude: 30.25, longitude: 120.16 }
+const before = { latitude: 31.23, longitude: 121.5, cityName: '上海市', regionCode: 310115 }
+const found = {
+  ...phone,
+  address: '杭州市西湖区龙井路1号',
+  detailAddress: '西湖',
+  provinceCode: 330000,
+  cityCode: 330100,
+  regionCode: 330106,
+}
+const regions: Record<string, object[]> = {
+  100000: [{ code: 330000, name: '浙江省' }],
+  330000: [{ code: 330100, name: '杭州市' }],
+  330100: [{ code: 330106, name: '西湖区' }],
+}
+const mapReply = (reply: object) => vi.mocked(send).mockResolvedValue({ data: reply } as never)
+const asked = () => new URL(vi.mocked(send).mock.lastCall![0].url).searchParams
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  minCache.clear()
+  minCache.set('position', before)
+  minCache.set('location', before)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.mocked(minRequest.get).mockImplementation((async (_: string, { parentCode }: { parentCode: number }) => ({
+    data: regions[parentCode],
+  })) as never)
+  mapReply({
+    status: 0,
+    result: {
+      location: { lat: 30.25, lng: 120.16 },
+      address: found.address,
+      address_component: { province: '浙江省', city: '杭州市', district: '西湖区' },
+      pois: [{ title: '西湖' }],
+    },
+  })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+test('the phone is found: its place becomes the one to shop in', async () => {
+  vi.mocked(locate).mockResolvedValue(phone as never)
+  expect(await useLocationStore().getLocation()).toMatchObject(found)
+  expect(asked().get('location')).toBe('30.25,120.16')
+  expect(minCache.get('position')).toMatchObject(found)
+  expect(minCache.get('location')).toMatchObject(found)
+  expect(useLocationStore().isSetPosition).toBe(true)
+})
+
+test('the map knows no address there: the known place stays', async () => {
+  vi.mocked(locate).mockResolvedValue(phone as never)
+  mapReply({ status: 0 })
+  expect(await useLocationStore().getLocation()).toEqual(before)
+  expect(minCache.get('location')).toEqual(before)
+})
+
+test('a page that needs a place goes on with the last one', async () => {
+  vi.mocked(locate).mockRejectedValue({ errCode: 1 })
+  expect(await useLocationStore().getLocation({ isO2O: true })).toEqual(before)
+  expect(minCache.get('isLocation')).toBe('99')
+})
+
+test('no place at all: the shopper chooses a city', async () => {
+  vi.useFakeTimers()
+  minCache.delete('position')
+  vi.mocked(locate).mockRejectedValue({ errCode: 22 })
+  expect(await useLocationStore().getLocation({ isO2O: true })).toBe(false)
+  useModalStore().params.confirm()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(router.push).toHaveBeenCalledWith({
+    name: 'PositionChooseCity',
+    params: { redirect: 'Position', location: 'position', selectedBack: 'Index', id: '1' },
+  })
+})
+
+test('the location service is off: after the notice the last position is looked up again', async () => {
+  vi.mocked(locate).mockRejectedValue({ errCode: 22 })
+  expect(await useLocationStore().getLocation()).toBe(false)
+  expect(useModalStore().show).toBe(true)
+
+  await useModalStore().params.confirm()
+  expect(asked().get('location')).toBe('31.23,121.5')
+  expect(minCache.get('position')).toMatchObject({ regionCode: 330106 })
+  expect(minCache.get('location')).toEqual(before)
+})
+
+test('refused, then allowed in the settings: the phone is asked once more', async () => {
+  vi.mocked(getPermission).mockResolvedValue(false)
+  vi.mocked(openSetting).mockResolvedValue({ authSetting: { 'scope.userLocation': true } } as never)
+  vi.mocked(locate)
+    .mockRejectedValueOnce({ errCode: 1 })
+    .mockResolvedValue(phone as never)
+  const position = useLocationStore().getLocation()
+  await vi.waitFor(() => expect(useModalStore().show).toBe(true))
+  useModalStore().params.confirm()
+  expect(await position).toMatchObject(found)
+})
+
+test('allowed, but the phone finds nothing: it is not asked for ever', async () => {
+  vi.mocked(getPermission).mockResolvedValue(true)
+  vi.mocked(locate).mockRejectedValue({ errCode: 3 })
+  expect(await useLocationStore().getLocation()).toBe(false)
+  expect(locate).toHaveBeenCalledOnce()
+  expect(hideLoading).toHaveBeenCalledAfter(vi.mocked(showLoading))
+  expect(showToast).toHaveBeenCalledWith({ title: expect.stringContaining('请稍后再试'), icon: 'none' })
+})
+
+test.each(['cancel', 'the back key'])('the question is refused by %s: nobody waits for ever', async (way) => {
+  vi.useFakeTimers()
+  vi.mocked(getPermission).mockResolvedValue(false)
+  vi.mocked(locate).mockRejectedValue({ errCode: 1 })
+  const position = useLocationStore().getLocation()
+  await vi.advanceTimersByTimeAsync(0)
+  if (way === 'cancel') useModalStore().params.cancel()
+  useModalStore().setModalShow(false)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await position).toBe(false)
+  expect(minCache.get('location')).toEqual(before)
+})
+
+test('a city that the map does not know', async () => {
+  mapReply({ status: 347, message: '查询无结果' })
+  expect(await useLocationStore().setCity('无此市')).toBe(false)
+  expect(showToast).toHaveBeenCalledWith({ title: '查询无结果', icon: 'none' })
+})
+
+test('the map service does not answer', async () => {
+  vi.mocked(send).mockRejectedValue({ errMsg: 'request:fail' })
+  expect(await useLocationStore().setCity('杭州市')).toBeUndefined()
+  expect(showToast).toHaveBeenCalledWith({ title: expect.stringContaining('请稍后再试'), icon: 'none' })
+})

@@ -1,0 +1,138 @@
+import { defineStore } from 'pinia'
+import { getAddressName, getLocation, type MapQuery } from '@/api/map'
+import { mapPlaceToRegion } from '@/api/region'
+import type { PositionInfo } from '@/api/types'
+import { hideLoading, showLoading, showToast } from '@/kit/feedback'
+import { locationServiceOff } from '@/kit/locate'
+import { router } from '@/kit/pages'
+import { minCache } from '@/utils/min-cache'
+import { openSetting } from '../open-setting'
+import { showModal } from './modal'
+
+interface LocateOptions {
+  /** The caller can't go on without a place: without one the shopper chooses a city. */
+  isO2O?: boolean
+}
+
+const cachedPosition = () => minCache.get<PositionInfo>('position')
+
+export const useLocationStore = defineStore('location', {
+  state: () => ({
+    /** A place was found or chosen since the app's start. */
+    isSetPosition: false,
+  }),
+  actions: {
+    setPosition(isSet: boolean) {
+      this.isSetPosition = isSet
+    },
+
+    /** Takes the place where the phone is as the one to shop in. False when the phone doesn't tell it. */
+    async getLocation(options: LocateOptions = {}): Promise<PositionInfo | false | undefined> {
+      showLoading('定位中...', true)
+      const [error, point] = await getLocation()
+      hideLoading()
+      if (point) {
+        const position = await this.setPositionInfo(point)
+        if (!position) return cachedPosition()
+        minCache.set('position', position)
+        minCache.set('location', position)
+        this.setPosition(true)
+        return position
+      }
+
+      minCache.set('isLocation', '99')
+      if (options.isO2O && cachedPosition()?.longitude) return cachedPosition()
+      if (error?.errCode === locationServiceOff) {
+        showModal({
+          title: '定位服务未开启',
+          content: '系统检测到您的手机系统未开启定位，请手动选择定位。',
+          confirm: () => this.goOnWithoutPhone(options),
+        })
+        return false
+      }
+      return this.askForPermission(options)
+    },
+
+    async askForPermission(options: LocateOptions): Promise<PositionInfo | false | undefined> {
+      try {
+        const { authSetting } = await openSetting({
+          title: '定位服务未开启',
+          content: '请进入系统设置中开启定位开关，并允许应用使用定位服务',
+          confirmText: '立即开启',
+          showCancel: true,
+        })
+        if (authSetting['scope.userLocation']) return this.getLocation(options)
+        showToast({ title: '暂时无法获取您的位置，请稍后再试', icon: 'none' })
+      } catch {
+        await this.goOnWithoutPhone(options)
+      }
+      return false
+    },
+
+    async goOnWithoutPhone({ isO2O }: LocateOptions) {
+      if (isO2O) return chooseCity()
+      try {
+        const position = await this.setPositionInfo({})
+        if (!position) return
+        minCache.set('position', position)
+        if (!minCache.get<PositionInfo>('location')?.longitude) minCache.set('location', position)
+        this.setPosition(true)
+      } catch (error) {
+        console.error('location', error) // the place known so far stays
+      }
+    },
+
+    /** A point with its address and our region codes; without coordinates, the last known position. */
+    async setPositionInfo(point: MapQuery): Promise<PositionInfo | undefined> {
+      const { result } = await getAddressName(point)
+      if (!result) return
+      const position: PositionInfo = {
+        ...point,
+        latitude: result.location.lat,
+        longitude: result.location.lng,
+        address: result.address,
+        detailAddress: result.pois?.[0]?.title,
+      }
+      if (position.cityCode && cachedPosition()?.longitude) return position
+      const names = result.address_component
+      try {
+        const [province, city, region] = await mapPlaceToRegion(names)
+        position.provinceCode = province.code
+        position.provinceName = province.name || names.province
+        position.cityCode = city.code
+        position.cityName = city.name || names.city
+        position.regionCode = region.code
+        position.regionName = region.name || names.district
+      } catch (error) {
+        console.error('location mapPlaceToRegion', error)
+      }
+      return position
+    },
+
+    /** The place of a city; false when the map doesn't know it, nothing when it can't be asked. */
+    async setCity(city: string): Promise<PositionInfo | false | undefined> {
+      try {
+        const { status, message = '', result } = await getAddressName({ city, region: '' }, 2)
+        if (status === 347) {
+          showToast({ title: message, icon: 'none' })
+          return false
+        }
+        const { lat, lng } = result!.location
+        return await this.setPositionInfo({ ...result, latitude: lat, longitude: lng })
+      } catch (error) {
+        showToast({ title: (error as Error).message, icon: 'none' })
+      }
+    },
+  },
+})
+
+function chooseCity() {
+  if (router.currentRoute.name === 'Example') return
+  setTimeout(() => {
+    const { name, query } = router.currentRoute
+    void router.push({
+      name: 'PositionChooseCity',
+      params: { redirect: 'Position', location: 'position', selectedBack: name, ...query },
+    })
+  }, 1000)
+}

@@ -1,0 +1,93 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { minCache } from '@/utils/min-cache'
+import { minRequest } from '@/utils/request/min-request'
+import { useLoginStore } from './login'
+
+vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
+
+const answers: Record<string, unknown> = {
+  'info/get': { id: 7, nickname: '新名字' },
+  'level/list': [{ id: 1, current: true }],
+  'favorite/count': { productCount: 3 },
+  'summary/get': { unReadMsgCount: 4 },
+  'mywallet/detail': { integration: 50 },
+  'count/get': { unPay: 1, unDelivery: 2, unReceive: 3, unEvaluate: 4, isAfter: 5 },
+  getQrImgBase64: 'R0lG',
+}
+const answer = async (path: string) => {
+  const key = Object.keys(answers).find((part) => path.includes(part))
+  return { code: '0', data: answers[key!] }
+}
+
+beforeEach(() => {
+  minCache.clear()
+  minCache.set('ut', 'token')
+  setActivePinia(createPinia())
+  vi.mocked(minRequest.get)
+    .mockReset()
+    .mockImplementation(answer as never)
+  vi.mocked(minRequest.post)
+    .mockReset()
+    .mockImplementation(answer as never)
+})
+
+test('fresh figures replace the held ones, and the own code is made once', async () => {
+  const login = useLoginStore()
+  login.userInfo.nickname = '旧名字'
+  await login.getPersonData()
+  await login.getPersonData()
+  expect(login.userInfo).toMatchObject({
+    id: 7,
+    nickname: '新名字',
+    levelIn: [{ id: 1 }],
+    favorite: { productCount: 3 },
+    message: 4,
+    wallet: { integration: 50 },
+    qrImgBase64: 'data:image/gif;base64,R0lG',
+  })
+  expect(minRequest.post).toHaveBeenCalledOnce()
+})
+
+test('a lost connection keeps the login', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.mocked(minRequest.get).mockRejectedValue({ errMsg: 'request:fail' })
+  expect(await useLoginStore().getUserInfo()).toBeUndefined()
+  expect(minCache.get('ut')).toBe('token')
+})
+
+test('an answer that comes after the logout brings nobody back', async () => {
+  const login = useLoginStore()
+  const pending = [login.getUserInfo(), login.getPersonData(), login.getOrderCount()]
+  login.logout()
+  await Promise.all(pending)
+  expect(login.userInfo.id).toBe('')
+  expect(login.badgeCount).toEqual({})
+})
+
+test('a logout clears everything but what belongs to the phone', async () => {
+  const login = useLoginStore()
+  minCache.set('position', { cityName: '上海市' })
+  minCache.set('myOrderSearch', ['奶粉'])
+  login.setMobile('13800000000')
+  login.setLoginAPiInfo({ agentUserId: 5 })
+  await login.getPersonData()
+
+  login.logout()
+  expect(minCache.get('position')).toEqual({ cityName: '上海市' })
+  expect(['ut', 'mobile', 'loginAPiInfo', 'myOrderSearch'].map((key) => minCache.get(key))).toEqual(
+    Array(4).fill(undefined),
+  )
+  expect(login).toMatchObject({ ut: undefined, mobile: '', loginAPiInfo: { agentUserId: '' }, userInfo: { id: '' } })
+})
+
+test('order counts of one source, or of all but the special ones', async () => {
+  const login = useLoginStore()
+  await login.getOrderCount()
+  await login.getOrderCount({ source: 17 })
+  expect(vi.mocked(minRequest.get).mock.calls.map(([, data]) => data)).toEqual([
+    { excludeOrderSourceList: '17,7' },
+    { orderSourceList: [17] },
+  ])
+  expect(login.badgeCount).toEqual({ 待付款: 1, 待发货: 2, 待收货: 3, 待评价: 4, '退款/售后': 5 })
+})

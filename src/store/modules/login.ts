@@ -1,0 +1,178 @@
+import { defineStore } from 'pinia'
+import { getQrImgBase64 } from '@/api/distribution'
+import { favoriteCount, type FavoriteCount } from '@/api/favorite'
+import { levelInfo, type MemberLevel } from '@/api/level'
+import type { LoginApiInfo } from '@/api/login-info'
+import { infoGet, infoUpdate, type UserInfo as MemberRecord, type UserProfile } from '@/api/member'
+import { msgSummaryGet } from '@/api/message'
+import { getOrderCount } from '@/api/my-order'
+import { myWalletDetail, type WalletSummary } from '@/api/wallet'
+import { deviceInfoText } from '@/utils/device-info'
+import { minCache } from '@/utils/min-cache'
+import { offOnlineTime } from '@/utils/online-time'
+import { guidActivityPlatform } from '@/utils/platform'
+import { useAppStore } from './app'
+import { useCartStore } from './cart'
+
+/** The member record with the figures that the mine tab shows. Without an `id` nobody is logged in. */
+export interface UserInfo extends MemberRecord {
+  captain: boolean
+  favorite: FavoriteCount
+  wallet: Partial<WalletSummary>
+  levelIn?: MemberLevel[]
+  /** Unread messages. */
+  message?: number
+  /** The member's own invitation code, as a data URL. */
+  qrImgBase64: string
+}
+
+export type BadgeCount = Partial<Record<'待付款' | '待发货' | '待收货' | '待评价' | '退款/售后', number>>
+
+const nobody = (): UserInfo => ({
+  birthday: '',
+  constellation: '',
+  headPicUrl: '',
+  nickname: '',
+  sex: 0,
+  signature: '',
+  id: '',
+  wallet: {},
+  captain: false,
+  favorite: { articleCount: 0, footStepCount: 0, productCount: 0, storeCount: 0 },
+  qrImgBase64: '',
+})
+
+/** These belong to the phone, not to the member. */
+const keptAtLogout = ['location', 'position', 'appInfo', 'theme', 'networkType']
+
+export const useLoginStore = defineStore('login', {
+  state: () => ({
+    /** An outside login that still has to be bound to a member. */
+    unionLoginId: minCache.get<string>('unionLoginId'),
+    /** Mirrors the cache, which decides. */
+    ut: minCache.get<string>('ut'),
+    isNew: true,
+    oneClickLogin: true,
+    mobile: '',
+    loginAPiInfo: {
+      inviteUserId: '',
+      deviceInfo: deviceInfoText(),
+      merchantId: '',
+      storeId: '',
+      agentUserId: '',
+    } as LoginApiInfo,
+    userInfo: nobody(),
+    /** The agreement's tick on the login pages. */
+    aggrement: false,
+    badgeCount: {} as BadgeCount,
+  }),
+  actions: {
+    setReset() {
+      this.userInfo = nobody()
+    },
+    setUnionLoginId(id: string) {
+      this.unionLoginId = id
+      if (id) minCache.set('unionLoginId', id)
+      else minCache.delete('unionLoginId')
+    },
+    setUt(token: string) {
+      minCache.set('ut', token)
+      this.ut = token
+    },
+    setIsNew(isNew: boolean) {
+      this.isNew = isNew
+    },
+    setOneClickLogin(isOffered: boolean) {
+      this.oneClickLogin = isOffered
+    },
+    setLoginAgreement(isAgreed: boolean) {
+      this.aggrement = isAgreed
+    },
+    setBadgeCount(count: BadgeCount) {
+      this.badgeCount = count
+    },
+    setLoginAPiInfo(fields: Partial<LoginApiInfo>) {
+      this.loginAPiInfo = { ...this.loginAPiInfo, ...fields }
+      minCache.set('loginAPiInfo', this.loginAPiInfo)
+    },
+    setMobile(mobile: string) {
+      minCache.set('mobile', mobile)
+      this.mobile = mobile
+    },
+
+    /** Clears everything personal. */
+    logout() {
+      const kept = keptAtLogout.map((key) => [key, minCache.get(key)] as const)
+      offOnlineTime()
+      minCache.clear()
+      for (const [key, value] of kept) if (value !== undefined) minCache.set(key, value)
+      this.$reset()
+      useAppStore().setMemberInfo({})
+      useCartStore().setCount(0)
+      useCartStore().setCount2(0)
+    },
+
+    /** Never rejects. A login that the server has ended is logged out by then; a lost connection keeps it. */
+    async getUserInfo(): Promise<UserInfo | undefined> {
+      const ut = minCache.get('ut')
+      if (!ut) return
+      try {
+        const { data } = await infoGet()
+        if (minCache.get('ut') !== ut) return
+        this.userInfo = { ...this.userInfo, ...data }
+        return this.userInfo
+      } catch (error) {
+        console.error('login getUserInfo', error)
+      }
+    },
+
+    /** Saves the profile. */
+    async setUserInfo(profile: Partial<UserProfile>): Promise<UserInfo | undefined> {
+      const { code } = await infoUpdate(profile)
+      if (code === '0') return this.getUserInfo()
+    },
+
+    async getPersonData() {
+      const ut = minCache.get('ut')
+      if (!ut) return
+      const [member, level, favorite, message, wallet] = await Promise.all([
+        infoGet(),
+        levelInfo(),
+        favoriteCount(),
+        msgSummaryGet({ status: 1 }),
+        myWalletDetail({ limit: 10, page: 1, platformType: guidActivityPlatform }),
+      ])
+      const userInfo: UserInfo = {
+        ...this.userInfo,
+        ...member.data,
+        levelIn: level.data,
+        wallet: wallet.data,
+        favorite: favorite.data,
+        message: message.data.unReadMsgCount,
+      }
+      if (userInfo.id && !userInfo.qrImgBase64) {
+        const { data } = await getQrImgBase64({
+          bizType: 18,
+          bizValue: JSON.stringify({ userId: userInfo.id }),
+          page: 'pages/main/wx-share-page',
+        })
+        userInfo.qrImgBase64 = `data:image/gif;base64,${data}`
+      }
+      if (minCache.get('ut') === ut) this.userInfo = userInfo
+    },
+
+    async getOrderCount({ source }: { source?: number } = {}) {
+      const ut = minCache.get('ut')
+      if (!ut) return this.setBadgeCount({})
+      const { data } = await getOrderCount(source ? { orderSourceList: [source] } : { excludeOrderSourceList: '17,7' })
+      if (minCache.get('ut') !== ut) return
+      this.setBadgeCount({
+        待付款: data.unPay,
+        待发货: data.unDelivery,
+        待收货: data.unReceive,
+        待评价: data.unEvaluate,
+        '退款/售后': data.isAfter,
+      })
+    },
+  },
+})

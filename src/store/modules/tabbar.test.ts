@@ -1,0 +1,49 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getReleasePage } from '@/api/cms'
+import { hotWordList } from '@/api/search'
+import { minCache } from '@/utils/min-cache'
+import { useTabbarStore } from './tabbar'
+
+vi.mock('@/api/cms', () => ({ getReleasePage: vi.fn() }))
+vi.mock('@/api/search', () => ({ hotWordList: vi.fn() }))
+
+const released = (templateCode: string, templateVariable: object) =>
+  vi.mocked(getReleasePage).mockResolvedValue({
+    code: '0',
+    data: { moduleList: [{ id: 1, pageId: 2, templateCode, templateVariable }] },
+  } as never)
+const load = async () => {
+  const tabbar = useTabbarStore()
+  await tabbar.getList({ terminal: 2, type: 22 })
+  return tabbar
+}
+
+beforeEach(() => setActivePinia(createPinia()))
+
+test.each([
+  [true, ['/pages/main/index', '/pages/my-sobot/index']],
+  [false, ['/pages/main/index']],
+])('the chat has its tab while it is offered: %s', async (sobotSwitch, paths) => {
+  minCache.set('appInfo', { sobotSwitch })
+  released('nav-bottom', { list: [{ pagePath: 1 }, { pagePath: 8 }], bgColor: '#FFFFFF', color: '#123456' })
+  const { list, setting } = await load()
+  expect(list.map(({ pagePath }) => pagePath)).toEqual(paths)
+  expect(setting).toMatchObject({ bgColor: 'var(--cf)', inactiveColor: '#123456' })
+})
+
+test("the header's search words: hot ones, the retailer's own, or the usual hint", async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  released('plat-index', { searchWordsType: 2 })
+  vi.mocked(hotWordList).mockResolvedValueOnce({
+    code: '0',
+    data: { searchHotWordList: [{ keyword: '牛奶' }] },
+  } as never)
+  expect((await load()).platIndexData.searchText).toEqual(['牛奶'])
+
+  vi.mocked(hotWordList).mockRejectedValueOnce({ errMsg: 'request:fail' })
+  expect((await load()).platIndexData.searchText).toEqual(['请输入商品名称'])
+
+  released('plat-index', { searchWordsType: 1, searchWords: [{ label: '奶粉' }] })
+  expect((await load()).platIndexData.searchText).toEqual(['奶粉'])
+})

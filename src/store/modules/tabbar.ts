@@ -1,0 +1,108 @@
+import { defineStore } from 'pinia'
+import { getReleasePage, type CmsModule, type CmsPageQuery } from '@/api/cms'
+import { hotWordList } from '@/api/search'
+import { kefuSwitch } from '@/utils/misc'
+import { themeColor } from '@/utils/theme'
+
+export interface TabbarItem {
+  iconPath: string
+  selectedIconPath: string
+  text: string
+  pagePath: string
+}
+
+/** The pages that the retailer can put on the tab bar, by their code. */
+const tabPages: Record<string, string> = {
+  1: '/pages/main/index',
+  2: '/pages/main/category',
+  3: '/pages/main/cart',
+  4: '/pages/main/mine',
+  5: '/pages/main/community',
+  6: '/pages/scan-shopping/index',
+  7: '/pages/store/product',
+  8: '/pages/my-sobot/index',
+  9: '/pages/news/news-center',
+}
+const servicePage = tabPages[8]
+const barModules = new Set(['nav-bottom', 'store-footer-plat', 'store-footer'])
+
+export const useTabbarStore = defineStore('tabbar', {
+  state: () => ({
+    list: [] as TabbarItem[],
+    setting: { bgColor: '#ffffff', activeColor: '#ff0000', inactiveColor: '#262626' },
+    modulesList: [] as CmsModule[],
+    /** The community tab is to open on its activities. */
+    isCurrentActivityBar: false,
+    /** Pages then leave no room for the tab bar. */
+    useWXTabBar: false,
+    /** The home header's settings and its search words. */
+    platIndexData: { templateVariable: {} as Record<string, any>, searchText: [] as string[] },
+  }),
+  actions: {
+    initData() {
+      this.list = []
+      this.modulesList = []
+    },
+    changeList(list: TabbarItem[]) {
+      this.list = list
+    },
+    changeSetting(setting: { bgColor: string; activeColor: string; inactiveColor: string }) {
+      this.setting = setting
+    },
+    changeModulesList(modules: CmsModule[]) {
+      this.modulesList = modules
+    },
+    changeCommunityCurrentTab(isActivity: boolean) {
+      this.isCurrentActivityBar = isActivity
+    },
+    changePlatIndexData(data: { templateVariable: Record<string, any>; searchText: string[] }) {
+      this.platIndexData = data
+    },
+    changeUseWXTabBar(isUsed: boolean) {
+      this.useWXTabBar = isUsed
+    },
+
+    async getList(query: CmsPageQuery) {
+      const { data } = await getReleasePage(query)
+      if (data?.moduleList) {
+        this.changeModulesList(data.moduleList)
+        for (const { templateCode, templateVariable } of data.moduleList) {
+          if (barModules.has(templateCode)) this.showBar(templateVariable)
+        }
+      }
+      await this.emitPlatIndexShow()
+    },
+
+    showBar({ list = [], bgColor, activeColor, color }: Record<string, any>) {
+      const items: TabbarItem[] = list.map((item: TabbarItem) => ({
+        iconPath: item.iconPath,
+        selectedIconPath: item.selectedIconPath,
+        text: item.text,
+        pagePath: tabPages[item.pagePath] ?? '',
+      }))
+      this.changeList(items.filter(({ pagePath }) => pagePath !== servicePage || kefuSwitch()))
+      this.changeSetting({
+        bgColor: themeColor(bgColor),
+        activeColor: themeColor(activeColor),
+        inactiveColor: themeColor(color),
+      })
+    },
+
+    /** Draws the home header anew. */
+    async emitPlatIndexShow() {
+      const header = this.modulesList.find(({ templateCode }) => templateCode === 'plat-index')
+      if (!header) return
+      const { searchWordsType, searchWords = [] } = header.templateVariable
+      let searchText = ['请输入商品名称']
+      if (searchWordsType === 2) {
+        try {
+          const { data } = await hotWordList({ count: 6, types: [0] })
+          searchText = data.searchHotWordList.map(({ keyword }) => keyword)
+        } catch (error) {
+          console.error('tabbar hotWordList', error)
+        }
+      } else if (searchWords.length) searchText = searchWords.map(({ label }: { label: string }) => label)
+      this.changePlatIndexData({ templateVariable: header.templateVariable, searchText })
+    },
+  },
+})

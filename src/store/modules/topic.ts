@@ -1,0 +1,17 @@
+import { defineStore } from 'pinia'
+import type { Id } from '@/api/types'
+
+interface Topic {
+  id: Id
+  topicName: string
+}
+
+/** The topics chosen for a post. */
+export const useTopicStore = defineStore('topic', {
+  state: () => ({ list: [] as Topic[] }),
+  actions: {
+    setChooseTopic(list: Topic[]) {
+      this.list = [...list]
+    },
+  },
+})

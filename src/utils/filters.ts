@@ -1,0 +1,70 @@
+import { formatTime } from './server-time'
+
+type Time = string | number | Date
+type Maybe<T> = T | null | undefined
+
+const signs = '魔羯 水瓶 双鱼 牡羊 金牛 双子 巨蟹 狮子 处女 天秤 天蝎 射手 魔羯'.split(' ')
+/** The day of each month on which the next sign starts. */
+const signStarts = [20, 19, 21, 21, 21, 22, 23, 23, 23, 23, 22, 22]
+
+/** Up to so many comments, and what is shown for them. Exact numbers would change with every visit. */
+const commentSteps: [number, string][] = [
+  [200, '100+评论'],
+  [500, '200+评论'],
+  [1000, '500+评论'],
+  [2000, '1000+评论'],
+  [5000, '2000+评论'],
+  [10000, '5000+评论'],
+]
+
+const tenThousands = (count: number) => `${Math.floor(count / 10000)}万+`
+
+/** How texts show a value, chosen by name. */
+export const displayFilters = {
+  tel: (text: Maybe<string | number> = '') => String(text ?? '').replace(/(\d{3})\d*(\d{4})/, '$1****$2'),
+
+  parseTime: (value: Maybe<Time>, format = 'YYYY-MM-DD') => (value ? formatTime(value, format) : ''),
+
+  name(text: Maybe<string> = '') {
+    const letters = [...(text ?? '')]
+    if (letters.length < 2) return text ?? ''
+    if (letters.length === 2) return `${letters[0]}*`
+    return letters[0] + (letters.length === 3 ? '*' : '**') + letters.at(-1)
+  },
+
+  currency<T>(value: T, symbol = '', decimals = 2): T | string {
+    const amount = Number.parseFloat(String(value))
+    if (Number.isNaN(amount)) return value
+    if (amount === 0) return '0'
+    // 1.005 is stored a trifle too low and would lose its cent.
+    const rounded = (Math.abs(amount) * (1 + Number.EPSILON)).toFixed(decimals)
+    const [whole, fraction] = rounded.split('.')
+    const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',')
+    return `${amount < 0 ? '-' : ''}${symbol}${grouped}${fraction ? `.${fraction}` : ''}`
+  },
+
+  star(date: Maybe<Time>) {
+    const [month, day] = date ? formatTime(date, 'M D').split(' ').map(Number) : []
+    return month ? `${signs[day >= signStarts[month - 1] ? month : month - 1]}座` : ''
+  },
+
+  status: <T>(key: string | number, map: Record<string | number, T>) => map[key] ?? '',
+
+  sale: (count: Maybe<number | string>) => (Number(count) > 10000 ? tenThousands(Number(count)) : count || '0'),
+
+  comment(count: Maybe<number | string>) {
+    const number = Number(count)
+    if (!(number > 0)) return '暂无评论'
+    if (number <= 100) return count!
+    return commentSteps.find(([most]) => number <= most)?.[1] ?? `${tenThousands(number)}评论`
+  },
+
+  distance(value: Maybe<number | string>, unit: 'm' | 'km' = 'm') {
+    const metres = Number(value) * (unit === 'km' ? 1000 : 1)
+    return metres < 1000 ? `${Math.floor(metres)}m` : `${(metres / 1000).toFixed(1)}km`
+  },
+
+  serviceTime: (date: Time) => formatTime(date, 'YYYY年MM月DD日 A hh:mm').replace('AM', '上午').replace('PM', '下午'),
+}
+
+export type DisplayFilter = keyof typeof displayFilters

@@ -1,0 +1,32 @@
+import { send } from '@/kit/http'
+import { systemInfo } from '@/kit/system'
+import { joinUrl } from './join-url'
+import { apiBaseUrl, gameServerUrl, settings } from './settings'
+
+export interface GameReply<T = any> {
+  /** 200 is success, now as a number, now as text. */
+  code: number | string
+  msg?: string
+  data: T
+}
+
+/** The two mini-games have a server of their own, which knows nothing of our login. The pages judge its replies. */
+const request = {
+  post: async <T = any>(path: string, body: object = {}): Promise<GameReply<T>> => {
+    const header = { 'Content-Type': 'application/x-www-form-urlencoded' }
+    const { data } = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, header, form: true })
+    return data as GameReply<T>
+  },
+}
+
+/** What every part of the app may read by name. */
+export const globalData = {
+  settings,
+  request,
+  apiBaseUrl,
+  systemInfo,
+  /** Filled by the router after every page change. */
+  locationUrl: { locationUrlFrom: '', locationUrlTo: '', routerName: '' },
+  /** What the page on top wants to be shared as. */
+  mpShare: { title: '', path: '', imageUrl: '' },
+}

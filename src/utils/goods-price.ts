@@ -1,0 +1,85 @@
+type Amount = number | null
+
+/** A row's price fields before the prices of the shopper's area are laid over it: `Object.assign(row, new …)`. */
+export class GoodsPriceModel {
+  canAddCart: boolean | number | null = null
+  hermesPrice: Amount = null
+  hermesPriceTag: string | null = null
+  hermesStockNum: Amount = null
+  hermesSubType: number | null = null
+  hermesType: number | null = null
+  marketPrice: Amount = null
+  memberPrice: Amount = null
+  optionTagList: { tagName: string }[] | null = null
+  salePriceWithTax: Amount = null
+  salePriceWithoutTax: Amount = null
+  singleTagList: { tagName: string }[] | null = null
+  stockNum: Amount = null
+}
+
+export interface GoodsPrice {
+  productPriceSale?: Amount
+  /** The promotion's price. */
+  hermesPrice?: Amount
+  hermesPriceTag?: string | null
+  hermesType?: number | null
+  salePriceWithTax?: Amount
+  memberPrice?: Amount
+  marketPrice?: Amount
+  /** Sold for points, and cash on top. */
+  pointPriceVO?: { point: number; amount: number } | null
+}
+
+/** What a block of goods shows of their prices. */
+export interface GoodsPriceSettings {
+  hideRedPrice?: unknown
+  /** A second price. */
+  hermesPrice?: unknown
+  hermesTag?: unknown
+  showLinePrice?: unknown
+}
+
+/** Sums of amounts such as 0.1 + 0.2 carry a trifle. */
+const toCents = (amount: number) => Number(amount.toFixed(2))
+
+/** Group purchases and presales have one price for everybody. */
+const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])
+
+const mainPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>
+  productPriceSale ?? hermesPrice ?? salePriceWithTax
+
+/** The amounts that the price line draws; each is missing when it isn't shown. `extra` is on top of every one. */
+export function goodsPriceLine(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
+  const { hermesPrice, hermesPriceTag, salePriceWithTax, memberPrice, marketPrice } = goods
+  const main = mainPrice(goods)
+  const hasSecond = !kindsWithoutMemberPrice.has(goods.hermesType)
+  const isForMembers = hasSecond && memberPrice != null && memberPrice < (hermesPrice ?? salePriceWithTax ?? 0)
+  const second = isForMembers ? memberPrice : hermesPrice === main ? null : hermesPrice
+  const reference = hermesPrice ?? marketPrice
+
+  const shown = (isShown: unknown, amount?: Amount) => (isShown && amount != null ? toCents(amount + extra) : undefined)
+  return {
+    main: shown(!settings.hideRedPrice, main),
+    second: shown(settings.hermesPrice && hasSecond, second),
+    tag: settings.hermesTag ? (isForMembers ? 'member' : hermesPriceTag || undefined) : undefined,
+    reference: shown(settings.showLinePrice && (reference ?? 0) > (salePriceWithTax ?? Infinity), reference),
+  }
+}
+
+/** The one price by which a poster offers the goods, with its label and the price that it is compared to. */
+export function goodsPriceReport(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
+  const { productPriceSale, hermesPrice, salePriceWithTax, memberPrice, marketPrice, pointPriceVO } = goods
+  const main = mainPrice(goods)
+  const usual = hermesPrice ?? productPriceSale ?? salePriceWithTax
+  const isMemberPriceLower = memberPrice != null && usual != null && memberPrice < usual
+  const best = settings.hermesPrice != null && isMemberPriceLower ? memberPrice : main
+  const cash = pointPriceVO?.amount ? `+${pointPriceVO.amount}元` : ''
+
+  const isPromotion = memberPrice == null || (hermesPrice != null && hermesPrice < memberPrice)
+  const compared = hermesPrice ?? (salePriceWithTax == null ? null : marketPrice)
+  return {
+    money: pointPriceVO?.point ? `${pointPriceVO.point}积分${cash}` : best == null ? '' : toCents(best + extra),
+    lineMoney: settings.showLinePrice && compared != null ? Math.max(compared, salePriceWithTax ?? 0).toFixed(2) : '',
+    hermesTag: settings.hermesTag ? (isPromotion ? goods.hermesPriceTag || '' : '会员价') : '',
+  }
+}

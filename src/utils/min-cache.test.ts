@@ -1,0 +1,49 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { storage } from '@/kit/storage'
+import { MinCache } from './min-cache'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  storage.clear()
+})
+
+test('an entry survives a restart and its own time; only `has` lets go of it', () => {
+  new MinCache().set('ut', 'token')
+  const cache = new MinCache()
+  vi.advanceTimersByTime(1201_000)
+  expect(cache.get('ut')).toBe('token')
+  expect(cache.has('ut')).toBe(false)
+  expect(cache.get('ut')).toBeUndefined()
+  expect(new MinCache().get('ut')).toBe('token')
+
+  cache.set('theme', true, 0)
+  vi.advanceTimersByTime(1e12)
+  expect(cache.has('theme')).toBe(true)
+})
+
+test('an entry that nobody can read harms no other', () => {
+  new MinCache().set('ut', 'token')
+  localStorage.setItem('foreign', 'no json')
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  expect(new MinCache().get('ut')).toBe('token')
+})
+
+test('a full storage keeps the old value', () => {
+  const cache = new MinCache()
+  cache.set('city', 'old')
+  vi.spyOn(storage, 'set').mockImplementationOnce(() => {
+    throw new Error('full')
+  })
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  expect(cache.set('city', 'new')).toBeUndefined()
+  expect(cache.get('city')).toBe('old')
+})
+
+test('clearing empties everything, also what others stored', () => {
+  storage.set('storeId', '7')
+  const cache = new MinCache()
+  expect(cache.get('storeId')).toBeUndefined()
+  cache.set('city', 'x')
+  cache.clear()
+  expect([cache.get('city'), storage.keys()]).toEqual([undefined, []])
+})

@@ -1,0 +1,111 @@
+import { minCache } from './min-cache'
+
+type Fields = Record<string, any>
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+type Callback = (...args: any[]) => unknown
+
+/** The member's number, its middle hidden. */
+export const getMobile = (): string => String(minCache.get('mobile') ?? '').replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
+
+/** Whether the customer-service chat is offered. */
+export const kefuSwitch = (): boolean => !!minCache.get('appInfo')?.sobotSwitch
+
+/** The order in which a block lists its stores, as the store service names it. */
+export const saleStatus: Record<number, string> = { 1: '10', 2: '14', 3: '13', 4: '16', 5: '15' }
+
+const lastRuns = new WeakMap<Callback, number>()
+
+/** Runs the function unless it ran less than `wait` ms ago. It knows the function by itself: don't hand over a new one. */
+export function throttle(run: () => unknown, wait: number): void {
+  const now = Date.now()
+  if (now - (lastRuns.get(run) ?? -Infinity) < wait) return
+  lastRuns.set(run, now)
+  run()
+}
+
+export const orderNoSuffix = (): string => `${Date.now()}${String(Math.floor(Math.random() * 10000)).padStart(4, '0')}`
+
+/** Lists of the items whose key is the same, in the order in which the keys first occur. */
+export function groupListBy<T>(list: readonly T[], keyOf: (item: T) => unknown): T[][] {
+  const groups = new Map<string | undefined, T[]>()
+  for (const item of list) {
+    const key = JSON.stringify(keyOf(item))
+    if (!groups.has(key)) groups.set(key, [])
+    groups.get(key)!.push(item)
+  }
+  return [...groups.values()]
+}
+
+/** A node whose parent is not in the list becomes a root, so that none gets lost. */
+export function buildTree<T extends object>(
+  list: readonly T[],
+  idKey = 'id',
+  childrenKey = 'children',
+  parentKey = 'parentId',
+  rootId: string | number = '',
+): T[] {
+  const nodes = list.map((item): Fields => ({ ...item, [childrenKey]: [] }))
+  const byId = new Map(nodes.map((node) => [String(node[idKey]), node]))
+  const roots: Fields[] = []
+  for (const node of nodes) {
+    const parentId = String(node[parentKey])
+    const parent = parentId === String(rootId) ? undefined : byId.get(parentId)
+    ;(parent ? parent[childrenKey] : roots).push(node)
+  }
+  return roots as T[]
+}
+
+/** The nodes of a tree as one list, each before its children, with their level and an untouched copy in `raw`. */
+export function flattenTree<T extends object>(
+  tree: readonly T[],
+  idKey = 'id',
+  childrenKey = 'children',
+  parentKey = 'parentId',
+  parentId: unknown = '',
+  level = 1,
+): (T & Fields)[] {
+  return tree.flatMap((item) => {
+    const node: Fields = item
+    node.raw = JSON.parse(JSON.stringify(item))
+    node[parentKey] = parentId
+    node._level = level
+    const children = node[childrenKey]
+    if (!children?.length) return [node as T & Fields]
+    node._hasChildren = true
+    return [node as T & Fields, ...flattenTree<T>(children, idKey, childrenKey, parentKey, node[idKey], level + 1)]
+  })
+}
+
+const timers = new WeakMap<Callback, ReturnType<typeof setTimeout>>()
+
+export const miscUtils = {
+  /** Runs the function once it has not been asked for during `wait` ms. Hand over the same function each time. */
+  debounce(run: () => unknown, wait: number) {
+    clearTimeout(timers.get(run))
+    const timer = setTimeout(run, wait)
+    timers.set(run, timer)
+    return timer
+  },
+
+  changeStr: (text: string) => text.charAt(0).toUpperCase() + text.slice(1),
+
+  flatten: (list: readonly unknown[]): unknown[] => list.flat(Infinity),
+
+  isFunction: (value: unknown): value is Callback => Object.prototype.toString.call(value) === '[object Function]',
+
+  /** From a web page into the installed app. */
+  h5GoApp(path = 'abc') {
+    const link = `varnel://${path}`
+    if (/android/i.test(navigator.userAgent)) location.href = link
+    if (!/iphone|ipod|ipad/i.test(navigator.userAgent)) return
+    const left = Date.now()
+    location.href = link
+    setTimeout(() => {
+      // So late, the page has slept: the app is open.
+      if (Date.now() - left >= 5000) window.close()
+    }, 1500)
+  },
+
+  /** A picture of the video's first frame. */
+  getVideoPoster: async (video: string) => (await import('@/kit/media')).getVideoFrame(video),
+}

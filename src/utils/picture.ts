@@ -1,0 +1,236 @@
+import { hideLoading, showLoading } from '@/kit/feedback'
+import { downloadFile } from '@/kit/upload'
+
+/** How the base64 text of each kind of picture begins. The services call every picture a gif. */
+const kinds: Record<string, string> = { iVBOR: 'png', '/9j/': 'jpeg', R0lGO: 'gif', UklGR: 'webp' }
+
+/** Turns a picture that came as base64, with or without its "data:" head, into a local address. */
+export async function shareImageToPath(data: string): Promise<string> {
+  const text = data.slice(data.indexOf(',') + 1).replace(/\s/g, '')
+  const kind = Object.keys(kinds).find((start) => text.startsWith(start))
+  const bytes = Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0))
+  return URL.createObjectURL(new Blob([bytes], { type: `image/${kind ? kinds[kind] : 'png'}` }))
+}
+
+/** The edges of what has been drawn: start and end. */
+export interface PosterBox {
+  sx: number
+  sy: number
+  ex: number
+  ey: number
+}
+
+interface Place {
+  x?: number
+  y?: number
+  w?: number
+  h?: number
+}
+
+interface PosterBase extends Place {
+  name?: string
+  /** Places the item by the one drawn before it, or by any earlier one that has a name. */
+  callBack?: (previous: PosterBox, named: Record<string, PosterBox>) => Place
+}
+
+type Corner = 'tl' | 'tr' | 'br' | 'bl'
+
+export interface PosterImage extends PosterBase {
+  type: 'image'
+  src: string
+  drawType?: 'rect' | 'arc'
+  /** Keeps the picture's proportions by its width. Otherwise it fills its box, cut at the edges. */
+  mode?: 'widthFix'
+  r?: number
+  borderType?: Corner[]
+}
+
+export interface PosterRect extends PosterBase {
+  type: 'rect'
+  color?: string
+  r?: number
+  borderType?: Corner[]
+  /** Width of the line when only the outline is drawn. */
+  outline?: number
+  shadow?: { show?: boolean; blur?: number; color?: string }
+}
+
+export interface PosterText extends PosterBase {
+  type: 'text'
+  text: string
+  color?: string
+  font?: { size?: number; weight?: string | number; family?: string }
+  /** `num` is the most lines; the rest is cut. `width` is that of the stroke through the text. */
+  line?: { height?: number; num?: number; style?: 'lineThrough'; width?: number }
+  textAlign?: 'center' | 'right'
+  /** Breaks lines within words as well. */
+  wordWrap?: 'break-word'
+  /** Room that the first line leaves for a mark before it. */
+  indent?: number
+}
+
+export type PosterItem = PosterImage | PosterRect | PosterText
+
+export interface PosterSettings {
+  /** One unit is one pixel of the finished picture. */
+  width: number
+  height: number
+  /** For pictures that have none of their own. */
+  mode?: 'widthFix'
+  /** Shows a loading mask while drawing. */
+  loading?: boolean
+  background?: { type?: 'color'; color: string; r?: number; w?: number; h?: number }
+}
+
+type Builder = (size: { width: number; height: number }) => (PosterItem | false | null | undefined | '' | 0)[]
+
+async function loadPicture(src: string): Promise<HTMLImageElement | undefined> {
+  // A foreign picture would lock the canvas; a downloaded one is ours.
+  const isForeign = /^https?:/.test(src) && new URL(src).origin !== location.origin
+  const image = new Image()
+  try {
+    image.src = isForeign ? await downloadFile(src) : src
+    await image.decode()
+    return image
+  } catch (error) {
+    console.error('poster picture', error) // the poster can do without it
+  } finally {
+    if (isForeign) URL.revokeObjectURL(image.src)
+  }
+}
+
+/** Draws a list of pictures, texts and rectangles, each over the earlier ones, into one picture. */
+export class PosterCanvas {
+  private readonly canvas = document.createElement('canvas')
+  private readonly context = this.canvas.getContext('2d')!
+
+  constructor(private readonly settings: PosterSettings) {
+    this.canvas.width = settings.width
+    this.canvas.height = settings.height
+  }
+
+  async createdSharePoster(build: Builder): Promise<{ success: boolean; data: string }> {
+    const { width, height, loading } = this.settings
+    if (loading) showLoading('加载中', true)
+    try {
+      const items = build({ width, height }).filter((item) => !!item) as PosterItem[]
+      await this.draw(items)
+      const picture = await new Promise<Blob | null>((done) => this.canvas.toBlob(done))
+      return picture ? { success: true, data: URL.createObjectURL(picture) } : { success: false, data: '' }
+    } catch (error) {
+      console.error('poster', error)
+      return { success: false, data: '' }
+    } finally {
+      if (loading) hideLoading()
+    }
+  }
+
+  toBase64 = async (): Promise<string> => this.canvas.toDataURL()
+
+  private async draw(items: PosterItem[]) {
+    const { width, height, background } = this.settings
+    const pictures = await Promise.all(items.map((item) => (item.type === 'image' ? loadPicture(item.src) : undefined)))
+    this.context.clearRect(0, 0, width, height)
+    if (background) this.drawRect({ w: width, h: height, ...background, type: 'rect' })
+
+    const named: Record<string, PosterBox> = {}
+    let previous: PosterBox = { sx: 0, sy: 0, ex: 0, ey: 0 }
+    items.forEach((item, index) => {
+      const placed = { ...item, ...item.callBack?.(previous, named) }
+      this.context.save()
+      if (placed.type === 'text') previous = this.drawText(placed)
+      else if (placed.type === 'rect') previous = this.drawRect(placed)
+      else previous = this.drawImage(placed, pictures[index])
+      this.context.restore()
+      if (item.name) named[item.name] = previous
+    })
+  }
+
+  private outline({ x = 0, y = 0, w = 0, h = 0, r = 0, borderType }: Omit<PosterRect, 'type'>): PosterBox {
+    const corners: Corner[] = ['tl', 'tr', 'br', 'bl']
+    this.context.beginPath()
+    this.context.roundRect(
+      x,
+      y,
+      w,
+      h,
+      corners.map((corner) => (!borderType || borderType.includes(corner) ? r : 0)),
+    )
+    return { sx: x, sy: y, ex: x + w, ey: y + h }
+  }
+
+  private drawRect(item: Omit<PosterRect, 'type'> & { type: string }): PosterBox {
+    const { context } = this
+    const { color = '#000', outline, shadow } = item
+    const box = this.outline(item)
+    if (shadow?.show) {
+      context.shadowBlur = shadow.blur ?? 10
+      context.shadowColor = shadow.color ?? 'rgba(0, 0, 0, 0.2)'
+    }
+    context.fillStyle = color
+    context.strokeStyle = color
+    context.lineWidth = outline ?? 0
+    if (outline) context.stroke()
+    else context.fill()
+    return box
+  }
+
+  private drawImage(item: PosterImage, picture?: HTMLImageElement): PosterBox {
+    const { x = 0, y = 0, w = picture?.naturalWidth ?? 0, drawType } = item
+    const keepsShape = (item.mode ?? this.settings.mode) === 'widthFix' || item.h === undefined
+    const ratio = picture ? picture.naturalHeight / picture.naturalWidth : undefined
+    const h = keepsShape && ratio ? w * ratio : (item.h ?? w)
+    const box = this.outline({ ...item, x, y, w, h, r: drawType === 'arc' ? Math.max(w, h) : item.r })
+    if (!picture || !ratio) return box
+
+    this.context.clip()
+    const scale = Math.max(w / picture.naturalWidth, h / picture.naturalHeight)
+    const [fullWidth, fullHeight] = [picture.naturalWidth * scale, picture.naturalHeight * scale]
+    this.context.drawImage(picture, x + (w - fullWidth) / 2, y + (h - fullHeight) / 2, fullWidth, fullHeight)
+    return box
+  }
+
+  private drawText(item: PosterText): PosterBox {
+    const { context } = this
+    const { x = 0, y = 0, w, color = '#262626', font = {}, line = {}, textAlign, indent = 0 } = item
+    const { size = 28, weight = 'normal', family = 'PingFangSC, PingFang SC' } = font
+    const lineHeight = line.height ?? size * 1.2
+    context.font = `${weight} ${size}px ${family}, sans-serif`
+    context.fillStyle = color
+    context.strokeStyle = color
+    context.lineWidth = line.width ?? 1
+    context.textBaseline = 'middle'
+
+    const lines = this.breakLines(item).slice(0, line.num)
+    const widths = lines.map((text) => context.measureText(text).width)
+    const room = w ?? Math.max(...widths) + indent
+    lines.forEach((text, index) => {
+      const rest = room - widths[index]
+      const start = textAlign === 'right' ? rest : textAlign === 'center' ? rest / 2 : index ? 0 : indent
+      const middle = y + lineHeight * (index + 0.5)
+      context.fillText(text, x + start, middle)
+      if (line.style !== 'lineThrough') return
+      context.beginPath()
+      context.moveTo(x + start, middle)
+      context.lineTo(x + start + widths[index], middle)
+      context.stroke()
+    })
+    return { sx: x, sy: y, ex: x + room, ey: y + lineHeight * lines.length }
+  }
+
+  private breakLines({ text, w, wordWrap, indent = 0 }: PosterText): string[] {
+    const lines = ['']
+    const add = (part: string) => {
+      const longer = lines.at(-1)! + part
+      const room = (w ?? Infinity) - (lines.length === 1 ? indent : 0)
+      if (this.context.measureText(longer.trimEnd()).width <= room) lines[lines.length - 1] = longer
+      else if (lines.at(-1) || lines.length === 1) lines.push(part)
+      else lines[lines.length - 1] = part
+    }
+    for (const word of text.match(/[\x21-\x7e]+\s*|[^]/gu) ?? []) {
+      const isTooLong = this.context.measureText(word.trimEnd()).width > (w ?? Infinity)
+      for (const part of isTooLong || wordWrap ? word : [word]) add(part)
+    }
+    return lines
+  }
+}

@@ -1,0 +1,148 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+
+const kit = vi.hoisted(() => ({
+  send: vi.fn(),
+  showToast: vi.fn(),
+  router: {
+    pages: ['home', 'page'],
+    currentRoute: { name: 'MyOrderList', query: { status: '1060' } },
+    replace: vi.fn(),
+    back: vi.fn(),
+  },
+}))
+vi.mock('@/kit/http', () => ({ send: kit.send }))
+vi.mock('@/kit/feedback', () => ({ showToast: kit.showToast }))
+vi.mock('@/kit/pages', () => ({ router: kit.router }))
+
+const { minCache } = await import('../min-cache')
+const { minRequest, onLoginEnded } = await import('./min-request')
+const endLogin = vi.fn()
+onLoginEnded(endLogin)
+
+const answer = (data: unknown, cookies: string[] = []) => kit.send.mockResolvedValue({ data, cookies, statusCode: 200 })
+const sent = () => kit.send.mock.lastCall![0]
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  minCache.clear()
+  kit.router.currentRoute = { name: 'MyOrderList', query: { status: '1060' } }
+  answer({ code: '0' })
+})
+
+describe('what a reply means', () => {
+  test.each([{ code: '0' }, { code: 0 }, { code: '00' }, { code: 200 }, { code: '200' }, { code: '' }, { code: null }])(
+    '%o is success',
+    async (body) => {
+      answer(body)
+      await expect(minRequest.get('/a')).resolves.toBe(body)
+    },
+  )
+
+  test.each([
+    ['without a code', { message: 'm' }, 'm'],
+    ['the most exact message', { code: '1', errorMessage: '', message: 'b', msg: 'c' }, 'b'],
+    ['a failure beside a good code', { code: '0', statusCode: 500, msg: 'c' }, 'c'],
+    ['a silent code', { code: '599', message: 'm' }, undefined],
+    ['the same code as a number', { code: 599, message: 'm' }, 'm'],
+    ['no message', { code: '1' }, undefined],
+    ['a text', '<html>', undefined],
+  ])('%s fails', async (_, body, toast) => {
+    answer(body)
+    await expect(minRequest.get('/a')).rejects.toBe(body)
+    expect(kit.showToast.mock.lastCall?.[0].title).toBe(toast)
+  })
+
+  test('an empty reply fails without a toast', async () => {
+    answer(null)
+    await expect(minRequest.get('/a')).rejects.toEqual({})
+  })
+
+  test('a caller hears of its own codes alone', async () => {
+    answer({ code: '050483', message: 'm' })
+    await expect(minRequest.get('/a', {}, { ownCodes: ['050483'] })).rejects.toMatchObject({ code: '050483' })
+    vi.runAllTimers()
+    expect(kit.showToast).not.toBeCalled()
+    expect(kit.router.back).not.toBeCalled()
+  })
+
+  test('050483 shows its message and then leaves the page', async () => {
+    answer({ code: '050483', message: 'm' })
+    const settled = vi.fn()
+    minRequest.get('/a').then(settled, settled)
+    await vi.advanceTimersByTimeAsync(1999)
+    expect(kit.showToast).toBeCalledWith({ title: 'm', duration: 2000 })
+    expect(kit.router.back).not.toBeCalled()
+    await vi.advanceTimersByTimeAsync(1)
+    expect(kit.router.back).toBeCalledTimes(1)
+    expect(settled).not.toBeCalled()
+  })
+})
+
+describe('the login has ended', () => {
+  test.each([{ statusCode: 401, code: '0' }, { code: '770012' }, { code: 770012 }])(
+    '%o leads to the login page and back',
+    async (body) => {
+      answer(body)
+      await expect(minRequest.get('/a')).rejects.toBe(body)
+      expect(endLogin).toBeCalledTimes(1)
+      expect(kit.router.replace).toBeCalledWith({
+        name: 'UserLogin',
+        params: { status: '1060', redirect: 'MyOrderList' },
+      })
+    },
+  )
+
+  test.each(['Mine', 'UserLogin'])('%s stays, and its wait ends', async (name) => {
+    kit.router.currentRoute = { name, query: { status: '' } }
+    answer({ statusCode: 401, message: 'm' })
+    await expect(minRequest.get('/a')).rejects.toMatchObject({ statusCode: 401 })
+    expect(endLogin).toBeCalledTimes(1)
+    expect(kit.router.replace).not.toBeCalled()
+    expect(kit.showToast).not.toBeCalled()
+  })
+})
+
+describe('what is sent', () => {
+  test('a read carries its fields and the chosen store in the address, and the caller keeps its record', async () => {
+    minCache.set('store', { storeId: 7 })
+    const data = { name: '50% & more', ids: [1, 2], none: [], empty: '', filter: { size: 'L' } }
+    await minRequest.get('/list?page=1', data)
+    expect(sent().url).toBe(
+      `${location.origin}/list?page=1&name=50%25%20%26%20more&ids=1&ids=2&filter%5Bsize%5D=L&storeId=7`,
+    )
+    expect(data).not.toHaveProperty('storeId')
+
+    await minRequest.get('/search/frontapi/store/list')
+    expect(sent().url).toBe(`${location.origin}/search/frontapi/store/list`)
+  })
+
+  test('a write carries its fields in the body, empty lists too', async () => {
+    minCache.set('store', { storeId: 7 })
+    await minRequest.post('/add', { storeId: 8, ids: [], none: null, zero: 0 })
+    expect(sent()).toMatchObject({ method: 'POST', data: { storeId: 8, ids: [], zero: 0 }, form: false })
+    expect(sent().data).not.toHaveProperty('none')
+
+    await minRequest.post('/add', {}, { contentType: 'fd' })
+    expect(sent()).toMatchObject({ form: true, header: { 'Content-Type': 'application/x-www-form-urlencoded' } })
+  })
+
+  test('the login goes to the own back end only', async () => {
+    await minRequest.get('/a')
+    expect(sent().header).not.toHaveProperty('cookie')
+
+    minCache.set('ut', 'token')
+    answer({ code: 0 }, ['JSESSIONID=abc; Path=/frontier-trade-web; HttpOnly', 'JSESSIONID=other; Path=/'])
+    await minRequest.get('/a')
+    await minRequest.get('/a')
+    expect(sent().header.cookie).toBe('ut=token;JSESSIONID=abc')
+
+    await minRequest.get('https://elsewhere.example/a')
+    expect(sent()).toMatchObject({ url: 'https://elsewhere.example/a' })
+    expect(sent().header).not.toHaveProperty('cookie')
+
+    minCache.set('accessDomain', 'second.example/')
+    await minRequest.get('/a')
+    expect(sent()).toMatchObject({ url: 'https://second.example/a', header: { cookie: 'ut=token;JSESSIONID=abc' } })
+  })
+})

@@ -1,0 +1,216 @@
+import { showToast } from '@/kit/feedback'
+import { send } from '@/kit/http'
+import { router } from '@/kit/pages'
+import { formHasValue } from '../form-has-value'
+import { joinUrl } from '../join-url'
+import { minCache } from '../min-cache'
+import { apiBaseUrl } from '../settings'
+import { queryString } from './query-string'
+
+type KitResponse = Awaited<ReturnType<typeof send>>
+
+export interface RequestOptions {
+  url?: string
+  data?: object
+  method?: string
+  header?: Record<string, string>
+  baseURL?: string
+  dataType?: string
+  /** "fd" sends the body form-encoded instead of as JSON. */
+  contentType?: 'fd'
+  noFormHasValue?: boolean
+  hideErrorMessage?: boolean
+  /** Replies with these codes are the caller's own business: no toast, no step back. */
+  ownCodes?: string[]
+  beforeResponse?: (response: KitResponse) => unknown
+}
+
+export interface ServerReply<T = any> {
+  /** "0" is success. */
+  code: string | number
+  data: T
+  message?: string
+  errorMessage?: string
+  msg?: string
+  /** Not the HTTP status: 401 means that the login has ended, 500 and 100 mean failure. */
+  statusCode?: number
+}
+
+interface Config {
+  baseURL: string
+  header: Record<string, string>
+  method: string
+  dataType: string
+}
+type Prepared = RequestOptions & Config & { url: string; data: object }
+type RequestHook = (options: Prepared) => Partial<Prepared>
+type ReplyHook = (body: any) => any
+
+/** The page that shows the failure says it by itself, or nothing needs to be said. */
+const silentCodes = new Set<unknown>(
+  (
+    '010021 011011 130193 130191 130194 130190 130046 010149 599 010203 010204 280094 130196 130213 130300 130210 ' +
+    '130211 130212 253509 050167 253510 253511 253512 050805 130026 130028 070137 130304 253503 253506 130197 050483'
+  ).split(' '),
+)
+
+let endLogin: () => unknown = () => {}
+/** Registers what clears the login when the server says that it has ended. */
+export function onLoginEnded(handler: () => unknown): void {
+  endLogin = handler
+}
+
+const isFullUrl = (text: string) => /https?:\/\/[\w.]/.test(text)
+
+function addressOf({ url, baseURL }: Prepared): string {
+  return url.includes('app?r=') || isFullUrl(url) ? url : joinUrl(baseURL, url)
+}
+
+/** Leads the app to another back end while it is in the cache. */
+export function accessDomain(): string | undefined {
+  const domain = minCache.get<string>('accessDomain')
+  return domain && (isFullUrl(domain) ? domain : `https://${domain}`)
+}
+
+export class MinRequest {
+  private static requestHook: RequestHook = (options) => options
+  private static replyHook: ReplyHook = (body) => body
+
+  private config: Config = {
+    baseURL: '',
+    header: { 'Content-Type': 'application/json' },
+    method: 'GET',
+    dataType: 'json',
+  }
+
+  /** These hold for every client, not only for this one. */
+  interceptors = {
+    request: (hook: RequestHook = (options) => options) => void (MinRequest.requestHook = hook),
+    response: (hook: ReplyHook = (body) => body) => void (MinRequest.replyHook = hook),
+  }
+
+  setConfig(change: (config: Config) => Config): void {
+    this.config = change(this.config)
+  }
+
+  async request<T = any>(options: RequestOptions): Promise<ServerReply<T>> {
+    const call = this.prepare(options)
+    let response: KitResponse
+    try {
+      response = await send(call)
+    } catch (error) {
+      console.error('options.fail====', error)
+      throw MinRequest.replyHook(error)
+    }
+    keepSession(response.cookies)
+    const body = options.beforeResponse ? options.beforeResponse(response) : response.data
+    return judge(MinRequest.replyHook(body), options)
+  }
+
+  private prepare(options: RequestOptions) {
+    const { config } = this
+    const prepared: Prepared = {
+      ...options,
+      url: options.url ?? '',
+      data: options.data ?? {},
+      baseURL: accessDomain() ?? (options.baseURL || config.baseURL),
+      dataType: options.dataType || config.dataType,
+      header: { ...options.header, ...config.header },
+      method: (options.method || config.method).toUpperCase(),
+    }
+    const call = { ...prepared, ...MinRequest.requestHook(prepared) }
+    const { method, header, dataType, data } = call
+    const base = { method, header, dataType, form: call.contentType === 'fd' }
+    const url = addressOf(call)
+    const query = method === 'GET' ? queryString(data) : ''
+    if (query) return { ...base, url: `${url}${url.includes('?') ? '&' : '?'}${query}` }
+    return { ...base, url, data: method === 'GET' ? undefined : data }
+  }
+
+  get = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
+    this.request<T>({ ...options, url, data, method: 'GET' })
+  post = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
+    this.request<T>({ ...options, url, data, method: 'POST' })
+  put = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
+    this.request<T>({ ...options, url, data, method: 'PUT' })
+  patch = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
+    this.request<T>({ ...options, url, data, method: 'PATCH' })
+  delete = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
+    this.request<T>({ ...options, url, data, method: 'DELETE' })
+}
+
+/** The trade service knows its shopper by a session of its own. In a browser the cookie is kept there. */
+function keepSession(cookies: string[]) {
+  for (const cookie of cookies) {
+    const id = cookie.includes('/frontier-trade-web') && /JSESSIONID=([^;]*)/.exec(cookie)?.[1]
+    if (id) minCache.set('JSESSIONID', id)
+  }
+}
+
+function judge<T>(
+  body: ServerReply<T>,
+  { ownCodes, hideErrorMessage }: RequestOptions,
+): ServerReply<T> | Promise<never> {
+  if (!body) throw {} as ServerReply
+  const { code, statusCode } = body
+  // The services write codes now as text, now as numbers, and an empty one means success.
+  const number = Number(code)
+
+  if (ownCodes?.includes(String(code))) throw body
+  if (statusCode === 401) return loginHasEnded(body)
+  if (statusCode !== 500 && statusCode !== 100) {
+    if (code === '050483') return leaveAfterToast(body.message)
+    if (number === 770012) return loginHasEnded(body)
+    if (number === 0 || number === 200) return body
+  }
+  const message = body.errorMessage || body.message || body.msg
+  if (message && !silentCodes.has(code) && !hideErrorMessage) showToast({ title: message, mask: true })
+  throw body
+}
+
+/** The page can't go on. Its caller never hears of it, so that nothing happens while the toast is up. */
+function leaveAfterToast(title = ''): Promise<never> {
+  const page = router.pages.at(-1)
+  showToast({ title, duration: 2000 })
+  setTimeout(() => {
+    if (router.pages.length > 1 && router.pages.at(-1) === page) router.back()
+  }, 2000)
+  return new Promise(() => {})
+}
+
+/** The mine tab shows a guest by itself; every other page makes room for the login. */
+function loginHasEnded(body: ServerReply): never {
+  void endLogin()
+  const { name, query } = router.currentRoute
+  if (name !== 'Mine' && name !== 'UserLogin') {
+    void router.replace({ name: 'UserLogin', params: { ...query, redirect: name } })
+  }
+  throw body
+}
+
+/** The login goes to the retailer's own services only, never along with a full address of somebody else. */
+function cookieFor(call: Prepared): string {
+  const origin = (address: string) => new URL(address, location.href).origin
+  if (origin(addressOf(call)) !== origin(accessDomain() ?? apiBaseUrl)) return ''
+  const [ut, session] = [minCache.get('ut'), minCache.get('JSESSIONID')]
+  return [ut && `ut=${ut}`, session && `JSESSIONID=${session}`].filter(Boolean).join(';')
+}
+
+/** The one client through which the app talks to its back end. */
+export const minRequest = new MinRequest()
+minRequest.setConfig((config) => ({ ...config, baseURL: apiBaseUrl }))
+minRequest.interceptors.request((call) => {
+  const { url, contentType, noFormHasValue } = call
+  const data: { storeId?: unknown } = { ...call.data }
+  // The list of stores must not be narrowed to the chosen one.
+  if (url !== '/search/frontapi/store/list') data.storeId ||= minCache.get('store')?.storeId
+  const cookie = cookieFor(call)
+  return {
+    data: noFormHasValue ? data : formHasValue(data, false),
+    header: {
+      ...call.header,
+      ...(cookie && { cookie }),
+      ...(contentType === 'fd' && { 'Content-Type': 'application/x-www-form-urlencoded' }),
+    },
+  }
+})

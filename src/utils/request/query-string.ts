@@ -1,0 +1,17 @@
+const encode = (text: string) =>
+  encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`)
+
+function pairs(name: string, value: unknown): string[] {
+  if (value === undefined) return []
+  if (Array.isArray(value)) return value.flatMap((item) => pairs(name, item))
+  if (Object.prototype.toString.call(value) === '[object Object]') {
+    return Object.entries(value as object).flatMap(([field, item]) => pairs(`${name}[${field}]`, item))
+  }
+  return [`${encode(name)}=${encode(String(value ?? ''))}`]
+}
+
+/** As the services read it: ids=1&ids=2 for a list, filters%5Bsize%5D=L for a record. */
+export const queryString = (data: object): string =>
+  Object.entries(data)
+    .flatMap(([name, value]) => pairs(name, value))
+    .join('&')

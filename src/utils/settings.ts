@@ -1,0 +1,172 @@
+const env = import.meta.env
+
+/** Where the retailer's services answer. It ends with a slash. */
+export const apiBaseUrl: string = env.VITE_API_BASE_URL || `${location.origin}/`
+export const gameServerUrl: string = env.VITE_GAME_SERVER_URL || apiBaseUrl
+
+/** Under this id WeChat knows the payment provider's cashier, and Alipay under the other one. */
+export const paymentProviderMiniProgramId: string = env.VITE_PAYMENT_MINI_PROGRAM_ID || 'gh_lumeno_cashier'
+export const alipayAppId: string = env.VITE_ALIPAY_APP_ID || '2021000000000000'
+
+/** The place of shoppers who have not told us theirs: our own premises. */
+export const defaultPosition = {
+  address: '世纪大道100号',
+  cityCode: 310100,
+  cityName: '上海市',
+  detailAddress: 'Lumeno',
+  latitude: 31.2347,
+  longitude: 121.5076,
+  provinceCode: 310000,
+  provinceName: '上海市',
+  regionCode: 310115,
+  regionName: '浦东新区',
+}
+
+const FNS = {
+  MESSAGE: true,
+  MY_CONSULT: true,
+  MY_QA: true,
+  DISTRIBUTION: true,
+  MEMBER_CODE: true,
+  USER_BEHAVIOR_TRACK: true,
+  KEFU: true,
+  LANGUAGE: false,
+  CONTACT_US: false,
+  DISCOUNT_CODE: true,
+  POPULARITY: false,
+  CMS_API_COMMON: true,
+  SEARCH_O2O_B2C_SHOW: true,
+  WX_TAB_BAR: false,
+}
+
+/** Sizes without a unit are rpx. "$--name" stands for the value of another token. */
+const css: Record<string, string> = {
+  '--primary-c': '#FF0000',
+  '--info-c': '#FF7F4E',
+  '--warning-c': '#D98E0F',
+  '--success-c': '#04B854',
+  '--danger-c': '#FA5051',
+  '--primary-light-c': '#FFE5E5',
+  '--success-light-c': '#ECFCF3',
+  '--warning-light-c': '#FFF7E9',
+  '--danger-light-c': '#FEEDED',
+  '--white-c': 'rgb(255, 255, 255)',
+
+  '--font-primary-c': '#262626',
+  '--font-regular-c': '#666666',
+  '--font-secondary-c': '#999999',
+  '--font-placeholder-c': '#cccccc',
+  '--bg-body-c': '#f5f5f5',
+  '--bg-content-c': '#fff',
+  '--bg-title-c': '#f9f9f9',
+  '--line-base-c': '#eee',
+  '--line-light-c': '#D9D9D9',
+  '--line-dark-c': '#ccc',
+
+  '--primary-start-c': '#FF0000',
+  '--primary-end-c': '#FF774D',
+  '--info-start-c': '#FEA500',
+  '--info-end-c': '#FFBC00',
+  '--hermes-c': '#F02020',
+  '--hermes-light-c': '#FDE8E8',
+  '--hermes-start-c': '#FE702C',
+  '--hermes-end-c': '#FF3B4A',
+  '--freight-c': '#004EE0',
+  '--freight-light-c': '#E5EDFB',
+  '--freight-start-c': '#3FBCFA',
+  '--freight-end-c': '#236DF8',
+
+  '--font-xl-fz': '36',
+  '--font-lg-fz': '32',
+  '--font-md-fz': '28',
+  '--font-sm-fz': '24',
+  '--font-xs-fz': '20',
+  '--font-lh': '1.5',
+
+  '--card-style': 'card',
+  '--card-ml': '24',
+  '--card-mr': '24',
+  '--card-mt': '16',
+  '--card-mb': '16',
+  '--card-bdrs': '8',
+
+  '--btn-primary-c': '#fff',
+  '--btn-primary-bgc': 'linear-gradient(135deg, $--primary-c 0%, $--primary-end-c 100%)',
+  '--btn-info-bgc': 'linear-gradient(90deg, $--info-start-c 0%, $--info-end-c 100%)',
+  '--btn-warning-bgc': '$--warning-c',
+  '--btn-success-bgc': '$--success-c',
+  '--btn-danger-bgc': '$--danger-c',
+  '--btn-xl-h': '88rpx',
+  '--btn-xl-bdrd': '12rpx',
+  '--btn-xl-p': '0 26rpx',
+  '--btn-lg-h': '72rpx',
+  '--btn-lg-bdrd': '8rpx',
+  '--btn-lg-p': '0 24rpx',
+  '--btn-md-h': '56rpx',
+  '--btn-md-bdrd': '6rpx',
+  '--btn-md-p': '0 24rpx',
+  '--btn-sm-h': '48rpx',
+  '--btn-sm-bdrd': '6rpx',
+  '--btn-sm-p': '0 24rpx',
+  '--btn-xs-h': '40rpx',
+  '--btn-xs-bdrd': '4rpx',
+  '--btn-xs-p': '0 16rpx',
+  '--btn-round-bdrd': '48rpx',
+
+  '--price-fz': '48',
+  '--dialog-w': '640',
+  '--dialog-bdrd': '8',
+  '--dialog-style': 'line',
+  '--dialog-title-c': '#262626',
+  '--dialog-content-c': '#666666',
+  '--dialog-btn-primary-c': '#e76a60',
+  '--dialog-btn-default-c': '#999999',
+  '--popup-bdtlrs': '8',
+  '--popup-bdtrrs': '8',
+  '--popup-title-c': '#262626',
+  '--popup-title-fz': '28',
+  '--popup-title-ta': 'center',
+
+  '--search-style': 'fill',
+  '--search-h': '60',
+  '--search-bgc': '#f4f4f4',
+  '--search-bdrd': '8',
+  '--search-text-ta': 'center',
+  '--cell-h': '88',
+  '--cell-line-style': 'center',
+  '--cell-mt': '8',
+  '--cell-mb': '8',
+  '--cell-fz': '28',
+  '--tag-h': '56',
+  '--tag-bdrd': '8',
+  '--tag-bdc': '#f4f4f4',
+  '--tag-c': '#262626',
+  '--tag-active-bgc': '#fff5f5',
+  '--tag-active-c': '#ff0000',
+  '--tag-mr': '8',
+  '--tag-mb': '8',
+  '--tab-h': '80',
+  '--tab-fz': '28',
+  '--tab-active-c': '#262626',
+  '--tab-c': '#666666',
+  '--tab-active-bdc': '#ff0000',
+
+  '--icon-shopping': 'url("/icon.svg")',
+  'u-type-primary': '$--primary-c',
+}
+
+const quoted = (text = '') => JSON.stringify(text)
+
+export const settings = {
+  COMMIT: {
+    COMMIT_ID: quoted(env.VITE_COMMIT_ID),
+    CURRENT_BRANCH: quoted(env.VITE_COMMIT_BRANCH),
+    COMMIT_DETAIL: quoted(env.VITE_COMMIT_DETAIL),
+    BUILD_TIME: quoted(env.VITE_BUILD_TIME),
+  },
+  FNS,
+  css,
+  /** Our WeChat app and our WeChat mini-program. */
+  appid: (env.VITE_WECHAT_APP_ID ?? '') as string,
+  appletAppId: (env.VITE_WECHAT_MINI_PROGRAM_ID ?? '') as string,
+}

@@ -1,0 +1,50 @@
+import { systemInfo } from '@/kit/system'
+import { settings } from './settings'
+
+const reference = /^var\(([\w-]+)\)$/
+
+/** "var(--primary-c)" gives the token's value; everything else comes back as it is. */
+export function cssVar(value: string): string
+export function cssVar<T>(value: T): T
+export function cssVar(value: unknown) {
+  const name = typeof value === 'string' && reference.exec(value)?.[1]
+  return name ? settings.css[name] : value
+}
+
+/** These greys have a day and a night value. */
+const greys: Record<string, string> = {
+  '#fff': '--cf',
+  '#ffffff': '--cf',
+  '#f5f5f5': '--cf5',
+  '#262626': '--c26',
+  '#666': '--c6',
+  '#666666': '--c6',
+  '#999': '--c9',
+  '#999999': '--c9',
+  '#ccc': '--cc',
+  '#cccccc': '--cc',
+  '#eee': '--ce',
+  '#eeeeee': '--ce',
+  '#d9d9d9': '--cd9',
+  '#000': '--c0',
+  '#000000': '--c0',
+}
+
+const fillIn = (text: string): string =>
+  text.replace(/\$(--[\w-]+)/g, (whole, name) => (name in settings.css ? fillIn(settings.css[name]) : whole))
+
+/** A colour as it is bound to a style: token names become their values, and the greys follow night mode. */
+export function themeColor(color: string | number = ''): string {
+  const text = fillIn(String(color))
+  const grey = greys[text.toLowerCase()]
+  return grey ? `var(${grey})` : text
+}
+
+/** A length as it is bound to a style. A bare number is rpx; a length with a unit and words such as "auto" stay. */
+export function addUnit(value: string | number | null = ''): string {
+  const text = String(value ?? '').trim()
+  if (/^-?(\d+\.?\d*|\.\d+)$/.test(text)) return `calc(${text} * var(--rpx))`
+  return text.replace(/(-?\d*\.?\d+)rpx\b/g, 'calc($1 * var(--rpx))')
+}
+
+export const rpxToPx = (rpx: number): number => (rpx * systemInfo.windowWidth) / 750

@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest'
+
+const send = vi.hoisted(() => vi.fn(() => Promise.reject(new Error('offline'))))
+vi.mock('@/kit/http', () => ({ send }))
+
+const { globalData } = await import('./global-data')
+const { minCache } = await import('./min-cache')
+const { userBehaviorTrackAjax } = await import('./track')
+const sent = () => (send.mock.lastCall as unknown as [{ data: Record<string, unknown>; header: object }])[0]
+
+test('a report tells page and phone, but never the login', () => {
+  minCache.set('ut', 'token')
+  minCache.set('position', { provinceCode: 310000, provinceName: '上海市' })
+  globalData.locationUrl = { locationUrlFrom: '/a', locationUrlTo: '/b', routerName: 'B' }
+  userBehaviorTrackAjax({ ev: 'login', ut: 'token', gu: 'forged' })
+  expect(sent().data).toMatchObject({ ev: 'login', pp: '/a', cp: '/b', pn: 'B', province_code: 310000, kw: '' })
+  expect(sent().data.gu).toBe(globalData.systemInfo.deviceId)
+  expect(JSON.stringify(sent())).not.toContain('token')
+})
+
+test.each([
+  [{ x: 120, y: 40 }, 'click_page'],
+  [{ x: 0 }, 'load_page'],
+  [{ x: 0, ev: 'search' }, 'search'],
+])('%o is reported as %s', (event, ev) => {
+  userBehaviorTrackAjax(event)
+  expect(sent().data.ev).toBe(ev)
+})

@@ -1,0 +1,50 @@
+import type { ComponentPublicInstance } from 'vue'
+import { showToast } from '@/kit/feedback'
+import { router } from '@/kit/pages'
+import { formatTime } from './server-time'
+import { addUnit } from './theme'
+import { email, mobile } from './validators'
+
+/** "yyyy-mm-dd hh:MM:ss" writes minutes with capitals, unlike every other format here. */
+const tokens: Record<string, string> = { yyyy: 'YYYY', mm: 'MM', dd: 'DD', hh: 'HH', MM: 'mm' }
+
+function jsonString(text: unknown): boolean {
+  try {
+    const value: unknown = JSON.parse(text as string)
+    return typeof value === 'object' && value !== null
+  } catch {
+    return false
+  }
+}
+
+/** The small helpers that templates reach without an import. */
+export const $u = {
+  timeFormat: (value: string | number | Date, format = 'yyyy-mm-dd') =>
+    formatTime(
+      value,
+      format.replace(/yyyy|mm|dd|hh|MM/g, (token) => tokens[token]),
+    ),
+
+  test: { mobile, email, jsonString },
+
+  addUnit,
+
+  colorToRgba(color: string, opacity: number) {
+    const [red, green, blue] = [1, 3, 5].map((start) => Number.parseInt(color.slice(start, start + 2), 16))
+    return `rgba(${red}, ${green}, ${blue}, ${opacity})`
+  },
+
+  guid: (length = 32) =>
+    Array.from(crypto.getRandomValues(new Uint8Array(length)), (byte) => (byte % 36).toString(36)).join(''),
+
+  /** To be called on behalf of a component. */
+  $parent(this: ComponentPublicInstance) {
+    return this.$parent
+  },
+
+  toast: (title: string) => showToast({ title }),
+
+  route({ type }: { type: 'back' }) {
+    if (type === 'back') router.back()
+  },
+}

@@ -1,0 +1,9 @@
+export const mobile = (text: string | number): boolean => /^1[3-9]\d{9}$/.test(String(text))
+
+export const email = (text: string): boolean => /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text)
+
+/** 8 to 20 visible signs of at least two kinds: digits, letters, others. */
+export function password(text: string): boolean {
+  const kinds = [/\d/, /[a-z]/i, /[^\da-z]/i].filter((kind) => kind.test(text))
+  return /^[!-~]{8,20}$/.test(text) && kinds.length > 1
+}

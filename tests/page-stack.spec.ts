@@ -1,0 +1,108 @@
+import { expect, test, type Page } from '@playwright/test'
+
+/** What the shopper sees, and what the browser would say about it. */
+const look = (page: Page) =>
+  page.evaluate(() => {
+    const { router } = (window as any).$utils
+    const drawn = [...document.querySelectorAll<HTMLElement>('.page')].filter(
+      (element) => getComputedStyle(element).visibility === 'visible',
+    )
+    return {
+      stack: router.pages.map((page: any) => page.record.name),
+      address: decodeURIComponent(location.hash.slice(1)),
+      isFollowed: location.hash.slice(1) === router.currentRoute.fullPath,
+      depth: history.state?.pos + 1,
+      seen: drawn.map((element) => element.dataset.page),
+    }
+  })
+const isQuiet = async (page: Page) => {
+  let last = ''
+  await expect
+    .poll(
+      async () => {
+        const now = JSON.stringify(await look(page))
+        const isSame = now === last
+        last = now
+        return isSame
+      },
+      { intervals: [250] },
+    )
+    .toBe(true)
+  return JSON.parse(last) as Awaited<ReturnType<typeof look>>
+}
+const router = (page: Page, method: string, ...args: unknown[]) =>
+  page.evaluate(([method, args]) => void (window as any).$utils.router[method](...args), [method, args] as const)
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/#/index')
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+})
+
+test('pages lie over each other, and the browser goes back through them', async ({ page }) => {
+  await router(page, 'push', { name: 'ProductDetail', params: { mpId: 1 } })
+  await router(page, 'push', { name: 'ProductDetail', params: { mpId: 2 } })
+  expect(await isQuiet(page)).toMatchObject({
+    stack: ['Index', 'ProductDetail', 'ProductDetail'],
+    address: '/product/detail?mpId=2',
+    depth: 3,
+    seen: ['ProductDetail'],
+  })
+  await page.goBack()
+  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'ProductDetail'], address: '/product/detail?mpId=1' })
+  await page.goForward()
+  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'ProductDetail', 'ProductDetail'] })
+  await router(page, 'pushTab', 'Cart')
+  expect(await isQuiet(page)).toMatchObject({ stack: ['Cart'], address: '/cart', depth: 1 })
+})
+
+test('a deep address opens its page, also after a reload, and back leads home', async ({ page }) => {
+  await page.goto('/#/about-us?from=mail')
+  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'AboutUs'], address: '/about-us?from=mail', depth: 2 })
+  await page.reload()
+  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'AboutUs'], depth: 2 })
+  await page.goBack()
+  expect(await isQuiet(page)).toMatchObject({ stack: ['Index'], address: '/index', seen: ['Index'] })
+  await page.goto('/#/no-such-page')
+  expect(await isQuiet(page)).toMatchObject({ stack: ['Index'], address: '/index' })
+})
+
+test('params arrive as text, lists and records as they were', async ({ page }) => {
+  const params = { n: 5, text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } }, none: '' }
+  await router(page, 'push', { name: 'AboutUs', params })
+  await isQuiet(page)
+  const expected = { n: '5', text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } } }
+  const query = () => page.evaluate(() => (window as any).$utils.router.currentRoute.query)
+  expect(await query()).toEqual({ ...expected, nested: { a: {} } })
+  await page.reload()
+  await isQuiet(page)
+  expect(await query()).toMatchObject({ text: params.text, list: [1], looksLikeList: '[1]' })
+})
+
+// Found more than any list of cases: whatever the fingers do, stack, address and history agree in the end.
+for (const seed of [1, 2, 3, 4, 5, 6]) {
+  test(`sixty hasty moves, ${seed}`, async ({ page }) => {
+    let state = seed * 7919
+    const random = (below: number) => {
+      state = (state * 1103515245 + 12345) % 2147483648
+      return Math.floor((state / 2147483648) * below)
+    }
+    const names = ['ProductDetail', 'Search', 'AboutUs', 'Common']
+    const moves = [
+      () => router(page, 'push', { name: names[random(4)], params: { at: random(100) } }),
+      () => router(page, 'push', { name: names[random(4)] }),
+      () => router(page, 'replace', { name: names[random(4)] }),
+      () => router(page, 'pressBack'),
+      () => page.evaluate(() => history.state?.pos > 0 && history.back()),
+      () => page.evaluate(() => history.forward()),
+      () => router(page, 'pushTab', ['Cart', 'Mine', 'Index'][random(3)]),
+      () => router(page, 'replaceAll', { name: names[random(4)] }),
+      () => page.evaluate((at) => void (location.hash = `/about-us?typed=${at}`), random(100)),
+    ]
+    for (let count = 0; count < 60; count++) {
+      await moves[random(moves.length)]!()
+      if (random(2)) await page.waitForTimeout(random(60))
+    }
+    const end = await isQuiet(page)
+    expect(end).toMatchObject({ isFollowed: true, depth: end.stack.length, seen: [end.stack.at(-1)] })
+  })
+}

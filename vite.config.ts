@@ -1,0 +1,25 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import icons from 'unplugin-icons/vite'
+import components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vitest/config'
+import { rpx } from './scripts/rpx.ts'
+import { sandboxInDev } from './scripts/sandbox-in-dev.ts'
+
+export default defineConfig({
+  plugins: [
+    vue(),
+    // Finds <mButton> by its file src/components/**/mButton.vue, for each page by itself.
+    components({ dirs: ['src/components'], dts: 'src/components.d.ts', directives: false }),
+    icons({ compiler: 'vue3' }),
+    sandboxInDev(),
+  ],
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  css: { postcss: { plugins: [rpx()] } },
+  server: { port: Number(process.env.PORT ?? 8080), host: true },
+  build: { target: 'es2022', chunkSizeWarningLimit: 300 },
+  test: {
+    environment: 'happy-dom',
+    include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
+  },
+})
