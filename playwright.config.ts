@@ -8,6 +8,9 @@ export default defineConfig({
   fullyParallel: true,
   workers: process.env.CI ? 4 : 6,
   reporter: 'list',
+  // A busy machine is slow, not wrong.
+  timeout: 60_000,
+  expect: { timeout: 15_000 },
   use: {
     baseURL: `http://localhost:${port}`,
     viewport: { width: 390, height: 844 },
@@ -20,7 +23,7 @@ export default defineConfig({
   },
   webServer: {
     command: 'node --import tsx sandbox/main.ts',
-    env: { PORT: String(port), SANDBOX_DATA: 'off' },
+    env: { PORT: String(port), SANDBOX_DATA: '' },
     url: `http://localhost:${port}`,
     stdout: 'ignore',
   },

@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { firstScreen } from './scripts/first-screen.ts'
 import { rpx } from './scripts/rpx.ts'
 import { sandboxInDev } from './scripts/sandbox-in-dev.ts'
 
@@ -12,12 +13,30 @@ export default defineConfig({
     // Finds <mButton> by its file src/components/**/mButton.vue, for each page by itself.
     components({ dirs: ['src/components'], dts: 'src/components.d.ts', directives: false }),
     icons({ compiler: 'vue3' }),
+    firstScreen(),
     sandboxInDev(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [rpx()] } },
   server: { port: Number(process.env.PORT ?? 8080), host: true },
-  build: { target: 'es2022', chunkSizeWarningLimit: 300 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 300,
+    modulePreload: { polyfill: false },
+    rolldownOptions: {
+      // Who imports one hook doesn't need the others.
+      treeshake: { moduleSideEffects: [{ test: /[\\/]src[\\/]hooks[\\/]/, sideEffects: false }] },
+      output: {
+        codeSplitting: {
+          // One file for the first screen and one for the blocks below it: many small ones keep a slow network waiting.
+          groups: [
+            { name: 'first', test: /[\\/]src[\\/]main\.ts$/, priority: 1 },
+            { name: 'blocks', test: /[\\/]cms[\\/]block-files\.ts$/ },
+          ],
+        },
+      },
+    },
+  },
   test: {
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],

@@ -2,7 +2,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { app } from './app'
 import { encrypted, newShopper, origin } from './testing'
-import { day, moveClock, orders, products, smsCodes } from './world'
+import { day, moveClock, orders, products, sentCodes } from './world'
 
 const guest = newShopper()
 
@@ -25,7 +25,7 @@ describe('login', () => {
   it('makes a member of a new number, and takes each SMS code once', async () => {
     const mobile = '13712345678'
     await guest.post('/membra-web/frontapi/captchas/mobile/add', { mobile: await encrypted(mobile), scene: 6 })
-    const captchas = smsCodes[0].code
+    const captchas = sentCodes[0].code
     const logIn = async (captchas: string) =>
       guest.post('/membra-web/frontapi/login/captchas/update', { mobile: await encrypted(mobile), captchas })
     expect((await logIn('000000')).code).not.toBe('0')
@@ -146,6 +146,15 @@ describe('what tests can do', () => {
     expect(performance.now() - start).toBeGreaterThan(50)
     expect((await app.request(path)).status).toBe(502)
     expect((await guest.get(path)).code).toBe('0')
+  })
+
+  it('keeps stories that run side by side apart', async () => {
+    const [one, other] = ['one', 'other'].map((story) => ({ headers: { 'x-story': story } }))
+    const plan = JSON.stringify({ path, reply: { code: '599' } })
+    await guest.call('/sandbox/control/answers', { method: 'POST', body: plan, ...one })
+    expect([(await guest.get(path)).code, (await guest.call(path, other)).code]).toEqual(['0', '0'])
+    expect((await guest.call(path, one)).code).toBe('599')
+    expect((await guest.call('/sandbox/control/requests', one)).data).toHaveLength(1)
   })
 
   it('names a path that nobody answers', async () => {

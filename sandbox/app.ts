@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
-import { control, logRequest, takePlanned, type PlannedAnswer } from './control'
+import { control, logRequest, storyOf, takePlanned, type PlannedAnswer } from './control'
 import { operator } from './operator'
 import { pictures } from './pictures'
 import { cookiesOf, readBody, readQuery, withOrigin } from './request'
@@ -36,9 +36,10 @@ async function answerCall(c: Context<Env>) {
   const query = readQuery(url)
   const body = await readBody(c.req, url.origin).catch(() => undefined)
   if (!body) return c.json({ code: '1', message: '请求内容无法读取' }, 400)
-  logRequest({ method: c.req.method, path, cookies: [...cookies.keys()], hasUt: cookies.has('ut'), query, body })
+  const story = storyOf(c.req.raw.headers)
+  logRequest({ method: c.req.method, path, cookies: [...cookies.keys()], hasUt: cookies.has('ut'), query, body, story })
 
-  const plan = takePlanned(c.req.method, path)
+  const plan = takePlanned(c.req.method, path, story)
   if (plan?.delay) await wait(plan.delay)
   if (plan?.fails || plan?.reply !== undefined) return answerAsPlanned(c, plan)
 
@@ -47,7 +48,8 @@ async function answerCall(c: Context<Env>) {
     c.header('set-cookie', `JSESSIONID=${randomBytes(16).toString('hex')}; Path=/frontier-trade-web; HttpOnly`)
 
   const member = world.memberBySession(token)
-  const reply = await replyTo(c.req.method, path, { query, body, member, token, origin: url.origin, world })
+  const ip = (c.env?.incoming?.socket.remoteAddress ?? '').replace('::ffff:', '').replace('::1', '127.0.0.1')
+  const reply = await replyTo(c.req.method, path, { query, body, member, token, ip, origin: url.origin, world })
   world.saveSoon()
   if (reply instanceof Response) return reply
   return c.body(withOrigin(JSON.stringify(reply), url.origin), 200, { 'content-type': 'application/json' })

@@ -1,5 +1,22 @@
-import { Hono } from 'hono'
-import { moveClock, now, resetClock, resetTables, smsCodes, timeText } from './world'
+import { randomInt } from 'node:crypto'
+import { Hono, type Context } from 'hono'
+import {
+  addMember,
+  memberOf,
+  moveClock,
+  now,
+  resetClock,
+  resetTables,
+  sentCodes,
+  startSession,
+  timeText,
+} from './world'
+
+/**
+ * Stories run side by side against one server. One that names itself in the header `x-story`, with the app's requests and
+ * with these calls, sees and plans its own requests only.
+ */
+export const storyOf = (headers: Headers) => headers.get('x-story') ?? undefined
 
 export interface LoggedRequest {
   method: string
@@ -10,6 +27,7 @@ export interface LoggedRequest {
   query: Record<string, unknown>
   body: Record<string, unknown>
   time: string
+  story?: string
 }
 
 /** What the next answers to a path shall be instead. */
@@ -26,6 +44,7 @@ export interface PlannedAnswer {
   status?: number
   /** The connection breaks without an answer. */
   fails?: boolean
+  story?: string
 }
 
 const logged: LoggedRequest[] = []
@@ -38,32 +57,49 @@ export function logRequest(request: Omit<LoggedRequest, 'time'>) {
 
 export const latestRequests = (count: number) => logged.slice(-count).reverse()
 
-export function takePlanned(method: string, path: string) {
-  const place = planned.findIndex((plan) => plan.path === path && (plan.method ?? method) === method)
+export function takePlanned(method: string, path: string, story?: string) {
+  const place = planned.findIndex(
+    (plan) => plan.path === path && (plan.method ?? method) === method && (plan.story ?? story) === story,
+  )
   const plan = planned[place]
   if (plan && (plan.times = (plan.times ?? 1) - 1) <= 0) planned.splice(place, 1)
   return plan
+}
+
+const isSeenBy = (c: Context) => {
+  const story = storyOf(c.req.raw.headers)
+  return (request: LoggedRequest) => !story || request.story === story
 }
 
 /** For tests. Each call answers { code: '0', data }. */
 export const control = new Hono()
   .get('/requests', (c) => {
     const path = c.req.query('path')
-    return c.json({ code: '0', data: logged.filter((request) => !path || request.path === path) })
+    return c.json({ code: '0', data: logged.filter(isSeenBy(c)).filter((request) => !path || request.path === path) })
   })
   .delete('/requests', (c) => {
-    logged.length = 0
+    const isSeen = isSeenBy(c)
+    logged.splice(0, logged.length, ...logged.filter((request) => !isSeen(request)))
     return c.json({ code: '0' })
   })
   .post('/answers', async (c) => {
-    planned.push(await c.req.json<PlannedAnswer>())
+    planned.push({ ...(await c.req.json<PlannedAnswer>()), story: storyOf(c.req.raw.headers) })
     return c.json({ code: '0' })
+  })
+  // Logs in the member of a number, or a new one: what a story changes of its own member disturbs no other.
+  .post('/session', async (c) => {
+    const { mobile = `199${randomInt(10_000_000, 100_000_000)}` } = await c.req.json<{ mobile?: string }>()
+    return c.json({ code: '0', data: { ut: startSession(memberOf(mobile) ?? addMember(mobile)), mobile } })
   })
   .post('/clock', async (c) => {
     moveClock((await c.req.json<{ ms: number }>()).ms)
     return c.json({ code: '0', data: now() })
   })
-  .get('/codes', (c) => c.json({ code: '0', data: smsCodes }))
+  // The latest first; ?to= asks for those of one number or address.
+  .get('/codes', (c) => {
+    const to = c.req.query('to')
+    return c.json({ code: '0', data: sentCodes.filter((sent) => !to || sent.to === to) })
+  })
   .post('/reset', (c) => {
     logged.length = 0
     planned.length = 0

@@ -79,7 +79,8 @@ const server = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
 await findAnswer('GET', '/')
 
 const port = Number(process.env.PORT ?? 8080)
-const listening = serve({ fetch: server.fetch, port }, () => {
+// Services answer with `Response`: the server's own kind of it would not be known as one.
+const listening = serve({ fetch: server.fetch, port, overrideGlobalObjects: false }, () => {
   const phoneAddress = Object.values(networkInterfaces())
     .flat()
     .find((address) => address?.family === 'IPv4' && !address.internal)?.address

@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { latestRequests } from './control'
 import {
+  appeals,
   day,
   demo,
   hour,
@@ -16,7 +17,8 @@ import {
   resetClock,
   resetTables,
   saveSoon,
-  smsCodes,
+  sceneNames,
+  sentCodes,
   timeText,
   upToDate,
 } from './world'
@@ -128,20 +130,39 @@ const clock = () =>
 
 const codes = () =>
   list(
-    '短信验证码',
-    ['手机号', '验证码', '发送时间'],
-    smsCodes.map(({ mobile, code, sentAt }) => [mobile, html`<b>${code}</b>`, timeText(sentAt)]),
-    '在登录页获取验证码后，短信会出现在这里',
+    '验证码',
+    ['手机号或邮箱', '用途', '验证码', '发送时间'],
+    sentCodes.map(({ to, scene, code, sentAt, isUsed }) => [
+      to,
+      sceneNames[scene] ?? '',
+      isUsed ? html`<span class="quiet">${code} 已使用</span>` : html`<b>${code}</b>`,
+      timeText(sentAt),
+    ]),
+    '获取验证码后，短信和邮件会出现在这里',
+  )
+
+const appealList = () =>
+  list(
+    '账号申诉',
+    ['联系电话', '曾绑定', '备注', '提交时间', ''],
+    appeals.map((appeal) => [
+      appeal.phone,
+      [appeal.mobile, appeal.email, appeal.weixin, appeal.qq].filter(Boolean).join('、'),
+      appeal.remarks,
+      timeText(appeal.sentAt),
+      appeal.isDone ? '已处理' : button(`appeals/${appeal.phone}`, '处理完成'),
+    ]),
   )
 
 const memberList = () =>
   list(
     '会员',
-    ['编号', '昵称', '手机号', '等级', '积分', '注册时间'],
+    ['编号', '昵称', '手机号', '推荐码', '等级', '积分', '注册时间'],
     members.map((member) => [
       member.id,
       member.nickname,
       member.mobile,
+      member.makerNum,
       levelOf(member).name,
       member.points,
       timeText(member.joinedAt),
@@ -194,8 +215,8 @@ export const operator = new Hono()
           </head>
           <body>
             <h1>Lumeno 运营台</h1>
-            <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}　验证码 ${demo.code}</span>
-            ${codes()}${orderList()}${clock()}${memberList()}${requests()}
+            <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}</span>
+            ${codes()}${orderList()}${clock()}${memberList()}${appealList()}${requests()}
             <section>
               ${button('reset', '恢复初始数据')}<span class="quiet">会员、购物车和订单将回到最初的样子</span>
             </section>
@@ -208,6 +229,11 @@ export const operator = new Hono()
     const order = orderOf(code)
     const taken = orderSteps.find(({ title, from }) => title === step && from === order?.status)
     if (order && taken) Object.assign(order, taken.change())
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/appeals/:phone', (c) => {
+    for (const appeal of appeals) if (appeal.phone === c.req.param('phone')) appeal.isDone = true
     saveSoon()
     return c.redirect('/sandbox/')
   })

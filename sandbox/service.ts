@@ -13,6 +13,8 @@ export interface Call {
   /** Whose session the login cookie names; never a field that the client sends. */
   member?: Member
   token?: string
+  /** The phone's address; empty in unit tests. */
+  ip: string
   /** The sandbox's own address, for links that leave the app. */
   origin: string
   world: typeof world

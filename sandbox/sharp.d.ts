@@ -2,7 +2,7 @@
 declare module 'sharp' {
   interface Sharp {
     resize(width: number): Sharp
-    png(options: { compressionLevel: number }): Sharp
+    png(options?: { compressionLevel: number }): Sharp
     webp(options: { quality: number; effort: number }): Sharp
     toBuffer(): Promise<Buffer>
   }

@@ -26,6 +26,11 @@ export async function saveUpload(file: unknown) {
   return { filePath: `${pictureRoot}upload/${name}`, url: `${pictureRoot}upload/${name}` }
 }
 
+export function saveDataUrl(text: unknown) {
+  const [, type, base64] = /^data:([\w/]+);base64,(.+)$/.exec(String(text)) ?? []
+  return saveUpload(type && new File([Buffer.from(base64, 'base64')], 'upload', { type }))
+}
+
 export function readUpload(name: string) {
   const type = types[name.split('.').pop()!]
   const content = /^[0-9a-f]+\.\w+$/.test(name) ? (inMemory.get(name) ?? readKept(`uploads/${name}`)) : undefined

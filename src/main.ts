@@ -1,5 +1,7 @@
 import { createApp } from 'vue'
 import App from './App.vue'
+import { keepFirstScreen } from '@/kit/first-screen'
+import { nextTask } from '@/kit/next-task'
 import { startKit } from '@/kit/start'
 import { plugins } from './plugins'
 import { globalStore } from './store'
@@ -7,4 +9,6 @@ import { globalStore } from './store'
 const app = createApp(App)
 app.config.errorHandler = (error) => console.error('App', 'onError', error)
 await startKit()
+await nextTask()
 app.use(globalStore).use(plugins).mount('#app')
+keepFirstScreen()

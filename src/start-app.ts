@@ -2,10 +2,15 @@ import { watch } from 'vue'
 import { onAppVisibility } from '@/kit/app-life'
 import { loadGlyphs } from '@/components/icons'
 import { onBackKey } from '@/kit/back-key'
+import { endFirstScreen } from '@/kit/first-screen'
 import { getLaunchOptions } from '@/kit/launch'
 import { getNetworkType, onNetworkChange } from '@/kit/network'
+import { nextTask } from '@/kit/next-task'
 import { fetchPages, router, whenIdle } from '@/kit/pages'
+import Index from '@/pages/main/index.vue'
+import Preload from '@/pages/main/preload.vue'
 import { openFirstPage } from '@/router'
+import { mainPages } from '@/router/pages'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { useTabbarStore } from '@/store/modules/tabbar'
@@ -15,6 +20,11 @@ import { minRequest, onLoginEnded } from '@/utils/request/min-request'
 import { guidActivityPlatform } from '@/utils/platform'
 import { defaultPosition } from '@/utils/settings'
 import { userBehaviorTrackAjax } from '@/utils/track'
+
+/** What the app opens with comes in its own script: fetched by themselves, they would cost a slow network a round trip. */
+for (const [name, page] of Object.entries({ Index, Preload })) {
+  mainPages.find((record) => record.name === name)!.load = () => nextTask().then(() => ({ default: page }))
+}
 
 /** Where shoppers go next from these pages: their code is fetched while the app has nothing to do. */
 const likelyNext: Record<string, string[]> = {
@@ -38,14 +48,20 @@ export function startApp(): void {
   void openFirstPage()
   watch(
     () => router.currentRoute.name,
-    (name) => fetchPages(likelyNext[name] ?? []),
+    (name) => {
+      fetchPages(likelyNext[name] ?? [])
+      // The splash and the home page take its place by themselves.
+      if (name && name !== 'Preload' && name !== 'Index') void endFirstScreen()
+    },
   )
+  const hasSettings = !!minCache.get('appInfo')
   whenIdle(() => {
     void loadGlyphs()
     // The gate takes the settings from the cache; the retailer may have changed them since.
-    void useAppStore()
-      .getAppBaseInfo()
-      .catch(() => {})
+    if (hasSettings)
+      void useAppStore()
+        .getAppBaseInfo()
+        .catch(() => {})
   })
 }
 

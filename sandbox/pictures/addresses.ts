@@ -32,7 +32,13 @@ export const goodsPicture = (emoji: string, tone: Tone, view: View = 0, tint = '
 /** The bare thing, without a ground. */
 export const emojiPicture = (emoji: string) => `${pictureRoot}emoji/${emojiCode(emoji)}`
 
+export const filmAddress = (name: string) => `${pictureRoot}film/${name}`
+
 export const logoPicture = (text: string, tone: Tone) => `${pictureRoot}logo/${tone}_${encodeURIComponent(text)}`
+
+/** A few words for the top left corner of a goods picture. */
+export const markPicture = (text: string, colour: string) =>
+  `${pictureRoot}mark/${colour.slice(1)}_${encodeURIComponent(text)}`
 
 /** A line icon by its name in the set "mingcute". */
 export const iconPicture = (name: string, colour = '#262626') => `${pictureRoot}icon/${name}_${colour.slice(1)}`
@@ -72,16 +78,20 @@ export const posterLooks = {
 
 export type PosterLook = keyof typeof posterLooks
 
-export const posterScenes = ['plain', 'sun', 'rays', 'arch', 'hills'] as const
+/** "clear" has no ground of its own. */
+export const posterScenes = ['clear', 'plain', 'sun', 'rays', 'arch', 'hills'] as const
 export type Scene = (typeof posterScenes)[number]
 
 /** Its form follows from its measures: a strip, a wide banner, a card or a tall poster. */
 export interface Poster {
+  /** Empty for the goods alone. */
   title: string
   text?: string
   /** Small, above the title; strips and cards have none. */
   tag?: string
   button?: string
+  /** A price or an offer beside the goods. */
+  badge?: string
   /** What stands beside the words, the largest first. */
   emojis: string[]
   look: PosterLook
@@ -92,10 +102,12 @@ export interface Poster {
 }
 
 export function posterPicture(poster: Poster): string {
-  const { title, text = '', tag = '', button = '', emojis, look, scene = 'sun', width = 702, height = 300 } = poster
-  const parts = [look, scene, width, height, emojis.map(emojiCode).join('+'), title, text, tag, button]
+  const { look, scene = 'sun', width = 702, height = 300, emojis } = poster
+  const { title, text = '', tag = '', button = '', badge = '' } = poster
+  const parts = [look, scene, width, height, emojis.map(emojiCode).join('+'), title, text, tag, button, badge]
   return `${pictureRoot}poster/${parts.map(encodeURIComponent).join('_')}`
 }
 
-export const bannerPicture = ({ tone, ...poster }: Omit<Poster, 'look'> & { tone: Tone }) =>
-  posterPicture({ ...poster, look: tone === 'brand' ? 'red' : tone })
+/** For the head of a page: it fades into the page's colour. */
+export const groundPicture = (look: PosterLook, scene: Scene, height = 520) =>
+  `${pictureRoot}ground/${look}_${scene}_750_${height}`

@@ -57,7 +57,6 @@ export function drawGoods(thing: string, tone: Tone, view: View, tint?: string):
   )
 }
 
-
 /** White letters on the colour of a part of the shop, deep enough to read them. */
 const logoColours: Record<Tone, [string, string]> = {
   fruit: ['#ffb04a', '#f57c1f'],

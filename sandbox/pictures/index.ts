@@ -1,8 +1,12 @@
+import { existsSync, readFileSync } from 'node:fs'
 import { Hono } from 'hono'
 import { readUpload } from '../uploads'
 import { posterLooks, posterScenes, tones, type PosterLook, type Scene, type Tone, type View } from './addresses'
 import { drawGoods, drawIcon, drawLogo, readEmoji } from './draw'
-import { drawPoster } from './poster'
+import { outline } from './letters'
+import { drawMapTile } from './map-tile'
+import { dataUrl, loadSharp } from './paint'
+import { drawGround, drawMark, drawPoster } from './poster'
 
 interface Picture {
   type: string
@@ -10,15 +14,8 @@ interface Picture {
 }
 
 const drawn = (content?: string): Picture | undefined => (content ? { type: 'image/svg+xml', content } : undefined)
-const dataUrl = (type: string, content: Uint8Array) => `data:${type};base64,${Buffer.from(content).toString('base64')}`
 const isTone = (tone: string): tone is Tone => Object.hasOwn(tones, tone)
 
-/** Phones draw ready pictures five times as fast as SVG. Where sharp has no build for a machine, they get the SVG. */
-const loadSharp = () =>
-  import('sharp').then(
-    (module) => module.default,
-    () => undefined,
-  )
 let sharp: ReturnType<typeof loadSharp> | undefined
 
 async function paintSvg(paint: NonNullable<Awaited<typeof sharp>>, picture: string, ownWidth: number, width: number) {
@@ -39,19 +36,36 @@ async function goods(name: string, width: number): Promise<Picture | undefined> 
   return paintSvg(paint, draw(dataUrl('image/png', thing)), 400, width)
 }
 
-async function poster(name: string, width: number): Promise<Picture | undefined> {
-  const [look, scene, ownWidth, ownHeight, codes, title, text = '', tag = '', button = ''] = name.split('_')
-  const size = { width: Number(ownWidth), height: Number(ownHeight) }
+/** What posters and grounds have in common: look, scene and measures. */
+function frameOf([look, scene, ownWidth, ownHeight]: string[]) {
+  const [width, height] = [Number(ownWidth), Number(ownHeight)]
   const isKnown = Object.hasOwn(posterLooks, look) && posterScenes.includes(scene as Scene)
-  if (!isKnown || !title || !Object.values(size).every((side) => side > 0 && side <= 2000)) return undefined
+  const isDrawable = [width, height].every((side) => side > 0 && side <= 2000)
+  return isKnown && isDrawable ? { look: look as PosterLook, scene: scene as Scene, width, height } : undefined
+}
+
+async function poster(name: string, width: number): Promise<Picture | undefined> {
+  const [codes, title = '', text = '', tag = '', button = '', badge = ''] = name.split('_').slice(4)
+  const frame = frameOf(name.split('_'))
+  if (!frame) return undefined
   const emojis = codes.split('+').flatMap((code) => readEmoji(code) ?? [])
-  const draw = (things: string[]) =>
-    drawPoster({ ...size, look: look as PosterLook, scene: scene as Scene, title, text, tag, button, things })
-  const paint = await (sharp ??= loadSharp())
+  const draw = (things: string[]) => drawPoster({ ...frame, title, text, tag, button, badge, things })
+  // Words that have no outlines are left to the phone: this machine may have no Chinese font at all.
+  const paint = outline(title, 1) && (await (sharp ??= loadSharp()))
   if (!paint) return drawn(draw(emojis.map((emoji) => dataUrl('image/webp', emoji))))
   const things = await Promise.all(emojis.map((emoji) => paint(emoji).png({ compressionLevel: 1 }).toBuffer()))
-  const picture = draw(things.map((thing) => dataUrl('image/png', thing)))
-  return paintSvg(paint, picture, size.width, width)
+  return paintSvg(paint, draw(things.map((thing) => dataUrl('image/png', thing))), frame.width, width)
+}
+
+function ground(name: string) {
+  const frame = frameOf(name.split('_'))
+  return frame && drawn(drawGround(frame.look, frame.scene, frame.width, frame.height))
+}
+
+function film(name: string): Picture | undefined {
+  if (!/^[a-z-]+$/.test(name)) return undefined
+  const file = new URL(`${name}.mp4`, import.meta.url)
+  return existsSync(file) ? { type: 'video/mp4', content: readFileSync(file) } : undefined
 }
 
 function emoji(code: string): Picture | undefined {
@@ -64,17 +78,32 @@ function logo(name: string) {
   return isTone(tone) && text ? drawn(drawLogo(text, tone)) : undefined
 }
 
+function mark(name: string) {
+  const [colour, text] = name.split('_')
+  return /^[0-9a-f]{6}$/.test(colour) && text ? drawn(drawMark(text, colour)) : undefined
+}
+
 function icon(name: string) {
   const [icon, colour] = name.split('_')
   return /^[0-9a-f]{6}$/.test(colour) ? drawn(drawIcon(icon, colour)) : undefined
 }
 
+/** "16_54899_26788": zoom level, column and row, as everywhere on the web. */
+function map(name: string) {
+  const [zoom, column, row] = name.split('_').map(Number)
+  return drawn(drawMapTile(zoom, column, row))
+}
+
 const kinds: Record<string, (name: string, width: number) => Picture | undefined | Promise<Picture | undefined>> = {
   goods,
   poster,
+  ground,
   emoji,
   logo,
+  mark,
   icon,
+  film,
+  map,
   upload: readUpload,
 }
 
@@ -91,11 +120,27 @@ export const pictures = new Hono().get('/:kind/:name', async (c) => {
   }
   const picture = await ready.get(key)
   if (!picture) return c.notFound()
-  return c.body(picture.content as string, 200, {
+  const { status, content, headers } = partOf(picture, c.req.header('range'))
+  return c.body(content as string, status, {
+    ...headers,
     'content-type': picture.type,
     'cache-control': 'public, max-age=604800',
+    // Posters to share are painted from them, also by the app on a phone, which has another origin.
+    'access-control-allow-origin': '*',
     // Words of a picture come from its address: nothing in it may run.
     'content-security-policy': "default-src 'none'; img-src data:; style-src 'unsafe-inline'",
     'x-content-type-options': 'nosniff',
   })
 })
+
+/** iPhones play only films that come in the parts that they ask for. */
+function partOf({ content }: Picture, range = '') {
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? []
+  if (!from || typeof content === 'string' || Number(from) >= content.length) return { status: 200, content } as const
+  const end = Math.min(Number(to || Infinity), content.length - 1)
+  return {
+    status: 206,
+    content: content.subarray(Number(from), end + 1),
+    headers: { 'accept-ranges': 'bytes', 'content-range': `bytes ${from}-${end}/${content.length}` },
+  } as const
+}

@@ -25,6 +25,7 @@ function fit(text: string, size: number, room: number) {
 /** What stands behind the goods, around their centre. */
 const scenes: Record<Scene, (x: number, y: number, size: number, width: number, height: number) => string> = {
   plain: () => '',
+  clear: () => '',
   sun: (x, y, size) =>
     `<circle cx="${x}" cy="${y}" r="${size * 0.72}" fill="#fff" opacity=".32"/><circle cx="${x}" cy="${y}" r="${size * 0.52}" fill="#fff" opacity=".38"/>`,
   rays: (x, y, size) => {
@@ -46,11 +47,11 @@ const scenes: Record<Scene, (x: number, y: number, size: number, width: number, 
     `<ellipse cx="${x}" cy="${height * 1.12}" rx="${size * 1.5}" ry="${height * 0.44}" fill="#fff" opacity=".4"/><ellipse cx="${width * 0.2}" cy="${height * 1.2}" rx="${width * 0.5}" ry="${height * 0.42}" fill="#fff" opacity=".28"/>`,
 }
 
-/** Bits of paper in the air, never over the words. */
-function confetti(seed: string, left: number, width: number, height: number, colours: string[]) {
+/** Bits of paper in the air, but not over the words. */
+function confetti(seed: string, left: number, top: number, width: number, height: number, colours: string[]) {
   return Array.from({ length: 12 }, (_, at) => {
     const x = left + luck(seed, 'x', at) * (width - left)
-    const y = luck(seed, 'y', at) * height
+    const y = top + luck(seed, 'y', at) * (height - top)
     const side = Math.min(width, height) * (0.018 + 0.022 * luck(seed, 'size', at))
     const turn = Math.floor(luck(seed, 'turn', at) * 180)
     const colour = colours[at % colours.length]
@@ -65,6 +66,7 @@ export interface PosterDrawing {
   text: string
   tag: string
   button: string
+  badge: string
   look: PosterLook
   scene: Scene
   width: number
@@ -77,20 +79,20 @@ type Form = 'strip' | 'wide' | 'card' | 'tall'
 
 function formOf({ width, height }: PosterDrawing): Form {
   const share = width / height
-  return share > 4 ? 'strip' : share > 1.5 ? 'wide' : share > 0.7 ? 'card' : 'tall'
+  return share > 4 ? 'strip' : share > 1.45 ? 'wide' : share > 0.9 ? 'card' : 'tall'
 }
 
 /** Where the goods stand: middle and side, in shares of the width, the height and the shorter side. */
 const places: Record<Form, [number, number, number][]> = {
   strip: [
-    [0.86, 0.5, 0.94],
-    [0.945, 0.56, 0.66],
-    [0.775, 0.58, 0.62],
+    [0.83, 0.5, 0.92],
+    [0.94, 0.55, 0.7],
+    [0.72, 0.58, 0.62],
   ],
   wide: [
     [0.76, 0.5, 0.74],
-    [0.915, 0.66, 0.46],
-    [0.615, 0.72, 0.4],
+    [0.91, 0.68, 0.46],
+    [0.61, 0.74, 0.4],
   ],
   card: [
     [0.66, 0.66, 0.6],
@@ -98,37 +100,79 @@ const places: Record<Form, [number, number, number][]> = {
     [0.88, 0.42, 0.26],
   ],
   tall: [
-    [0.5, 0.6, 0.56],
-    [0.2, 0.5, 0.3],
-    [0.81, 0.5, 0.32],
-    [0.2, 0.73, 0.3],
-    [0.81, 0.73, 0.28],
+    [0.5, 0.57, 0.62],
+    [0.19, 0.68, 0.34],
+    [0.82, 0.69, 0.36],
+    [0.16, 0.44, 0.26],
+    [0.84, 0.45, 0.28],
   ],
 }
 
-export function drawPoster(poster: PosterDrawing): string {
-  const { width, height, things, scene, title } = poster
-  const { ground, ink, accent, isDark } = posterLooks[poster.look]
-  const form = formOf(poster)
-  const unit = Math.min(width, height)
+/** The middle and the size of the largest thing, around which the rest is laid out. */
+function centreOf(width: number, height: number, form: Form) {
   const [[x, y, share]] = places[form]
-  const goods = things.slice(0, places[form].length).map((thing, at) => {
+  const unit = Math.min(form === 'wide' ? width * 0.44 : width, form === 'tall' ? height * 0.66 : height)
+  return { x: x * width, y: y * height, size: unit * share, unit }
+}
+
+function definitions({ look }: Pick<PosterDrawing, 'look'>, { x, y, unit }: ReturnType<typeof centreOf>) {
+  const { ground, ink, accent, isDark } = posterLooks[look]
+  const ray = [isDark ? 0.26 : 0.6, 0].map(
+    (opacity, at) => `<stop offset="${at}" stop-color="#fff" stop-opacity="${opacity}"/>`,
+  )
+  return `<defs>
+    ${gradient('ground', ground)}${gradient('title', isDark ? ['#fff', '#ffeebb'] : [ink, ink], 'x2="0" y2="1"')}
+    ${gradient('button', isDark ? ['#fff6d6', '#ffd970'] : [accent, ink])}${glow}${shade}
+    <radialGradient id="ray" gradientUnits="userSpaceOnUse" cx="${x}" cy="${y}" r="${unit * 1.6}">${ray.join('')}</radialGradient>
+  </defs>`
+}
+
+function drawThings({ things, width, height }: PosterDrawing, form: Form, unit: number) {
+  const drawn = things.slice(0, places[form].length).map((thing, at) => {
     const [x, y, share] = places[form][at]
     const side = unit * share
     const [left, top] = [x * width - side / 2, y * height - side / 2]
     return `<ellipse cx="${x * width}" cy="${top + side * 0.95}" rx="${side * 0.38}" ry="${side * 0.06}" fill="url(#shade)"/><image xlink:href="${thing}" x="${left}" y="${top}" width="${side}" height="${side}"/>`
   })
-  const paper = isDark ? ['#ffe9a8', '#fff', '#ffc94d'] : [accent, '#fff', '#ffc94d']
+  // The largest lies on top.
+  return drawn.reverse().join('')
+}
+
+export function drawPoster(poster: PosterDrawing): string {
+  const { width, height, scene, title } = poster
+  const { ink, accent, isDark } = posterLooks[poster.look]
+  const form = formOf(poster)
+  const centre = centreOf(width, height, form)
+  const { x, y, size, unit } = centre
+  const paper = [isDark ? '#ffe9a8' : accent, '#fff', '#ffc94d']
   return svg(
     width,
     height,
-    `<defs>${gradient('ground', ground)}${gradient('title', isDark ? ['#fff', '#ffeebb'] : [ink, ink], 'x2="0" y2="1"')}${gradient('button', isDark ? ['#fff6d6', '#ffd970'] : [accent, ink])}${glow}${shade}
-    <radialGradient id="ray" gradientUnits="userSpaceOnUse" cx="${x * width}" cy="${y * height}" r="${unit * 1.6}"><stop stop-color="#fff" stop-opacity="${isDark ? 0.26 : 0.6}"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient></defs>
-    <rect width="${width}" height="${height}" fill="url(#ground)"/>
-    ${scenes[scene](x * width, y * height, unit * share, width, height)}
-    ${form === 'strip' ? '' : confetti(title, form === 'wide' ? width * 0.5 : 0, width, form === 'card' ? 0 : height, paper)}
-    <circle cx="${x * width}" cy="${y * height}" r="${unit * share * 0.62}" fill="url(#glow)" opacity="${isDark ? 0.4 : 0.85}"/>
-    ${goods.reverse().join('')}${words[form](poster, isDark ? '#fff' : ink, isDark ? '#a81208' : '#fff')}`,
+    [
+      definitions(poster, centre),
+      scene !== 'clear' && `<rect width="${width}" height="${height}" fill="url(#ground)"/>`,
+      scenes[scene](x, y, size, width, height),
+      form === 'wide' && confetti(title, width * 0.5, 0, width, height, paper),
+      form === 'tall' && confetti(title, 0, height * 0.36, width, height, paper),
+      `<circle cx="${x}" cy="${y}" r="${size * 0.62}" fill="url(#glow)" opacity="${isDark ? 0.4 : 0.85}"/>`,
+      drawThings(poster, form, unit),
+      badge(poster, x + size * 0.36, y - size * 0.34, unit),
+      title && words[form](poster, isDark ? '#fff' : ink, isDark ? '#a81208' : '#fff'),
+    ]
+      .filter(Boolean)
+      .join(''),
+  )
+}
+
+/** For the head of a page: it fades into the page's colour. */
+export function drawGround(look: PosterLook, scene: Scene, width: number, height: number): string {
+  const centre = { ...centreOf(width, height, 'wide'), x: width / 2, y: height * 0.4 }
+  const fade = `<linearGradient id="fade" x2="0" y2="1"><stop offset=".55" stop-color="#fff"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient>`
+  return svg(
+    width,
+    height,
+    `${definitions({ look }, centre)}${fade}<mask id="faded"><rect width="${width}" height="${height}" fill="url(#fade)"/></mask>
+    <g mask="url(#faded)"><rect width="${width}" height="${height}" fill="url(#ground)"/>${scenes[scene](centre.x, centre.y, centre.size, width, height)}</g>`,
   )
 }
 
@@ -146,6 +190,15 @@ function pill(x: number, y: number, text: string, size: number, ground: string, 
   return { content: box + at(x + room, y + height * 0.71, content, colour), width: width + 2 * room }
 }
 
+/** A price or an offer, stuck beside the goods. */
+function badge({ badge: text }: PosterDrawing, x: number, y: number, unit: number) {
+  if (!text) return ''
+  const size = unit * 0.092
+  const { content, width } = write(text, size)
+  const [room, height] = [size * 0.5, size * 1.6]
+  return `<g transform="translate(${x} ${y}) rotate(8)"><rect x="${-width / 2 - room}" y="${-height / 2}" width="${width + 2 * room}" height="${height}" rx="${size * 0.35}" fill="#ffe14d" stroke="#fff" stroke-width="${size * 0.1}"/>${at(-width / 2, size * 0.36, content, '#d81e06')}</g>`
+}
+
 /** `ink` writes on the ground, `onButton` on buttons. */
 const words: Record<Form, (poster: PosterDrawing, ink: string, onButton: string) => string> = {
   strip({ width, height, title, text, button }, ink, onButton) {
@@ -159,42 +212,47 @@ const words: Record<Form, (poster: PosterDrawing, ink: string, onButton: string)
   },
   wide({ width, height, title, text, tag, button }, ink, onButton) {
     const left = width * 0.055
-    const room = width * 0.47
+    const room = width * 0.45
     const size = fit(title, height * 0.225, room)
-    const top = tag ? height * 0.13 : height * 0.04
+    const top = height * (tag ? 0.145 : button ? 0.06 : 0.16)
     const lines = [headline(left, top + height * 0.31, write(title, size), size)]
-    if (tag) lines.push(pill(left, height * 0.11, tag, height * 0.07, ink, onButton === '#fff' ? '#fff' : onButton).content)
+    if (tag) lines.push(pill(left, height * 0.1, tag, height * 0.066, ink, onButton).content)
     const small = fit(text, height * 0.092, room)
-    if (text) lines.push(`<g opacity=".86">${at(left, top + height * 0.465, write(text, small).content, ink)}</g>`)
-    if (button) lines.push(pill(left, height * 0.7, `${button} ›`, height * 0.088, 'url(#button)', onButton).content)
+    if (text) lines.push(`<g opacity=".86">${at(left, top + height * 0.455, write(text, small).content, ink)}</g>`)
+    if (button) lines.push(pill(left, height * 0.715, `${button} ›`, height * 0.086, 'url(#button)', onButton).content)
     return lines.join('')
   },
   card({ width, height, title, text, button }, ink, onButton) {
     const left = width * 0.08
-    const size = fit(title, width * 0.125, width * 0.84)
+    const size = fit(title, width * 0.15, width * 0.84)
     const lines = [headline(left, height * 0.09 + size * 0.8, write(title, size), size)]
     const under = height * 0.09 + size * 1.1
-    const small = fit(text, width * 0.066, width * 0.84)
+    const small = fit(text, width * 0.085, width * 0.84)
     if (text) lines.push(`<g opacity=".8">${at(left, under + small * 1.1, write(text, small).content, ink)}</g>`)
     if (button) lines.push(pill(left, height * 0.82, button, width * 0.06, 'url(#button)', onButton).content)
     return lines.join('')
   },
   tall({ width, height, title, text, tag, button }, ink, onButton) {
-    const centred = (content: string, room: number) => `<g transform="translate(${(width - room) / 2} 0)">${content}</g>`
-    const size = fit(title, width * 0.17, width * 0.84)
+    const centred = (y: number, { content, width: room }: Text) =>
+      `<g transform="translate(${(width - room) / 2} ${y})">${content}</g>`
+    const foot = height * 0.225
+    const size = fit(title, Math.min(width * 0.17, height * 0.115), width * 0.84)
     const name = write(title, size)
-    const lines = [centred(headline(0, height * 0.23, name, size), name.width)]
-    const small = fit(text, width * 0.056, width * 0.84)
-    const line = write(text, small)
-    if (text) lines.push(centred(`<g opacity=".9">${at(0, height * 0.23 + small * 2, line.content, ink)}</g>`, line.width))
-    if (tag) {
-      const top = pill(0, height * 0.23 - size * 1.75, tag, width * 0.042, ink, onButton)
-      lines.push(centred(top.content, top.width))
-    }
-    if (button) {
-      const action = pill(0, height * 0.86, button, width * 0.062, 'url(#button)', onButton)
-      lines.push(centred(action.content, action.width))
-    }
+    const lines = [centred(foot, { ...name, content: headline(0, 0, name, size) })]
+    const line = write(text, fit(text, size * 0.34, width * 0.84))
+    if (text) lines.push(centred(foot + size * 0.72, { ...line, content: at(0, 0, line.content, ink) }))
+    if (tag) lines.push(centred(foot - size * 1.62, pill(0, 0, tag, size * 0.27, ink, onButton)))
+    if (button) lines.push(centred(height * 0.87, pill(0, 0, button, width * 0.062, 'url(#button)', onButton)))
     return lines.join('')
   },
+}
+
+export function drawMark(text: string, colour: string) {
+  const { content, width } = write(text, 26)
+  const right = width + 20
+  return svg(
+    100,
+    100,
+    `<path d="M0 0H${right}V28a14 14 0 0 1-14 14H0Z" fill="#${colour}"/>${at(9, 30, content, '#fff')}`,
+  )
 }

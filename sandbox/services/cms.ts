@@ -1,18 +1,126 @@
-import type { CmsPage, ModuleGoodsRows } from '@/api/cms'
+import type {
+  Article,
+  ArticleCategory,
+  CmsLiveRoom,
+  CmsModuleGoods,
+  CmsPage,
+  CmsStoreCard,
+  ModuleGoodsRows,
+  ModuleRows,
+} from '@/api/cms'
+import type { Coupon } from '@/api/coupon'
+import { blockOf, releasedPage } from '../cms'
+import { articleCover, articles } from '../cms/pages/articles'
+import { markPicture } from '../pictures/addresses'
 import { pageOf, services } from '../service'
-import { goodsOfModule, releasedPage } from '../world'
+import {
+  categories,
+  goodsOf,
+  liveStatus,
+  luck,
+  pointsPriceOf,
+  products,
+  promotionOf,
+  storeOf,
+  timeText,
+  type Product,
+} from '../world'
+import { couponRow } from './coupons'
 import { goodsRow } from './goods'
+import { storeRow } from './stores'
+
+/** A page of what a block shows, each row as the app reads it. */
+function rowsOf<Row, Shown>(
+  rows: Row[] = [],
+  query: Record<string, any>,
+  show: (row: Row) => Shown,
+): ModuleRows<Shown> {
+  const page = pageOf(rows, query)
+  return { listObj: page.rows.map(show), totalPage: page.totalPage }
+}
+
+const bestSellers = new Set(products.toSorted((a, b) => b.monthlySales - a.monthlySales).slice(0, 6))
+
+function cornerMark(product: Product) {
+  if (bestSellers.has(product)) return markPicture('爆款', '#f0140a')
+  return luck('new', product.id) < 0.07 ? markPicture('新品', '#ff8a00') : undefined
+}
+
+function moduleGoods(product: Product, query: Record<string, any>): CmsModuleGoods {
+  const promotion = promotionOf(product)
+  const store = storeRow(storeOf(product.storeId)!, query)
+  const mark = cornerMark(product)
+  const points = pointsPriceOf(product)
+  return {
+    ...goodsRow(product),
+    sellingPoints: product.sellingPoints,
+    commentInfo: { commentNum: product.commentNum, goodRate: product.goodRate },
+    scripts: mark ? [{ scriptIconUrl: mark, displayType: 0 }] : [],
+    hermes: promotion && { hermesId: promotion.id, hermesType: promotion.type, hermesSubType: promotion.subType },
+    pointVolume4sale: points && Math.ceil(product.monthlySales / 30),
+    storeRate: store.storeRate,
+    merchantName: store.storeName,
+    storeType: store.storeType,
+    storeTypeStr: store.storeType,
+    minPrice: store.minPrice,
+    distributionPrice: store.distributionPrice,
+    distributionTime: store.distributionTime,
+    distance: store.distance === undefined ? undefined : store.distance / 1000,
+  }
+}
+
+/** The parts of the shop that a block's goods come from. */
+function categoriesOf(goods: Product[]) {
+  const ids = new Set(goods.map(({ categoryIds }) => categoryIds[0]))
+  return categories
+    .filter(({ id }) => ids.has(id))
+    .map(({ id, name }) => ({ categoryId: id, categoryName: name.slice(0, 4) }))
+}
+
+const articleCategories: ArticleCategory[] = [
+  {
+    id: 700,
+    categoryCode: 'community',
+    categoryName: '社区',
+    children: [{ id: 701, categoryCode: 'community-life', categoryName: '生活指南' }],
+  },
+]
 
 export default services({
-  'GET /api/frontapi/cms/page/release/get': ({ query }): CmsPage | undefined => releasedPage(Number(query.type)),
+  'GET /api/frontapi/cms/page/release/get': ({ query }): CmsPage | undefined => releasedPage(query),
 
   'GET /api/frontapi/cms/module/product/list': ({ query }): ModuleGoodsRows => {
-    const { rows, total, totalPage } = pageOf(goodsOfModule(query.moduleId), query)
-    const listObj = rows.map((product) => ({
-      ...goodsRow(product),
-      sellingPoints: product.sellingPoints,
-      commentInfo: { commentNum: product.commentNum, goodRate: product.goodRate },
-    }))
-    return { listObj, total, totalPage }
+    const goods = blockOf(query)?.goods?.() ?? []
+    const wanted = Number(query.categoryId)
+    const found = wanted ? goods.filter(({ categoryIds }) => categoryIds.includes(wanted)) : goods
+    const rows = rowsOf(found, query, (product) => moduleGoods(product, query))
+    return { ...rows, total: found.length, navCategoryList: categoriesOf(goods) }
   },
+  'GET /api/frontapi/cms/module/store/list': ({ query }): ModuleRows<CmsStoreCard> =>
+    rowsOf(blockOf(query)?.stores?.(), query, (store) => storeRow(store, { ...query, showProduct: 1 })),
+  'GET /api/frontapi/cms/module/coupon/list': ({ query, member }): ModuleRows<Coupon> =>
+    rowsOf(blockOf(query)?.coupons?.(), query, (offer) => couponRow(offer, member)),
+  'GET /api/frontapi/cms/module/live/list': ({ query }): ModuleRows<CmsLiveRoom> =>
+    rowsOf(blockOf(query)?.lives?.(), query, (room) => ({
+      id: room.id,
+      status: liveStatus(room),
+      coverImg: room.cover,
+      title: room.title,
+      giveLikeNum: room.likes,
+      watchNum: room.viewers,
+      expectStartTime: timeText(room.startTime),
+      products: room.productIds.slice(0, 3).map((id) => ({ pictureUrl: goodsOf(id)!.product.pictures[0] })),
+    })),
+
+  // Where the games send a visitor to look around: 2 a marketing page, which one, and for how many seconds.
+  'GET /api/frontapi/cms/module/setting/get': () => '2,201,15',
+
+  'GET /api/frontapi/cms/category/list': () => articleCategories,
+  'GET /api/frontapi/cms/article/list': ({ query }): Article[] =>
+    pageOf(articles, query).rows.map((article) => ({
+      id: article.id,
+      name: article.name,
+      coverImage: articleCover(article),
+      description: article.description,
+    })),
 })

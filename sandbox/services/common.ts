@@ -3,9 +3,9 @@ import type { ShareCodeInfo } from '@/api/common'
 import type { ShareData } from '@/api/share'
 import type { AppInfo } from '@/api/types'
 import { refuse, services, type Call } from '../service'
-import { saveUpload } from '../uploads'
+import { saveDataUrl, saveUpload } from '../uploads'
 import { goodsOf, regions, regionsUnder, settingLists, settingTexts, shareOf, shares, type Region } from '../world'
-import { bannerPicture } from '../pictures/addresses'
+import { posterPicture } from '../pictures/addresses'
 
 const textOf = ({ query }: Call) => settingTexts[query.key] ?? ''
 const upload = ({ body }: Call) => saveUpload(body.file)
@@ -24,11 +24,12 @@ function citiesByInitial() {
   }))
 }
 
-const invitation = bannerPicture({
+const invitation = posterPicture({
   title: '来Lumeno逛逛',
   text: '新人注册领礼券',
   emojis: ['🎁', '🛍️', '🍓'],
-  tone: 'brand',
+  look: 'red',
+  scene: 'rays',
 })
 
 function share({ body, member, origin }: Call): ShareData {
@@ -98,6 +99,7 @@ export default services({
 
   'POST /api/frontapi/common/file/add': upload,
   'POST /social-web/frontapi/common/file/add': upload,
+  'POST /api/frontapi/common/file/string/add': ({ body }) => saveDataUrl(body.file),
 
   'POST /api/data-bus/userBehavior/track.do': () => undefined,
 })

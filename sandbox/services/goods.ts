@@ -1,10 +1,13 @@
 import type { MpPriceStock } from '@/api/price'
 import type { ProductInfo, ProductSku } from '@/api/product'
-import type { SearchGoods, SearchResult, SortOption } from '@/api/search'
+import type { AdInfo, SearchGoods, SearchResult, SortOption } from '@/api/search'
 import { listOf, pageOf, refuse, services, type Call } from '../service'
 import {
+  adverts,
   categories,
   goodsOf,
+  hotWords,
+  pointsPriceOf,
   priceOf,
   products,
   storeOf,
@@ -65,10 +68,12 @@ function priceStock(id: unknown, sku: Sku, product: Product, areaCode: unknown, 
 }
 
 /** A product is priced by its first SKU, a SKU by itself. */
-function priceList({ ids, areaCode }: Record<string, any>, member?: Member): MpPriceStock[] {
+function priceList({ ids, areaCode, pricingMethod }: Record<string, any>, member?: Member): MpPriceStock[] {
   return listOf(ids).flatMap((id) => {
-    const found = goodsOf(id)
-    return found ? priceStock(id, found.sku ?? found.product.skus[0], found.product, areaCode, member) : []
+    const { product, sku } = goodsOf(id) ?? {}
+    if (!product) return []
+    const price = priceStock(id, sku ?? product.skus[0], product, areaCode, member)
+    return Number(pricingMethod) === 2 ? { ...price, pointPriceVO: pointsPriceOf(product) } : price
   })
 }
 
@@ -148,12 +153,16 @@ const sortByList: SortOption[] = [
 ]
 
 const bySales = (a: Product, b: Product) => b.monthlySales - a.monthlySales
-const orders: Record<string, (a: Product, b: Product) => number> = {
+const sortings: Record<string, (a: Product, b: Product) => number> = {
   '13': (a, b) => b.skus[0].price - a.skus[0].price,
   '14': (a, b) => a.skus[0].price - b.skus[0].price,
   '15': bySales,
   volume4sale_desc: bySales,
 }
+
+/** The default is the order of the shelf. */
+export const sortGoods = (goods: Product[], sortType: unknown) =>
+  sortings[String(sortType)] ? goods.toSorted(sortings[String(sortType)]) : goods
 
 const wordsOf = ({ name, categoryIds, sellingPoints }: Product) =>
   [name, ...sellingPoints, ...categories.filter(({ id }) => categoryIds.includes(id)).map(({ name }) => name)]
@@ -161,17 +170,29 @@ const wordsOf = ({ name, categoryIds, sellingPoints }: Product) =>
     .toLowerCase()
 
 /** Every word of the keyword stands somewhere in the goods' texts. */
-function findGoods({ keyword = '', navCategoryIds, storeId, mpIds, sortType }: Record<string, any>) {
+export function findGoods(asked: Record<string, any>) {
+  const { keyword = '', navCategoryIds, storeId, mpIds, sortType, is_point_mp: forPoints } = asked
   const words = String(keyword).toLowerCase().split(/\s+/).filter(Boolean)
   const inCategories = listOf(navCategoryIds).map(Number)
   const wanted = listOf(mpIds).map(Number)
   const found = (storeId ? storeProducts(Number(storeId)) : products).filter((product) => {
     if (inCategories.length && !product.categoryIds.some((id) => inCategories.includes(id))) return false
     if (wanted.length && !wanted.includes(product.id)) return false
+    if (Number(forPoints) && !pointsPriceOf(product)) return false
     const text = words.length ? wordsOf(product) : ''
     return words.every((word) => text.includes(word))
   })
-  return orders[sortType] ? found.toSorted(orders[sortType]) : found
+  return sortGoods(found, sortType)
+}
+
+/** Goods from the shelves of those that the shopper looks at, then what sells best. */
+function recommended(asked: Record<string, any>) {
+  const seen = listOf(asked.mpIds).flatMap((id) => goodsOf(id)?.product ?? [])
+  const likeness = ({ categoryIds }: Product) =>
+    Math.max(0, ...seen.map((product) => categoryIds.filter((id) => product.categoryIds.includes(id)).length))
+  return findGoods({ is_point_mp: asked.is_point_mp })
+    .filter((product) => !seen.includes(product))
+    .toSorted((a, b) => likeness(b) - likeness(a) || bySales(a, b))
 }
 
 export default services({
@@ -181,8 +202,27 @@ export default services({
     return { productList: rows.map(goodsRow), totalCount: total, sortByList, zeroRecommendResult: suggestions }
   },
   'GET /search/frontapi/hotWord/list': () => ({
-    searchHotWordList: ['草莓', '露营帐篷', '降噪耳机', '连衣裙', '大米', '拉杆箱'].map((keyword) => ({ keyword })),
+    searchHotWordList: hotWords.map((keyword) => ({ keyword })),
   }),
+  'GET /search/rest/searchHotWord': () => hotWords.map((name) => ({ name, linkType: 1 })),
+  'GET /search/frontapi/recommend/mp/list': ({ query }) => {
+    const { rows, total } = pageOf(recommended(query), query)
+    return { dataList: rows.map(goodsRow), totalCount: total }
+  },
+
+  'GET /search/ad/search': ({ query }): { adInfos: AdInfo[] } => {
+    const isAsked = (wanted: unknown, value?: number) => (wanted ? Number(wanted) === value : !value)
+    const found = adverts.filter(
+      ({ space, id, categoryId }) =>
+        space === Number(query.space) && isAsked(query.id, id) && isAsked(query.categoryId, categoryId),
+    )
+    return {
+      adInfos: found.map(({ style, pictures }) => ({
+        style,
+        adMaterialList: pictures.map((picture) => ({ type: 1, material_content: { picture } })),
+      })),
+    }
+  },
 
   'GET /social-web/frontapi/searchresult/mp/pricestock/list': ({ query, member }) => priceList(query, member),
   'POST /social-web/frontapi/searchresult/mp/pricestock/list': ({ body, member }) => priceList(body, member),

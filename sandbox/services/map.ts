@@ -7,6 +7,7 @@ import {
   placesAround,
   placeText,
   regions,
+  shanghai,
   streetAddress,
   type MapPoint,
   type Place,
@@ -64,7 +65,8 @@ function regionIn(address: string, within: string): Region | undefined {
     .filter(({ level, name, points }) => level > 1 && points.length && address.includes(bare(name)))
     .toSorted((a, b) => {
       const isWithin = (region: Region) => Number(region.name === within || placeOfAny(region).city.name === within)
-      return isWithin(b) - isWithin(a) || a.level - b.level
+      const isMeant = ({ name }: Region) => Number(name === address)
+      return isWithin(b) - isWithin(a) || isMeant(b) - isMeant(a) || b.level - a.level
     })[0]
 }
 
@@ -88,6 +90,16 @@ function pointOfAddress({ query }: Call): MapReply {
   }
 }
 
+/** The places of that name within some km. When there are none, the whole town is asked. */
+function findPlaces(keyword: string, latitude: number, longitude: number, radius: number) {
+  for (const reach of [radius, 5]) {
+    const found = placesAround(latitude, longitude, reach).filter((place) => isCalled(place, keyword))
+    if (found.length) return found
+  }
+  const town = placeAt(latitude, longitude).city
+  return shanghai.filter((place) => place.place.city === town && isCalled(place, keyword))
+}
+
 export default services({
   'GET /map-service/ws/geocoder/v1': (call) =>
     mapReply(call.query.address ? pointOfAddress(call) : addressOfPoint(call)),
@@ -96,9 +108,7 @@ export default services({
     // "nearby(39.98,116.31,1000)", in metres.
     const [latitude, longitude, metres = 1000] = (String(query.boundary).match(/[\d.]+/g) ?? []).map(Number)
     if (!latitude || !longitude) return mapReply({ status: 310, message: '请求参数信息有误' })
-    const found = placesAround(latitude, longitude, Math.min(metres, 5000) / 1000).filter((place) =>
-      isCalled(place, String(query.keyword ?? '')),
-    )
+    const found = findPlaces(String(query.keyword ?? ''), latitude, longitude, Math.min(metres, 5000) / 1000)
     const size = Number(query.page_size ?? 10)
     const start = (Number(query.page_index ?? 1) - 1) * size
     return mapReply({ status: 0, count: found.length, data: found.slice(start, start + size).map(mapPlace) })

@@ -1,17 +1,22 @@
+import type { MemberInfo } from '@/api/common'
 import type { FavoriteCount } from '@/api/favorite'
 import type { MemberLevel } from '@/api/level'
-import type { UserInfo, UserProfile } from '@/api/member'
+import type { UserAddress, UserInfo, UserProfile } from '@/api/member'
 import type { MessageSummary } from '@/api/message'
 import type { WalletSummary } from '@/api/wallet'
-import { needsLogin, services } from '../service'
+import { needsLogin, refuse, services } from '../service'
 import {
+  addresses,
+  bankCardsOf,
   favorites,
   levelOf,
   levels,
   messages,
+  regionOf,
   startSession,
   timeText,
   usableCoupons,
+  type Address,
   type Favorite,
   type Member,
 } from '../world'
@@ -23,12 +28,48 @@ const infoOf = (member: Member): UserInfo => {
   return { id, mobile, birthday, constellation, headPicUrl, nickname, sex, signature }
 }
 
+function addressRow({ label, isDefault, provinceCode, cityCode, regionCode, ...address }: Address): UserAddress {
+  const area = (code: number) => ({ code: String(code), name: regionOf(code)!.name })
+  const [province, city, region] = [provinceCode, cityCode, regionCode].map(area)
+  return {
+    id: address.id,
+    userName: address.userName,
+    sex: address.sex,
+    mobile: address.mobile,
+    provinceCode: province.code,
+    provinceName: province.name,
+    cityCode: city.code,
+    cityName: city.name,
+    regionCode: region.code,
+    regionName: region.name,
+    detailAddress: address.detailAddress,
+    addressLabel: label,
+    isDefault: isDefault ? 1 : 0,
+    latitude: address.latitude,
+    longitude: address.longitude,
+  }
+}
+
 export default services({
   'GET /crm-web/frontapi/member/info/get': needsLogin(({ member }) => infoOf(member)),
   'POST /crm-web/frontapi/member/info/update': needsLogin(({ member, body }) => {
+    if (member.birthday && body.birthday && body.birthday !== member.birthday) throw refuse('生日只可填写一次')
+    if (String(body.nickname ?? '').length > 20) throw refuse('昵称格式不正确哦')
+    if (String(body.signature ?? '').length > 50) throw refuse('字数超出限制了哦')
     const given = profileFields.filter((field) => body[field] !== undefined)
     Object.assign(member, Object.fromEntries(given.map((field) => [field, body[field]])) as Partial<UserProfile>)
   }),
+
+  'GET /agent-web/api/makerApi/getMakerInfoByUserId': needsLogin(({ member }) => ({
+    id: member.id,
+    makerStatus: member.makerNum ? 3 : 0,
+    makerNum: member.makerNum,
+    parentMakerNum: member.parentMakerNum,
+  })),
+
+  'GET /crm-web/frontapi/myaddress/address/list': needsLogin(({ member }): UserAddress[] =>
+    addresses.filter(({ memberId }) => memberId === member.id).map(addressRow),
+  ),
 
   'GET /crm-web/frontapi/myvipcenter/level/list': needsLogin(({ member }): MemberLevel[] =>
     levels.map(({ id, name, icon, from, rank }) => ({
@@ -41,6 +82,10 @@ export default services({
       nextGrowthValue: levels[rank + 1]?.from,
     })),
   ),
+
+  'POST /membra-web/member/queryMember': needsLogin(({ member }): { listObj: MemberInfo[] } => ({
+    listObj: [{ memberLevelName: levelOf(member).name, makerFlagStr: '' }],
+  })),
 
   'GET /crm-web/frontapi/member/favorite/count/get': needsLogin(({ member }): FavoriteCount => {
     const count = (kind: Favorite['kind']) =>
@@ -68,7 +113,7 @@ export default services({
     discountCouponNum: usableCoupons(member.id).length,
     wallet: member.wallet,
     commission: 0,
-    bankCardNum: 0,
+    bankCardNum: bankCardsOf(member.id).length,
     interestsNum: 0,
     giftCardNum: 0,
     pickingCardNum: 0,

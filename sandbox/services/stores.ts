@@ -1,8 +1,8 @@
-import type { SearchStore, StoreResult } from '@/api/search'
+import type { SearchStore, SortOption, StoreResult } from '@/api/search'
 import type { StoreDelivery, StoreDetail } from '@/api/store'
 import { listOf, pageOf, refuse, services } from '../service'
-import { addressOf, distance, storeOf, storeProducts, stores, type Store } from '../world'
-import { goodsRow } from './goods'
+import { addressOf, couponOffers, distance, luckyNumber, storeOf, storeProducts, stores, type Store } from '../world'
+import { goodsRow, sortGoods } from './goods'
 
 interface Point {
   latitude?: unknown
@@ -15,7 +15,13 @@ const metresTo = (store: Store, { latitude, longitude }: Point) =>
     ? Math.round(distance(store, { latitude: Number(latitude), longitude: Number(longitude) }) * 1000)
     : undefined
 
-function storeRow(store: Store, asked: Record<string, any>): SearchStore {
+/** What the store's own coupons promise. */
+const tagsOf = ({ id }: Store) =>
+  couponOffers
+    .filter(({ storeId }) => storeId === id)
+    .map(({ useLimit, faceValue }) => ({ tagName: `满${useLimit}减${faceValue}` }))
+
+export function storeRow(store: Store, asked: Record<string, any>): SearchStore {
   const metres = metresTo(store, asked)
   return {
     storeId: store.id,
@@ -28,6 +34,8 @@ function storeRow(store: Store, asked: Record<string, any>): SearchStore {
     storeRate: store.rate,
     favoriteNum: store.favoriteNum,
     monthSalesOrderNum: store.monthlySales,
+    seniority: luckyNumber(1, 9, 'store-age', store.id),
+    optionTagList: tagsOf(store),
     address: addressOf(store),
     distance: metres,
     awayFrom: metres === undefined ? undefined : metres < 1000 ? `${metres}m` : (metres / 1000).toFixed(1),
@@ -36,7 +44,10 @@ function storeRow(store: Store, asked: Record<string, any>): SearchStore {
     areaRange: store.delivery?.range,
     minPrice: store.delivery?.minAmount,
     distributionPrice: store.delivery?.fee,
-    productList: Number(asked.showProduct) ? storeProducts(store.id).slice(0, 10).map(goodsRow) : undefined,
+    distributionPriceType: store.delivery && priceTypeOf(store.delivery),
+    productList: Number(asked.showProduct)
+      ? sortGoods(storeProducts(store.id), asked.productSortType).slice(0, 10).map(goodsRow)
+      : undefined,
   }
 }
 
@@ -46,16 +57,30 @@ function reaches(store: Store, asked: Record<string, any>) {
   return !store.delivery || metres === undefined || metres <= Number(asked.radius ?? store.delivery.range) * 1000
 }
 
+/** 1 a fee, 2 delivery is free. */
+const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
+
+const sortByList: SortOption[] = [
+  { sortTypeCode: 'interation', sortTypeDesc: '综合排序' },
+  { sortTypeCode: 'storeRate_desc', sortTypeDesc: '好评优先' },
+  { sortTypeCode: 'favoriteNum_desc', sortTypeDesc: '人气最高' },
+]
+const sortings: Record<string, (a: Store, b: Store) => number> = {
+  volume4sale_desc: (a, b) => b.monthlySales - a.monthlySales,
+  storeRate_desc: (a, b) => b.rate - a.rate,
+  favoriteNum_desc: (a, b) => b.favoriteNum - a.favoriteNum,
+}
+
 export default services({
   'POST /search/frontapi/store/list': ({ body }): StoreResult => {
     const channels = listOf(body.channelCodes ?? body.channelCode)
     const found = stores
       .filter((store) => reaches(store, body) && (!channels.length || channels.includes(store.channelCode)))
       .filter(({ name }) => name.toLowerCase().includes(String(body.keyword ?? '').toLowerCase()))
-      .toSorted((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id))
+      .toSorted(sortings[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)))
     const { rows, total } = pageOf(found, body)
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
-    return { dataList: rows.map((store) => storeRow(store, body)), isHaveNext }
+    return { dataList: rows.map((store) => storeRow(store, body)), isHaveNext, sortByList }
   },
 
   'GET /membra-web/frontapi/store/home/info/get': ({ query }): StoreDetail => {
@@ -86,10 +111,17 @@ export default services({
     }
   },
 
-  'GET /membra-web/frontapi/store/search/info/list': ({ query }): StoreDelivery[] =>
-    listOf(query.storeIdList).flatMap((id) => {
+  'GET /hermes-web/frontapi/common/store/tag/list': ({ query }) =>
+    listOf(query.ids).flatMap((id) => {
       const store = storeOf(id)
-      const { minAmount, fee } = store?.delivery ?? {}
-      return store ? { id: store.id, minPrice: minAmount, distributionPrice: fee, distributionPriceType: 1 } : []
+      return store ? { id: store.id, optionTagList: tagsOf(store) } : []
+    }),
+
+  'GET /membra-web/frontapi/store/search/info/list': ({ query }): StoreDelivery[] =>
+    listOf(query.storeIdList).flatMap((storeId) => {
+      const { id, delivery } = storeOf(storeId) ?? {}
+      if (!id || !delivery) return []
+      const { minAmount, fee } = delivery
+      return { id, minPrice: minAmount, distributionPrice: fee, distributionPriceType: priceTypeOf(delivery) }
     }),
 })

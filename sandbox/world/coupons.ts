@@ -10,15 +10,18 @@ export interface CouponOffer {
   /** 1 the whole platform, 2 one store. */
   scope: number
   storeId?: number
-  /** 4601 an amount, 4602 a discount rate. */
+  /** 4601 an amount, 4602 a discount rate, 4603 an amount by luck. */
   subType: number
-  faceValue: number
+  /** "1~20" for an amount by luck. */
+  faceValue: string
   useLimit: number
   startTime: number
   endTime: number
   /** 0 free, 1 for points, 2 by sharing. */
   receiveType: number
   spentPoints?: number
+  /** How many a member gets in all. */
+  perMember: number
 }
 
 export interface MemberCoupon {
@@ -27,19 +30,28 @@ export interface MemberCoupon {
   offerId: number
   receivedAt: number
   usedAt?: number
+  /** What luck gave; else the offer says it. */
+  faceValue?: string
 }
 
-const offer = (id: number, title: string, faceValue: number, useLimit: number, own: Partial<CouponOffer> = {}) => ({
+const offer = (
+  id: number,
+  title: string,
+  faceValue: number | string,
+  useLimit: number,
+  own: Partial<CouponOffer> = {},
+): CouponOffer => ({
   id,
   title,
   couponType: 0,
   scope: 1,
   subType: 4601,
-  faceValue,
+  faceValue: String(faceValue),
   useLimit,
   startTime: startOfDay() - day,
   endTime: startOfDay() + 30 * day,
   receiveType: 0,
+  perMember: 1,
   ...own,
 })
 
@@ -51,9 +63,20 @@ export const couponOffers = table<CouponOffer>('coupon-offers', () => [
   offer(3500005, '免运费券', 8, 0, { couponType: 1 }),
   offer(3500006, '鲜果专享券', 10, 59, { scope: 2, storeId: 1002 }),
   offer(3500007, '数码立减券', 200, 2999, { scope: 2, storeId: 1007 }),
-  offer(3500008, '积分兑换券', 20, 100, { receiveType: 1, spentPoints: 500 }),
+  offer(3500008, '积分兑换券', 20, 100, { receiveType: 1, spentPoints: 500, perMember: 3 }),
   offer(3500009, '好友助力券', 50, 300, { receiveType: 2 }),
+  offer(3500010, '手气红包', '1~20', 59, { subType: 4603 }),
+  offer(3500011, '周末狂欢券', 100, 699, { startTime: startOfDay() + 2 * day }),
+  offer(3500012, '美妆满减券', 25, 169, { scope: 2, storeId: 1001 }),
+  offer(3500013, '服饰焕新券', 40, 269, { scope: 2, storeId: 1005 }),
+  offer(3500014, '居家好物券', 30, 239, { scope: 2, storeId: 1008 }),
+  offer(3500015, '零食畅吃券', 8, 49, { scope: 2, storeId: 1004 }),
+  offer(3500016, '运动出发券', 35, 259, { scope: 2, storeId: 1006 }),
+  offer(3500017, '鲜肉时蔬券', 12, 79, { scope: 2, storeId: 1003 }),
+  offer(3500018, '积分运费券', 10, 0, { couponType: 1, receiveType: 1, spentPoints: 200, perMember: 5 }),
 ])
+
+export const offerOf = (id: unknown) => couponOffers.find((offer) => offer.id === Number(id))
 
 export const memberCoupons = table<MemberCoupon>(
   'member-coupons',
@@ -61,11 +84,12 @@ export const memberCoupons = table<MemberCoupon>(
   { isKept: true },
 )
 
+export const couponsOf = (memberId: number) => memberCoupons.filter((coupon) => coupon.memberId === memberId)
+
 /** Received, not used and still valid. */
-export const usableCoupons = (memberId: number) =>
-  memberCoupons.filter(
-    (coupon) =>
-      coupon.memberId === memberId &&
-      !coupon.usedAt &&
-      couponOffers.some(({ id, endTime }) => id === coupon.offerId && endTime > now()),
-  )
+export const isUsable = ({ usedAt, offerId }: MemberCoupon) => !usedAt && offerOf(offerId)!.endTime > now()
+export const usableCoupons = (memberId: number) => couponsOf(memberId).filter(isUsable)
+
+/** How many of this offer the member may still receive. */
+export const couponsLeft = ({ id, perMember }: CouponOffer, memberId?: number) =>
+  memberId ? perMember - couponsOf(memberId).filter(({ offerId }) => offerId === id).length : perMember

@@ -1,14 +1,17 @@
-import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import { emojiPicture, goodsPicture } from '../pictures/addresses'
-import { minute, now } from './clock'
+import { now } from './clock'
 import { luckyOf } from './luck'
-import { nextId, table } from './table'
+import { dropRows, dropRowsOf, nextId, table } from './table'
 
 export interface Member {
   id: number
   mobile: string
   /** Salt and hash; empty until the member sets one. */
   password: string
+  /** Six digits, kept in the same way. */
+  payPassword: string
+  email: string
   nickname: string
   headPicUrl: string
   /** 0 male, 1 female, 3 not told. */
@@ -21,33 +24,52 @@ export interface Member {
   points: number
   /** Yuan. */
   wallet: number
+  /** The number that a maker recommends the shop with; others have none. */
+  makerNum: string
+  /** Whose recommendation brought this member. */
+  parentMakerNum: string
+  /** Kinds of notices that the member doesn't want. */
+  mutedNotices: number[]
+  mobileChangedAt: number[]
   joinedAt: number
 }
 
-/** The open door for newcomers: the login page and the operator page name it. */
-export const demo = { mobile: '13800000000', password: 'Lumeno123', code: '123456' }
+/** The open door for newcomers: the README and the operator page name it. */
+export const demo = {
+  mobile: process.env.SANDBOX_MEMBER_MOBILE ?? '13800000000',
+  password: process.env.SANDBOX_MEMBER_PASSWORD ?? 'Lumeno123',
+}
 
 const avatars = ['🐼', '🦊', '🐰', '🐯', '🐨', '🐧', '🐱', '🐶', '🦄', '🐥']
 const avatar = (mobile: string) => goodsPicture(luckyOf(avatars, 'avatar', mobile), 'sport', 4)
 
-function hash(password: string, salt = randomBytes(16).toString('hex')) {
-  return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`
+/** Slow on purpose, and with a salt of its own for each: who steals the hashes has little of them. */
+function hash(secret: string, salt = randomBytes(16).toString('hex')) {
+  return `${salt}:${scryptSync(secret, salt, 32).toString('hex')}`
 }
 
-export function isPassword(member: Member, password: string) {
-  if (!member.password) return false
-  const [salt] = member.password.split(':')
-  return timingSafeEqual(Buffer.from(member.password), Buffer.from(hash(password, salt)))
+function isHashOf(kept: string, secret: string) {
+  const [salt] = kept.split(':')
+  return !!kept && timingSafeEqual(Buffer.from(kept), Buffer.from(hash(secret, salt)))
 }
+
+export const isPassword = (member: Member, password: string) => isHashOf(member.password, password)
+export const isPayPassword = (member: Member, digits: string) => isHashOf(member.payPassword, digits)
 
 export function setPassword(member: Member, password: string) {
   member.password = hash(password)
+}
+
+export function setPayPassword(member: Member, digits: string) {
+  member.payPassword = hash(digits)
 }
 
 const newMember = (id: number, mobile: string): Member => ({
   id,
   mobile,
   password: '',
+  payPassword: '',
+  email: '',
   nickname: `会员${mobile.slice(-4)}`,
   headPicUrl: avatar(mobile),
   sex: 3,
@@ -57,6 +79,10 @@ const newMember = (id: number, mobile: string): Member => ({
   growth: 0,
   points: 0,
   wallet: 0,
+  makerNum: '',
+  parentMakerNum: '',
+  mutedNotices: [],
+  mobileChangedAt: [],
   joinedAt: now(),
 })
 
@@ -78,17 +104,31 @@ export const members = table<Member>(
       points: 3260,
       wallet: 128.5,
     },
-    { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远' },
+    { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
+    // Known from the community.
+    ...['山里的桃子', '阿宁爱做饭', '露营老周', '小鹿穿搭记', '奶爸日记', '数码阿杰'].map((nickname, place) => ({
+      ...newMember(10011 + place, `1390000001${place}`),
+      nickname,
+      makerNum: String(800001 + place),
+    })),
   ],
   { isKept: true },
 )
 
 export const memberOf = (mobile: string) => members.find((member) => member.mobile === mobile)
 
-export function addMember(mobile: string) {
-  const member = newMember(nextId(members), mobile)
+export const makerOf = (makerNum: string) => members.find((member) => makerNum && member.makerNum === makerNum)
+
+export function addMember(mobile: string, given: Partial<Member> = {}) {
+  const member = { ...newMember(nextId(members), mobile), ...given }
   members.push(member)
   return member
+}
+
+/** What others see of the member stays, without a name; the number can be registered anew. */
+export function closeAccount(member: Member) {
+  dropRowsOf(member.id)
+  Object.assign(member, newMember(member.id, ''), { nickname: '已注销用户' })
 }
 
 export const levels = [
@@ -122,29 +162,8 @@ export function memberBySession(token?: string, place: Session['place'] = 'shop'
   return session ? members.find(({ id }) => id === session.memberId) : undefined
 }
 
-export function endSession(token?: string) {
-  const index = sessions.findIndex((session) => session.token === token)
-  if (index >= 0) sessions.splice(index, 1)
-}
+export const endSession = (token?: string) => dropRows(sessions, (session) => session.token === token)
 
-/** SMS that the sandbox "sent": the operator page shows them. */
-export const smsCodes = table<{ mobile: string; code: string; sentAt: number; tries: number }>('sms', () => [])
-
-export function sendCode(mobile: string) {
-  const code = mobile === demo.mobile ? demo.code : String(randomInt(100_000, 1_000_000))
-  forgetCode(mobile)
-  smsCodes.unshift({ mobile, code, sentAt: now(), tries: 0 })
-}
-
-function forgetCode(mobile: string) {
-  const index = smsCodes.findIndex((sms) => sms.mobile === mobile)
-  if (index >= 0) smsCodes.splice(index, 1)
-}
-
-/** A code counts once, for five minutes and five tries. */
-export function isCode(mobile: string, code: unknown) {
-  const sms = smsCodes.find((sms) => sms.mobile === mobile)
-  if (!sms || now() - sms.sentAt > 5 * minute || ++sms.tries > 5 || sms.code !== String(code)) return false
-  forgetCode(mobile)
-  return true
-}
+/** After a change of password or number, other phones log in anew. */
+export const endOtherSessions = ({ id }: Member, token?: string) =>
+  dropRows(sessions, (session) => session.memberId === id && session.token !== token)

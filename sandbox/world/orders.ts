@@ -104,6 +104,10 @@ export function upToDate(order: Order) {
   return order
 }
 
+/** Something is still to be done for it. */
+export const isActive = ({ status, isAfterSale }: Order) =>
+  isAfterSale || [orderStatus.toPay, orderStatus.toShip, orderStatus.toReceive].some((active) => active === status)
+
 export const ordersOf = (memberId: number) => orders.filter((order) => order.memberId === memberId).map(upToDate)
 export const orderOf = (code: unknown) => {
   const order = orders.find((order) => order.code === String(code))

@@ -111,16 +111,18 @@ export function placeOf(district: Region): Place {
 export const placeText = ({ province, city, district }: Place) =>
   [...new Set([province.name, city.name, district.name])].join('')
 
+const districtPoints = regions
+  .filter(({ level }) => level === 3)
+  .flatMap((region) => region.points.map(([latitude, longitude]) => ({ region, latitude, longitude })))
+
 /** The district that a point lies in, or is nearest to. */
 export function placeAt(latitude: number, longitude: number): Place {
-  let nearest = regions.find(({ level }) => level === 3)!
+  let [nearest] = districtPoints
   let shortest = Infinity
-  for (const region of regions) {
-    if (region.level < 3) continue
-    for (const [north, east] of region.points) {
-      const length = distance({ latitude, longitude }, { latitude: north, longitude: east })
-      if (length < shortest) [nearest, shortest] = [region, length]
-    }
+  for (const point of districtPoints) {
+    if (Math.abs(point.latitude - latitude) * 111.2 > shortest) continue
+    const length = distance({ latitude, longitude }, point)
+    if (length < shortest) [nearest, shortest] = [point, length]
   }
-  return placeOf(nearest)
+  return placeOf(nearest.region)
 }

@@ -8,7 +8,7 @@ interface Table {
 }
 
 /** Raise it when the rows of a kept table change their form: older files are then left aside. */
-const form = 1
+const form = 3
 const file = 'world.json'
 
 const tables: Table[] = []
@@ -37,6 +37,16 @@ export function table<Row extends object>(name: string, seed: () => Row[], { isK
 export function resetTables() {
   for (const { rows, seed } of tables) rows.splice(0, rows.length, ...seed())
   saveSoon()
+}
+
+export function dropRows<Row>(rows: Row[], isOver: (row: Row) => boolean) {
+  for (let place = rows.length - 1; place >= 0; place--) if (isOver(rows[place])) rows.splice(place, 1)
+}
+
+/** Everything of a member but the orders, which the shop's books need. */
+export function dropRowsOf(memberId: number) {
+  for (const { name, rows } of tables)
+    if (name !== 'orders') dropRows(rows, (row) => (row as { memberId?: number }).memberId === memberId)
 }
 
 export const nextId = (rows: { id: number }[]) => rows.reduce((highest, { id }) => Math.max(highest, id), 0) + 1

@@ -26,7 +26,7 @@ export interface BoundAccount {
 
 export const mobileCaptchas = (data: MobileBinding) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/bind/mobile/captchas/update', data)
-export const mobileOperators = (data: LoginApiInfo & OperatorToken & { mobile: Encrypted }) =>
+export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: Encrypted }) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/bind/mobile/operators/update', data)
 export const mobileWechat = (data: WechatMobileBinding) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/bind/mobile/wechat/update', data)
@@ -34,8 +34,8 @@ export const account = () => minRequest.get<BoundAccount[]>('/membra-web/frontap
 /** `unionType` is an `oauthSourceSystem`: WeChat takes one call for each of its four. */
 export const accountDelete = (data: { unionType: Id }) =>
   minRequest.post('/membra-web/frontapi/bind/account/delete', data)
-/** `mobile` holds the e-mail address as it was typed. */
-export const email = (data: { mobile: string; captchas: string; email: Encrypted; identification?: string }) =>
+/** `mobile` holds the e-mail address as it was typed; `identification` proves the member, for scene 7. */
+export const email = (data: { mobile: string; captchas: string; email: Encrypted; identification: string }) =>
   minRequest.post('/membra-web/frontapi/bind/email/update', data)
 export const qq = (data: OutsideBinding) => minRequest.post('/membra-web/frontapi/bind/qq/update', data)
 export const wechatApp = (data: OutsideBinding) => minRequest.post('/membra-web/frontapi/bind/wechat/app/update', data)

@@ -13,9 +13,10 @@ export interface EmailCode extends MobileCode {
 
 export interface CaptchaPuzzle {
   puzzleId: string
-  /** Picture addresses: the scene with its gap, and the piece that fits. */
+  /** Picture addresses: the scene of 340 x 175 px with its gap, and the piece that fits, both to be shown at their own size. */
   background: string
   block: string
+  /** Where the piece lies in the scene, in its px. */
   blockTop: number
 }
 
@@ -27,8 +28,11 @@ export const email = (data: EmailCode) => minRequest.post('/membra-web/frontapi/
 export const emailLogin = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/login/add', data)
 export const emailLogout = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/logout/add', data)
 export const puzzleGet = () => minRequest.get<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get')
+/** `offset` is where the piece was let go, from the scene's left edge to its own. The puzzle says what went wrong. */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
-  minRequest.post<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data)
+  minRequest.post<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data, {
+    hideErrorMessage: true,
+  })
 /** Answers the member of a number, who is made when there is none. */
 export const captchasUserGet = (data: { captchas: string; mobile: Encrypted }) =>
   minRequest.post<{ id: Id }>('/membra-web/frontapi/captchas/user/get', data)

@@ -356,8 +356,9 @@ export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTim
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
   minRequest.get<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data)
 /** Refused when the number can't be registered with this maker. */
+/** The registration page asks by itself how to go on with a number that can't be registered. */
 export const getRegisterCheckAccount = (data: { mobile: Encrypted; parentMakerNum?: string }) =>
-  minRequest.post('/membra-web/frontapi/register/check/account/get', data)
+  minRequest.post('/membra-web/frontapi/register/check/account/get', data, { hideErrorMessage: true })
 export const getWxPayOpenIdByCode = (data: { code: string }) =>
   minRequest.get<string>('/api/weixin/getWxPayOpenIdByCode', data)
 export const getOpenId = (data: object) => minRequest.get<string>('/api/weixin/getOpenId.do', data)

@@ -84,8 +84,11 @@ export const ios = (data: LoginApiInfo & { identityToken: string }) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/login/ios/update', data)
 export const IosH5 = (data: LoginApiInfo & { code: string }) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/login/ios/h5/update', data)
-export const operatorsMobileGet = (data: OperatorToken & { mobile?: string }) =>
-  minRequest.get<{ mobile: string }>('/membra-web/frontapi/login/operators/mobile/get', data)
+/** Asked before the shopper has done anything: a failure only means that they type their number. */
+export const operatorsMobileGet = (data: OperatorToken) =>
+  minRequest.get<{ mobile: string }>('/membra-web/frontapi/login/operators/mobile/get', data, {
+    hideErrorMessage: true,
+  })
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: Encrypted }) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/login/operators/update', data)
 export const loginLog = (data: ItemPaging) =>

@@ -5,6 +5,9 @@ import type { Id } from './types'
 export interface LotteryPrize {
   awardId: Id
   levelName: string
+  name?: string
+  /** The points of a points prize. */
+  num?: number
   picUrl?: string
   type: number
 }

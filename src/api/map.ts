@@ -5,6 +5,8 @@ import type { Id, PositionInfo } from './types'
 
 const service: string = import.meta.env.VITE_MAP_URL || `${location.origin}/map-service`
 const key: string = import.meta.env.VITE_MAP_KEY || ''
+/** Pictures of the map, by zoom level, column and row. */
+export const mapTiles: string = import.meta.env.VITE_MAP_TILES_URL || `${location.origin}/sandbox-img/map/{z}_{x}_{y}`
 
 interface Point {
   lat: number

@@ -3,23 +3,23 @@ import type { CaptchasLogin, OperatorToken } from './login'
 import type { LoginResult } from './login-info'
 import type { Encrypted } from './types'
 
-const ALREADY_REGISTERED = '010124'
+/** As a code, this is an answer here, not a failure: the page offers to log in. */
+export const alreadyRegistered = '010124'
 
-/** A number that is registered already is an answer here, not a failure: the page offers to log in. */
-export const captchas = (data: CaptchasLogin) =>
+const register = (path: string, data: object) =>
   minRequest
-    .post<LoginResult>('/membra-web/frontapi/register/captchas/add', data, { ownCodes: [ALREADY_REGISTERED] })
+    .post<LoginResult>(path, data, { ownCodes: [alreadyRegistered] })
     .catch((reply: ServerReply<LoginResult>) => {
-      if (reply.code === ALREADY_REGISTERED) return reply
+      if (reply.code === alreadyRegistered) return reply
       throw reply
     })
 
+export const captchas = (data: CaptchasLogin) => register('/membra-web/frontapi/register/captchas/add', data)
+
 export interface OperatorsRegistration extends OperatorToken {
-  localMobile?: string
   mobile: Encrypted
   /** The query that the login page was opened with goes along. */
   [field: string]: unknown
 }
 
-export const operators = (data: OperatorsRegistration) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/register/operators/add', data)
+export const operators = (data: OperatorsRegistration) => register('/membra-web/frontapi/register/operators/add', data)

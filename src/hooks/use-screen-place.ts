@@ -1,9 +1,9 @@
 import { onMounted, onScopeDispose, type Ref } from 'vue'
-import { onShow, usePage } from '@/kit/pages'
+import { usePage } from '@/kit/pages'
 
 /**
- * Tells where an element stands on the screen, whatever scrolls it: at the start, at every scroll, and when its size
- * has changed. Silent while the element isn't drawn or its page isn't on top. Answers with a function that tells it now.
+ * Tells where an element stands on the screen, whatever scrolls it: at the start, at every scroll, and when it comes
+ * into sight. Silent while it isn't drawn or its page isn't on top. Answers with a function that tells it now.
  */
 export function useScreenPlace(
   element: Ref<HTMLElement | null>,
@@ -22,17 +22,17 @@ export function useScreenPlace(
     lastScroll = timeStamp
   }
 
-  // In the next frame: what `look` changes may change the size again.
-  const observer = new ResizeObserver(() => requestAnimationFrame(() => report()))
+  // A drag at the very end scrolls nothing, but it is meant as a scroll.
+  const events = ['scroll', 'touchend'] as const
+  const observer = new IntersectionObserver(() => report())
   onMounted(() => {
     report()
     observer.observe(element.value!)
-    document.addEventListener('scroll', follow, { capture: true, passive: true })
+    for (const name of events) document.addEventListener(name, follow, { capture: true, passive: true })
   })
-  onShow(report)
   onScopeDispose(() => {
     observer.disconnect()
-    document.removeEventListener('scroll', follow, { capture: true })
+    for (const name of events) document.removeEventListener(name, follow, { capture: true })
   })
   return () => report()
 }

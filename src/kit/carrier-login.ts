@@ -1,4 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { systemInfo } from './system'
 
 export interface CarrierAccess {
   accessCode: string
@@ -9,16 +10,22 @@ export interface CarrierLogin {
   getAccessCode(): Promise<CarrierAccess>
 }
 
-/** The native shell brings the carriers' kit along. */
-const Carrier = registerPlugin<
-  CarrierLogin & { initOneKeyLogin(app: { AppId: string; AppSecret: string }): Promise<void> }
->('CarrierLogin')
+/** The native shell brings the carriers' kit along. What proves the app to them stays with the back end. */
+const Carrier = registerPlugin<CarrierLogin & { initOneKeyLogin(app: { AppId: string }): Promise<void> }>(
+  'CarrierLogin',
+)
+
+/** Stands for the same SIM card each time. */
+const sample: CarrierLogin = {
+  getAccessCode: async () => ({ accessCode: `sample-sim-${systemInfo.deviceId}`, operatorType: 'CM' }),
+}
 
 /** The login by the phone's own number; false where there is no SIM card to ask. */
-export async function loadCarrierLogin(app: { AppId: string; AppSecret: string }): Promise<CarrierLogin | false> {
+export async function loadCarrierLogin(appId: string): Promise<CarrierLogin | false> {
+  if (!Capacitor.isNativePlatform()) return sample
   if (!Capacitor.isPluginAvailable('CarrierLogin')) return false
   try {
-    await Carrier.initOneKeyLogin(app)
+    await Carrier.initOneKeyLogin({ AppId: appId })
     return { getAccessCode: () => Carrier.getAccessCode() }
   } catch {
     return false

@@ -13,11 +13,12 @@ export function createChannel<Events extends object>() {
       return () => off(name, handler)
     },
     off,
+    isHeard: (name: keyof Events) => !!handlers.get(name)?.size,
     emit<Name extends keyof Events>(
       name: Name,
       ...[payload]: undefined extends Events[Name] ? [Events[Name]?] : [Events[Name]]
     ) {
-      for (const handler of [...(handlers.get(name) ?? [])]) (handler as Handler<Name>)(payload as Events[Name])
+      for (const handler of Array.from(handlers.get(name) ?? [])) (handler as Handler<Name>)(payload as Events[Name])
     },
   }
 }

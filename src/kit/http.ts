@@ -1,5 +1,6 @@
 import { Capacitor, CapacitorHttp } from '@capacitor/core'
 import { putCookies } from './cookies'
+import { takeEarlyAnswer } from './early-answers'
 import { PhoneError } from './failure'
 
 export interface HttpRequest {
@@ -61,7 +62,8 @@ async function sendFromBrowser({ url, method, header, data, timeout }: Prepared)
   const controller = new AbortController()
   const timer = setTimeout(() => controller.abort(), timeout)
   try {
-    const reply = await fetch(url, { method, headers, body: data, credentials, signal: controller.signal })
+    const early = method === 'GET' ? takeEarlyAnswer(url) : undefined
+    const reply = await (early ?? fetch(url, { method, headers, body: data, credentials, signal: controller.signal }))
     const text = await reply.text()
     return { data: text, statusCode: reply.status, header: Object.fromEntries(reply.headers), cookies: [] }
   } catch (cause) {

@@ -38,10 +38,13 @@ const askBrowser = () =>
     navigator.geolocation.getCurrentPosition(resolve, reject, options),
   )
 
+/** Browsers start to count only when the shopper has answered their question, which many leave alone. */
+const silence = () => new Promise<never>((_, reject) => setTimeout(reject, 15_000, { code: 3, message: 'no answer' }))
+
 /** Where the phone is, as Chinese maps count. Asks the shopper for the permission when it is still open. */
 export async function locate(): Promise<Position> {
   try {
-    const { coords } = await (Capacitor.isNativePlatform() ? askPhone() : askBrowser())
+    const { coords } = await Promise.race([Capacitor.isNativePlatform() ? askPhone() : askBrowser(), silence()])
     return { ...toGcj02(coords), accuracy: coords.accuracy }
   } catch (cause) {
     const { code, message } = cause as { code?: string | number; message?: string }

@@ -1,5 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
-import type { ProviderLogin, ProviderUser } from './provider-login'
+import type { Provider, ProviderLogin, ProviderUser } from './provider-login'
 import type { ShareCard } from './share'
 
 export interface MiniProgram {
@@ -13,6 +13,8 @@ export interface MiniProgram {
  * along; without it, sharing goes through the phone's share sheet.
  */
 export interface OutsideAppsPlugin {
+  /** The apps that are installed, and what the phone's own system offers. */
+  getProviders(): Promise<{ providers: Provider[] }>
   login(options: { provider: string }): Promise<ProviderLogin>
   getUser(options: { provider: string }): Promise<ProviderUser>
   share(card: ShareCard): Promise<void>

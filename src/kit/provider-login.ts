@@ -22,6 +22,12 @@ const names: Record<Provider, string> = { weixin: '微信', qq: 'QQ', sinaweibo:
 /** The same person each time, so that a second login finds the account of the first. */
 const sampleId = (provider: Provider) => `sample-${provider}-${systemInfo.deviceId}`
 
+/** Whose accounts this phone can log in with. */
+export async function getProviders(): Promise<Provider[]> {
+  if (!Capacitor.isNativePlatform()) return Object.keys(names) as Provider[]
+  return Capacitor.isPluginAvailable('OutsideApps') ? (await OutsideApps.getProviders()).providers : []
+}
+
 /** Lets the shopper log in with another app. Rejects when they refuse. */
 export async function loginWith(provider: Provider): Promise<ProviderLogin> {
   if (Capacitor.isNativePlatform()) return OutsideApps.login({ provider })

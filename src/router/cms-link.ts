@@ -67,7 +67,9 @@ const appInfo = () => minCache.get<AppInfo>('appInfo')
 /** Opens what a link of a retailer-made page leads to. */
 export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   if (!link || !Object.keys(link).length) return
-  const { type, data = '', ref: [ref] = [] } = link
+  const { type } = link
+  const data = link.data ?? ''
+  const ref = link.ref?.[0]
   const mall = Number(link.pageType) === pointsMall ? { pageType: pointsSearch } : {}
   switch (Number(type)) {
     case 1:
@@ -121,7 +123,8 @@ function openNamedPage(label: string, extra: Query) {
   navTo(page.path, { ...page, storeId: storage.get('storeId'), ...extra })
 }
 
-function openContent({ type, id }: NonNullable<CmsLink['ref']>[number] = {}) {
+function openContent(content?: NonNullable<CmsLink['ref']>[number]) {
+  const { type, id } = content ?? {}
   if (type === 8) return navTo('/pages/community/message-detail', { id })
   if (type === 2 || type === 12) return navTo('/pages/example/marketing', { id, type })
   sayUnbuilt()

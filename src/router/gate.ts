@@ -34,16 +34,20 @@ async function loadMember(to: Route): Promise<Target | void> {
   const login = useLoginStore()
   try {
     if (!login.userInfo.id) await login.getUserInfo()
-    if (to.name !== 'MyDistributionApply') return
-    const { data } = await getCommissionAccount({ userId: login.userInfo.id })
-    if (data.isCommission) return { name: 'MyDistributionCenter' }
+    if (to.name === 'MyDistributionApply' && minCache.get('ut')) {
+      const { data } = await getCommissionAccount({ userId: login.userInfo.id })
+      if (data.isCommission) return { name: 'MyDistributionCenter' }
+    }
   } catch (error) {
     console.error('router beforeEachError:', error)
   }
+  // The server may have ended the login meanwhile.
+  if (!minCache.get('ut')) return admit(to)
 }
 
 /** Asked before every page. It waits only when something must be fetched, so that a tap opens its page at once. */
 export function guard(to: Route): Target | void | Promise<Target | void> {
+  if (to.name === 'Preload') return // the splash is there to wait behind
   return minCache.get('appInfo') ? admit(to) : loadSettings().then(() => admit(to))
 }
 

@@ -1,8 +1,7 @@
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
-import { chooseImage } from '@/kit/media'
 import { router, type Query } from '@/kit/pages'
-import { uploadFile } from '@/kit/upload'
 import { joinUrl } from '@/utils/join-url'
+import { loginHeader } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
 import { formHasValue } from '@/utils/form-has-value'
 
@@ -44,6 +43,7 @@ export function navToWebView(address: string, query: Query = {}): void {
 
 /** Searches with a picture from the album or the camera. */
 export async function navToPhotograph(pageType?: string | number): Promise<void> {
+  const { chooseImage } = await import('@/kit/media')
   const [picture] = await chooseImage({ count: 1, sourceType: ['album', 'camera'] })
   if (!picture) return
   await handleFileUpload(picture.path, ({ filePath }) => navTo('/pages/search/img-result', { filePath, pageType }))
@@ -52,8 +52,9 @@ export async function navToPhotograph(pageType?: string | number): Promise<void>
 export async function handleFileUpload(path: string, done: (data: { filePath: string }) => void): Promise<void> {
   showLoading('上传图片中...', true)
   try {
+    const { uploadFile } = await import('@/kit/upload')
     const url = joinUrl(apiBaseUrl, '/api/frontapi/common/file/add')
-    const { data } = await uploadFile({ url, file: path, name: 'file' })
+    const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
     const reply = JSON.parse(data)
     if (reply.code === '0') done(reply.data)
   } catch (error) {

@@ -12,18 +12,34 @@ export interface AppEvents {
   addCartSuccess: void
   closePopover: void
   onIndexPageScroll: { scrollTop: number }
+  /** The home page's scroll, for its header, which also reads the cache again when told to. */
+  onIndexPlatIndexScroll: { scrollTop: number }
+  platIndexInit: void
   onCategoryPageScroll: { scrollTop: number }
   onCategoryReachBottom: void
   onRecommendPageScroll: { scrollTop: number }
   goodsRefresh: void
+  /** The home page was left: its videos stop. */
+  closeVideo: void
   /** Every page laid out by the retailer is fetched again. */
   reloadData: void
-  /** Without a payload the tab bar shows again, an empty list hides it, any other replaces its items. */
-  tabbarShow: { list: Fields[] } | void
+  /** Without a payload the tab bar shows again, an empty list hides it, any other replaces its items; `value` is chosen. */
+  tabbarShow: { list: Fields[]; value?: number } | void
   /** An item of the store's own tab bar was tapped: 1 its home page, 2 its categories, 7 its goods. */
   tabSwitch: { name: string; index: number }
   /** No urls close the preview. */
   previewShow: { urls: (string | Fields)[]; current?: number; close?: (index: number) => void }
+  /** A number is registered already: the login page under the registration changes to this way of logging in. */
+  loginType: number
+  /** The member has proved who they are: what the check was opened with, and the ticket `identification`. */
+  myDestorySuccess: Fields
+  setMyBankCardsuccess: Fields
+  /** The page that told of the changed number was left. */
+  setMyMobileBindSuccess: void
+  /** The profile page saves what the pages above it hand back: a picture's local address, and two texts. */
+  uAvatarCropper: string
+  updateNickname: string
+  SetSignature: string
   /** A poster to draw and show; without one the poster closes. */
   shareShow: Fields | void
 }

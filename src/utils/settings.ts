@@ -8,6 +8,15 @@ export const gameServerUrl: string = env.VITE_GAME_SERVER_URL || apiBaseUrl
 export const paymentProviderMiniProgramId: string = env.VITE_PAYMENT_MINI_PROGRAM_ID || 'gh_lumeno_cashier'
 export const alipayAppId: string = env.VITE_ALIPAY_APP_ID || '2021000000000000'
 
+/** Under these ids the carriers know the app, which lets members log in by the phone's own number. */
+export const carrierAppIds: Record<string, string> = {
+  ios: env.VITE_CARRIER_IOS_APP_ID ?? '',
+  android: env.VITE_CARRIER_ANDROID_APP_ID ?? '',
+}
+
+/** Stands at the foot of the registration. */
+export const computingCredit: string = env.VITE_COMPUTING_CREDIT || 'Lumeno 提供计算服务'
+
 /** The place of shoppers who have not told us theirs: our own premises. */
 export const defaultPosition = {
   address: '世纪大道100号',

@@ -28,7 +28,6 @@ const blocks: Record<string, string> = {
   live: 'Live',
   tabs: 'Tabs',
 }
-const files = import.meta.glob<{ default: Component }>('./exampleTemplate*.vue')
 
 const loading = new Map<string, Promise<void>>()
 const loaded = shallowReactive(new Map<string, Component>())
@@ -42,10 +41,12 @@ export function loadBlock(templateCode: string): Promise<void> {
 }
 
 async function load(templateCode: string) {
-  const file = files[`./exampleTemplate${blocks[templateCode]}.vue`]
-  if (!file) return console.warn(`No block draws "${templateCode}"`)
   try {
-    loaded.set(templateCode, (await file()).default)
+    // All in one file: a page of ten kinds would otherwise wait for thirty small ones.
+    const { files } = await import('./block-files')
+    const file = files[`./exampleTemplate${blocks[templateCode]}.vue`]
+    if (file) loaded.set(templateCode, file.default)
+    else console.warn(`No block draws "${templateCode}"`)
   } catch (error) {
     console.error('cms block', templateCode, error)
     loading.delete(templateCode) // the next page with this block tries again

@@ -12,7 +12,7 @@ async function type(keys: string) {
 }
 
 test('hands over a full code alone, and the same one again when it is tried again', async () => {
-  const code = mount(mCodeInput, { props: { focus: true }, attachTo: document.body })
+  const code = mount(mCodeInput, { props: { type: 'password', focus: true }, attachTo: document.body })
   await nextTick()
   await type('12345_')
   expect(code.emitted()).toMatchObject({ close: [[]] })
@@ -25,4 +25,14 @@ test('hands over a full code alone, and the same one again when it is tried agai
   expect(code.emitted('update:modelValue')).toEqual([['123456'], ['123456']])
   expect(code.emitted('close')).toHaveLength(3)
   code.unmount()
+})
+
+test('takes the code out of a pasted message, and hands it over again after a correction', async () => {
+  const code = mount(mCodeInput)
+  const field = code.get('input')
+  await field.setValue('【Lumeno】验证码123456，5分钟内有效')
+  expect(field.element.value).toBe('123456')
+  await field.setValue('12345')
+  await field.setValue('123456')
+  expect(code.emitted('update:modelValue')).toEqual([['123456'], ['123456']])
 })

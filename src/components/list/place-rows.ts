@@ -6,7 +6,7 @@ export interface Row {
   top: number
   /** The lowest end of this row and all before it. Only ever grows along the list. */
   reach: number
-  /** Measured once the row has been near the screen. */
+  /** Measured once the row has been drawn. */
   height?: number
   /** It was measured where it stands, so it stays in its column. */
   isSettled?: boolean

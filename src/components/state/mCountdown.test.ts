@@ -56,6 +56,18 @@ test('paused, it stands still and goes on from there', async () => {
   expect(countdown.emitted('onRestart')).toEqual([[8000]])
 })
 
+test.each([
+  ['told once', now - 1, 1],
+  ['never told for a time that no one can read', '很快', undefined],
+])('paused and resumed, the end is %s', async (_, endTime, times) => {
+  const countdown = mount(mCountdown, { props: { endTime, paused: true } })
+  for (const paused of [false, true, false]) {
+    await countdown.setProps({ paused })
+    await vi.advanceTimersByTimeAsync(5000)
+  }
+  expect(countdown.emitted('onEnd')?.length).toBe(times)
+})
+
 test('the caller gets days apart from the hours', () => {
   const countdown = mount(mCountdown, { props: { endTime: now + 90_061_000 } })
   expect(countdown.emitted('update:modelValue')).toEqual([[{ d: '1', h: '01', m: '01', s: '01', ms: '0' }]])

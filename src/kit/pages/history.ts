@@ -33,7 +33,8 @@ export const currentAddress = () => location.hash.slice(1) || '/'
 export function followStack(stack: () => readonly Page[], listener: Listener) {
   let pos = (history.state as EntryState | null)?.pos ?? 0
   const entries: Entry[] = Array.from({ length: pos + 1 }, (_, at) => ({ id: '', key: keyOf(at - pos) }))
-  let move: ReturnType<typeof setTimeout> | undefined
+  /** Our own move that the browser has yet to make. */
+  let move: { target: number; timer: ReturnType<typeof setTimeout> } | undefined
 
   function keyOf(offset: number) {
     const browser = navigation()
@@ -66,7 +67,7 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
 
   function moveTo(target: number) {
     // A move that the browser swallows sends no event.
-    move = setTimeout(() => arrive((history.state as EntryState | null)?.pos ?? pos), 500)
+    move = { target, timer: setTimeout(() => arrive((history.state as EntryState | null)?.pos ?? pos), 500) }
     const key = entries[target]?.key
     const browser = navigation()
     // `go` counts from where the browser is; pressed in the same moment, its back button would add to our step.
@@ -78,7 +79,7 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   }
 
   function arrive(at: number) {
-    clearTimeout(move)
+    clearTimeout(move?.timer)
     move = undefined
     pos = at
     settle()
@@ -87,6 +88,8 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   window.addEventListener('popstate', (event) => {
     const state = event.state as EntryState | null
     if (typeof state?.pos !== 'number') {
+      // Or an entry from the time before the first page, to which we have gone back ourselves.
+      if (move && entries[move.target]?.key === keyOf(0)) return arrive(move.target)
       // Typed by hand: the browser has already put a new entry on top.
       entries.length = ++pos
       entries.push({ id: '', key: keyOf(0) })

@@ -139,7 +139,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     },
     tell(event, ...args) {
       const answers: never[] = []
-      for (const handler of [...handlers[event]]) {
+      for (const handler of Array.from(handlers[event])) {
         try {
           answers.push((handler as (...args: unknown[]) => never)(...args))
         } catch (error) {

@@ -1,4 +1,5 @@
 import { shallowReactive, shallowRef } from 'vue'
+import { showToast } from '../feedback'
 import { encodeQuery, splitAddress, type Query } from './address'
 import { currentAddress, followStack } from './history'
 import { createPage, type Page, type PageRecord, type Route } from './page'
@@ -134,16 +135,15 @@ function passGuard(target: Target | string, from: Route, redirects = 10): MaybeP
 async function open(opening: Opening, target: Target | string): Promise<void> {
   const mine = ++ticket
   const passed = passGuard(target, router.currentRoute)
-  if (passed instanceof Promise) {
-    isGuarding = true
-    const place = await passed
-    if (mine !== ticket) return
-    isGuarding = false
-    enter(opening, place)
-  } else {
-    isGuarding = false
-    enter(opening, passed)
-  }
+  isGuarding = passed instanceof Promise
+  if (!(passed instanceof Promise)) return enter(opening, passed)
+  const place = await passed.catch((error) => console.error('router', error))
+  if (mine !== ticket) return
+  isGuarding = false
+  if (place) return enter(opening, place)
+  // The table of pages could not be fetched.
+  showToast({ title: '网络不给力，请稍后再试' })
+  if (!stack.value.length) await open(opening, options.home)
 }
 
 function enter(opening: Opening, { record, route, given, duration }: Place) {
@@ -230,7 +230,13 @@ export interface Router {
   readonly currentRoute: Route
 }
 
-export const router: Router & { readonly pages: readonly Page[] } = {
+export const router: Router & {
+  readonly pages: readonly Page[]
+  /** A page was asked for, and its guard has yet to answer. */
+  readonly isOpening: boolean
+  /** Closes pages that lie under the top one, so that back passes over them. */
+  closeBeneath(isUnwanted: (page: Page) => boolean): void
+} = {
   push: (target) => open('push', target),
   replace: (target) => open('replace', target),
   pushTab: (target) => open('tab', target),
@@ -245,6 +251,15 @@ export const router: Router & { readonly pages: readonly Page[] } = {
   },
   get pages() {
     return stack.value
+  },
+  get isOpening() {
+    return isGuarding
+  },
+  closeBeneath(isUnwanted) {
+    const closed = stack.value.slice(1, -1).filter(isUnwanted)
+    stack.value = stack.value.filter((page) => !closed.includes(page))
+    closed.forEach(close)
+    settle()
   },
 }
 

@@ -12,6 +12,8 @@ import { showModal } from './modal'
 interface LocateOptions {
   /** The caller can't go on without a place: without one the shopper chooses a city. */
   isO2O?: boolean
+  /** Only tells where the phone is: the shopper goes on shopping where they did. */
+  keepsPlace?: boolean
 }
 
 const cachedPosition = () => minCache.get<PositionInfo>('position')
@@ -33,6 +35,7 @@ export const useLocationStore = defineStore('location', {
       hideLoading()
       if (point) {
         const position = await this.setPositionInfo(point)
+        if (options.keepsPlace) return position
         if (!position) return cachedPosition()
         minCache.set('position', position)
         minCache.set('location', position)
@@ -69,8 +72,9 @@ export const useLocationStore = defineStore('location', {
       return false
     },
 
-    async goOnWithoutPhone({ isO2O }: LocateOptions) {
+    async goOnWithoutPhone({ isO2O, keepsPlace }: LocateOptions) {
       if (isO2O) return chooseCity()
+      if (keepsPlace) return
       try {
         const position = await this.setPositionInfo({})
         if (!position) return

@@ -128,8 +128,11 @@ export const useLoginStore = defineStore('login', {
 
     /** Saves the profile. */
     async setUserInfo(profile: Partial<UserProfile>): Promise<UserInfo | undefined> {
+      const ut = minCache.get('ut')
       const { code } = await infoUpdate(profile)
-      if (code === '0') return this.getUserInfo()
+      if (code !== '0' || minCache.get('ut') !== ut) return
+      Object.assign(this.userInfo, profile)
+      return this.getUserInfo()
     },
 
     async getPersonData() {

@@ -178,22 +178,29 @@ function leaveAfterToast(title = ''): Promise<never> {
   return new Promise(() => {})
 }
 
-/** The mine tab shows a guest by itself; every other page makes room for the login. */
+/**
+ * The mine tab shows a guest by itself; every other page makes room for the login. While a page is being opened, its
+ * gate asks for the login, and knows the way back to that page.
+ */
 function loginHasEnded(body: ServerReply): never {
   void endLogin()
   const { name, query } = router.currentRoute
-  if (name !== 'Mine' && name !== 'UserLogin') {
+  if (name !== 'Mine' && name !== 'UserLogin' && !router.isOpening) {
     void router.replace({ name: 'UserLogin', params: { ...query, redirect: name } })
   }
   throw body
 }
 
-/** The login goes to the retailer's own services only, never along with a full address of somebody else. */
-function cookieFor(call: Prepared): string {
-  const origin = (address: string) => new URL(address, location.href).origin
-  if (origin(addressOf(call)) !== origin(accessDomain() ?? apiBaseUrl)) return ''
+/**
+ * The header that carries the login, also for uploads, which don't go through this client. It goes to the retailer's own
+ * services only, never to the full address of somebody else.
+ */
+export function loginHeader(address: string): { cookie?: string } {
+  const origin = (url: string) => new URL(url, location.href).origin
+  if (origin(address) !== origin(accessDomain() ?? apiBaseUrl)) return {}
   const [ut, session] = [minCache.get('ut'), minCache.get('JSESSIONID')]
-  return [ut && `ut=${ut}`, session && `JSESSIONID=${session}`].filter(Boolean).join(';')
+  const cookie = [ut && `ut=${ut}`, session && `JSESSIONID=${session}`].filter(Boolean).join(';')
+  return cookie ? { cookie } : {}
 }
 
 /** The one client through which the app talks to its back end. */
@@ -204,12 +211,11 @@ minRequest.interceptors.request((call) => {
   const data: { storeId?: unknown } = { ...call.data }
   // The list of stores must not be narrowed to the chosen one.
   if (url !== '/search/frontapi/store/list') data.storeId ||= minCache.get('store')?.storeId
-  const cookie = cookieFor(call)
   return {
     data: noFormHasValue ? data : formHasValue(data, false),
     header: {
       ...call.header,
-      ...(cookie && { cookie }),
+      ...loginHeader(addressOf(call)),
       ...(contentType === 'fd' && { 'Content-Type': 'application/x-www-form-urlencoded' }),
     },
   }

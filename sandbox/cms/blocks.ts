@@ -1,0 +1,398 @@
+import type { CmsLink } from '@/api/cms'
+import { iconPicture, posterPicture, type Poster } from '../pictures/addresses'
+import { categories, type CouponOffer, type LiveRoom, type Product, type Store } from '../world'
+
+/** A block of a page, with what its list shows when it has one. */
+export interface Block {
+  templateCode: string
+  templateVariable: Record<string, unknown>
+  goods?: () => Product[]
+  stores?: () => Store[]
+  coupons?: () => CouponOffer[]
+  lives?: () => LiveRoom[]
+}
+
+type Settings = Record<string, unknown>
+
+export const block = (templateCode: string, templateVariable: Settings = {}): Block => ({
+  templateCode,
+  templateVariable,
+})
+
+// Where a tap leads.
+
+export const toPage = (label: string): CmsLink => ({ type: 4, data: label })
+export const toSearch = (keyword: string): CmsLink => ({ type: 3, data: keyword })
+export const toProduct = ({ id }: Product): CmsLink => ({ type: 2, ref: [{ mpId: id }] })
+/** 2 and 12 marketing pages, 8 an article. */
+export const toContent = (type: 2 | 8 | 12, id: number): CmsLink => ({ type: 6, ref: [{ type, id }] })
+
+export function categoryNamed(name: string) {
+  const category = categories.find((category) => category.name === name)
+  if (!category) throw new Error(`No category "${name}"`)
+  return category
+}
+export const toCategory = (name: string): CmsLink => ({ type: 5, ref: [{ id: categoryNamed(name).id }] })
+
+// What most pages are made of. Measures are in rpx.
+
+export const red = '#ff0000'
+const side = 24
+
+export interface Linked extends Poster {
+  link?: CmsLink
+}
+
+const linked = (poster: Linked, width: number, height: number) => ({
+  imgSrc: posterPicture({ width, height, ...poster }),
+  link: poster.link,
+})
+
+export const title = (titleName: string, more?: CmsLink, own: Settings = {}) =>
+  block('title', {
+    titleName,
+    style: 1,
+    textStyle: ['bold'],
+    color: '#262626',
+    fontSize: 34,
+    align: 'left',
+    marginTop: 24,
+    marginBottom: 16,
+    openJump: !!more,
+    link: more,
+    jumpStyle: 2,
+    tip: '更多',
+    ...own,
+  })
+
+/** In the middle, between two pictures. */
+export const bigTitle = (titleName: string, color = '#262626', own: Settings = {}) =>
+  block('title', {
+    titleName,
+    style: 2,
+    splitStyle: 2,
+    leftIcon: iconPicture('sparkles-2-fill', color),
+    rightIcon: iconPicture('sparkles-2-fill', color),
+    textStyle: ['bold'],
+    color,
+    fontSize: 36,
+    align: 'center',
+    marginTop: 32,
+    marginBottom: 20,
+    ...own,
+  })
+
+export const text = (textContent: string, own: Settings = {}) =>
+  block('text', {
+    textContent,
+    fontColor: '#666666',
+    fontSize: 28,
+    alignment: 'left',
+    specialStyles: ['normal', 'normal', 'none'],
+    marginTop: 12,
+    marginBottom: 12,
+    ...own,
+  })
+
+export const gap = (gapNum: number, bgColor = '') => block('gap', { gapNum, bgColor, style: 1 })
+
+export const carousel = (posters: Linked[], own: Settings = {}) =>
+  block('swiper', {
+    list: posters.map((poster) => linked(poster, 702, 300)),
+    marginTop: 16,
+    marginBottom: 16,
+    pageMargin: side,
+    imgRadius: 20,
+    carouselInterval: 4,
+    carouselColor: '#ffffff',
+    carouselStyle: 'line',
+    style: 1,
+    ...own,
+  })
+
+/** One below the other, or side by side with `style` 2. */
+export const pictures = (posters: Linked[], own: Settings = {}) =>
+  block('single-image', {
+    style: 1,
+    list: posters.map((poster, place) => ({ id: place + 1, ...linked(poster, 702, 300) })),
+    radius: 20,
+    imgInterval: 16,
+    marginTop: 16,
+    marginBottom: 16,
+    pageMargin: side,
+    arrangeStyle: 1,
+    ...own,
+  })
+
+/** Each cell as shares of the width and as its height. */
+const cubeCells: Record<number, [number, number][]> = {
+  1: [
+    [1 / 2, 375],
+    [1 / 2, 375],
+  ],
+  2: [
+    [1 / 3, 250],
+    [1 / 3, 250],
+    [1 / 3, 250],
+  ],
+  3: [
+    [1 / 4, 188],
+    [1 / 4, 188],
+    [1 / 4, 188],
+    [1 / 4, 188],
+  ],
+  4: [
+    [1 / 2, 188],
+    [1 / 4, 188],
+    [1 / 4, 188],
+  ],
+  5: [
+    [1 / 2, 375],
+    [1 / 2, 375],
+    [1 / 2, 375],
+    [1 / 2, 375],
+  ],
+  6: [
+    [1 / 2, 750],
+    [1 / 2, 375],
+    [1 / 2, 375],
+  ],
+  7: [
+    [1, 375],
+    [1 / 2, 375],
+    [1 / 2, 375],
+  ],
+  8: [
+    [1 / 2, 750],
+    [1 / 2, 375],
+    [1 / 4, 375],
+    [1 / 4, 375],
+  ],
+  9: [
+    [1 / 2, 750],
+    [1 / 4, 375],
+    [1 / 4, 375],
+    [1 / 2, 375],
+  ],
+}
+
+/** Pictures that fill a rectangle. Several in one cell take turns. */
+export function cube(style: number, cells: (Linked | Linked[])[], own: Settings = {}) {
+  const [pageMargin, imgInterval] = [16, 8]
+  const magicCubes = cells.map((posters, place) => {
+    const [share, height] = cubeCells[style][place]
+    const width = Math.round((750 - 2 * pageMargin) * share - 2 * imgInterval)
+    return { imgList: [posters].flat().map((poster) => linked(poster, width, height - 2 * imgInterval)) }
+  })
+  return block('magic-cube-image', { style, magicCubes, radius: 20, imgInterval, pageMargin, ...own })
+}
+
+/** Pages of icons, two rows of five each. */
+export const iconGrid = (icons: { name: string; imgSrc: string; link: CmsLink }[], own: Settings = {}) =>
+  block('img-text-nav', {
+    scollType: 1,
+    list: Array.from({ length: Math.ceil(icons.length / 10) }, (_, page) => icons.slice(10 * page, 10 * page + 10)),
+    row: 2,
+    column: 5,
+    imgSize: 88,
+    radiusType: 20,
+    fontSize: 24,
+    color: '#262626',
+    scollStyle: 'line',
+    scollColor: red,
+    bgStyle: 1,
+    bgColor: '#ffffff',
+    marginTop: 24,
+    marginBottom: 20,
+    pageMargin: side,
+    ...own,
+  })
+
+/** Follows the page in its corner. */
+export const floating = (poster: { imgSrc: string; link: CmsLink }, scrollStyle: 1 | 2 | 3) =>
+  block('suspension', { data: poster, iconSize: 2, showClose: true, scrollStyle })
+
+/** "距" stands before the words, and "开始" or "结束" behind them. */
+export const countDown = (copywriting: string, timeRange: string[], own: Settings = {}) =>
+  block('count-down', {
+    timeRange,
+    copywriting,
+    dimensionStyle: 2,
+    copywritingColor: '#262626',
+    colonColor: red,
+    cuteTextColor: '#ffffff',
+    cuteBackgroundColor: red,
+    backgroundStyle: 1,
+    backgroundColor: 'transparent',
+    marginTop: 16,
+    marginBottom: 16,
+    position: 'left',
+    ...own,
+  })
+
+/** How a goods card looks everywhere, unless a page says otherwise. */
+export const goodsCard = {
+  goodsStyle: 1,
+  goodsBorderRadius: 16,
+  imgBorderRadius: 16,
+  textStyle: 1,
+  textSize: 28,
+  textAlignStyle: 1,
+  showName: true,
+  showPrice: true,
+  showLinePrice: true,
+  showHermesLabel: true,
+  showSellOut: true,
+  showCorner: true,
+  showBuyButton: true,
+  buyButtonStyle: 'add-cart',
+  buyButtonText: '购买',
+  buyButtonColor: red,
+}
+
+type GoodsCode = 'goods' | 'goods-sort' | 'goods-recommend' | 'goods-setting'
+
+const goodsBlock = (rows: () => Product[], settings: Settings, code: GoodsCode): Block => ({
+  ...block(code, { ...goodsCard, marginBottom: 16, ...settings }),
+  goods: rows,
+})
+
+export const goodsGrid = (lineNum: 1 | 2 | 3, rows: () => Product[], own: Settings = {}, code: GoodsCode = 'goods') =>
+  goodsBlock(rows, { style: 1, lineNum, displayStyle: 1, ...own }, code)
+export const goodsWaterfall = (rows: () => Product[], own: Settings = {}) =>
+  goodsBlock(rows, { style: 1, lineNum: 2, displayStyle: 2, showBuyPoint: true, ...own }, 'goods-recommend')
+export const goodsRows = (rows: () => Product[], own: Settings = {}, code: GoodsCode = 'goods') =>
+  goodsBlock(rows, { style: 2, showBuyPoint: true, showSalesNum: true, ...own }, code)
+export const goodsSideways = (rows: () => Product[], own: Settings = {}, code: GoodsCode = 'goods') =>
+  goodsBlock(rows, { style: 3, textSize: 24, showLinePrice: false, showBuyButton: false, ...own }, code)
+
+/** 1 two in a row with goods, 2 signboards, 3 one in a row with goods, 4 delivery, 5 sideways. */
+type StoreStyle = 1 | 2 | 3 | 4 | 5
+
+const storeCard = {
+  textStyle: 2,
+  textSize: 30,
+  logoRadius: 16,
+  shopRadius: 16,
+  picRadius: 12,
+  score: true,
+  monthlySales: true,
+  showHermesLabel: true,
+  enterShop: true,
+  showPrice: true,
+  distributionTime: true,
+  distance: true,
+  startPrice: true,
+  distributionPrice: true,
+  marginBottom: 16,
+}
+
+export const storeList = (style: StoreStyle, rows: () => Store[], own: Settings = {}): Block => ({
+  ...block('store', { ...storeCard, style, ...own }),
+  stores: rows,
+})
+export const storesNearby = (style: StoreStyle, own: Settings = {}) =>
+  block('store-recommend', { ...storeCard, style, ruleSort: 5, ...own })
+
+/** Up to three in a row; 0 sideways. */
+export const coupons = (rowCouponNum: 0 | 1 | 2 | 3, rows: () => CouponOffer[], own: Settings = {}): Block => ({
+  ...block('coupon', {
+    style: rowCouponNum ? 1 : 2,
+    rowCouponNum,
+    couponColor: '#ff3b30',
+    freightCouponColor: '#ff8a00',
+    couponStyle: 1,
+    marginBottom: 16,
+    ...own,
+  }),
+  coupons: rows,
+})
+
+export const lives = (style: 1 | 2, rows: () => LiveRoom[], own: Settings = {}): Block => ({
+  ...block('live', {
+    style,
+    pageMargin: side,
+    marginBottom: 16,
+    borderRadius: 20,
+    imgRadius: 0,
+    liveStateStyle: 1,
+    showZanNum: true,
+    zanImgStyle: 1,
+    ...own,
+  }),
+  lives: rows,
+})
+
+export interface Tab {
+  title: string
+  subTitle?: string
+  blocks: Block[]
+}
+
+/** One group at a time, or all of them below each other with `displayStyle` 2. */
+export const tabs = (groups: Tab[], own: Settings = {}) =>
+  block('tabs', {
+    tabs: groups.map(({ blocks, ...group }) => ({ ...group, titleStyle: 1, modules: blocks })),
+    displayStyle: 1,
+    widthStyle: 2,
+    textAlignStyle: 2,
+    breakStyle: 1,
+    showSubTitle: groups.some(({ subTitle }) => subTitle),
+    titleColor: '#262626',
+    titleActiveColor: red,
+    subTitleColor: '#999999',
+    subTitleActiveColor: '#ffffff',
+    checkedTitleValue: 32,
+    checkedStyle: 2,
+    checkedStyleSetting: 4,
+    checkedStyleColor: red,
+    checkedBorderRadius: 10,
+    backgroundColor: '#f5f5f5',
+    ...own,
+  })
+
+/** The bar at the head of a page that was opened. */
+export const navBar = (name: string, own: Settings = {}) =>
+  block('nav-bar', {
+    style: 2,
+    backgroundStyle: 1,
+    backgroundColor: '#ffffff',
+    contentColor: 1,
+    showTitle: true,
+    titleType: 1,
+    title: name,
+    titlePositon: 2,
+    showRight: true,
+    showShare2: true,
+    showMore2: true,
+    ...own,
+  })
+
+export const searchBox = (own: Settings = {}, code: 'search' | 'platform-search' = 'search') =>
+  block(code, {
+    searchWordsType: 2,
+    searchWords: [{ label: '搜索商品' }],
+    position: 1,
+    frameType: 1,
+    radiusType: 32,
+    bgType: 1,
+    bgColor: '#ffffff',
+    strokeColor: '#f5f5f5',
+    contentColor: 1,
+    marginTop: 16,
+    marginBottom: 16,
+    marginLeft: side,
+    marginRight: side,
+    showScanIcon: true,
+    scanIcon: iconPicture('scan-line', '#999999'),
+    ...own,
+  })
+
+/** Entries of the bars at the foot of a page. */
+export const barItem = (pagePath: number, text: string, icon: string) => ({
+  pagePath,
+  text,
+  iconPath: iconPicture(`${icon}-line`, '#666666'),
+  selectedIconPath: iconPicture(`${icon}-fill`, red),
+})
+export const barColours = { bgColor: '#ffffff', activeColor: red, color: '#666666' }

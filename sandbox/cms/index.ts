@@ -1,0 +1,44 @@
+import { askedOf, findBlock, release, type Page } from './page'
+import activities from './pages/activities'
+import articles from './pages/articles'
+import bars from './pages/bars'
+import cart from './pages/cart'
+import categories from './pages/categories'
+import festival from './pages/festival'
+import home from './pages/home'
+import mine from './pages/mine'
+import outdoors from './pages/outdoors'
+import pointsMall from './pages/points-mall'
+import product from './pages/product'
+import results from './pages/results'
+import splash from './pages/splash'
+import storeHome from './pages/store-home'
+
+export const pages: Page[] = [
+  home,
+  festival,
+  outdoors,
+  pointsMall,
+  storeHome,
+  splash,
+  product,
+  cart,
+  mine,
+  results,
+  ...bars,
+  ...categories,
+  ...activities,
+  ...articles,
+]
+
+/** The released page of a kind, or one particular page of it. Nothing when the retailer has made no such page. */
+export function releasedPage(query: Record<string, any>) {
+  const page = pages.find(({ type, id }) => type === Number(query.type) && (!query.id || id === Number(query.id)))
+  return page && release(page, askedOf(query))
+}
+
+export function blockOf(query: Record<string, any>) {
+  const moduleId = Number(query.moduleId)
+  const page = pages.find(({ id }) => id === Math.floor(moduleId / 10_000))
+  return page && findBlock(page, moduleId, askedOf(query))
+}

@@ -1,0 +1,64 @@
+import type { CmsModule } from '@/api/cms'
+import { storeOf, type Store } from '../world'
+import type { Block } from './blocks'
+
+export interface Page {
+  /** Its blocks' ids start with it. */
+  id: number
+  /** As the app asks for it: 1 home, 2 and 12 marketing, 3 points mall, 8 article, … */
+  type: number
+  bgColor?: string
+  bgImg?: string
+  /** Laid out anew for each request, so that times and goods are those of the moment. A gap keeps its place's id. */
+  blocks: (asked: Asked) => (Block | undefined)[]
+}
+
+export interface Asked {
+  /** On the page of a single store. */
+  store: Store
+}
+
+export const askedOf = (query: Record<string, any>): Asked => ({ store: storeOf(query.storeId) ?? storeOf(1001)! })
+
+interface Numbered extends Block {
+  id: number
+}
+
+/** Goods, store, coupon and live queries name nothing but the module, so ids are unique over all pages. */
+function numbered(blocks: (Block | undefined)[], firstId: number, step: number): Numbered[] {
+  return blocks.flatMap((block, place) => {
+    if (!block) return []
+    const id = firstId + place * step
+    const groups = block.templateVariable.tabs as { modules: Block[] }[] | undefined
+    if (!groups) return { ...block, id }
+    const inner = groups.map((group, at) => ({ ...group, modules: numbered(group.modules, id + 1 + at * 10, 1) }))
+    return { ...block, id, templateVariable: { ...block.templateVariable, tabs: inner } }
+  })
+}
+
+const modulesOf = (page: Page, asked: Asked) => numbered(page.blocks(asked), page.id * 10_000 + 100, 100)
+
+const toModule = (page: Page, { id, templateCode, templateVariable }: Numbered): CmsModule => {
+  const groups = templateVariable.tabs as { modules: Numbered[] }[] | undefined
+  const tabs = groups?.map((group) => ({ ...group, modules: group.modules.map((module) => toModule(page, module)) }))
+  return {
+    id,
+    pageId: page.id,
+    templateCode,
+    templateVariable: tabs ? { ...templateVariable, tabs } : templateVariable,
+  }
+}
+
+export const release = (page: Page, asked: Asked) => ({
+  bgColor: page.bgColor,
+  bgImg: page.bgImg,
+  moduleList: modulesOf(page, asked).map((module) => toModule(page, module)),
+})
+
+export function findBlock(page: Page, moduleId: number, asked: Asked): Block | undefined {
+  const all = modulesOf(page, asked).flatMap((module) => {
+    const groups = (module.templateVariable.tabs ?? []) as { modules: Numbered[] }[]
+    return [module, ...groups.flatMap(({ modules }) => modules)]
+  })
+  return all.find(({ id }) => id === moduleId)
+}

@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import type { CmsLink, CmsModule } from '@/api/cms'
+import { cmsNamedPages } from '@/router/cms-link'
+import { adverts, categories, goodsOf } from '../world'
+import { pages, releasedPage } from '.'
+
+const withInner = (modules: CmsModule[]): CmsModule[] =>
+  modules.flatMap((module) => [
+    module,
+    ...withInner((module.templateVariable.tabs ?? []).flatMap((tab: { modules: CmsModule[] }) => tab.modules)),
+  ])
+const all = pages.flatMap(({ id, type }) => withInner(releasedPage({ id, type })!.moduleList))
+
+function linksIn(value: unknown): CmsLink[] {
+  if (typeof value !== 'object' || !value) return []
+  const found = Object.entries(value).flatMap(([key, inner]) =>
+    /link$/i.test(key) && inner ? [inner] : linksIn(inner),
+  )
+  return found as CmsLink[]
+}
+
+function leadsSomewhere({ type, data, ref: [ref] = [] }: CmsLink) {
+  if (type === 2) return !!goodsOf(ref.mpId)
+  if (type === 3) return !!data
+  if (type === 4) return cmsNamedPages.some(({ label, path }) => label === data && path)
+  if (type === 5) return categories.some(({ id }) => id === ref.id)
+  return type === 6 && pages.some((page) => page.id === ref.id && page.type === ref.type)
+}
+
+it('links lead to pages, goods and categories that exist', () => {
+  const links = linksIn([all, adverts])
+  expect(links.length).toBeGreaterThan(100)
+  expect(links.filter((link) => !leadsSomewhere(link))).toEqual([])
+})
+
+it('gives each module an id of its own, since data queries name nothing else', () => {
+  const ids = all.map(({ id }) => id)
+  expect(ids.filter((id, place) => ids.indexOf(id) !== place)).toEqual([])
+})

@@ -1,0 +1,89 @@
+import { iconPicture } from '../../pictures/addresses'
+import { barColours, barItem, block, red, toPage, type Block } from '../blocks'
+import type { Page } from '../page'
+
+const home = barItem(1, '首页', 'home-4')
+const category = barItem(2, '分类', 'classify-2')
+const cart = barItem(3, '购物车', 'shopping-cart-1')
+const mine = barItem(4, '我的', 'user-3')
+
+const homeHeader = (): Block =>
+  block('plat-index', {
+    style: 2,
+    bgStyle: 1,
+    bgColor: '#ffffff',
+    contentColor: 1,
+    showLeftIcon: false,
+    leftAreaStyle: 1,
+    positionIcon: iconPicture('location-fill'),
+    downIcon: iconPicture('down-small-fill'),
+    showMiddle: false,
+    showRight: true,
+    rightIcon: [{ img: iconPicture('message-3-line'), link: toPage('消息') }],
+    searchMode: 1,
+    strokeColor: '#f5f5f5',
+    searchBorderRadius: 32,
+    searchWordsPosition: 1,
+    searchWordsType: 2,
+    searchWords: [{ label: '搜索商品' }],
+    showPhotographIcon: true,
+    photographIcon: iconPicture('camera-2-line', '#999999'),
+    showScanIcon: true,
+    scanIcon: iconPicture('scan-line', '#999999'),
+    showSearchRight: false,
+  })
+
+/** The tab bar and the header of the home page. */
+const bars: Page = {
+  id: 122,
+  type: 22,
+  blocks: () => [
+    block('nav-bottom', { ...barColours, list: [home, category, barItem(5, '社区', 'compass'), cart, mine] }),
+    homeHeader(),
+  ],
+}
+
+/** Head and foot of a store's page; the app of a single store takes its tab bar from the last bar here. */
+const storeBars: Page = {
+  id: 127,
+  type: 27,
+  blocks: () => [
+    block('store-head-plat', {
+      style: 2,
+      bgColor: '#ffffff',
+      contentStyle: 1,
+      storeLogo: true,
+      logoRadius: 16,
+      jumpTip: true,
+      storeScore: true,
+      fansNum: true,
+      salesNum: false,
+      followBtn: true,
+      followBtnStyle: 'follow1',
+      followBtnColor: red,
+      followBtn2Color: '#fff0f0',
+      noticesShow: true,
+      tabsList: [
+        { title: '首页', pagePath: 1 },
+        { title: '分类', pagePath: 2 },
+        { title: '评价', pagePath: 3 },
+      ],
+      cradMargin: 24,
+      cardRadius: 20,
+    }),
+    block('store-footer-plat', {
+      ...barColours,
+      style: 1,
+      list: [
+        barItem(1, '店铺首页', 'store'),
+        barItem(7, '全部商品', 'shopping-bag-1'),
+        barItem(2, '店铺分类', 'classify-2'),
+        barItem(8, '客服', 'service'),
+      ],
+    }),
+    block('store-footer', { ...barColours, list: [home, category, cart, mine] }),
+    homeHeader(),
+  ],
+}
+
+export default [bars, storeBars]

@@ -1,0 +1,41 @@
+import { iconPicture } from '../../pictures/addresses'
+import { block, goodsCard, red } from '../blocks'
+import type { Page } from '../page'
+
+/** Under the cart and on the pages after an order. */
+export const recommendedGoods = (titleName: string) =>
+  block('goods-recommend-pay-cart', {
+    ...goodsCard,
+    style: 1,
+    lineNum: 2,
+    titleSwitch: true,
+    titleName,
+    titleNameColor: '#262626',
+    titleNameFontSize: 32,
+    titleNameStyle: ['bold'],
+    splitStyle: 1,
+    marginTop: 16,
+    marginBottom: 24,
+  })
+
+const page: Page = {
+  id: 125,
+  type: 25,
+  blocks: () => [
+    block('shopping-cart-nav-bar', {
+      contentColor: 1,
+      backgroundStyle: 1,
+      backgroundColor: '#f5f5f5',
+      showTitle: true,
+      titleType: 1,
+      title: '购物车',
+      titlePositon: 1,
+      titlePositonTwo: 1,
+      iconList: [{ iconPath: iconPicture('location-line'), value: true }],
+    }),
+    block('unsettled', { radiusType: 20, pageMargin: 24 }),
+    block('cart-nav-bottom', { buttonName: '去结算', buttonColor: red, radiusType: 40, numStatistical: 1 }),
+    recommendedGoods('猜你喜欢'),
+  ],
+}
+export default page

@@ -1,0 +1,156 @@
+import { iconPicture, posterPicture } from '../../pictures/addresses'
+import { day, offerOf, startOfDay, timeText } from '../../world'
+import {
+  bigTitle,
+  block,
+  countDown,
+  coupons,
+  cube,
+  floating,
+  gap,
+  goodsGrid,
+  goodsRows,
+  goodsSideways,
+  navBar,
+  pictures,
+  text,
+  toCategory,
+  toContent,
+  toPage,
+} from '../blocks'
+import type { Page } from '../page'
+import { ofCategories } from '../shelves'
+
+const cream = '#fff3d6'
+const ground = '#f0140a'
+const food = ['零食粮油', '酒水饮料', '水果鲜花', '肉蛋蔬菜']
+
+/** The sale before the new year, all in red. */
+const page: Page = {
+  id: 201,
+  type: 2,
+  bgColor: ground,
+  blocks: () => [
+    navBar('年货大集', { backgroundColor: ground, contentColor: 2 }),
+    floating({ imgSrc: iconPicture('home-4-fill', '#ffd970'), link: toPage('首页') }, 1),
+    // The words lead to the coupons, the goods to their category.
+    block('img-map', {
+      src: posterPicture({
+        title: '把年味搬回家',
+        text: '全场满199减30 上不封顶',
+        tag: '新年囤好货',
+        badge: '5折起',
+        emojis: ['🧧', '🏮', '🍊'],
+        look: 'red',
+        scene: 'rays',
+        width: 750,
+        height: 440,
+      }),
+      list: [
+        { left: 0, top: 0, width: 0.5, height: 1, link: toPage('领券中心') },
+        { left: 0.5, top: 0, width: 0.5, height: 1, link: toCategory('零食粮油') },
+      ],
+    }),
+    coupons(3, () => [3500002, 3500003, 3500001].map((id) => offerOf(id)!), { couponStyle: 2, couponColor: '#ff6a13' }),
+    countDown('年货大集', [timeText(startOfDay() - day), timeText(startOfDay() + 10 * day)], {
+      dimensionStyle: 1,
+      copywritingColor: cream,
+      colonColor: cream,
+      cuteTextColor: ground,
+      cuteBackgroundColor: cream,
+      backgroundColor: ground,
+      position: 'center',
+    }),
+    {
+      ...goodsGrid(
+        3,
+        () => ofCategories('零食粮油').slice(0, 6),
+        {
+          type: 3,
+          specialSubjectImg: posterPicture({
+            title: '一口年味',
+            text: '坚果糕点 满99减15',
+            button: '全部零食',
+            emojis: ['🥮', '🥜', '🍪'],
+            look: 'snack',
+            height: 260,
+          }),
+          specialSubjectLink: toCategory('零食粮油'),
+          specialSubjectImgStyle: 1,
+          specialSubjectImgMargin: 24,
+          specialSubjectBgOpen: 1,
+          hermesPrice: true,
+          hermesTag: true,
+          textSize: 24,
+          showBuyButton: false,
+        },
+        'goods-setting',
+      ),
+    },
+    bigTitle('送礼不踩雷', cream),
+    cube(6, [
+      {
+        title: '美酒配佳肴',
+        text: '红酒米酒 礼盒装',
+        button: '送长辈',
+        emojis: ['🍷', '🎁', '🍾', '🧀'],
+        look: 'night',
+        scene: 'sun',
+        link: toCategory('酒水饮料'),
+      },
+      {
+        title: '送给她',
+        text: '口红香水 限量礼盒',
+        emojis: ['💄', '🌸'],
+        look: 'beauty',
+        scene: 'arch',
+        link: toCategory('美妆个护'),
+      },
+      [
+        { title: '送给孩子', text: '一玩就是半天', emojis: ['🧸', '🧩'], look: 'baby', link: toCategory('母婴玩具') },
+        {
+          title: '送给球友',
+          text: '手感不一样',
+          emojis: ['🏀', '🏸'],
+          look: 'sport',
+          scene: 'hills',
+          link: toCategory('运动户外'),
+        },
+      ],
+    ]),
+    bigTitle('年货热销榜', cream),
+    goodsRows(
+      () => ofCategories(...food).slice(0, 10),
+      {
+        type: 4,
+        sortImgStyle: 1,
+        backgroundColor: '#ff6a4d',
+        buyButtonStyle: '1',
+        buyButtonText: '去抢购',
+        showComment: true,
+        showBottomLine: true,
+      },
+      'goods-sort',
+    ),
+    bigTitle('50元包年味', cream),
+    goodsSideways(() => ofCategories(...food).filter(({ skus }) => skus[0].price <= 50), { goodsStyle: 3 }),
+    cube(3, [
+      { title: '鲜果', emojis: ['🍊'], look: 'fruit', link: toCategory('水果鲜花') },
+      { title: '牛羊肉', emojis: ['🥩'], look: 'beauty', link: toCategory('肉蛋蔬菜') },
+      { title: '新衣', emojis: ['🧥'], look: 'clothes', link: toCategory('服饰内衣') },
+      { title: '焕新家', emojis: ['🏮'], look: 'home', link: toCategory('家居厨具') },
+    ]),
+    bigTitle('大家都在囤', cream),
+    goodsGrid(2, () => ofCategories('水果鲜花', '肉蛋蔬菜', '酒水饮料'), { showCateNav: true, showSalesNum: true }),
+    gap(24),
+    text('活动时间与优惠以下单页为准', { fontColor: cream, fontSize: 22, alignment: 'center' }),
+    pictures(
+      [
+        { title: '去露营', emojis: ['⛺'], look: 'fresh', width: 340, height: 160, link: toContent(12, 202) },
+        { title: '积分兑好礼', emojis: ['🪙'], look: 'orange', width: 340, height: 160, link: toPage('积分商城首页') },
+      ],
+      { style: 2, marginBottom: 32 },
+    ),
+  ],
+}
+export default page

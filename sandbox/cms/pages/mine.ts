@@ -1,0 +1,117 @@
+import type { CmsLink } from '@/api/cms'
+import { emojiPicture, iconPicture, posterPicture } from '../../pictures/addresses'
+import { block, red, toPage } from '../blocks'
+import type { Page } from '../page'
+
+const shown = (...labels: string[]) => labels.map((label) => ({ label, value: true }))
+const withIcons = (icons: Record<string, string>) =>
+  Object.entries(icons).map(([label, icon]) => ({ label, value: true, iconPath: iconPicture(icon) }))
+const white = { backgroundStyle: 1, backgroundColor: '#ffffff', contentColorStyle: 1 }
+
+const tool = (name: string, emoji: string, link: CmsLink = toPage(name)) => ({
+  name,
+  imgSrc: emojiPicture(emoji),
+  link,
+})
+
+const page: Page = {
+  id: 126,
+  type: 26,
+  bgColor: '#f5f5f5',
+  blocks: () => [
+    block('nav-bar-title', {
+      showTitle: true,
+      titleType: 1,
+      title: '我的',
+      titlePositon: 2,
+      backgroundStyle: 1,
+      backgroundColor: '#ffffff',
+      contentColor: 1,
+    }),
+    block('member-info', {
+      style: 1,
+      avatarPosition: 'left',
+      avatarShape: 1,
+      nameFontSize: 36,
+      nameStyle: ['bold', 'normal', 'none'],
+      level: true,
+      levelStyle: 1,
+      memberCode: true,
+      sign: true,
+      contentColorStyle: 1,
+      backgroundStyle: 2,
+      backgroundColor: '#ffffff',
+      imgSrc: posterPicture({ title: '', emojis: [], look: 'red', scene: 'hills', width: 750, height: 420 }),
+      favoriteList: shown('商品收藏', '店铺收藏', '我喜欢的', '浏览足迹'),
+    }),
+    block('my-order', {
+      ...white,
+      style: 2,
+      titleIcon: { text: '全部订单', iconPath: iconPicture('file-check-line') },
+      iconList: withIcons({
+        待付款: 'wallet-2-line',
+        待发货: 'box-line',
+        待收货: 'truck-line',
+        待评价: 'comment-line',
+        '退款/售后': 'refund-cny-line',
+      }),
+    }),
+    block('wallet', {
+      ...white,
+      style: 1,
+      titleIcon: { text: '我的资产', iconPath: iconPicture('wallet-2-line') },
+      contentList: shown('优惠券', '积分', '钱包', '礼品卡', '银行卡'),
+      titlePosition: 'center',
+    }),
+    block('distribution-center', {
+      ...white,
+      iconList: withIcons({ 推广商品: 'shopping-bag-1-line', 邀请分销员: 'user-add-line', 收入明细: 'bill-line' }),
+    }),
+    block('personal-img-text-nav', {
+      style: 1,
+      floorTitle: '天天有好事',
+      scollType: 1,
+      list: [
+        [
+          tool('签到', '📅'),
+          tool('领券中心', '🎫'),
+          tool('积分商城', '🪙', toPage('积分商城首页')),
+          tool('我的抽奖', '🎡'),
+          tool('我的团', '🤝'),
+          tool('我的砍价', '🪓'),
+          tool('我的试用', '🧪'),
+          tool('直播广场', '📺'),
+        ],
+      ],
+      row: 2,
+      column: 4,
+      imgSize: 50,
+      fontSize: 24,
+      color: '#262626',
+      scollStyle: 'line',
+      scollColor: red,
+      bgStyle: 1,
+      bgColor: '#ffffff',
+      contentColorStyle: 1,
+      marginTop: 24,
+      marginBottom: 24,
+    }),
+    block('personal-characteristic', {
+      style: 2,
+      floorTitle: '服务与工具',
+      list: [
+        ['地址管理', 'location-line'],
+        ['我的评价', 'comment-line'],
+        ['我的问答', 'chat-1-line'],
+        ['发票中心', 'bill-line'],
+        ['礼品卡', 'gift-line'],
+        ['商家入驻', 'store-line'],
+        ['客服', 'service-line'],
+      ].map(([name, icon]) => ({ name, imgSrc: iconPicture(icon), link: toPage(name) })),
+      bgStyle: 1,
+      bgColor: '#ffffff',
+      contentColorStyle: 1,
+    }),
+  ],
+}
+export default page

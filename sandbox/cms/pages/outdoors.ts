@@ -1,0 +1,156 @@
+import { filmAddress, posterPicture } from '../../pictures/addresses'
+import { couponOffers, liveRooms, stores } from '../../world'
+import {
+  bigTitle,
+  block,
+  carousel,
+  coupons,
+  cube,
+  goodsGrid,
+  goodsRows,
+  goodsSideways,
+  lives,
+  navBar,
+  searchBox,
+  storeList,
+  tabs,
+  toCategory,
+  toSearch,
+} from '../blocks'
+import type { Page } from '../page'
+import { ofCategories } from '../shelves'
+
+/** A theme page whose groups are read one below the other. */
+const page: Page = {
+  id: 202,
+  type: 12,
+  bgColor: '#eaf6ff',
+  blocks: () => [
+    navBar('户外季', {
+      style: 1,
+      showCart: true,
+      showShare: true,
+      showMore: true,
+      searchWordsType: 2,
+      strokeColor: '#f5f5f5',
+      searchBorderRadius: 32,
+      searchWordsPosition: 1,
+    }),
+    carousel(
+      [
+        {
+          title: '周末去露营',
+          text: '装备低至7折',
+          tag: '户外季',
+          button: '马上出发',
+          emojis: ['⛺', '🔦', '🧭'],
+          look: 'sport',
+          scene: 'hills',
+          link: toSearch('露营'),
+        },
+        {
+          title: '沿河骑行',
+          text: '30公里说走就走',
+          tag: '户外季',
+          button: '选辆好车',
+          emojis: ['🚲', '🧢', '🕶️'],
+          look: 'green',
+          scene: 'hills',
+          link: toSearch('自行车'),
+        },
+        {
+          title: '冬天就要滑雪',
+          text: '新手套装一次买齐',
+          tag: '户外季',
+          button: '去看装备',
+          emojis: ['🎿', '🧤', '🧣'],
+          look: 'blue',
+          scene: 'sun',
+          link: toSearch('滑雪'),
+        },
+      ],
+      { style: 2, imgGap: 48, loupe: true, pageMargin: 0, carouselStyle: 'num' },
+    ),
+    block('video', {
+      video: { url: filmAddress('outdoors') },
+      imagsrc: posterPicture({
+        title: '三秒搭好帐篷',
+        text: '点一下 看看有多快',
+        emojis: ['⛺', '🙋‍♂️', '🔦'],
+        look: 'green',
+        scene: 'hills',
+        height: 395,
+      }),
+      showProgressBar: true,
+      showAutoPlay: false,
+      radius: 20,
+      videoStyle: 2,
+      pageMargin: 24,
+      marginTop: 8,
+      marginBottom: 16,
+    }),
+    coupons(2, () => couponOffers.filter(({ storeId, id }) => storeId === 1006 || id === 3500005)),
+    cube(7, [
+      {
+        title: '去山里住一晚',
+        text: '帐篷 手电 指南针 一次买齐',
+        button: '露营清单',
+        badge: '3件8折',
+        emojis: ['⛺', '🧭', '🔦'],
+        look: 'fresh',
+        scene: 'hills',
+        link: toSearch('露营'),
+      },
+      { title: '球场见', text: '篮球羽毛球', emojis: ['🏀', '🏸'], look: 'orange', link: toCategory('运动户外') },
+      { title: '在家练', text: '瑜伽垫哑铃', emojis: ['🧘', '🏋️'], look: 'baby', link: toSearch('瑜伽') },
+    ]),
+    block('advertising-swiper', {
+      adId: 9001,
+      marginTop: 8,
+      marginBottom: 16,
+      pageMargin: 24,
+      imgRadius: 20,
+      carouselInterval: 4,
+      carouselColor: '#ffffff',
+      carouselStyle: 'solid',
+      style: 1,
+    }),
+    bigTitle('装备党的店', '#0c4a80'),
+    storeList(
+      3,
+      () => stores.filter(({ sells }) => sells.some((name) => ['运动户外', '服饰内衣', '手机数码'].includes(name))),
+      {
+        shopAge: true,
+        fansNum: true,
+      },
+    ),
+    bigTitle('达人带你选', '#0c4a80'),
+    lives(2, () => liveRooms.slice(1, 4), { liveStateStyle: 2 }),
+    searchBox({ bgColor: '#eaf6ff', strokeColor: '#ffffff' }),
+    tabs(
+      [
+        {
+          title: '露营骑行',
+          blocks: [bigTitle('露营骑行', '#0c4a80'), goodsGrid(2, () => ofCategories('户外露营', '健身骑行'))],
+        },
+        { title: '球类健身', blocks: [bigTitle('球类健身', '#0c4a80'), goodsRows(() => ofCategories('球类运动'))] },
+        {
+          title: '鞋服',
+          blocks: [
+            bigTitle('鞋服', '#0c4a80'),
+            goodsGrid(3, () => ofCategories('鞋靴'), { textSize: 24, showBuyButton: false }),
+          ],
+        },
+        { title: '路上吃的', blocks: [bigTitle('路上吃的', '#0c4a80'), goodsSideways(() => ofCategories('零食粮油'))] },
+      ],
+      {
+        displayStyle: 2,
+        checkedStyleSetting: 1,
+        checkedStyleColor: '#2f93e6',
+        titleActiveColor: '#0c4a80',
+        backgroundColor: '#eaf6ff',
+      },
+    ),
+  ],
+}
+export default page

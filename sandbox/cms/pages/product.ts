@@ -1,0 +1,108 @@
+import { iconPicture } from '../../pictures/addresses'
+import { block, goodsCard, red } from '../blocks'
+import type { Page } from '../page'
+
+const card = { cradMargin: 24, borderRadius: 20 }
+const barEntry = (pagePath: number, text: string, icon: string) => ({ pagePath, text, iconPath: iconPicture(icon) })
+const [toCart, toBuy] = ['#ff9500', red]
+
+const page: Page = {
+  id: 124,
+  type: 24,
+  blocks: () => [
+    block('product-info', {
+      ...card,
+      mode: 2,
+      showShare: true,
+      backgroundColor: '#ffffff',
+      showCollection: true,
+      showSellPoint: true,
+      showSellAmount: true,
+      decoration: [
+        { singleHermesType: 1400, backgroundStyle: 1, backgroundColor: '#ff6a13' },
+        { singleHermesType: 1500, backgroundStyle: 1, backgroundColor: '#f0140a' },
+        { singleHermesType: 2100, backgroundStyle: 1, backgroundColor: '#f03a6e' },
+      ],
+    }),
+    block('product-coupon', card),
+    block('product-select', {
+      ...card,
+      list: ['select', 'address', 'params', 'serve'].map((keyName) => ({ keyName, value: true })),
+    }),
+    block('product-comment', {
+      ...card,
+      title: '商品评价',
+      btnBorderRadius: 32,
+      showCommentBtn: true,
+      showConsultBtn: true,
+    }),
+    block('product-qa', {
+      ...card,
+      title: '问大家',
+      showAnswerNum: true,
+      locationSwitch: true,
+      locationTipText: '买过的人来回答',
+    }),
+    block('product-shop', {
+      ...card,
+      showServiceBtn: true,
+      showGoShopBtn: true,
+      showTag: true,
+      showRate: true,
+      btnBorderRadius: 32,
+      logoBorderRadius: 16,
+    }),
+    block('shop-recommend'),
+    block('product-content'),
+    block('product-living', {
+      showBig: true,
+      showSmall: true,
+      showCloseBtn: true,
+      bigBackgroundColor: '#ffffff',
+      smallBackgroundColor: red,
+      bigBorderRadius: 16,
+      smallBorderRadius: 40,
+      imgBorderRadius: 12,
+      bigIconList: [{ iconPath: iconPicture('live-fill', red) }],
+      smallIconList: [{ iconPath: iconPicture('live-fill', '#ffffff') }],
+    }),
+    block('goods-recommend-details', {
+      ...goodsCard,
+      style: 1,
+      lineNum: 2,
+      titleSwitch: true,
+      titleName: '看了又看',
+      titleNameColor: '#262626',
+      titleNameFontSize: 32,
+      titleNameStyle: ['bold'],
+      splitStyle: 1,
+      marginTop: 8,
+      marginBottom: 24,
+    }),
+    block('product-nav-bottom', {
+      list: [
+        barEntry(1, '店铺', 'store-line'),
+        barEntry(2, '客服', 'service-line'),
+        barEntry(3, '购物车', 'shopping-cart-1-line'),
+      ],
+      Groups: [
+        ...['promote', 'discount', 'seckill'].map((type) => ({
+          type,
+          btnGroup: [
+            { type: 'cartBtn', text: '加入购物车', backgroundColor: toCart },
+            { type: 'buyBtn', text: '立即购买', backgroundColor: toBuy },
+          ],
+        })),
+        {
+          type: 'collage',
+          btnGroup: [
+            { type: 'oneCollage', text: '单独购买', backgroundColor: toCart },
+            { type: 'initiateCollage', text: '发起拼团', backgroundColor: toBuy },
+          ],
+        },
+        { type: 'presale', btnGroup: [{ type: 'buyBtn', text: '立即付定金', backgroundColor: toBuy }] },
+      ],
+    }),
+  ],
+}
+export default page

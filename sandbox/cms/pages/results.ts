@@ -1,0 +1,34 @@
+import { iconPicture } from '../../pictures/addresses'
+import { lotteries, now } from '../../world'
+import { block } from '../blocks'
+import type { Page } from '../page'
+import { recommendedGoods } from './cart'
+
+/** After a payment, and after an order was finished or cancelled. */
+const page: Page = {
+  id: 129,
+  type: 29,
+  blocks: () => [
+    block('pay-success', {
+      style: 1,
+      backgroundStyle: 1,
+      backgroundColor: '#ffffff',
+      radiusType: 20,
+      pageMarginType: 24,
+      btnRadiusType: 20,
+      contentColor: 1,
+      goHome: true,
+      viewOrder: true,
+      iconList: [{ iconPath: iconPicture('check-circle-fill', '#12ce66') }],
+      payName: '支付成功',
+    }),
+    block('advertising-swiper-disabled'),
+    block('big-wheel', {
+      active: lotteries
+        .filter(({ startTime, endTime }) => startTime <= now() && now() < endTime)
+        .map(({ id }) => ({ id, status: 4 })),
+    }),
+    recommendedGoods('买了的人还买了'),
+  ],
+}
+export default page

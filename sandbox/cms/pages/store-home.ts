@@ -1,0 +1,39 @@
+import { couponOffers, storeProducts, type Product, type Store } from '../../world'
+import { carousel, coupons, goodsRows, goodsSideways, goodsWaterfall, title, toProduct, type Linked } from '../blocks'
+import type { Page } from '../page'
+import type { PosterLook } from '../../pictures/addresses'
+
+const goodsOf = (store: Store) => storeProducts(store.id).toSorted((a, b) => b.monthlySales - a.monthlySales)
+
+const posterOf = (product: Product, store: Store, place: number): Linked => ({
+  title: product.name.replace(`${product.brand} `, ''),
+  text: product.sellingPoints.join(' '),
+  tag: store.name,
+  button: '去看看',
+  emojis: [product.emoji],
+  look: product.tone as PosterLook,
+  scene: (['arch', 'hills', 'sun'] as const)[place],
+  link: toProduct(product),
+})
+
+/** One layout for all stores, filled with what each of them has. */
+const page: Page = {
+  id: 111,
+  type: 11,
+  bgColor: '#f5f5f5',
+  blocks: ({ store }) => {
+    const goods = goodsOf(store)
+    const ownCoupons = couponOffers.filter(({ storeId }) => storeId === store.id)
+    return [
+      carousel(goods.slice(0, 3).map((product, place) => posterOf(product, store, place))),
+      coupons(2, () => [...ownCoupons, ...couponOffers.filter(({ id }) => id === 3500002)], { couponStyle: 2 }),
+      title('本店热销榜'),
+      goodsSideways(() => goods.slice(0, 12)),
+      title('回头客最多'),
+      goodsRows(() => goods.filter(({ goodRate }) => goodRate >= 98).slice(0, 3), { showComment: true }),
+      title('全部商品'),
+      goodsWaterfall(() => goods),
+    ]
+  },
+}
+export default page

@@ -1,0 +1,23 @@
+import { categories, products, promotions, seckills, type Product } from '../world'
+import { categoryNamed } from './blocks'
+
+const bestSellers = () => products.toSorted((a, b) => b.monthlySales - a.monthlySales)
+
+/** What sells best there comes first. */
+export function ofCategories(...names: string[]) {
+  const ids = names.map((name) => categoryNamed(name).id)
+  return bestSellers().filter(({ categoryIds }) => categoryIds.some((id) => ids.includes(id)))
+}
+
+const of = (ids: number[]) => products.filter(({ id }) => ids.includes(id))
+export const discounted = () => of(promotions.flatMap(({ productIds }) => productIds))
+export const inSeckill = () => of(seckills()[0].productIds)
+
+/** One after the other from each part of the shop. */
+export function mixed(): Product[] {
+  const parts = categories
+    .filter(({ level }) => level === 1)
+    .map(({ id }) => bestSellers().filter(({ categoryIds }) => categoryIds[0] === id))
+  const longest = Math.max(...parts.map(({ length }) => length))
+  return Array.from({ length: longest }, (_, place) => parts.flatMap((part) => part[place] ?? [])).flat()
+}

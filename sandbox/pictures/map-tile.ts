@@ -1,0 +1,253 @@
+import {
+  blocksPerStreet,
+  fromBlocks,
+  isMiddleOfShanghai,
+  luck,
+  placesAround,
+  shanghai,
+  streetName,
+  toBlocks,
+  type MapPoint,
+} from '../world'
+import { greens, streets, waters, type MapLine } from '../world/shanghai'
+import { escape, svg, systemFont } from './svg'
+
+const size = 256
+/** Names reach over the edges of tiles: each tile knows its neighbours' and decides alike which of them give way. */
+const margin = 240
+
+type Pixel = [x: number, y: number]
+type LatLng = [latitude: number, longitude: number]
+
+/** The web's usual tiles: zoom level z divides the world into 2^z columns and rows. */
+function viewOf(z: number, column: number, row: number) {
+  const world = size * 2 ** z
+  const toPixel = ([latitude, longitude]: LatLng): Pixel => {
+    const north = Math.asinh(Math.tan((latitude * Math.PI) / 180))
+    return [((longitude + 180) / 360) * world - column * size, ((1 - north / Math.PI) / 2) * world - row * size]
+  }
+  const toPoint = ([x, y]: Pixel): LatLng => {
+    const north = Math.PI * (1 - (2 * (y + row * size)) / world)
+    return [(Math.atan(Math.sinh(north)) * 180) / Math.PI, ((x + column * size) / world) * 360 - 180]
+  }
+  const middle = toPoint([size / 2, size / 2])
+  const metre = world / (40_075_000 * Math.cos((middle[0] * Math.PI) / 180))
+  return { z, toPixel, toPoint, middle, metre }
+}
+type View = ReturnType<typeof viewOf>
+
+const isNear = (line: Pixel[], room = margin) => {
+  const [xs, ys] = [line.map(([x]) => x), line.map(([, y]) => y)]
+  const within = (values: number[]) => Math.max(...values) > -room && Math.min(...values) < size + room
+  return within(xs) && within(ys)
+}
+const path = (line: Pixel[]) => `M${line.map((pixel) => pixel.map((at) => at.toFixed(1)).join(' ')).join('L')}`
+
+/** Water has no corners: the line swings through its points. */
+function curve(line: Pixel[]) {
+  const parts = line.slice(1).map((end, at) => {
+    const start = line[at]
+    const [before, after] = [line[at - 1] ?? start, line[at + 2] ?? end]
+    const controls = [
+      start.map((from, axis) => from + (end[axis] - before[axis]) / 6),
+      end.map((to, axis) => to - (after[axis] - start[axis]) / 6),
+    ]
+    return `C${[...controls, end]
+      .flat()
+      .map((value) => value.toFixed(1))
+      .join(' ')}`
+  })
+  return path(line.slice(0, 1)) + parts.join('')
+}
+
+/** The blocks around the tile, from the first to the last column and row. */
+function blocksAround({ toPoint }: View, room: number) {
+  const ends = [-room, size + room]
+  const corners = ends.flatMap((x) => ends.map((y) => toBlocks(...toPoint([x, y]))))
+  const range = (axis: 0 | 1) => {
+    const values = corners.map((corner) => corner[axis])
+    return [Math.floor(Math.min(...values)), Math.ceil(Math.max(...values))]
+  }
+  return { columns: range(0), rows: range(1) }
+}
+
+function* steps([from, to]: number[], step = 1) {
+  for (let at = Math.floor(from / step) * step; at <= to; at += step) yield at
+}
+
+function lanes(view: View) {
+  const { columns, rows } = blocksAround(view, 0)
+  const line = (...ends: [number, number][]) => path(ends.map((end) => view.toPixel(fromBlocks(...end))))
+  return [
+    ...[...steps(columns)].map((column) => line([column, rows[0]], [column, rows[1]])),
+    ...[...steps(rows)].map((row) => line([columns[0], row], [columns[1], row])),
+  ].join('')
+}
+
+function houses(view: View) {
+  const { columns, rows } = blocksAround(view, 0)
+  const perBlock = 4
+  let drawn = ''
+  for (const column of steps(columns, 1 / perBlock))
+    for (const row of steps(rows, 1 / perBlock)) {
+      const [width, depth] = ['width', 'depth'].map((side) => 0.1 + luck(side, column, row) * 0.08)
+      const [west, south] = [column + 0.04, row + 0.04]
+      const corners = [
+        [west, south],
+        [west + width, south],
+        [west + width, south + depth],
+        [west, south + depth],
+      ].map(([x, y]) => view.toPixel(fromBlocks(x, y)))
+      if (luck('house', column, row) > 0.3 && isNear(corners, 0)) drawn += `${path(corners)}z`
+    }
+  return drawn
+}
+
+interface Street {
+  name: string
+  width: number
+  line: Pixel[]
+}
+
+const drawable = ({ toPixel }: View, lines: MapLine[]): Street[] =>
+  lines
+    .map(({ name, width, points }) => ({ name, width, line: points.map(toPixel) }))
+    .filter(({ line }) => isNear(line))
+
+/** Outside the middle of Shanghai: from crossing to crossing. */
+function gridStreets(view: View): Street[] {
+  const { columns, rows } = blocksAround(view, view.z > 13 ? margin : 0)
+  // From far above only some of them are seen.
+  const step = blocksPerStreet * 2 ** Math.max(0, 14 - view.z)
+  const found: Street[] = []
+  const add = (isRow: boolean, row: number, column: number) => {
+    const ends = [[column, row], isRow ? [column + step, row] : [column, row + step]].map(([x, y]) => fromBlocks(x, y))
+    if (ends.every((end) => isMiddleOfShanghai(...end))) return
+    const name = streetName(isRow, (isRow ? row : column) / blocksPerStreet)
+    found.push({ name, width: 22, line: ends.map(view.toPixel) })
+  }
+  for (const row of steps(rows, step))
+    for (const column of steps(columns, step)) {
+      add(true, row, column)
+      add(false, row, column)
+    }
+  return found
+}
+
+interface Label {
+  text: string
+  rank: number
+  x: number
+  y: number
+  /** Half of the room that it takes. */
+  width: number
+  height: number
+  draw: string
+}
+
+const halo = 'stroke="#fff" stroke-opacity=".85" stroke-width="3" stroke-linejoin="round" paint-order="stroke"'
+
+function streetLabels({ name, width, line }: Street): Label[] {
+  const text = name.replace('高架路', '高架')
+  const length = text.length * 11
+  return line.slice(1).flatMap(([x2, y2], at) => {
+    const [x1, y1] = line[at]
+    if (Math.hypot(x2 - x1, y2 - y1) < length * 1.5) return []
+    const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2]
+    const isSteep = Math.abs(y2 - y1) > 2 * Math.abs(x2 - x1)
+    const angle = (Math.atan((y2 - y1) / (x2 - x1 || 0.01)) * 180) / Math.PI
+    // Chinese names of steep streets are read downwards.
+    const signs = isSteep
+      ? [...text].map((sign, place) => {
+          const along = (place - (text.length - 1) / 2) * 12
+          return `<tspan x="${(x + (along * (x2 - x1)) / (y2 - y1)).toFixed(1)}" y="${(y + along + 4).toFixed(1)}">${sign}</tspan>`
+        })
+      : [escape(text)]
+    const place = isSteep
+      ? ''
+      : ` x="${x.toFixed(1)}" y="${(y + 4).toFixed(1)}" transform="rotate(${angle.toFixed(1)} ${x.toFixed(1)} ${y.toFixed(1)})"`
+    return {
+      text,
+      rank: 1 + width / 100,
+      x,
+      y,
+      width: isSteep ? 8 : length / 2,
+      height: isSteep ? length / 2 + 4 : 8 + Math.abs(Math.sin((angle * Math.PI) / 180)) * (length / 2),
+      draw: `<text font-size="11" fill="#8a7f6d" text-anchor="middle" ${halo}${place}>${signs.join('')}</text>`,
+    }
+  })
+}
+
+const colours: [RegExp, string][] = [
+  [/地铁站$/, '#3b7be0'],
+  [/公园|景点/, '#3c9a55'],
+  [/医院/, '#e0565b'],
+  [/学|文化/, '#8a6fd1'],
+  [/超市|广场|市场/, '#e08a2e'],
+  [/咖啡|酒店/, '#c9773f'],
+]
+
+function placeLabel({ toPixel }: View, { title, kind, id, isLandmark, latitude, longitude }: MapPoint): Label {
+  const [x, y] = toPixel([latitude, longitude])
+  const colour = colours.find(([kinds]) => kinds.test(kind))?.[1] ?? '#7a8699'
+  const length = title.length * 11.5
+  return {
+    text: title,
+    rank: (isLandmark ? 2 : 0) + (kind === '地铁站' ? 0.5 : 0) + luck(id, title) / 10,
+    x: x + length / 2 + 2,
+    y,
+    width: length / 2 + 9,
+    height: 10,
+    draw: `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="4.5" fill="${colour}" stroke="#fff" stroke-width="1.5"/><text x="${(x + 8).toFixed(1)}" y="${(y + 4).toFixed(1)}" font-size="11.5" fill="#4a4a4a" ${halo}>${escape(title)}</text>`,
+  }
+}
+
+const overlap = (a: Label, b: Label) =>
+  Math.abs(a.x - b.x) < a.width + b.width && Math.abs(a.y - b.y) < a.height + b.height
+
+/** A name gives way to any that is more important, even to one that isn't drawn: so neighbours need not ask further. */
+const isFree = (label: Label, all: Label[]) => !all.some((other) => other.rank > label.rank && overlap(label, other))
+
+const isInTile = ({ x, y, width, height }: Label) =>
+  x + width > 0 && x - width < size && y + height > 0 && y - height < size
+
+function labels(view: View, drawnStreets: Street[]) {
+  const reach = ((size / 2 + margin) * Math.SQRT2) / view.metre / 1000
+  const shown = view.z > 14 ? placesAround(...view.middle, reach) : shanghai.filter(({ isLandmark }) => isLandmark)
+  const all = [...shown.map((place) => placeLabel(view, place)), ...drawnStreets.flatMap(streetLabels)]
+  return all
+    .filter((label) => isInTile(label) && isFree(label, all))
+    .map(({ draw }) => draw)
+    .join('')
+}
+
+export function drawMapTile(z: number, column: number, row: number): string | undefined {
+  if (!(z >= 13 && z <= 19 && column >= 0 && column < 2 ** z && row >= 0 && row < 2 ** z)) return undefined
+  const view = viewOf(z, column, row)
+  const drawnStreets = [...gridStreets(view), ...drawable(view, streets)].toSorted((a, b) => a.width - b.width)
+  const widthOf = (metres: number) => Math.max(metres * 0.8 * view.metre, 1.5)
+  const stroke = (street: Street, colour: string, more = 0) =>
+    `<path d="${path(street.line)}" stroke="${colour}" stroke-width="${(widthOf(street.width) + more).toFixed(1)}"/>`
+  const isWide = ({ width }: Street) => width > 31
+  const content = [
+    `<rect width="${size}" height="${size}" fill="#f4f2ec"/>`,
+    z > 15 && `<path d="${houses(view)}" fill="#e9e5db"/>`,
+    z > 13 && `<path d="${lanes(view)}" fill="none" stroke="#fff" stroke-width="${widthOf(9).toFixed(1)}"/>`,
+    ...greens
+      .map(({ points }) => points.map(view.toPixel))
+      .filter((line) => isNear(line, 8))
+      .map(
+        (line) => `<path d="${path(line)}z" fill="#cfe8c3" stroke="#cfe8c3" stroke-width="6" stroke-linejoin="round"/>`,
+      ),
+    '<g fill="none" stroke-linecap="round" stroke-linejoin="round">',
+    ...drawable(view, waters).map(
+      (water) =>
+        `<path d="${curve(water.line)}" stroke="#a9d3ee" stroke-width="${Math.max(water.width * view.metre, 2).toFixed(1)}"/>`,
+    ),
+    ...drawnStreets.map((street) => stroke(street, isWide(street) ? '#eec97c' : '#dcd6c8', 2)),
+    ...drawnStreets.map((street) => stroke(street, isWide(street) ? '#fde7ae' : '#fff')),
+    '</g>',
+    z > 13 && `<g ${systemFont}>${labels(view, drawnStreets)}</g>`,
+  ]
+  return svg(size, size, content.filter(Boolean).join(''))
+}

@@ -1,0 +1,64 @@
+import type { BankCard as ShownCard, BankCardKind } from '@/api/bank-card'
+import { openField } from '../field-key'
+import { checkTicket, openMobile } from '../identity'
+import { needsLogin, paged, refuse, services, type Call } from '../service'
+import { bankCards, bankCardsOf, bankOf, dropRows, nextId, ways, type BankCard, type Member } from '../world'
+
+const cardKind = { bankCardType: 1, bankCardTypeStr: '储蓄卡' }
+
+function openNumber({ bankCardNo }: Call['body']) {
+  const number = openField(bankCardNo).replace(/\s/g, '')
+  if (!/^\d{16,19}$/.test(number)) throw refuse('银行卡号为16-19位数字')
+  return number
+}
+
+function openNewNumber(body: Call['body']) {
+  const number = openNumber(body)
+  if (bankCards.some((card) => card.number === number)) throw refuse('该银行卡已被绑定')
+  return number
+}
+
+/** The whole number never leaves the server. */
+const shown = ({ id, number }: BankCard): ShownCard => ({
+  id,
+  bankName: bankOf(number).name,
+  bankCardTypeStr: cardKind.bankCardTypeStr,
+  bankCardNo: '*'.repeat(number.length - 4) + number.slice(-4),
+})
+
+function ownCard(member: Member, id: unknown) {
+  const card = bankCardsOf(member.id).find((card) => String(card.id) === String(id))
+  if (!card) throw refuse('银行卡不存在')
+  return card
+}
+
+export default services({
+  'GET /membra-web/frontapi/mybankcard/card/list': needsLogin(({ member, query }) =>
+    paged(bankCardsOf(member.id).map(shown), query),
+  ),
+  'GET /membra-web/frontapi/mybankcard/card/get': needsLogin(({ member, query }) => shown(ownCard(member, query.id))),
+
+  'POST /membra-web/frontapi/mybankcard/number/get': needsLogin(({ body }): BankCardKind => {
+    const { id, name, code } = bankOf(openNumber(body))
+    return { id, bankName: name, bankNo: code, ...cardKind }
+  }),
+  'POST /membra-web/frontapi/mybankcard/card/check': needsLogin(({ body }) => {
+    openNewNumber(body)
+    openMobile(body.mobile)
+  }),
+  'POST /membra-web/frontapi/mybankcard/card/add': needsLogin(({ member, body }) => {
+    const number = openNewNumber(body)
+    const mobile = openMobile(body.mobile)
+    checkTicket(
+      member,
+      body.identification,
+      (ticket) => ticket.scene === 12 && ticket.way === ways.anyNumber && ticket.mobile === mobile,
+    )
+    bankCards.unshift({ id: nextId(bankCards), memberId: member.id, number, mobile })
+  }),
+  'POST /membra-web/frontapi/mybankcard/card/delete': needsLogin(({ member, body }) => {
+    const card = ownCard(member, body.id)
+    checkTicket(member, body.identification, ({ scene, way }) => scene === 13 && way === ways.payPassword)
+    dropRows(bankCards, (row) => row === card)
+  }),
+})

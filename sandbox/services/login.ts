@@ -1,0 +1,180 @@
+import type { LoginLogDay, LoginType } from '@/api/login'
+import type { LoginResult } from '@/api/login-info'
+import { openField, publicKey } from '../field-key'
+import {
+  checkMakerNum,
+  checkPasswordOpen,
+  checkPuzzle,
+  isLoginRight,
+  needsPuzzle,
+  openMobile,
+  passwordTries,
+} from '../identity'
+import { needsLogin, pageOf, refuse, services, type Call } from '../service'
+import {
+  addMember,
+  addOutsideLogin,
+  bindOutsideLogin,
+  countTry,
+  endSession,
+  forgetTries,
+  loginDaysOf,
+  loginRecords,
+  luckyNumber,
+  memberOf,
+  members,
+  now,
+  outsideAccountOf,
+  outsideLoginOf,
+  startSession,
+  takeCode,
+  type Member,
+  type Provider,
+} from '../world'
+
+const providerNames: Record<Provider, string> = { weixin: '微信', weibo: '微博', qq: 'QQ', apple: 'Apple' }
+
+function logIn({ body, ip }: Call, member: Member, way: string, isNew = false): LoginResult {
+  loginRecords.push({ memberId: member.id, way, device: String(body.deviceInfo ?? ''), ip, at: now() })
+  return { ut: startSession(member), isNew, needBind: false, mobile: member.mobile }
+}
+
+const register = ({ body }: Call, mobile: string, given: Partial<Member> = {}) =>
+  addMember(mobile, { ...given, parentMakerNum: checkMakerNum(body.parentMakerNum, mobile) })
+
+const alreadyRegistered = () => refuse('该手机号已注册，请直接登录', '010124')
+
+function checkCode(mobile: string, code: unknown, ...scenes: number[]) {
+  if (!takeCode(mobile, code, ...scenes)) throw refuse('验证码错误或已失效')
+}
+
+/** The carrier tells whose SIM card the phone holds. Here each access code stands for a made-up number of its own. */
+function carrierMobile(accessCode: unknown) {
+  if (!accessCode) throw refuse('本机号码获取失败')
+  return `198${luckyNumber(0, 99_999_999, 'carrier', String(accessCode)).toString().padStart(8, '0')}`
+}
+
+function ownMobile({ body }: Call) {
+  const mobile = carrierMobile(body.accessCode)
+  if (openMobile(body.mobile) !== mobile) throw refuse('本机号码校验失败')
+  return mobile
+}
+
+/** The provider's word is taken for who it is; its reply names the pending login also for members who bind it later. */
+const outsideLogin = (provider: Provider) => (call: Call) => {
+  const { openId, identityToken, nickname, headImgUrl } = call.body
+  const id = String(openId ?? identityToken ?? '')
+  if (!id) throw refuse('授权失败，请重试')
+  const unionLoginId = addOutsideLogin({
+    provider,
+    openId: id,
+    nickname: String(nickname ?? '').slice(0, 20),
+    headPicUrl: String(headImgUrl ?? ''),
+  })
+  const known = members.find((member) => member.id === outsideAccountOf(provider, id)?.memberId)
+  if (!known) return { ut: '', isNew: false, needBind: true, unionLoginId }
+  return { ...logIn(call, known, `${providerNames[provider]}登录`), unionLoginId }
+}
+
+/** Logs in the member of a proven number and ties the outside account, by which the shopper came, to it. */
+function bindAndLogIn(call: Call, mobile: string) {
+  const login = outsideLoginOf(call.body.unionLoginId)
+  if (!login) throw refuse('授权已过期，请重新登录')
+  const { provider, nickname, headPicUrl } = login
+  const known = memberOf(mobile)
+  const given = { ...(nickname && { nickname }), ...(headPicUrl && { headPicUrl }) }
+  const member = known ?? register(call, mobile, given)
+  if (!bindOutsideLogin(login, member.id)) throw refuse(`该手机号已绑定其他${providerNames[provider]}账号`)
+  return logIn(call, member, `${providerNames[provider]}登录`, !known)
+}
+
+export default services({
+  'GET /membra-web/public/fieldkey/get': () => publicKey,
+
+  'GET /membra-web/frontapi/login/type/list': (): LoginType[] => [
+    { name: '账号密码登录', type: 1 },
+    { name: '验证码登录', type: 2 },
+    { name: '微信app联合登录', type: 6 },
+    { name: '微博联合登录', type: 7 },
+    { name: 'QQ联合登录', type: 8 },
+    { name: 'IOS联合登录', type: 9 },
+    { name: '本机号码一键登录', type: 10 },
+  ],
+
+  'POST /membra-web/api/user/init.do': ({ body }) => ({ needImgCaptcha: needsPuzzle(passwordTries(body.mobile)) }),
+  'POST /membra-web/frontapi/login/password/update': (call) => {
+    const mobile = openMobile(call.body.mobile)
+    checkPasswordOpen(mobile)
+    checkPuzzle(passwordTries(mobile), call.body.captchaVerification)
+    if (!isLoginRight(mobile, openField(call.body.password))) throw refuse('手机号或密码错误')
+    return logIn(call, memberOf(mobile)!, '密码登录')
+  },
+
+  'POST /membra-web/frontapi/login/captchas/update': (call) => {
+    const mobile = openMobile(call.body.mobile)
+    const tries = `code ${mobile}`
+    checkPuzzle(tries, call.body.captchaVerification)
+    // The code page sends each further code for a login, also when a registration began there.
+    if (!takeCode(mobile, call.body.captchas, 6, 8)) {
+      countTry(tries)
+      throw refuse('验证码错误或已失效')
+    }
+    forgetTries(tries)
+    const known = memberOf(mobile)
+    return logIn(call, known ?? register(call, mobile), '验证码登录', !known)
+  },
+
+  'GET /membra-web/frontapi/login/operators/mobile/get': ({ query }) => ({ mobile: carrierMobile(query.accessCode) }),
+  'POST /membra-web/frontapi/login/operators/update': (call) => {
+    const mobile = ownMobile(call)
+    const known = memberOf(mobile)
+    return logIn(call, known ?? register(call, mobile), '本机号码一键登录', !known)
+  },
+
+  'POST /membra-web/frontapi/login/wechat/app/update': outsideLogin('weixin'),
+  'POST /membra-web/frontapi/login/qq/update': outsideLogin('qq'),
+  'POST /membra-web/frontapi/login/weibo/update': outsideLogin('weibo'),
+  'POST /membra-web/frontapi/login/ios/update': outsideLogin('apple'),
+  'POST /membra-web/frontapi/bind/mobile/captchas/update': (call) => {
+    const mobile = openMobile(call.body.mobile)
+    checkCode(mobile, call.body.captchas, 9)
+    return bindAndLogIn(call, mobile)
+  },
+  'POST /membra-web/frontapi/bind/mobile/operators/update': (call) => bindAndLogIn(call, ownMobile(call)),
+
+  'POST /agent-web/frontapi/checkMakerNum': ({ body }) => {
+    const mobile = String(body.makerMobile ?? '')
+    checkMakerNum(body.makerNum, mobile)
+    return memberOf(mobile)?.parentMakerNum || null
+  },
+  'POST /membra-web/frontapi/register/check/account/get': ({ body }) => {
+    const mobile = openMobile(body.mobile)
+    if (memberOf(mobile)) throw alreadyRegistered()
+    checkMakerNum(body.parentMakerNum, mobile)
+  },
+  'POST /membra-web/frontapi/register/captchas/add': (call) => {
+    const mobile = openMobile(call.body.mobile)
+    checkCode(mobile, call.body.captchas, 6, 8)
+    if (memberOf(mobile)) throw alreadyRegistered()
+    return logIn(call, register(call, mobile), '注册', true)
+  },
+  'POST /membra-web/frontapi/register/operators/add': (call) => {
+    const mobile = ownMobile(call)
+    if (memberOf(mobile)) throw alreadyRegistered()
+    return logIn(call, register(call, mobile), '注册', true)
+  },
+  // Benefits are received by number: whoever proves theirs becomes a member.
+  'POST /membra-web/frontapi/captchas/user/get': (call) => {
+    const mobile = openMobile(call.body.mobile)
+    checkCode(mobile, call.body.captchas, 14, 15)
+    return { id: (memberOf(mobile) ?? register(call, mobile)).id }
+  },
+
+  'GET /membra-web/frontapi/login/log/list': needsLogin(({ member, query }): { listObj: LoginLogDay[] } => ({
+    listObj: pageOf(loginDaysOf(member.id), query).rows.map(([date, records]) => ({
+      loginDate: date,
+      memberLoginLogs: records.map(({ way, device, ip }) => ({ loginTypeStr: way, deviceInfo: device, loginIp: ip })),
+    })),
+  })),
+  'POST /membra-web/frontapi/login/logout/update': ({ token }) => endSession(token),
+})

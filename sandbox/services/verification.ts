@@ -1,0 +1,123 @@
+import type { CaptchaPuzzle } from '@/api/captchas'
+import type { VerificationWay } from '@/api/verifi'
+import { openField } from '../field-key'
+import { isLoginRight, isPayPasswordRight, maskEmail, maskMobile, openEmail, openMobile } from '../identity'
+import { drawPuzzle } from '../pictures/puzzle'
+import { needsLogin, refuse, services, type Call } from '../service'
+import { addPuzzle, addTicket, memberOf, sendCode, solvePuzzle, takeCode, ways, type Member, type Way } from '../world'
+
+type Body = Call['body']
+type MemberCall = Call & { member: Member }
+
+function send(to: string, { scene }: Body) {
+  if (!sendCode(to, Number(scene))) throw refuse('发送验证码到达上限，请以最后一次验证码为准', '010021')
+}
+
+/** Logged out, the number says whose account it is. */
+function memberByNumber(body: Body) {
+  const member = memberOf(openMobile(body.mobile))
+  if (!member) throw refuse('该手机号尚未注册')
+  return member
+}
+
+function ownEmail({ email }: Member) {
+  if (!email) throw refuse('账号未绑定邮箱')
+  return email
+}
+
+/** A forgotten password can't prove itself, and the login password alone must not open the wallet. */
+const scenesWithoutPassword = [2, 4, 13]
+
+function waysOf(member: Member, scene: number): VerificationWay[] {
+  const isPasswordEnough = !!member.password && !scenesWithoutPassword.includes(scene)
+  return [
+    { type: ways.sms, typeStr: '手机短信认证', value: maskMobile(member.mobile) },
+    ...(isPasswordEnough ? [{ type: ways.password, typeStr: '当前密码认证', value: '' }] : []),
+    ...(member.email ? [{ type: ways.email, typeStr: '邮箱验证码认证', value: maskEmail(member.email) }] : []),
+    ...(member.payPassword ? [{ type: ways.payPassword, typeStr: '支付密码认证', value: '' }] : []),
+  ]
+}
+
+/** Answers the ticket when the member may prove themselves in this way and does. */
+function prove(member: Member, { scene }: Body, way: Way, refusal: string, isProven: () => boolean) {
+  if (!waysOf(member, Number(scene)).some(({ type }) => type === way)) throw refuse('请使用其他方式认证')
+  if (!isProven()) throw refuse(refusal)
+  return addTicket(member.id, Number(scene), way)
+}
+
+const wrongCode = '验证码错误或已失效'
+
+const proveBySms = (member: Member, body: Body) =>
+  prove(member, body, ways.sms, wrongCode, () => takeCode(member.mobile, body.captchas, Number(body.scene)))
+
+const proveByEmail = (member: Member, body: Body) =>
+  prove(member, body, ways.email, wrongCode, () => takeCode(member.email, body.captchas, Number(body.scene)))
+
+const proveByPayPassword = (member: Member, body: Body) =>
+  prove(member, body, ways.payPassword, '支付密码错误', () => isPayPasswordRight(member, openField(body.password)))
+
+/** What logged-in members send of themselves may be outdated, but must not be someone else's. */
+function checkOwn({ member, body }: MemberCall) {
+  const mobile = body.mobile && openField(body.mobile)
+  if (mobile && mobile !== member.mobile) throw refuse('手机号与当前账号不一致')
+}
+
+export default services({
+  'GET /membra-web/frontapi/captchas/puzzle/get': async (): Promise<CaptchaPuzzle> => {
+    const puzzle = addPuzzle()
+    return { puzzleId: puzzle.id, ...(await drawPuzzle(puzzle)), blockTop: puzzle.top }
+  },
+  'POST /membra-web/frontapi/captchas/puzzle/check': ({ body }) => {
+    const captchaVerification = solvePuzzle(body.puzzleId, body.offset)
+    if (!captchaVerification) throw refuse('验证失败，请重试')
+    return { captchaVerification }
+  },
+
+  'POST /membra-web/frontapi/captchas/mobile/add': ({ body }) => send(openMobile(body.mobile), body),
+  'POST /membra-web/frontapi/captchas/mobile/logout/add': ({ body }) => send(openMobile(body.mobile), body),
+  'POST /membra-web/frontapi/captchas/mobile/login/add': needsLogin((call) => {
+    checkOwn(call)
+    send(call.member.mobile, call.body)
+  }),
+  'POST /membra-web/frontapi/captchas/email/add': needsLogin(({ body }) => send(openEmail(body.email), body)),
+  'POST /membra-web/frontapi/captchas/email/login/add': needsLogin(({ member, body }) => send(ownEmail(member), body)),
+  'POST /membra-web/frontapi/captchas/email/logout/add': ({ body }) => send(ownEmail(memberByNumber(body)), body),
+
+  'GET /membra-web/frontapi/verifi/way/list': needsLogin(({ member, query }) => waysOf(member, Number(query.scene))),
+  // An empty list tells that the number has no account.
+  'GET /membra-web/frontapi/verifi/way/logout/list': ({ query }) => {
+    const member = memberOf(openMobile(query.mobile))
+    return member ? waysOf(member, 2) : []
+  },
+  'GET /crm-web/frontapi/member/info/email/logout/get': ({ query }) => ({
+    email: maskEmail(memberByNumber(query).email),
+  }),
+
+  'POST /membra-web/frontapi/verifi/mobile/login/get': needsLogin((call) => {
+    checkOwn(call)
+    return proveBySms(call.member, call.body)
+  }),
+  'POST /membra-web/frontapi/verifi/mobile/logout/get': ({ body }) => proveBySms(memberByNumber(body), body),
+  'POST /membra-web/frontapi/verifi/mobile/notlogin/universal/get': needsLogin(({ member, body }) => {
+    const mobile = openMobile(body.mobile)
+    if (!takeCode(mobile, body.captchas, Number(body.scene))) throw refuse(wrongCode)
+    return addTicket(member.id, Number(body.scene), ways.anyNumber, mobile)
+  }),
+  'POST /membra-web/frontapi/verifi/email/login/get': needsLogin(({ member, body }) => proveByEmail(member, body)),
+  'POST /membra-web/frontapi/verifi/email/logout/get': ({ body }) => proveByEmail(memberByNumber(body), body),
+  'POST /membra-web/frontapi/verifi/password/get': needsLogin(({ member, body }) =>
+    prove(member, body, ways.password, '登录密码错误', () => isLoginRight(member.mobile, openField(body.password))),
+  ),
+  'POST /membra-web/frontapi/verifi/password/pay/login/get': needsLogin(({ member, body }) =>
+    proveByPayPassword(member, body),
+  ),
+  'POST /membra-web/frontapi/verifi/password/pay/logout/get': ({ body }) =>
+    proveByPayPassword(memberByNumber(body), body),
+
+  // The checkout's own question; the sign is a ticket for the scene 0, which pays one order.
+  'POST /membra-web/frontapi/verifi/paypassword/validate/get': needsLogin(({ member, body }) => {
+    if (!member.payPassword) return { validated: 2 }
+    if (!isPayPasswordRight(member, openField(body.password))) return { validated: 0 }
+    return { validated: 1, sign: addTicket(member.id, 0, ways.payPassword) }
+  }),
+})

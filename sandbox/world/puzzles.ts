@@ -1,0 +1,54 @@
+import { randomBytes, randomInt } from 'node:crypto'
+import { minute, now } from './clock'
+import { dropRows, table } from './table'
+
+export const puzzleSize = { width: 340, height: 175, piece: 50 }
+
+export interface Puzzle {
+  id: string
+  /** Where the piece belongs. */
+  left: number
+  top: number
+  tries: number
+  madeAt: number
+}
+
+const life = 5 * minute
+const tolerance = 5
+
+export const puzzles = table<Puzzle>('puzzles', () => [], { isKept: true })
+const proofs = table<{ id: string; madeAt: number }>('puzzleProofs', () => [], { isKept: true })
+
+export function addPuzzle() {
+  const { width, height, piece } = puzzleSize
+  const puzzle = {
+    id: randomBytes(12).toString('hex'),
+    // Never where the piece lies at the start.
+    left: randomInt(2 * piece, width - piece),
+    top: randomInt(8, height - piece - 8),
+    tries: 0,
+    madeAt: now(),
+  }
+  puzzles.push(puzzle)
+  return puzzle
+}
+
+/** Gives the proof, or nothing. A slip of the hand may be mended twice. */
+export function solvePuzzle(id: unknown, offset: unknown) {
+  dropRows(puzzles, ({ madeAt, tries }) => now() - madeAt > life || tries >= 3)
+  const puzzle = puzzles.find((puzzle) => puzzle.id === id)
+  if (!puzzle) return undefined
+  puzzle.tries++
+  if (!(Math.abs(Number(offset) - puzzle.left) <= tolerance)) return undefined
+  dropRows(puzzles, (row) => row === puzzle)
+  const proof = randomBytes(24).toString('hex')
+  proofs.push({ id: proof, madeAt: now() })
+  return proof
+}
+
+export function takePuzzleProof(id: unknown) {
+  dropRows(proofs, ({ madeAt }) => now() - madeAt > life)
+  const isKnown = proofs.some((proof) => proof.id === id)
+  dropRows(proofs, (proof) => proof.id === id)
+  return isKnown
+}

@@ -1,0 +1,64 @@
+// Runs within index.html, while the app's own script is still on its way: chooses the first screen and asks the back end
+// the first questions. The request client takes over the answers to those that it would have asked itself.
+import type { CmsModule } from '@/api/cms'
+import { askEarly } from '@/kit/early-answers'
+import { joinUrl } from '@/utils/join-url'
+import { pictureAddress } from '@/utils/picture-address'
+import { queryString } from '@/utils/request/query-string'
+import { apiBaseUrl, defaultPosition } from '@/utils/settings'
+
+const { dataset, classList } = document.documentElement
+const cached = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')?.data
+const ut = cached('ut')
+
+function ask(path: string, query: object = {}) {
+  const storeId = cached('store')?.storeId
+  const text = queryString({ ...query, ...(storeId && { storeId }) })
+  return askEarly(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, ut ? 'same-origin' : 'omit')
+}
+
+async function askPage(type: number, place: object = {}): Promise<CmsModule[]> {
+  const reply = await ask('/api/frontapi/cms/page/release/get', { type, terminal: 2, ...place })
+  return (await reply?.json())?.data?.moduleList ?? []
+}
+
+function askFirstQuestions() {
+  const isSingleStore = cached('appInfo')?.domainMode === 2
+  const { cityCode } = cached('location') ?? cached('position') ?? defaultPosition
+  const isLaunch = dataset.first === 'launch'
+  if (isLaunch) askPage(21, { cityCode }).then(([module]) => showPicture(module?.templateVariable.data?.imgSrc))
+  askPage(isSingleStore ? 11 : 1, { cityCode }).then((modules) => isLaunch || showBanner(modules))
+  askPage(isSingleStore ? 27 : 22)
+  if (!cached('appInfo')) ask('/membra-web/frontapi/common/appinfo/get')
+  ask('/search/frontapi/hotWord/list', { count: 6, types: [0] })
+}
+
+function showPicture(src?: string) {
+  const picture = new Image()
+  picture.src = pictureAddress(src, Math.min(innerWidth, 480))
+  picture.onload = () => {
+    const place = document.querySelector<HTMLElement>('.first__picture')
+    place?.style.setProperty('--ratio', String(picture.naturalWidth / picture.naturalHeight))
+    place?.append(picture)
+  }
+}
+
+/** In the very place that the block will have: only where the page begins with it. */
+function showBanner(modules: CmsModule[]) {
+  const first = modules.find(({ templateCode }) => templateCode !== 'suspension')
+  if (first?.templateCode !== 'swiper') return
+  const { list, marginTop, pageMargin, imgRadius } = first.templateVariable
+  const sizes = { '--top': marginTop, '--side': pageMargin, '--radius': imgRadius }
+  const place = document.querySelector<HTMLElement>('.first__picture')
+  for (const [name, size] of Object.entries(sizes)) place?.style.setProperty(name, String(Number(size) || 0))
+  showPicture(list?.[0]?.imgSrc)
+}
+
+const isStart = /^(#\/?)?$/.test(location.hash)
+if (isStart || location.hash === '#/index') {
+  dataset.first = isStart && !cached('launchFlag') ? 'launch' : 'home'
+  classList.toggle('theme--dark', String(cached('theme')) === 'true')
+  // On a phone requests don't go through the web view, and a login without its cookie has to be renewed first.
+  const isOwnHost = new URL(apiBaseUrl).origin === location.origin && !cached('accessDomain')
+  if (isOwnHost && (!ut || document.cookie.includes(`ut=${ut}`))) askFirstQuestions()
+}

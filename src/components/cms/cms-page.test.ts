@@ -1,0 +1,153 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { inject, onScopeDispose, type Component } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CmsModule } from '@/api/cms'
+import { useCmsData } from '@/hooks/use-cms-data'
+import { events } from '@/utils/events'
+import { minCache } from '@/utils/min-cache'
+import { minRequest } from '@/utils/request/min-request'
+import exampleCmsModules from './exampleCmsModules.vue'
+import exampleCmsTemplate from './exampleCmsTemplate.vue'
+
+vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
+
+/** Each block notes that it was made, and with what. */
+let made: { name: string; given: any; storeId: unknown; isGone: boolean }[] = []
+const makeBlock = (name: string, ...props: string[]): Component => ({
+  props: Object.fromEntries(['templateVariable', ...props].map((prop) => [prop, null])),
+  setup(given) {
+    const block = { name, given, storeId: inject('getParamsStoreId', ''), isGone: false }
+    made.push(block)
+    onScopeDispose(() => (block.isGone = true))
+    return () => `[${name} ${(given as any).templateVariable.text ?? ''}]`
+  },
+})
+const blocks: Record<string, Component> = {
+  title: makeBlock('title', 'itemObject'),
+  goods: makeBlock('goods', 'moduleId', 'pageType', 'isLast'),
+  tabs: makeBlock('tabs', 'headTop', 'isLast', 'refresh', 'pageType'),
+  text: {
+    props: { templateVariable: null },
+    setup(given: any) {
+      const count = given.templateVariable.list.length
+      return () => count
+    },
+    render: () => null,
+  },
+}
+vi.mock('./blocks', () => ({
+  findBlock: (code: string) => blocks[code],
+  loadBlock: async () => {},
+  loadBlocks: async () => {},
+}))
+
+const makeModule = (id: number, templateCode: string, text = ''): CmsModule => ({
+  id,
+  pageId: 1,
+  templateCode,
+  templateVariable: { text },
+})
+const get = vi.mocked(minRequest.get)
+const answerWith = (data: unknown) => get.mockResolvedValue({ code: '0', data })
+const names = () => made.filter(({ isGone }) => !isGone).map(({ name }) => name)
+
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  made = []
+  get.mockReset()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  minCache.set('location', { cityCode: 310100 })
+})
+
+test('a page is asked for by its kind and place; what the host adds wins', async () => {
+  answerWith({ moduleList: [makeModule(1, 'title', '上新')], bgColor: '#ffe0d0' })
+  const page = mount(exampleCmsModules, { props: { type: 11, pageId: 9, params: { storeId: 5, cityCode: '' } } })
+  await flushPromises()
+  expect(get.mock.lastCall?.[1]).toEqual({ type: 11, terminal: 2, cityCode: '', storeId: 5, id: 9, preview: 1 })
+  expect(page.text()).toBe('[title 上新]')
+  expect(page.emitted('loaded')).toEqual([[expect.objectContaining({ bgColor: '#ffe0d0' })]])
+  expect(made[0].storeId).toBe(5)
+})
+
+test('a refetch makes the blocks with data anew and leaves the others; a failed one leaves all', async () => {
+  answerWith({ moduleList: [makeModule(1, 'title'), makeModule(2, 'goods'), makeModule(3, 'goods')] })
+  mount(exampleCmsModules)
+  await flushPromises()
+  events.emit('reloadData')
+  await flushPromises()
+  expect(made.map(({ name, isGone }) => name + (isGone ? ' gone' : ''))).toEqual([
+    'title',
+    'goods gone',
+    'goods gone',
+    'goods',
+    'goods',
+  ])
+  expect(made.slice(3).map(({ given }) => given.isLast)).toEqual([false, true])
+
+  const before = [...made]
+  get.mockRejectedValue({ code: '999' })
+  events.emit('reloadData')
+  await flushPromises()
+  expect(made).toEqual(before)
+  expect(names()).toEqual(['title', 'goods', 'goods'])
+})
+
+test('the newest question wins, also when an older one is answered later', async () => {
+  const answers: ((reply: unknown) => void)[] = []
+  get.mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)))
+  const page = mount(exampleCmsModules)
+  const again = page.vm.init()
+  await flushPromises()
+  answers[1]({ data: { moduleList: [makeModule(1, 'title', '新')] } })
+  await again
+  answers[0]({ data: { moduleList: [makeModule(1, 'title', '旧')] } })
+  await flushPromises()
+  expect(page.text()).toBe('[title 新]')
+})
+
+test('a first page that fails can be asked for again', async () => {
+  get.mockRejectedValueOnce({ code: '999' })
+  const page = mount(exampleCmsModules, {
+    global: { stubs: { mEmpty: { template: '<button @click="$emit(`click`)">again</button>' } } },
+  })
+  await flushPromises()
+  answerWith({ moduleList: [makeModule(1, 'title', '上新')] })
+  await page.get('button').trigger('click')
+  await flushPromises()
+  expect(page.text()).toBe('[title 上新]')
+})
+
+test('goods prefer the member price, and the module itself stays as it was', async () => {
+  const item = makeModule(4, 'goods')
+  mount(exampleCmsTemplate, { props: { item, type: 3 } })
+  expect(made[0].given).toMatchObject({
+    templateVariable: { hermesPrice: true, hermesTag: true },
+    moduleId: 4,
+    pageType: 3,
+  })
+  expect(item.templateVariable).toEqual({ text: '' })
+})
+
+test.each([
+  ['a kind that no block draws', makeModule(1, 'share-income')],
+  ['tabs, which the page draws itself', makeModule(1, 'tabs')],
+  ['a block that breaks over its settings', makeModule(1, 'text')],
+  ['a block without settings that breaks', { ...makeModule(1, 'text'), templateVariable: null as never }],
+])('nothing is drawn for %s', async (_, item) => {
+  const template = mount(exampleCmsTemplate, { props: { item } })
+  expect(template.text()).toBe('')
+  expect(made).toEqual([])
+})
+
+test.each([
+  { codes: ['wallet', 'my-order', 'title', 'my-order'], place: 1 },
+  { codes: ['wallet', 'title'], place: 2 },
+])('the app puts its own blocks of the mine tab at $place among $codes', async ({ codes, place }) => {
+  answerWith({ moduleList: codes.map((code, index) => makeModule(index + 1, code)), bgColor: '#fff' })
+  const { list, detail } = await useCmsData({ type: 26, terminal: 2 })
+  expect(list.map(({ templateCode }) => templateCode)).toEqual(
+    codes.toSpliced(place, 0, 'share-income', 'maker-center'),
+  )
+  expect(new Set(list.map(({ id }) => id)).size).toBe(list.length)
+  expect(detail).toEqual({ bgColor: '#fff' })
+})

@@ -1,0 +1,89 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Coupon } from '@/api/coupon'
+import { receiveCoupon } from '@/api/product'
+import { router } from '@/kit/pages'
+import { globalStore } from '@/store'
+import { useToastStore } from '@/store/modules/toast'
+import cmsCouponItem from './cmsCouponItem.vue'
+
+vi.mock('@/api/product', () => ({ receiveCoupon: vi.fn() }))
+
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  vi.mocked(receiveCoupon).mockReset()
+  vi.spyOn(router, 'push').mockReset().mockResolvedValue()
+  useToastStore().setToastParams({ title: '' })
+})
+
+const show = (own: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
+  mount(cmsCouponItem, {
+    props: {
+      item: {
+        id: 7,
+        hermesId: 7,
+        title: '满减券',
+        couponType: 0,
+        subType: 4601,
+        faceValue: '15',
+        useLimit: 99,
+        ...own,
+      },
+      templateVariable: { couponColor: '#ff3b30' },
+      perRow,
+    },
+    global: { plugins: [globalStore] },
+  })
+const toast = () => useToastStore().params.title
+
+test.each<[Partial<Coupon>, 1 | 2 | 3, string]>([
+  [{}, 1, '商品券¥15满减券满99元使用领取'],
+  [{ couponType: 1, useLimit: 0 }, 3, '运费券¥15无使用门槛立即领取'],
+  [{ subType: 4602, faceValue: '8.5' }, 2, '商品券8.5折满99元使用领取'],
+  [{ subType: 4603, faceValue: '1.5~20' }, 3, '商品券¥1.5~20满99元使用立即领取'],
+  [{ receiveType: 1, spentPoints: 100 }, 2, '商品券¥15满99元使用100积分'],
+  [{ receiveType: 2 }, 2, '商品券¥15满99元使用分享'],
+  [{ receiveType: 2, status: 2 }, 2, '商品券¥15满99元使用未开始'],
+])('a coupon with %o, %i in a row, says %s', (own, perRow, text) => {
+  expect(show(own, perRow).text().replace(/\s/g, '')).toBe(text)
+})
+
+test('a double tap spends the points once', async () => {
+  vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '15' } })
+  const button = show({ receiveType: 1, spentPoints: 100 }).get('button')
+  await Promise.all([button.trigger('click'), button.trigger('click')])
+  await flushPromises()
+  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id: 7, activityPlatform: 1 })
+  expect(toast()).toBe('兑换成功')
+})
+
+test('after a refusal the shopper can try again', async () => {
+  vi.mocked(receiveCoupon)
+    .mockRejectedValueOnce({ code: '010118' })
+    .mockResolvedValue({ code: '0', data: {} as never })
+  const button = show().get('button')
+  await button.trigger('click')
+  await flushPromises()
+  expect(toast()).toBe('')
+  await button.trigger('click')
+  await flushPromises()
+  expect(toast()).toBe('领取成功')
+})
+
+test('a random amount is told when it has been drawn', async () => {
+  vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '11.22' } })
+  const ticket = show({ subType: 4603, faceValue: '1~20' })
+  await ticket.get('button').trigger('click')
+  await flushPromises()
+  expect(ticket.emitted('won')).toEqual([['11.22']])
+  expect(toast()).toBe('')
+})
+
+test('a coupon to share opens its page; one that has not started waits', async () => {
+  await show({ receiveType: 2 }).get('button').trigger('click')
+  expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: 7 } })
+  await show({ receiveType: 2, status: 2 }).get('button').trigger('click')
+  expect(toast()).toBe('活动还未开始')
+  expect(router.push).toHaveBeenCalledTimes(1)
+  expect(receiveCoupon).not.toHaveBeenCalled()
+})

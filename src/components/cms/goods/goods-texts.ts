@@ -1,0 +1,40 @@
+import type { CmsModuleGoods } from '@/api/cms'
+import type { Tag } from '@/api/types'
+import { displayFilters } from '@/utils/filters'
+import type { GoodsSettings } from './goods-settings'
+
+export const getSellingPoints = (points: string[] | null | undefined): string => (points ?? []).slice(0, 3).join(' | ')
+
+export const getTagNameList = (tags: Tag[] | null | undefined): string[] => [
+  ...new Set((tags ?? []).map(({ tagName }) => tagName)),
+]
+
+const commentSteps = [5000, 2000, 1000, 500, 200, 100]
+
+/** A number of comments. Exact ones would change with every visit. */
+export function getNum(count: number): string {
+  if (count > 10000) return `${Math.floor(count / 10000)}万+`
+  const passed = commentSteps.find((step) => count > step)
+  return passed ? `${passed}+` : String(count)
+}
+
+export const saleText = ({ pointPriceVO, pointVolume4sale, volume4sale }: CmsModuleGoods): string =>
+  pointPriceVO ? `已兑换${displayFilters.sale(pointVolume4sale)}` : `已售${volume4sale ?? 0}件`
+
+export const commentText = ({ commentInfo }: CmsModuleGoods): string =>
+  commentInfo?.commentNum ? `${getNum(commentInfo.commentNum)}条评价 ${commentInfo.goodRate}%好评` : '暂无评价'
+
+/** What a shop nearby asks for its delivery. */
+export function deliveryTexts({ minPrice, distributionPrice }: CmsModuleGoods, settings: GoodsSettings): string[] {
+  const fee = Number(distributionPrice) ? `配送费 ￥${distributionPrice}` : '免配送费'
+  return [settings.startPrice && `起送￥${minPrice || 0}`, settings.distributionPrice && fee].filter(
+    (text) => !!text,
+  ) as string[]
+}
+
+/** How far a shop nearby is, in minutes and on the map. */
+export const wayTexts = ({ distributionTime, distance }: CmsModuleGoods, settings: GoodsSettings): string[] =>
+  [
+    settings.distributionTime && `${distributionTime ?? '--'}分钟`,
+    settings.awayFrom && distance != null && displayFilters.distance(distance, 'km'),
+  ].filter((text) => !!text) as string[]

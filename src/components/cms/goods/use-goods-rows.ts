@@ -1,0 +1,70 @@
+import { reactive } from 'vue'
+import { queryModuleProduct } from '@/api/cms'
+import { searchResultMpPriceStockList } from '@/api/price'
+import type { Id } from '@/api/types'
+import type { PagedList } from '@/hooks/use-paged-list'
+import { getMapInfo } from '@/router/position-service'
+import { GoodsPriceModel } from '@/utils/goods-price'
+import { guidActivityPlatform } from '@/utils/platform'
+import { pageOf, useBlockRows } from '../shared/rows'
+import type { GoodsRow } from './goods-settings'
+
+interface GoodsPage {
+  rows: GoodsRow[] | null | undefined
+  hasMore: boolean
+}
+
+/** A page of the goods that the retailer has chosen for a module. */
+export async function askModuleGoods(question: {
+  moduleId: number
+  currentPage: number
+  pageType: number
+  storeId?: Id
+  categoryId?: Id
+}) {
+  const { regionCode, longitude, latitude } = await getMapInfo()
+  const place = { areaCode: regionCode, longitude, latitude }
+  const { data } = await queryModuleProduct({ ...question, itemsPerPage: 12, ...place })
+  return { ...data, rows: data.listObj, hasMore: data.totalPage > question.currentPage }
+}
+
+/**
+ * The goods of a block, page by page. They show at once; the prices and the stock of the shopper's area are asked for
+ * all of a page together and laid over the rows when they come.
+ */
+export function useGoodsRows(
+  moduleId: number | undefined,
+  isPoints: boolean,
+  load: (page: number) => Promise<GoodsPage>,
+): PagedList<GoodsRow> {
+  const list: PagedList<GoodsRow> = useBlockRows<GoodsRow>(moduleId, async (page) => {
+    const { rows, hasMore } = await load(page)
+    for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel())
+    const prices = addPrices(rows ?? [])
+    // Goods that are in sight with their prices are only replaced by such.
+    if (page === 1 && list.items.length) await prices
+    return pageOf(rows, hasMore)
+  })
+
+  async function addPrices(rows: GoodsRow[]) {
+    if (!rows.length) return
+    try {
+      const { regionCode } = await getMapInfo()
+      const { data } = await searchResultMpPriceStockList({
+        activityPlatform: guidActivityPlatform,
+        areaCode: regionCode,
+        priceType: isPoints ? 1 : 7,
+        pricingMethod: isPoints ? 2 : 1,
+        stockType: 3,
+        queryHermesTag: 1,
+        ids: rows.map(({ mpId }) => mpId),
+      })
+      const prices = new Map(data.map((price) => [String(price.mpId), price]))
+      // The same goods may stand on an earlier page too.
+      for (const row of [...list.items, ...rows]) Object.assign(reactive(row), prices.get(String(row.mpId)))
+    } catch (error) {
+      if (error instanceof Error) console.error('goods prices', error)
+    }
+  }
+  return list
+}

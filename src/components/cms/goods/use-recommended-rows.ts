@@ -1,0 +1,24 @@
+import { getRecommentMpList } from '@/api/search'
+import type { Id } from '@/api/types'
+import { getMapInfo } from '@/router/position-service'
+import { useGoodsRows } from './use-goods-rows'
+
+/** What the recommendations are for. */
+export interface RecommendScene {
+  /** 1 a product, 2 the cart and group purchases, 3 an order. */
+  sceneNo: number
+  merchantId?: Id
+  /** 1: goods that are paid with points. */
+  isPointMp?: number
+  /** The goods that they should go with, joined by ",". */
+  mpIds?: string
+}
+
+export const useRecommendedRows = (scene: Readonly<RecommendScene>) =>
+  useGoodsRows(undefined, !!scene.isPointMp, async (pageNo) => {
+    const { sceneNo, merchantId, isPointMp = 0, mpIds = '' } = scene
+    const { regionCode } = await getMapInfo()
+    const place = { pageNo, pageSize: 12, areaCode: regionCode }
+    const { data } = await getRecommentMpList({ is_point_mp: isPointMp, merchantId, sceneNo, ...place, mpIds: [mpIds] })
+    return { rows: data.dataList, hasMore: data.totalCount > pageNo }
+  })

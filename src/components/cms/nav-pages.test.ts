@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { cutStrip } from './nav-pages'
+
+/** "x" has a picture, "-" is a blank that fills the page up. */
+const pageOf = (rows: string) => [...rows.replaceAll(' ', '')].map((sign, at) => (sign === 'x' ? { img: `${at}` } : {}))
+
+test.each([
+  ['ends with the last column that has a picture', ['xxxxx xxxxx', 'xxxxx xxxxx', 'xx--- -----'], [5, 5, 2], 4],
+  ['looks at every row', ['xx--- ---x-'], [4], 8],
+  ['leaves pages without pictures out', ['xxxxx xxxxx', '----- -----'], [5], 10],
+  ['keeps a blank page between others', ['x---- -----', '----- -----', 'x---- -----'], [5, 5, 1], 2],
+  ['is nothing without any picture', ['----- -----'], [], undefined],
+  ['is nothing without pages', [], [], undefined],
+])('a strip %s', (_, rows, columns, lastCount) => {
+  const pages = cutStrip(rows.map(pageOf), 5)
+  expect(pages.map((page) => page.columns)).toEqual(columns)
+  expect(pages.at(-1)?.entries.length).toBe(lastCount)
+})

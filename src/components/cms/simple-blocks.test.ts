@@ -1,0 +1,153 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Component } from 'vue'
+import type { CmsModule } from '@/api/cms'
+import { systemInfo } from '@/kit/system'
+import '@/store'
+import { useAppStore } from '@/store/modules/app'
+import { minRequest } from '@/utils/request/min-request'
+import exampleTemplateAdvertisingSwiper from './exampleTemplateAdvertisingSwiper.vue'
+import exampleTemplateImgMap from './exampleTemplateImgMap.vue'
+import exampleTemplateMagicCubeImage from './exampleTemplateMagicCubeImage.vue'
+import exampleTemplateNavBar from './exampleTemplateNavBar.vue'
+import exampleTemplateSearch from './exampleTemplateSearch.vue'
+import exampleTemplateSuspension from './exampleTemplateSuspension.vue'
+import exampleTemplateSwiper from './exampleTemplateSwiper.vue'
+import exampleTemplateTitle from './exampleTemplateTitle.vue'
+
+const { push, jump, scroll } = vi.hoisted(() => ({
+  push: vi.fn(),
+  jump: vi.fn(),
+  scroll: { to: undefined! as (scroll: { scrollTop: number }) => void },
+}))
+vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
+vi.mock('@/router/cms-link', () => ({ cmsLinkJump: jump }))
+vi.mock('@/kit/pages', async (load) => ({
+  ...(await load<object>()),
+  useRouter: () => ({ push }),
+  onPageScroll: (handler: typeof scroll.to) => (scroll.to = handler),
+}))
+
+const link = { type: 2, ref: [{ mpId: 123 }] }
+const itemObject: CmsModule = { id: 7, pageId: 1, templateCode: '', templateVariable: {} }
+const draw = (block: Component, templateVariable: object, props: object = {}) =>
+  mount(block, { props: { templateVariable, ...props }, global: { stubs: { mShare: true } } })
+
+const track = vi.fn()
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  vi.clearAllMocks()
+  useAppStore().userBehaviorTrack = track
+  systemInfo.windowWidth = 375
+  systemInfo.statusBarHeight = 44
+})
+
+test('a tap is reported with what was tapped, then the link opens; a block without its module reports nothing', async () => {
+  const title = { titleName: '上新', style: 1, openJump: true, link }
+  const zone = { src: '/a.png', list: [{ left: 0.5, width: 0.5, height: 1, link }] }
+  const cube = { style: 1, magicCubes: [{ imgList: [{ imgSrc: '/a.png', link }] }] }
+  await draw(exampleTemplateTitle, title, { itemObject }).trigger('click')
+  await draw(exampleTemplateImgMap, zone, { itemObject }).get('button').trigger('click')
+  await draw(exampleTemplateMagicCubeImage, cube, { itemObject }).get('button').trigger('click')
+  expect(track.mock.calls.map(([{ module_content_id }]) => module_content_id)).toEqual([7, 7, 123])
+  await draw(exampleTemplateTitle, title).trigger('click')
+  expect(track).toHaveBeenCalledTimes(3)
+  expect(jump.mock.calls).toEqual([[link], [link], [link], [link]])
+})
+
+test('a title that is no link is reported and opens nothing', async () => {
+  await draw(exampleTemplateTitle, { titleName: '上新', link }, { itemObject }).trigger('click')
+  expect(track).toHaveBeenCalledOnce()
+  expect(jump).toHaveBeenCalledWith(undefined)
+})
+
+test('the search box hands its first word over, whichever is in sight', async () => {
+  vi.useFakeTimers()
+  vi.mocked(minRequest.get).mockResolvedValue({
+    code: '0',
+    data: { searchHotWordList: [{ keyword: '草莓' }, { keyword: '帐篷' }] },
+  })
+  const settings = { searchWordsType: 2, marginTop: 20, marginBottom: 12 }
+  const search = draw(exampleTemplateSearch, settings, { pageType: 3, fixed: true })
+  expect(search.emitted('searchTop')).toEqual([[94]])
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(search.text()).toContain('帐篷')
+  await search.get('button').trigger('click')
+  expect(push).toHaveBeenCalledWith({ name: 'Search', params: { placeholder: '草莓', pageType: 18 } })
+  vi.useRealTimers()
+})
+
+test.each([
+  ['the app itself', { shareType: 68, pageId: 7 }, ''],
+  ['a page', { shareType: 69, pageId: 7, pageType: 2 }, '{"id":7,"type":2}'],
+])('the bar shares %s', async (_, props, value) => {
+  const bar = draw(exampleTemplateNavBar, { style: 2, titleType: 1, showRight: true, showShare2: true }, props)
+  await bar.get('[aria-label=分享]').trigger('click')
+  expect(bar.get('m-share-stub').attributes('biz-value')).toBe(value)
+})
+
+test('a carousel is as high as its first picture, known from the address or once it has come', async () => {
+  const height = (swiper: ReturnType<typeof draw>) => swiper.get<HTMLElement>('.swiper').element.style.height
+  expect(height(draw(exampleTemplateSwiper, { list: [{ imgSrc: '/banner_750x300.png' }] }))).toBe('150px')
+  const unknown = draw(exampleTemplateSwiper, { list: [{ imgSrc: '/banner.png' }, { imgSrc: '/other.png' }] })
+  expect(height(unknown)).toBe('100px')
+  const [first, second] = unknown.findAll('img')
+  Object.defineProperties(second!.element, { naturalWidth: { value: 100 }, naturalHeight: { value: 100 } })
+  await second!.trigger('load')
+  expect(height(unknown)).toBe('100px')
+  Object.defineProperties(first!.element, { naturalWidth: { value: 750 }, naturalHeight: { value: 500 } })
+  await first!.trigger('load')
+  expect(height(unknown)).toBe('250px')
+})
+
+test.each([
+  ['its pictures', [{ img: '/a.png', link }, { img: '' }], 1],
+  ['nothing without any', [{ img: '' }], 0],
+])('an advert shows %s', async (_, pictures, count) => {
+  const adMaterialList = pictures.map((picture) => ({ type: 1, material_content: { picture } }))
+  vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: { adInfos: [{ adMaterialList }] } })
+  const advert = draw(exampleTemplateAdvertisingSwiper, { adId: 5 })
+  await flushPromises()
+  expect(advert.findAll('img')).toHaveLength(count)
+})
+
+/** What a shopper sees after each step: scrolling to a place, or a rest of half a second. */
+test.each([
+  { scrollStyle: 1, steps: [1000, 'rest', 1100, 'rest', 300], seen: ['', 'shown', '', 'shown', ''] },
+  { scrollStyle: 2, steps: [801, 'rest', 800], seen: ['shown', 'shown', ''] },
+  {
+    scrollStyle: 3,
+    steps: [1200, 'rest', 1300, 'rest', 1400, 300, 'rest'],
+    seen: ['', 'shown', 'tucked', 'shown', 'tucked', 'tucked', ''],
+  },
+  { scrollStyle: 4, steps: [1200, 'rest'], seen: ['', ''] },
+])('the floating button of kind $scrollStyle follows the page', async ({ scrollStyle, steps, seen }) => {
+  vi.useFakeTimers()
+  const block = draw(exampleTemplateSuspension, { scrollStyle, showClose: true, data: {} })
+  const look = () => {
+    const button = block.find<HTMLElement>('.cms-suspension')
+    if (!button.exists() || button.element.style.display === 'none') return ''
+    return button.classes('cms-suspension--tucked') ? 'tucked' : 'shown'
+  }
+  const looks: string[] = []
+  for (const step of steps) {
+    if (step === 'rest') await vi.advanceTimersByTimeAsync(500)
+    else scroll.to({ scrollTop: step as number })
+    await flushPromises()
+    looks.push(look())
+  }
+  expect(looks).toEqual(seen)
+  vi.useRealTimers()
+})
+
+test('a floating button that was closed stays away', async () => {
+  const block = draw(exampleTemplateSuspension, { scrollStyle: 2, showClose: true, data: {} })
+  scroll.to({ scrollTop: 900 })
+  await flushPromises()
+  await block.get('[aria-label=关闭]').trigger('click')
+  scroll.to({ scrollTop: 0 })
+  scroll.to({ scrollTop: 900 })
+  await flushPromises()
+  expect(block.find('.cms-suspension').exists()).toBe(false)
+  expect(jump).not.toHaveBeenCalled()
+})

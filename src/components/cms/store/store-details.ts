@@ -1,0 +1,73 @@
+import { reactive } from 'vue'
+import type { CmsStoreCard } from '@/api/cms'
+import { commonStoreTagList } from '@/api/common'
+import { searchResultMpPriceStockList } from '@/api/price'
+import { storeSearchInfoList } from '@/api/store'
+import type { PositionInfo } from '@/api/types'
+import { GoodsPriceModel } from '@/utils/goods-price'
+import { guidActivityPlatform } from '@/utils/platform'
+import type { StoreSettings } from './use-store-style'
+
+const nearby = '110003'
+
+/** Stores without what only other services know: their delivery, and the prices of their goods. */
+export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreCard[] =>
+  (stores ?? []).map((store) => ({
+    ...store,
+    minPrice: '',
+    distributionPrice: '',
+    productList: store.productList?.map((product) => ({ ...product, ...new GoodsPriceModel() })),
+  }))
+
+/** Writes it onto the stores when it comes. What can't be had stays empty. */
+export function completeStores(stores: CmsStoreCard[], position: PositionInfo, { style }: StoreSettings): void {
+  // Signboards and the row that is scrolled sideways show neither.
+  if ([2, 5].includes(Number(style))) return
+  void addDelivery(stores, position).catch(tell)
+  void addPrices(stores, position).catch(tell)
+}
+
+async function addDelivery(stores: CmsStoreCard[], { longitude, latitude }: PositionInfo) {
+  const storeIdList = stores.filter(({ channelCode }) => channelCode === nearby).map(({ storeId }) => storeId)
+  if (!storeIdList.length) return
+  const { data } = await storeSearchInfoList({ storeIdList, longitude, latitude })
+  writeOnto(stores, 'storeId', data, 'id')
+}
+
+async function addPrices(stores: CmsStoreCard[], { regionCode }: PositionInfo) {
+  const products = stores.flatMap(({ productList }) => productList ?? [])
+  if (!products.length) return
+  const { data } = await searchResultMpPriceStockList({
+    ids: products.map(({ mpId }) => mpId),
+    activityPlatform: guidActivityPlatform,
+    areaCode: regionCode,
+    priceType: 7,
+    stockType: 3,
+  })
+  writeOnto(products, 'mpId', data, 'mpId')
+}
+
+/** The promotions of stores that come without them. */
+export async function addTags(stores: CmsStoreCard[]): Promise<void> {
+  if (!stores.length) return
+  const ids = stores.map(({ storeId }) => storeId)
+  try {
+    const { data } = await commonStoreTagList({ ids, activityPlatform: guidActivityPlatform })
+    writeOnto(stores, 'storeId', data, 'id')
+  } catch (error) {
+    tell(error)
+  }
+}
+
+function writeOnto<Row extends object, Answer extends object>(
+  rows: Row[],
+  rowKey: keyof Row,
+  answers: Answer[],
+  answerKey: keyof Answer,
+) {
+  const found = new Map(answers.map((answer) => [String(answer[answerKey]), answer]))
+  for (const row of rows) Object.assign(reactive(row), found.get(String(row[rowKey])))
+}
+
+// A refusal of the server is a plain record, and the shopper has been told.
+const tell = (error: unknown) => error instanceof Error && console.error('store details', error)

@@ -1,0 +1,42 @@
+import type { CmsStoreCard } from '@/api/cms'
+import { displayFilters } from '@/utils/filters'
+
+/** A large number in ten thousands. */
+export function getNum(count: number | string | null | undefined): number | string {
+  const number = Number(count ?? 0)
+  return number < 10000 ? number : `${(number / 10000).toFixed(2)}万`
+}
+
+export const rateText = ({ storeRate }: CmsStoreCard): string => `${Number(storeRate || 4.5).toFixed(1)}分`
+
+/** What a store can tell of itself, each named as the setting that shows it. */
+const facts = {
+  monthlySales: ({ monthSalesOrderNum }) => `月销${monthSalesOrderNum || 0}`,
+  follow: ({ favoriteNum }) => `${getNum(favoriteNum)}人关注`,
+  fansNum: ({ favoriteNum }) => `${favoriteNum || 0}个粉丝`,
+  distributionTime: ({ distributionTime }) => `${distributionTime ?? '--'}分钟`,
+  // "350m" are metres, "1.2km" and a bare 1.2 kilometres.
+  distance: ({ awayFrom }) =>
+    awayFrom || awayFrom === 0
+      ? displayFilters.distance(parseFloat(String(awayFrom)), /\d\s*m/.test(String(awayFrom)) ? 'm' : 'km')
+      : '',
+  shopAge({ seniority }) {
+    const years = Math.ceil(Number(seniority ?? 0))
+    return years >= 3 ? `${years}年老店` : ''
+  },
+  startPrice: ({ minPrice }) => `起送价￥${minPrice || 0}`,
+  distributionPrice({ distributionPriceType, distributionPrice }) {
+    if (Number(distributionPriceType) === 2) return '免配送费'
+    const isKnown = Number(distributionPriceType) === 1 && distributionPrice != null && distributionPrice !== ''
+    return isKnown ? `配送费 ￥${distributionPrice}元起` : '配送费：--'
+  },
+} satisfies Record<string, (store: CmsStoreCard) => string>
+
+export type StoreFact = keyof typeof facts
+
+/** Those of the facts that the settings show and the store can tell. */
+export const storeFacts = (
+  store: CmsStoreCard,
+  settings: Partial<Record<StoreFact, unknown>>,
+  names: StoreFact[],
+): string[] => names.map((name) => (settings[name] ? facts[name](store) : '')).filter(Boolean)

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { findFirst, listRows, placeRows } from './place-rows'
+
+const items = (...ids: unknown[]) => ids.map((id) => ({ id }))
+
+function rowsOf(heights: number[], columns: number) {
+  const rows = listRows(items(...heights.keys()), 'id', [])
+  rows.forEach((row, at) => (row.height = heights[at]))
+  const height = placeRows(rows, columns, 100)
+  return { rows, height }
+}
+
+test.each([
+  [2, [300, 100, 100, 100, 100], [0, 1, 1, 1, 0], 400],
+  [3, [100, 100, 100, 50, 50, 50], [0, 1, 2, 0, 1, 2], 150],
+  [1, [10, 20], [0, 0], 30],
+])('in %i columns each row goes to the shortest', (columns, heights, places, height) => {
+  const placed = rowsOf(heights, columns)
+  expect(placed.rows.map(({ column }) => column)).toEqual(places)
+  expect(placed.height).toBe(height)
+})
+
+test('a row that has been seen keeps its column when another grows', () => {
+  const { rows } = rowsOf([100, 100, 100, 100], 2)
+  rows[0].height = 500
+  placeRows(rows, 2, 100)
+  expect(rows.map(({ column }) => column)).toEqual([0, 1, 0, 1])
+  expect(rows[2].top).toBe(500)
+})
+
+test('a changed list keeps the heights that it knows, and drops what has gone', () => {
+  const { rows } = rowsOf([10, 20, 30], 1)
+  const now = listRows(items(0, 2, 3), 'id', rows)
+  expect(now.map(({ height }) => height)).toEqual([10, 30, undefined])
+})
+
+test('every item has a place of its own, also without a key or with one that is taken', () => {
+  const rows = listRows(items('a', 'a', undefined, null, ''), 'id', [])
+  expect(new Set(rows.map(({ key }) => key)).size).toBe(5)
+})
+
+test('a tall row is found as long as its end is in sight', () => {
+  const { rows } = rowsOf([1000, 10, 10, 10, 10], 2)
+  expect(findFirst(rows, (row) => row.reach > 900)).toBe(0)
+  expect(findFirst(rows, (row) => row.reach > 1000)).toBe(5)
+})

@@ -1,0 +1,104 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward } from '@/api/lottery'
+import { globalStore } from '@/store'
+import { useModalStore } from '@/store/modules/modal'
+import orderConfirmLuck from './orderConfirmLuck.vue'
+
+vi.mock('@/api/lottery', () => ({ lotteryGet: vi.fn(), lotteryPost: vi.fn() }))
+
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.mocked(lotteryPost).mockReset()
+  useModalStore().$reset()
+})
+afterEach(() => void vi.useRealTimers())
+
+const account = { exchangeCost: 10, point: 50, lotteryNum: 0, pointExchangeNum: 5 }
+
+async function show(own: Partial<LotteryActivity> = {}, prizeCount = 10) {
+  const awardList = Array.from({ length: prizeCount }, (_, at) => ({
+    awardId: at + 1,
+    type: 1,
+    name: `奖${at + 1}`,
+    levelName: '',
+  }))
+  vi.mocked(lotteryGet).mockResolvedValue({
+    code: '0',
+    data: { hermesId: 3, status: 4, startTime: '', endTime: '', awardList, userAccount: account, ...own },
+  })
+  const grid = mount(orderConfirmLuck, {
+    props: { templateVariable: { active: [{ id: 3 }] } },
+    global: {
+      plugins: [globalStore],
+      stubs: { LuckPrize: { props: ['visible'], template: '<p v-if="visible">中奖</p>' } },
+    },
+  })
+  await flushPromises()
+  return grid
+}
+const win = (own: Partial<LotteryAward>) =>
+  vi.mocked(lotteryPost).mockResolvedValue({ code: '0', data: { awardId: 5, awardType: 1, awardName: '奖5', ...own } })
+const modal = () => useModalStore()
+const cellsOf = (grid: Awaited<ReturnType<typeof show>>) => grid.findAll('.luck__cell').map((cell) => cell.text())
+
+test('eight prizes stand round the button; what is missing is no prize', async () => {
+  expect(cellsOf(await show())).toEqual(['奖1', '奖2', '奖3', '奖7', '奖4', '奖8', '奖6', '奖5'])
+  const none = '谢谢参与'
+  expect(cellsOf(await show({}, 5))).toEqual(['奖1', '奖2', '奖3', none, '奖4', none, none, '奖5'])
+})
+
+test.each<[string, Partial<LotteryActivity>]>([
+  ['您的积分不足', { userAccount: { ...account, point: 5 } }],
+  ['已全部抽完', { awardOut: true, todayTimesOut: true }],
+  ['每天抽奖机会上限为3次', { todayTimesOut: true, todayTimesLimit: 3, totalTimesOut: true }],
+  ['您的抽奖机会已用完', { totalTimesOut: true }],
+])('no draw: %s', async (reason, own) => {
+  const grid = await show(own)
+  await grid.get('button').trigger('click')
+  expect(modal().params.content).toContain(reason)
+  expect(lotteryPost).not.toHaveBeenCalled()
+})
+
+test('a free draw asks nothing, runs once, and the light stops on the prize', async () => {
+  win({})
+  const grid = await show({ userAccount: { ...account, point: 0, lotteryNum: 1 } })
+  await grid.get('button').trigger('click')
+  await grid.get('button').trigger('click')
+  await flushPromises()
+  expect(lotteryPost).toHaveBeenCalledExactlyOnceWith({ hermesId: 3, isPointExchange: 0 })
+  await vi.advanceTimersByTimeAsync(4400)
+  expect(grid.text()).not.toContain('中奖')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(grid.get('.luck__cell--lit').text()).toBe('奖5')
+  expect(grid.text()).toContain('中奖')
+})
+
+test('points are spent only when the shopper agrees, and a miss offers another draw', async () => {
+  win({ awardType: 4, rewardPoint: 5 })
+  const grid = await show()
+  await grid.get('button').trigger('click')
+  expect(modal().params.content).toBe('每次抽奖将消耗10积分')
+  expect(lotteryPost).not.toHaveBeenCalled()
+  modal().params.confirm()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(lotteryPost).toHaveBeenCalledExactlyOnceWith({ hermesId: 3, isPointExchange: 1 })
+  expect(modal().params.content).toContain('奖励您5积分')
+  modal().params.confirm()
+  expect(modal().params.content).toBe('每次抽奖将消耗10积分')
+})
+
+test('a draw that fails frees the grid, and one of a removed grid tells nothing', async () => {
+  vi.mocked(lotteryPost).mockRejectedValueOnce({ code: '1' })
+  const grid = await show({ userAccount: { ...account, lotteryNum: 1 } })
+  await grid.get('button').trigger('click')
+  await flushPromises()
+  win({ awardType: 4 })
+  await grid.get('button').trigger('click')
+  await flushPromises()
+  expect(lotteryPost).toHaveBeenCalledTimes(2)
+  grid.unmount()
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(modal().show).toBe(false)
+})

@@ -1,0 +1,4 @@
+export interface MapSpot {
+  latitude: number
+  longitude: number
+}

@@ -1,0 +1,119 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { feedback } from '@/kit/feedback'
+import { chooseImage, chooseVideo, type PickedFile, type PickedVideo } from '@/kit/media'
+import { uploadFile, type Upload } from '@/kit/upload'
+import mOUpload, { type UploadItem } from './mOUpload.vue'
+
+vi.mock('@/kit/media', () => ({ chooseImage: vi.fn(), chooseVideo: vi.fn() }))
+vi.mock('@/kit/upload', () => ({ uploadFile: vi.fn() }))
+
+const picked = (name: string, fields = {}): PickedFile => ({
+  path: `blob:${name}`,
+  name,
+  type: 'image/png',
+  size: 10,
+  blob: new Blob(),
+  ...fields,
+})
+/** Stores every file under its name. */
+const stores = async ({ file }: Upload) => ({
+  statusCode: 200,
+  data: JSON.stringify({ code: '0', data: { filePath: `/stored/${file.slice(5)}` } }),
+})
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.mocked(uploadFile).mockReset().mockImplementation(stores)
+  feedback.toast = undefined
+})
+
+function open(props = {}) {
+  const grid = mount(mOUpload, { props, global: { stubs: { MediaThumb: true, mIcon: true } } })
+  const pick = async (files: PickedFile[]) => {
+    vi.mocked(chooseImage).mockResolvedValueOnce(files)
+    await grid.vm.selectFile()
+    await flushPromises()
+  }
+  const last = (event: string) => grid.emitted(event)?.at(-1)
+  const addresses = () => (last('onListChange')![0] as UploadItem[]).map(({ url }) => url)
+  return { grid, pick, last, addresses }
+}
+
+test('pictures are stored one after another, and the form gets their addresses', async () => {
+  const { pick, last } = open()
+  await pick([picked('a.png'), picked('b.JPG')])
+  const [reply, index, list] = last('onSuccess') as [unknown, number, UploadItem[]]
+  expect([reply, index]).toEqual([undefined, 2])
+  expect(list.map(({ response, progress }) => [response.data.filePath, progress])).toEqual([
+    ['/stored/a.png', 100],
+    ['/stored/b.JPG', 100],
+  ])
+})
+
+test.each([
+  ['a refusal that is told as a success', async () => ({ statusCode: 200, data: '{"code":"-1"}' })],
+  ['an error of the server', async () => ({ statusCode: 500, data: '' })],
+  ['a broken line', () => Promise.reject(new Error('offline'))],
+])('%s holds up the files behind it until it is tried again', async (_, answer) => {
+  const { grid, pick, last } = open()
+  vi.mocked(uploadFile).mockImplementationOnce(answer)
+  await pick([picked('a.png'), picked('b.png')])
+  expect(grid.emitted('onSuccess')).toBeUndefined()
+  expect(feedback.toast?.title).toBe('上传失败，请重试')
+
+  await grid.get('.upload__retry').trigger('click')
+  await flushPromises()
+  expect((last('onUploaded')![0] as UploadItem[]).every(({ progress }) => progress === 100)).toBe(true)
+})
+
+test.each([
+  ['a foreign format', {}, picked('a.bmp'), '不允许选择bmp格式的文件'],
+  ['too large a picture', { maxSize: 10485760 }, picked('a.png', { size: 10485761 }), '超出允许的文件大小10M'],
+  ['one too many', { maxCount: 1, fileList: [{ url: '/a.png' }] }, picked('b.png'), '超出最大允许的文件个数'],
+])('%s is refused with its reason', async (_, props, file, reason) => {
+  const { grid, pick } = open(props)
+  await pick([file])
+  expect(feedback.toast?.title).toBe(reason)
+  expect(uploadFile).not.toHaveBeenCalled()
+  expect(grid.findAll('.upload__preview')).toHaveLength('fileList' in props ? 1 : 0)
+})
+
+test("a camera's picture without an extension is known by its type", async () => {
+  const { pick, addresses } = open()
+  await pick([picked('photo', { type: 'image/jpeg' })])
+  expect(addresses()).toEqual(['blob:photo'])
+})
+
+test('a video goes to the front, and leaves the pictures their places when it is counted apart', async () => {
+  const fileList = Array.from({ length: 9 }, (_, number) => ({ url: `/${number}.png` }))
+  const { grid, addresses } = open({ maxCount: 9, showControlTotal: false, fileList })
+  expect(grid.text()).toBe('选择视频')
+  vi.mocked(chooseVideo).mockResolvedValueOnce(picked('v.mp4') as PickedVideo)
+  await grid.vm.selectFile('video')
+  await flushPromises()
+  expect(addresses()[0]).toBe('blob:v.mp4')
+  expect(grid.text()).toBe('')
+})
+
+test('what the form already has is shown once and not sent again', async () => {
+  const { grid, pick } = open({ fileList: [{ url: '/a.png' }, { url: '/a.png' }] })
+  await pick([picked('b.png')])
+  await grid.setProps({ fileList: [{ url: '/a.png' }] })
+  expect(grid.findAll('.upload__preview')).toHaveLength(2)
+  expect(uploadFile).toHaveBeenCalledTimes(1)
+})
+
+test('the form can keep a file from being removed', async () => {
+  const beforeRemove = vi.fn(async () => Promise.reject(new Error('in use')))
+  const { grid } = open({ fileList: [{ url: '/a.png' }], beforeRemove })
+  const { useModalStore } = await import('@/store/modules/modal')
+  await grid.get('.upload__delete').trigger('click')
+  await useModalStore().params.confirm()
+  expect(grid.emitted('onRemove')).toBeUndefined()
+
+  beforeRemove.mockResolvedValueOnce(undefined as never)
+  await useModalStore().params.confirm()
+  expect(grid.emitted('onRemove')![0]![3]).toMatchObject({ url: '/a.png' })
+})

@@ -1,0 +1,75 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { globalStore } from '@/store'
+import { useAppStore } from '@/store/modules/app'
+import { useLoginStore, type UserInfo } from '@/store/modules/login'
+import { minCache } from '@/utils/min-cache'
+import exampleMemberInfo from './exampleMemberInfo.vue'
+import exampleMyOrder from './exampleMyOrder.vue'
+import exampleWallet from './exampleWallet.vue'
+
+const push = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ push }) }))
+
+const show = (card: object, templateVariable: object, props: object = {}) =>
+  mount(card, { props: { templateVariable, ...props }, global: { plugins: [globalStore] } })
+const on = (...labels: string[]) => labels.map((label) => ({ label, value: true }))
+const logIn = (record: Partial<UserInfo>) => {
+  const login = useLoginStore()
+  login.userInfo = { ...login.userInfo, id: 7, nickname: '小满', ...record }
+}
+
+beforeEach(() => {
+  push.mockClear()
+  minCache.clear()
+  useLoginStore().$reset()
+  useAppStore().$reset()
+})
+
+test.each(['待付款:MyOrderList:1010', '待发货:MyOrderList:1050', '待收货:MyOrderList:1060', '待评价:MyCommentCenter'])(
+  'an order shortcut opens the orders that it names: %s',
+  async (shortcut) => {
+    const [label, name, status] = shortcut.split(':')
+    const card = show(exampleMyOrder, { style: 1, iconList: on(label) }, { source: 17 })
+    await card.get('.mine-block__entry').trigger('click')
+    await flushPromises()
+    expect(push).toHaveBeenCalledWith({ name, params: { ...(status && { status: Number(status) }), source: 17 } })
+  },
+)
+
+test('order counts are shown whole, and none for nothing', () => {
+  useLoginStore().setBadgeCount({ 待付款: 120, 待发货: 0 })
+  const card = show(exampleMyOrder, { iconList: on('待付款', '待发货') })
+  expect(card.findAll('.mine-block__entry').map((entry) => entry.text())).toEqual(['120 待付款', '待发货'])
+})
+
+test('the wallet tells a guest nothing and a member even that it is empty', async () => {
+  const contentList = [...on('优惠券', '卡包', '钱包'), { label: '积分', value: false }]
+  const card = show(exampleWallet, { contentList })
+  const numbers = () => card.findAll('.wallet__number').map((number) => number.text())
+  expect(numbers()).toEqual(['- -', '- -', '- -'])
+  logIn({ wallet: { discountCouponNum: 100000, bankCardNum: 0, wallet: 128.1 + 0.2 } })
+  await flushPromises()
+  expect(numbers()).toEqual(['100000', '0', '128.3'])
+  expect(card.findAll('.wallet__number--long')).toHaveLength(1)
+})
+
+test.each([1, 2, 3])('member card %i invites a guest and greets a member by name and level', async (style) => {
+  const card = show(exampleMemberInfo, { style, level: true, levelStyle: 1, favoriteList: on('商品收藏') })
+  expect(card.text()).toContain('登录/注册')
+  expect(card.text()).toContain('- -')
+  await card.get('.member__name').trigger('click')
+  expect(push).toHaveBeenLastCalledWith({ name: 'UserLogin', params: { redirect: 'Mine' } })
+
+  logIn({ message: 100, favorite: { articleCount: 0, footStepCount: 0, productCount: 6, storeCount: 0 } })
+  useAppStore().setMemberInfo({ memberLevelName: '金卡会员' })
+  await flushPromises()
+  for (const text of ['小满', '金卡会员', '6', '99+']) expect(card.text()).toContain(text)
+  await card.get('.member__name').trigger('click')
+  await flushPromises()
+  expect(push).toHaveBeenLastCalledWith({ name: 'MyAccountSet', params: undefined })
+})
+
+test('without settings the member card draws nothing', () => {
+  expect(show(exampleMemberInfo, {}).text()).toBe('')
+})

@@ -1,0 +1,72 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getQrImgBase64 } from '@/api/distribution'
+import { shareCreate } from '@/api/share'
+import { useAppStore } from '@/store/modules/app'
+import { events } from '@/utils/events'
+import mShare from './mShare.vue'
+
+const settings = vi.hoisted(() => ({ text: '' }))
+vi.mock('@/api/config', () => ({ page: async () => ({ data: settings.text }) }))
+vi.mock('@/api/distribution', () => ({ getQrImgBase64: vi.fn() }))
+vi.mock('@/api/share', () => ({ shareCreate: vi.fn() }))
+
+const poster = vi.fn()
+events.on('shareShow', poster)
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  poster.mockClear()
+  settings.text = '{"APP":["WECHAT","URL","POSTER"],"H5":["QQ"]}'
+  vi.mocked(getQrImgBase64).mockReset().mockResolvedValue({ code: '0', data: 'R0lGO' })
+  const share = { shareTitle: '绿茶', shareSummary: '', shareImage: '', posterImage: '/tea.png' }
+  vi.mocked(shareCreate)
+    .mockReset()
+    .mockResolvedValue({ code: '0', data: { ...share, shareHref: 'https://a.cn', shareCode: 'c1' } })
+})
+
+async function open(props = {}) {
+  const panel = mount(mShare, { props: { bizValue: 1, modelValue: true, ...props } })
+  const track = vi.spyOn(useAppStore(), 'userBehaviorTrack').mockResolvedValue()
+  await flushPromises()
+  const channels = panel.findAll('.share-channels__item')
+  return { panel, track, channels, names: channels.map((channel) => channel.text()) }
+}
+
+test.each([
+  ['what the retailer offers in the app', '{"APP":["URL","POSTER"],"H5":["QQ"]}', {}, ['复制链接', '海报']],
+  ['without a poster when the page wants none', '{"APP":["URL","POSTER"]}', { showPoster: false }, ['复制链接']],
+  ['nothing when the settings are broken', 'oops', {}, []],
+])('the sheet shows %s', async (_, text, props, names) => {
+  settings.text = text
+  expect((await open(props)).names).toEqual(names)
+})
+
+test('only a chosen poster counts as shared; it closes the sheet and carries what the page has written', async () => {
+  const { panel, track, channels } = await open({ posterOptions: { posterTitle: '明前绿茶', posterImg: '' } })
+  expect(getQrImgBase64).toHaveBeenCalledTimes(1)
+  expect([track.mock.calls, poster.mock.calls, panel.emitted('itemClick')]).toEqual([[], [], undefined])
+
+  await channels[2]!.trigger('click')
+  await flushPromises()
+  expect(track).toHaveBeenCalledWith({ ev: 'share', prn: '绿茶', pri: 1 })
+  expect(getQrImgBase64).toHaveBeenCalledTimes(1)
+  expect(poster.mock.lastCall![0]).toMatchObject({ posterTitle: '明前绿茶', posterImg: '/tea.png' })
+  expect(panel.emitted('close')).toEqual([[true]])
+  expect(panel.emitted('update:modelValue')).toEqual([[false]])
+})
+
+test('without its code there is no poster, and the sheet stays open for another try', async () => {
+  vi.mocked(getQrImgBase64).mockRejectedValue({ code: '-1' })
+  const { panel, channels } = await open()
+  await channels[2]!.trigger('click')
+  await flushPromises()
+  expect(poster).not.toHaveBeenCalled()
+  expect(panel.emitted('close')).toBeUndefined()
+
+  vi.mocked(getQrImgBase64).mockResolvedValue({ code: '0', data: 'R0lGO' })
+  await channels[2]!.trigger('click')
+  await flushPromises()
+  expect(poster).toHaveBeenCalledTimes(1)
+})

@@ -1,0 +1,205 @@
+import * as bindApi from '@/api/bind'
+import * as loginApi from '@/api/login'
+import { storeForRegister, withLoginInfo, type LoginResult } from '@/api/login-info'
+import { loadCarrierLogin } from '@/kit/carrier-login'
+import { hideLoading, showLoading } from '@/kit/feedback'
+import { router as pageStack, usePage, useRoute, useRouter, type Page, type Query } from '@/kit/pages'
+import { getProviderUser, loginWith, type Provider } from '@/kit/provider-login'
+import { systemInfo } from '@/kit/system'
+import { useLoginStore } from '@/store/modules/login'
+import { showModal } from '@/store/modules/modal'
+import { onOnlineTime } from '@/utils/online-time'
+import { guidActivityPlatform } from '@/utils/platform'
+import type { ServerReply } from '@/utils/request/min-request'
+import { sayIfOffline } from '@/utils/say-if-offline'
+import { carrierAppIds, settings } from '@/utils/settings'
+
+interface Finish extends LoginResult {
+  /** Nobody asked for the login: it ends on the home page. */
+  goHome?: boolean
+}
+
+/** The phone's own number with what lets a member log in by it. */
+export interface LocalNumber extends loginApi.OperatorToken {
+  mobile: string
+}
+
+interface LoginOptions {
+  /** Takes the result instead: nobody is logged in, and no page opens. */
+  success?: (result: LoginResult) => unknown
+}
+
+interface AppletLoginOptions extends LoginOptions {
+  userInfo?: { avatarUrl: string; nickName: string }
+  parentMakerNum?: string
+  /** Hears of the end in any case; after a failure the record is empty. */
+  ok?: (result: Partial<LoginResult>) => unknown
+}
+
+const carrierType = 10
+/** Once the shopper is logged in, no way leads back to these. */
+const loginPages = /^User(Login|Verification|Registration|OtherRegistration|Bind|Password|Auth|SetSuccess)/
+
+const isLoginPage = ({ record }: Page) => loginPages.test(record.name)
+
+/** What the login was asked for. Not every page on the way hands it on, but the login page beneath still knows it. */
+function wantedPage() {
+  for (const { route } of pageStack.pages.filter(isLoginPage).reverse()) {
+    const { redirect, ...params } = route.value.query
+    if (redirect && !loginPages.test(redirect)) return { name: redirect as string, params }
+  }
+}
+
+/** It opens anew, as the member sees it. */
+const isAskedFor = ({ route }: Page, target?: { name: string; params: Query }) =>
+  route.value.name === target?.name && JSON.stringify(route.value.query) === JSON.stringify(target.params)
+
+async function providerLogin(provider: Provider) {
+  try {
+    const login = await loginWith(provider)
+    const user = await getProviderUser(provider).catch(() => undefined)
+    return { ...login.authResult, ...login, ...user }
+  } catch {
+    // Refused over there: everything stays as it is.
+  }
+}
+type Account = NonNullable<Awaited<ReturnType<typeof providerLogin>>>
+
+/** Every way of logging in ends here: in `goNext`. */
+export function useLogin() {
+  const login = useLoginStore()
+  const router = useRouter()
+  const route = useRoute()
+  const page = usePage()
+  const withInfo = <T extends object>(own: T) => withLoginInfo(own, login.loginAPiInfo)
+
+  async function goNext(result: Finish, { success }: LoginOptions = {}, isOther = false): Promise<void> {
+    if (success) return void success(result)
+    if (!result.needBind) return loginSuccess(result)
+    login.setUnionLoginId(result.unionLoginId!)
+    const target = isOther ? { name: 'UserBindOtherMobile', given: { my: true } } : { name: 'UserBindMobile' }
+    await router.push({ ...target, params: route.value })
+  }
+
+  async function loginSuccess({ ut, isNew = false, mobile, goHome }: Finish): Promise<void> {
+    login.setUt(ut)
+    login.setIsNew(isNew)
+    onOnlineTime()
+    const member = await login.getUserInfo()
+    const number = mobile ?? member?.mobile
+    if (number) login.setMobile(number)
+    leave(goHome)
+  }
+
+  function leave(goHome?: boolean) {
+    if (!page?.isTop.value) return // the shopper has gone elsewhere meanwhile
+    const target = wantedPage()
+    pageStack.closeBeneath((beneath) => isLoginPage(beneath) || isAskedFor(beneath, target))
+    if (target) void router.replace(target)
+    else if (goHome) void router.pushTab('Index')
+    else router.back()
+  }
+
+  async function finish(asked?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
+    const reply = await asked?.catch(sayIfOffline)
+    hideLoading()
+    if (reply) await goNext(reply.data, options, isOther)
+    return reply?.data
+  }
+
+  /** Logs in by an account of another app. */
+  async function logInBy(
+    provider: Provider,
+    ask: (account: Account) => Promise<ServerReply<LoginResult>> | undefined,
+    options?: LoginOptions,
+  ) {
+    showLoading('加载中...', true)
+    const account = await providerLogin(provider)
+    return finish(account && ask(account), options)
+  }
+
+  const oneLoginInit = () => loadCarrierLogin(carrierAppIds[systemInfo.platform] ?? '')
+
+  const accountFields = ({ userInfo, code }: Account) => ({
+    headImgUrl: userInfo!.headimgurl,
+    nickname: userInfo!.nickname,
+    code,
+    platformType: guidActivityPlatform,
+  })
+
+  return {
+    goNext,
+    loginSuccess,
+
+    login_wx: (options?: LoginOptions) =>
+      logInBy(
+        'weixin',
+        ({ openid, access_token }) => loginApi.wechatApp(withInfo({ openId: openid, token: access_token })),
+        options,
+      ),
+    login_qq: (options?: LoginOptions) =>
+      logInBy(
+        'qq',
+        (account) => account.userInfo && loginApi.qq(withInfo({ ...accountFields(account), openId: account.openid })),
+        options,
+      ),
+    login_wb: (options?: LoginOptions) =>
+      logInBy(
+        'sinaweibo',
+        (account) => account.userInfo && loginApi.weibo(withInfo({ ...accountFields(account), openId: account.uid })),
+        options,
+      ),
+    login_IOS: () =>
+      logInBy('apple', ({ userInfo }) =>
+        userInfo?.identityToken ? loginApi.ios(withInfo({ identityToken: userInfo.identityToken })) : undefined,
+      ),
+
+    /** The ways of logging in that the back end offers. */
+    async getLoginList() {
+      const deviceType = systemInfo.platform === 'ios' ? 2 : 1
+      const { data } = await loginApi.type({ deviceType, platform: guidActivityPlatform })
+      login.setOneClickLogin(data.some(({ type }) => type === carrierType))
+      return data
+    },
+
+    oneLoginInit,
+    /** Nothing where the carrier or the back end doesn't offer the login by the phone's own number. */
+    async getLocalNumber(): Promise<LocalNumber | undefined> {
+      const carrier = login.oneClickLogin && (await oneLoginInit())
+      if (!carrier) return
+      try {
+        const { accessCode, operatorType } = await carrier.getAccessCode()
+        const token = { accessCode, operatorType, appType: systemInfo.platform === 'ios' ? 'iOS' : 'Android' }
+        const { data } = await loginApi.operatorsMobileGet(token)
+        return data.mobile ? { ...token, mobile: data.mobile } : undefined
+      } catch {
+        // The shopper types a number then.
+      }
+    },
+
+    // The retailer's mini-program and web builds log in by these.
+    async weiXin_login(options: AppletLoginOptions) {
+      const { userInfo, parentMakerNum, ok } = options
+      const own = { appId: settings.appletAppId, headImgUrl: userInfo?.avatarUrl, nickname: userInfo?.nickName }
+      const result = await logInBy(
+        'weixin',
+        ({ code, iv = '', encryptedData = '' }) =>
+          loginApi.wechatApplet({ ...withInfo({ ...own, code, iv, encryptedData }), parentMakerNum }),
+        options,
+      )
+      ok?.(result ?? {})
+    },
+    async getWechatMobile({ detail: { code } }: { detail: { code?: string } }) {
+      if (!code) return showModal({ title: '提示', content: '绑定失败,请尝试升级到微信最新版本。' })
+      const unionLoginId = login.unionLoginId ?? ''
+      await logInBy('weixin', ({ iv = '', encryptedData = '' }) =>
+        bindApi.mobileWechat({ ...withInfo({ code, encryptedData, iv, unionLoginId }), ...storeForRegister() }),
+      )
+    },
+    h5WeixinLogin: (fields: Query, options?: LoginOptions) => finish(loginApi.wechat(withInfo(fields)), options),
+    h5QQLogin: (code: string, options?: LoginOptions) =>
+      finish(loginApi.qq(withInfo({ openId: '', code, platformType: 3 })), options, true),
+    h5AppleLogin: (code: string) => finish(loginApi.IosH5(withInfo({ code }))),
+    h5WeiboLogin() {},
+  }
+}

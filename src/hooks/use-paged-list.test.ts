@@ -1,0 +1,108 @@
+import { expect, test, vi } from 'vitest'
+import { usePagedList, type PageOfRows } from './use-paged-list'
+
+interface Row {
+  id: number
+}
+const rows = (...ids: number[]) => ids.map((id) => ({ id }))
+const shown = (list: { items: Row[] }) => list.items.map(({ id }) => id)
+
+/** A server whose answers are given one by one, in any order. */
+function makeServer() {
+  const asked: { page: number; answer: (page: PageOfRows<Row>) => void; fail: () => void }[] = []
+  const load = (page: number) =>
+    new Promise<PageOfRows<Row>>((answer, reject) => asked.push({ page, answer, fail: () => reject({ code: '1' }) }))
+  const settle = () => new Promise((done) => setTimeout(done))
+  return { asked, load, settle, pages: () => asked.map(({ page }) => page) }
+}
+
+test('pages come one after another, each once, until a short one', async () => {
+  const { asked, load, settle, pages } = makeServer()
+  const list = usePagedList(load, { size: 2 })
+  void list.loadMore()
+  asked[0].answer(rows(1, 2))
+  await settle()
+  void list.loadMore()
+  void list.loadMore()
+  asked[1].answer({ data: rows(3) })
+  await settle()
+  void list.loadMore()
+  expect(pages()).toEqual([1, 2])
+  expect(shown(list)).toEqual([1, 2, 3])
+  expect(list.isFinished).toBe(true)
+})
+
+test.each([
+  ['fewer than all', { data: rows(1, 2), total: 3 }, { isFinished: false, isEmpty: false }],
+  ['all there are', { data: rows(1, 2), total: 2 }, { isFinished: true, isEmpty: false }],
+  ['nothing', { data: null }, { isFinished: true, isEmpty: true }],
+  ['nothing of a wrong total', { data: [], total: 9 }, { isFinished: true, isEmpty: true }],
+])('a first page with %s', async (_, page, state) => {
+  const list = usePagedList(async () => page, { size: 2 })
+  await vi.waitFor(() => expect(list.state).toBe('ready'))
+  expect(list).toMatchObject(state)
+})
+
+test('a page that failed is asked for again, and the old rows stay', async () => {
+  const { asked, load, settle, pages } = makeServer()
+  const list = usePagedList(load, { size: 1 })
+  asked[0].answer(rows(1))
+  await settle()
+  void list.loadMore()
+  asked[1].fail()
+  await settle()
+  expect(list.state).toBe('failed')
+  expect(shown(list)).toEqual([1])
+  void list.loadMore()
+  asked[2].answer(rows(2))
+  await settle()
+  expect(pages()).toEqual([1, 2, 2])
+  expect(shown(list)).toEqual([1, 2])
+})
+
+test('only the newest question counts, whatever comes late', async () => {
+  const { asked, load, settle } = makeServer()
+  const list = usePagedList(load, { size: 1 })
+  void list.reset()
+  asked[1].answer(rows(2))
+  await settle()
+  asked[0].answer(rows(1))
+  await settle()
+  expect(shown(list)).toEqual([2])
+
+  void list.loadMore()
+  void list.reset()
+  expect(shown(list)).toEqual([])
+  asked[3].answer(rows(4))
+  asked[2].fail()
+  await settle()
+  expect(list.state).toBe('ready')
+  expect(shown(list)).toEqual([4])
+})
+
+test('a quiet reload asks for all pages that are shown', async () => {
+  const { asked, load, settle, pages } = makeServer()
+  const list = usePagedList(load, { size: 1 })
+  asked[0].answer(rows(1))
+  await settle()
+  void list.loadMore()
+  asked[1].answer(rows(2))
+  await settle()
+  void list.reload()
+  expect(shown(list)).toEqual([1, 2])
+  asked[3].answer(rows(4))
+  asked[2].answer(rows(3))
+  await settle()
+  expect(shown(list)).toEqual([3, 4])
+  void list.loadMore()
+  expect(pages()).toEqual([1, 2, 1, 2, 3])
+})
+
+test('a row that has moved to the next page is not shown twice', async () => {
+  const pages = [rows(1, 2), rows(2, 3), rows(4)]
+  const list = usePagedList(async (page) => pages[page - 1], { size: 2, key: 'id' })
+  await vi.waitFor(() => expect(list.state).toBe('ready'))
+  await list.loadMore()
+  await list.loadMore()
+  expect(shown(list)).toEqual([1, 2, 3, 4])
+})

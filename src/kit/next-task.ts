@@ -1,0 +1,2 @@
+/** Between two pieces of long work: the phone draws and answers taps before the next one begins. */
+export const nextTask = () => new Promise<void>((resolve) => setTimeout(resolve))

@@ -1,0 +1,46 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { createPage } from '@/kit/pages/page'
+import { pageKey } from '@/kit/pages/hooks'
+import { globalStore } from '@/store'
+import { minCache } from '@/utils/min-cache'
+import Category from './category.vue'
+
+const send = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/http', () => ({ send }))
+
+const answers: Record<string, object> = {
+  'release/get': { moduleList: [{ id: 1, templateCode: 'platform-category', templateVariable: {} }] },
+  'first/list': { categoryList: ['水果', '手机'].map((name, id) => ({ id, name })) },
+  'searchCategory/list': { 1: { children: [{ id: 5, name: '智能手机' }] } },
+}
+
+test('the categories stay as they were left, until the shopper has chosen another place', async () => {
+  send.mockImplementation(async ({ url }: { url: string }) => {
+    const path = Object.keys(answers).find((end) => url.split('?')[0].endsWith(end))
+    return { data: { code: '0', data: answers[path!] ?? 0 }, statusCode: 200, header: {}, cookies: [] }
+  })
+  const route = { name: 'Category', path: '/pages/main/category', aliasPath: '', fullPath: '', query: {} }
+  const page = createPage({ ...route, title: '分类', load: vi.fn() }, route)
+  const view = mount(Category, {
+    global: {
+      plugins: [globalStore],
+      provide: { [pageKey as symbol]: page },
+      stubs: { mContainer: { template: '<div><slot /></div>' } },
+    },
+  })
+  const show = async (detailAddress: string) => {
+    minCache.set('location', { detailAddress })
+    page.tell('show')
+    await flushPromises()
+  }
+  const chosen = () => view.get('[aria-current]').text()
+
+  await show('世纪大道 100 号')
+  await view.findAll('nav button')[1].trigger('click')
+  expect(view.text()).toContain('智能手机')
+  await show('世纪大道 100 号')
+  expect(chosen()).toBe('手机')
+  await show('南京西路 1 号')
+  expect(chosen()).toBe('水果')
+})

@@ -1,0 +1,86 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createPage } from '@/kit/pages/page'
+import { pageKey } from '@/kit/pages/hooks'
+import { router } from '@/kit/pages'
+import { globalStore } from '@/store'
+import { useLoginStore } from '@/store/modules/login'
+import { minCache } from '@/utils/min-cache'
+import { onLoginEnded } from '@/utils/request/min-request'
+import Mine from './mine.vue'
+
+const send = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/http', () => ({ send }))
+
+/** What the services answer, by the end of their path. */
+let answers: Record<string, object>
+const modules = [{ id: 1, templateCode: 'member-info', templateVariable: { style: 1 } }]
+
+beforeEach(() => {
+  minCache.clear()
+  useLoginStore().$reset()
+  answers = { 'release/get': { code: '0', data: { moduleList: modules } } }
+  send.mockReset().mockImplementation(async ({ url }: { url: string }) => {
+    const path = Object.keys(answers).find((end) => url.split('?')[0].endsWith(end))
+    if (!path) throw { errMsg: 'request:fail' }
+    return { data: answers[path], statusCode: 200, header: {}, cookies: [] }
+  })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  onLoginEnded(() => useLoginStore().logout())
+})
+
+async function open(query = {}) {
+  const route = { name: 'Mine', path: '/pages/main/mine', aliasPath: '/mine', fullPath: '/mine', query }
+  vi.spyOn(router, 'currentRoute', 'get').mockReturnValue(route)
+  const page = createPage({ ...route, title: '我的', load: vi.fn() }, route)
+  const view = mount(Mine, {
+    global: {
+      plugins: [globalStore],
+      provide: { [pageKey as symbol]: page },
+      stubs: { mContainer: { template: '<div><slot /></div>' } },
+    },
+  })
+  page.tell('show')
+  await flushPromises()
+  return { page, view }
+}
+
+test('when the login has ended, the refresh closes and a guest is shown', async () => {
+  const login = useLoginStore()
+  login.setUt('old')
+  login.userInfo = { ...login.userInfo, id: 7, nickname: '小满' }
+  const { page, view } = await open()
+  expect(view.text()).toContain('小满')
+
+  answers['member/info/get'] = { code: '99', statusCode: 401 }
+  await Promise.all(page.tell('pullDown'))
+  await flushPromises()
+  expect(view.text()).toContain('登录/注册')
+  expect(minCache.get('ut')).toBeUndefined()
+})
+
+test('a page that fails can be asked for again, and one that is shown stays', async () => {
+  const released = answers['release/get']
+  answers = {}
+  const { page, view } = await open()
+  expect(view.text()).toContain('页面没有加载成功')
+  answers['release/get'] = released
+  await view.get('button').trigger('click')
+  await flushPromises()
+  expect(view.text()).toContain('登录/注册')
+
+  answers = {}
+  await Promise.all(page.tell('pullDown'))
+  await flushPromises()
+  expect(view.text()).toContain('登录/注册')
+})
+
+test.each([
+  [{ scene: 'abc' }, 'M1'],
+  [{ scene: 'abc', makerNum: 'M2' }, 'M2'],
+  [{ scene: 'broken' }, undefined],
+])('%o remembers the inviter %s', async (query, inviter) => {
+  answers['share/param/get'] = { code: '0', data: { bizValue: query.scene === 'abc' ? '{"makerNum":"M1"}' : 'x' } }
+  await open(query)
+  expect([minCache.get('makerNum'), minCache.get('inviteMakerNum')]).toEqual([inviter, inviter])
+})

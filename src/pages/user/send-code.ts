@@ -1,0 +1,20 @@
+import * as captchasApi from '@/api/captchas'
+import { showModal } from '@/hooks'
+import { encryptField } from '@/utils/encrypt-field'
+import type { ServerReply } from '@/utils/request/min-request'
+import { sayIfOffline } from '@/utils/say-if-offline'
+
+const limitReached = '010021'
+
+/** Answers whether a code is on its way. Once no more are sent, `useLastOne` follows on the explanation. */
+export async function sendCode(mobile: string, scene: number, useLastOne = () => {}): Promise<boolean> {
+  try {
+    await captchasApi.mobile({ mobile: await encryptField(mobile), scene })
+    return true
+  } catch (error) {
+    sayIfOffline(error)
+    if ((error as ServerReply).code === limitReached)
+      showModal({ title: '', content: '发送验证码到达上限，请以最后一次验证码为准', confirm: useLastOne })
+    return false
+  }
+}

@@ -1,0 +1,77 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Query, Route } from '@/kit/pages'
+import { useLoginStore } from '@/store/modules/login'
+import { minCache } from '@/utils/min-cache'
+import { minRequest } from '@/utils/request/min-request'
+import { guard } from './gate'
+
+vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
+
+const ask = (name: string, query: Query = {}) => guard({ name, query } as Route)
+const asked = () => vi.mocked(minRequest.get).mock.calls.map(([url]) => url.split('/').slice(-3).join('/'))
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  minCache.clear()
+  minCache.set('appInfo', { domainMode: 1 })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: { id: 5 } })
+})
+
+test.each(['MyOrderList', 'MyPostDetail', 'ProductArrivalNotice', 'ActivityMyPrize', 'OrderConfirm'])(
+  '%s asks a guest for the login',
+  (name) => expect(ask(name)).toMatchObject({ name: 'UserLogin' }),
+)
+
+test.each(['Mine', 'MyOrderHelp', 'MyCouponReceive', 'incomeWithdrawal', 'ProductDetail'])(
+  '%s is open to guests',
+  (name) => expect(ask(name)).toBeUndefined(),
+)
+
+test('the login page knows the way back, whatever the wanted page was opened with', () => {
+  expect(ask('MyOrderDetail', { orderCode: '7', redirect: 'Index' })).toEqual({
+    name: 'UserLogin',
+    params: { orderCode: '7', redirect: 'MyOrderDetail' },
+  })
+})
+
+test('settings that can’t be fetched open no closed page', async () => {
+  minCache.delete('appInfo')
+  vi.mocked(minRequest.get).mockRejectedValue({ errMsg: 'request:fail' })
+  expect(await ask('MyOrderList')).toMatchObject({ name: 'UserLogin' })
+  expect(await ask('ProductDetail')).toBeUndefined()
+})
+
+test('a member is fetched once, and then no page has to wait', async () => {
+  minCache.set('ut', 'token')
+  expect(await ask('MyOrderList')).toBeUndefined()
+  expect(ask('MyOrderList')).toBeUndefined()
+  expect(asked()).toEqual(['member/info/get'])
+})
+
+test('a login that turns out to have ended asks for a new one where it is needed', async () => {
+  vi.mocked(minRequest.get).mockImplementation(async () => {
+    useLoginStore().logout()
+    throw { statusCode: 401 }
+  })
+  for (const [name, page] of [
+    ['MyOrderList', { name: 'UserLogin', params: { redirect: 'MyOrderList' } }],
+    ['ProductDetail', undefined],
+  ] as const) {
+    minCache.set('ut', 'token')
+    expect(await ask(name)).toEqual(page)
+  }
+})
+
+test.each([
+  [{ code: '0', data: { isCommission: true } }, { name: 'MyDistributionCenter' }],
+  [{ code: '0', data: { isCommission: false } }, undefined],
+  [undefined, undefined],
+])('distributors need not apply again: %o', async (reply, page) => {
+  minCache.set('ut', 'token')
+  if (reply) vi.mocked(minRequest.post).mockResolvedValue(reply)
+  else vi.mocked(minRequest.post).mockRejectedValue({ code: '1' })
+  expect(await ask('MyDistributionApply')).toEqual(page)
+})

@@ -1,0 +1,17 @@
+import { expect, test, vi } from 'vitest'
+import { systemInfo } from '@/kit/system'
+import { imageUrl } from './image-url'
+
+test.each([
+  ['a small tile', '/pictures/tea', 100, `${location.origin}/pictures/tea?w=120`],
+  ['the whole width', '/pictures/tea', 750, `${location.origin}/pictures/tea?w=800`],
+  ['a size that is already chosen', '/pictures/tea?w=64', 750, `${location.origin}/pictures/tea?w=64`],
+  ['somebody else’s picture', 'https://example.com/tea.jpg', 100, 'https://example.com/tea.jpg'],
+  ['code', 'javascript:alert(1)', 100, ''],
+  ['markup', 'data:text/html,<script>', 100, ''],
+  ['nothing', null, 100, ''],
+])('%s', (_, src, width, address) => {
+  systemInfo.windowWidth = 390
+  vi.stubGlobal('devicePixelRatio', 2)
+  expect(imageUrl(src, width)).toBe(address)
+})

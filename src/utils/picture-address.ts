@@ -1,0 +1,19 @@
+import { apiBaseUrl } from './settings'
+
+/** Only these widths are asked for, so that a tile and a card of nearly one size share a picture. */
+const steps = [80, 120, 180, 240, 360, 480, 640, 800, 1080, 1440]
+
+const schemes = ['http:', 'https:', location.protocol]
+const ownHosts = [location.host, new URL(apiBaseUrl, location.href).host]
+
+/** The address of a picture that is shown `width` px wide; see `imageUrl`. */
+export function pictureAddress(src: string | null | undefined, width: number): string {
+  if (!src || !URL.canParse(src, location.href)) return ''
+  const url = new URL(src, location.href)
+  if (!schemes.includes(url.protocol)) return ''
+  if (ownHosts.includes(url.host) && !url.pathname.startsWith('/assets/') && !url.searchParams.has('w')) {
+    const pixels = width * Math.min(devicePixelRatio, 3)
+    url.searchParams.set('w', String(steps.find((step) => step >= pixels * 0.95) ?? steps.at(-1)))
+  }
+  return url.href
+}

@@ -1,0 +1,57 @@
+import { randomUUID } from 'node:crypto'
+import { test as base, type Page } from '@playwright/test'
+import type { LoggedRequest, PlannedAnswer } from '../sandbox/control'
+
+export { expect } from '@playwright/test'
+
+interface Sandbox {
+  /** What the story's own app has asked for under a path. */
+  requests(path: string): Promise<LoggedRequest[]>
+  /** What the next answers to the story's own app shall be. */
+  answer(plan: PlannedAnswer): Promise<void>
+  /** A new member, or the one with this number, as the login page leaves the app. Answers with the login token. */
+  logIn(page: Page, mobile?: string): Promise<string>
+  /** The latest verification code that a mobile number or an e-mail address got. */
+  codeFor(to: string): Promise<string>
+}
+
+/** Each story is a shopper of its own, whom the others don't disturb. */
+export const test = base.extend<{ sandbox: Sandbox }>({
+  sandbox: async ({ context, request }, use) => {
+    const headers = { 'x-story': randomUUID() }
+    await context.setExtraHTTPHeaders(headers)
+    const ask = async (call: string, body?: object) => {
+      const options = { method: body ? 'POST' : 'GET', data: body, headers }
+      return (await (await request.fetch(`/sandbox/control/${call}`, options)).json()).data
+    }
+    await use({
+      requests: (path) => ask(`requests?path=${path}`),
+      answer: (plan) => ask('answers', plan),
+      async logIn(page, mobile) {
+        const login = await ask('session', { mobile })
+        await page.evaluate((login) => {
+          for (const key in login) (window as any).$utils.minCache.set(key, login[key])
+        }, login)
+        return login.ut
+      },
+      async codeFor(to) {
+        const [latest] = await ask(`codes?to=${to}`)
+        return latest?.code
+      },
+    })
+  },
+})
+
+/** The pages that lie over each other, from the lowest to the one on top. */
+export const pagesOf = (page: Page): Promise<string[]> =>
+  page.evaluate(() => (window as any).$utils.router.pages.map(({ record }: any) => record.name))
+
+/** What the page on top was opened with. */
+export const queryOf = (page: Page): Promise<Record<string, unknown>> =>
+  page.evaluate(() => (window as any).$utils.router.currentRoute.query)
+
+/** Opens the home page without the advert that greets newcomers. */
+export async function openHome(page: Page, sandbox: Sandbox) {
+  await sandbox.answer({ path: '/search/ad/search', reply: { code: '0', data: {} } })
+  await page.goto('/#/index')
+}
