@@ -3,7 +3,7 @@
 import type { CmsModule } from '@/api/cms'
 import { askEarly } from '@/kit/early-answers'
 import { joinUrl } from '@/utils/join-url'
-import { pictureAddress } from '@/utils/picture-address'
+import { addressRatio, pictureAddress } from '@/utils/picture-address'
 import { queryString } from '@/utils/request/query-string'
 import { apiBaseUrl, defaultPosition } from '@/utils/settings'
 
@@ -33,14 +33,12 @@ function askFirstQuestions() {
   ask('/search/frontapi/hotWord/list', { count: 6, types: [0] })
 }
 
+const place = () => document.querySelector<HTMLElement>('.first__picture')
+
 function showPicture(src?: string) {
   const picture = new Image()
   picture.src = pictureAddress(src, Math.min(innerWidth, 480))
-  picture.onload = () => {
-    const place = document.querySelector<HTMLElement>('.first__picture')
-    place?.style.setProperty('--ratio', String(picture.naturalWidth / picture.naturalHeight))
-    place?.append(picture)
-  }
+  picture.onload = () => place()?.append(picture)
 }
 
 /** In the very place that the block will have: only where the page begins with it. */
@@ -48,10 +46,10 @@ function showBanner(modules: CmsModule[]) {
   const first = modules.find(({ templateCode }) => templateCode !== 'suspension')
   if (first?.templateCode !== 'swiper') return
   const { list, marginTop, pageMargin, imgRadius } = first.templateVariable
-  const sizes = { '--top': marginTop, '--side': pageMargin, '--radius': imgRadius }
-  const place = document.querySelector<HTMLElement>('.first__picture')
-  for (const [name, size] of Object.entries(sizes)) place?.style.setProperty(name, String(Number(size) || 0))
-  showPicture(list?.[0]?.imgSrc)
+  const src = list?.[0]?.imgSrc
+  const look = { '--top': marginTop, '--side': pageMargin, '--radius': imgRadius, '--ratio': addressRatio(src) ?? 2 }
+  for (const [name, value] of Object.entries(look)) place()?.style.setProperty(name, String(Number(value) || 0))
+  showPicture(src)
 }
 
 const isStart = /^(#\/?)?$/.test(location.hash)

@@ -6,7 +6,7 @@ const shareData = '/social-web/frontapi/common/share/param/get'
 test('a first launch without its picture goes on to the home page by itself', async ({ page, sandbox }) => {
   await sandbox.answer({ path: cmsPage, fails: true }) // the launch page is asked for first
   await page.goto('/')
-  await expect(page.locator('[data-page=Index] [data-id]').first()).toBeVisible()
+  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 

@@ -90,11 +90,12 @@ function pointOfAddress({ query }: Call): MapReply {
   }
 }
 
-/** The places of that name within some km. When there are none, the whole town is asked. */
+/** The places of that name within some km, else those in that street or of that kind. When there are none, the whole town is asked. */
 function findPlaces(keyword: string, latitude: number, longitude: number, radius: number) {
   for (const reach of [radius, 5]) {
     const found = placesAround(latitude, longitude, reach).filter((place) => isCalled(place, keyword))
-    if (found.length) return found
+    const isNamed = ({ title }: MapPoint) => Number(title.includes(keyword))
+    if (found.length) return found.toSorted((a, b) => isNamed(b) - isNamed(a))
   }
   const town = placeAt(latitude, longitude).city
   return shanghai.filter((place) => place.place.city === town && isCalled(place, keyword))

@@ -1,22 +1,19 @@
 import type { MemberInfo } from '@/api/common'
 import type { FavoriteCount } from '@/api/favorite'
 import type { MemberLevel } from '@/api/level'
-import type { UserAddress, UserInfo, UserProfile } from '@/api/member'
+import type { UserInfo, UserProfile } from '@/api/member'
 import type { MessageSummary } from '@/api/message'
 import type { WalletSummary } from '@/api/wallet'
 import { needsLogin, refuse, services } from '../service'
 import {
-  addresses,
   bankCardsOf,
   favorites,
   levelOf,
   levels,
   messages,
-  regionOf,
   startSession,
   timeText,
   usableCoupons,
-  type Address,
   type Favorite,
   type Member,
 } from '../world'
@@ -26,28 +23,6 @@ const profileFields = ['birthday', 'constellation', 'headPicUrl', 'nickname', 's
 const infoOf = (member: Member): UserInfo => {
   const { id, mobile, birthday, constellation, headPicUrl, nickname, sex, signature } = member
   return { id, mobile, birthday, constellation, headPicUrl, nickname, sex, signature }
-}
-
-function addressRow({ label, isDefault, provinceCode, cityCode, regionCode, ...address }: Address): UserAddress {
-  const area = (code: number) => ({ code: String(code), name: regionOf(code)!.name })
-  const [province, city, region] = [provinceCode, cityCode, regionCode].map(area)
-  return {
-    id: address.id,
-    userName: address.userName,
-    sex: address.sex,
-    mobile: address.mobile,
-    provinceCode: province.code,
-    provinceName: province.name,
-    cityCode: city.code,
-    cityName: city.name,
-    regionCode: region.code,
-    regionName: region.name,
-    detailAddress: address.detailAddress,
-    addressLabel: label,
-    isDefault: isDefault ? 1 : 0,
-    latitude: address.latitude,
-    longitude: address.longitude,
-  }
 }
 
 export default services({
@@ -66,10 +41,6 @@ export default services({
     makerNum: member.makerNum,
     parentMakerNum: member.parentMakerNum,
   })),
-
-  'GET /crm-web/frontapi/myaddress/address/list': needsLogin(({ member }): UserAddress[] =>
-    addresses.filter(({ memberId }) => memberId === member.id).map(addressRow),
-  ),
 
   'GET /crm-web/frontapi/myvipcenter/level/list': needsLogin(({ member }): MemberLevel[] =>
     levels.map(({ id, name, icon, from, rank }) => ({
@@ -104,7 +75,7 @@ export default services({
     return {
       unReadMsgCount: own.filter(({ isRead }) => !isRead).length,
       msgContent: latest?.content ?? '',
-      latestTimeStr: latest ? timeText(latest.sentAt) : '',
+      latestTimeStr: latest ? timeText(latest.sentAt).slice(5, 16) : '',
     }
   }),
 

@@ -1,13 +1,17 @@
 import type { OrderCounts, OrderItem, OrderRecord } from '@/api/my-order'
 import { listOf, needsLogin, refuse, services } from '../service'
 import {
+  addressesOf,
+  canDeliver,
   goodsAmount,
+  goodsOf,
   orderOf,
   ordersOf,
   orderStatus,
   orderStatusText,
   paymentAmount,
   payWithin,
+  receiverOf,
   storeOf,
   timeText,
   type Order,
@@ -71,6 +75,18 @@ export default services({
     // Whether the code is somebody else's is nobody's business.
     if (order?.memberId !== member.id) throw refuse('订单不存在')
     return orderDetail(order)
+  }),
+
+  'POST /oms-api/frontapi/myorder/address/update': needsLogin(({ body, member }) => {
+    const order = orderOf(body.orderCode)
+    if (order?.memberId !== member.id) throw refuse('订单不存在')
+    const address = addressesOf(member.id).find(({ id }) => String(id) === String(body.addressId))
+    if (!address) throw refuse('请选择地址')
+    if (order.status !== orderStatus.toPay && order.status !== orderStatus.toShip)
+      throw refuse('订单已发货，不能再修改地址')
+    if (!order.lines.every(({ skuId }) => canDeliver(goodsOf(skuId)!.product, address.regionCode)))
+      throw refuse('订单中有商品不支持配送到该地址')
+    order.receiver = receiverOf(address)
   }),
 
   'GET /oms-api/frontapi/myorder/count/get': needsLogin(({ query, member }): OrderCounts => {

@@ -1,4 +1,4 @@
-import { logoPicture } from '../pictures/addresses'
+import { posterPicture } from '../pictures/addresses'
 
 /** Single values, by key: texts, often JSON. */
 export const settingTexts: Record<string, string> = {
@@ -9,7 +9,17 @@ export const settingTexts: Record<string, string> = {
     PC: ['URL'],
     H5: ['URL', 'POSTER'],
   }),
-  h5Setting: JSON.stringify({ logo: logoPicture('L', 'brand'), companyName: 'Lumeno 生活 版权所有' }),
+  h5Setting: JSON.stringify({
+    logo: posterPicture({
+      title: 'Lumeno',
+      text: '好物不贵，生活有光',
+      emojis: ['🛍️', '🍊', '🎧'],
+      look: 'red',
+      scene: 'rays',
+      height: 280,
+    }),
+    companyName: '©2026 上海流明商业有限公司 版权所有',
+  }),
   LOCATION_PERMISSION: '1',
   DELAY_RECEIVE_DAYS: '7',
   min_cash_out: '10',

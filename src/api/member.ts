@@ -54,11 +54,13 @@ export interface UserAddress {
 }
 
 /** Is saved with the mobile number encrypted. */
-export interface AddressForm extends Partial<UserAddress> {
+export interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'>> {
   userName: string
   mobile: Encrypted
   isDefault: number
   selectCity: Area[]
+  latitude?: number | null
+  longitude?: number | null
 }
 
 export interface FavoriteProduct {
@@ -143,8 +145,9 @@ export const addressList = (data: { latitude?: number; longitude?: number }) =>
 export const getMemberDetail = (data: { id: Id }) =>
   minRequest.get<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
 export const addressAdd = (data: AddressForm) => minRequest.post<Id>('/crm-web/frontapi/myaddressset/address/add', data)
+/** Empty fields are sent too, or a label that the member has cleared would stay. */
 export const addressUpdate = (data: AddressForm & { id: Id }) =>
-  minRequest.post('/crm-web/frontapi/myaddressset/address/update', data)
+  minRequest.post('/crm-web/frontapi/myaddressset/address/update', data, { noFormHasValue: true })
 export const addressDelete = (data: { id: Id }) => minRequest.post('/crm-web/frontapi/myaddress/address/delete', data)
 export const addressDefaultUpdate = (data: { id: Id }) =>
   minRequest.post('/crm-web/frontapi/myaddress/address/default/add', data)

@@ -238,8 +238,9 @@ export const postDeleteOrder = (data: { orderCode: string }) =>
 /** Gives the shopper more days to confirm the receipt. */
 export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id }) =>
   minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data)
+/** The page explains a refusal in a dialog. */
 export const updateAddress = (data: { orderCode: string; addressId: Id }) =>
-  minRequest.post('/oms-api/frontapi/myorder/address/update', data)
+  minRequest.post('/oms-api/frontapi/myorder/address/update', data, { hideErrorMessage: true })
 export const updateServiceDate = (data: { orderCode: string; soItemId: Id; serviceDateTime: string }) =>
   minRequest.post('/oms-api/frontapi/myorder/servicedate/update', data)
 

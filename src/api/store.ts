@@ -35,8 +35,11 @@ export interface StoreEmployee {
 export interface StoreRow {
   id: Id
   storeName: string
+  /** The district. */
   regionName: string
   regionCode: Id
+  logoUrl?: string
+  contactMobileNo?: string
 }
 
 export interface StoreDetail {

@@ -74,7 +74,7 @@ export function useLogin() {
   const withInfo = <T extends object>(own: T) => withLoginInfo(own, login.loginAPiInfo)
 
   async function goNext(result: Finish, { success }: LoginOptions = {}, isOther = false): Promise<void> {
-    if (success) return void success(result)
+    if (success) return void (await success(result))
     if (!result.needBind) return loginSuccess(result)
     login.setUnionLoginId(result.unionLoginId!)
     const target = isOther ? { name: 'UserBindOtherMobile', given: { my: true } } : { name: 'UserBindMobile' }
@@ -92,18 +92,19 @@ export function useLogin() {
   }
 
   function leave(goHome?: boolean) {
-    if (!page?.isTop.value) return // the shopper has gone elsewhere meanwhile
+    // A shopper who has gone elsewhere meanwhile stays there.
+    if (!page?.isTop.value && !isLoginPage(pageStack.pages.at(-1)!)) return
     const target = wantedPage()
     pageStack.closeBeneath((beneath) => isLoginPage(beneath) || isAskedFor(beneath, target))
-    if (target) void router.replace(target)
-    else if (goHome) void router.pushTab('Index')
-    else router.back()
+    if (target) void pageStack.replace(target)
+    else if (goHome) void pageStack.pushTab('Index')
+    else pageStack.back()
   }
 
   async function finish(asked?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
     const reply = await asked?.catch(sayIfOffline)
-    hideLoading()
     if (reply) await goNext(reply.data, options, isOther)
+    hideLoading()
     return reply?.data
   }
 

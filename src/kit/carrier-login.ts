@@ -1,4 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { PhoneError } from './failure'
 import { systemInfo } from './system'
 
 export interface CarrierAccess {
@@ -20,13 +21,17 @@ const sample: CarrierLogin = {
   getAccessCode: async () => ({ accessCode: `sample-sim-${systemInfo.deviceId}`, operatorType: 'CM' }),
 }
 
+/** Without mobile data some carriers never answer. */
+const silence = () =>
+  new Promise<never>((_, reject) => setTimeout(reject, 5000, new PhoneError('getAccessCode:fail timeout')))
+
 /** The login by the phone's own number; false where there is no SIM card to ask. */
 export async function loadCarrierLogin(appId: string): Promise<CarrierLogin | false> {
   if (!Capacitor.isNativePlatform()) return sample
   if (!Capacitor.isPluginAvailable('CarrierLogin')) return false
   try {
     await Carrier.initOneKeyLogin({ AppId: appId })
-    return { getAccessCode: () => Carrier.getAccessCode() }
+    return { getAccessCode: () => Promise.race([Carrier.getAccessCode(), silence()]) }
   } catch {
     return false
   }

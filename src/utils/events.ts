@@ -9,6 +9,9 @@ export interface AppEvents {
   selectSelfExtract: Fields
   selfLifting: { id: string | number }
   selectMapAddress: Fields
+  /** A store was chosen on the page opened for it, or a personal guide with that store. */
+  selectStore: Fields
+  selectGuide: Fields
   addCartSuccess: void
   closePopover: void
   onIndexPageScroll: { scrollTop: number }

@@ -17,3 +17,9 @@ export function pictureAddress(src: string | null | undefined, width: number): s
   }
   return url.href
 }
+
+/** Width by height, where the picture service has written it into the address: "banner_702x300.jpg". */
+export function addressRatio(src: string | null | undefined): number | undefined {
+  const [, width, height] = /[_/-](\d{3,4})[x_](\d{3,4})(?!\d)/.exec(src ?? '') ?? []
+  return Number(width) / Number(height) || undefined
+}

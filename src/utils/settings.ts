@@ -17,6 +17,13 @@ export const carrierAppIds: Record<string, string> = {
 /** Stands at the foot of the registration. */
 export const computingCredit: string = env.VITE_COMPUTING_CREDIT || 'Lumeno 提供计算服务'
 
+/** The site's number in the register of the ministry. */
+export const filingNumber: string = env.VITE_FILING_NUMBER || '沪ICP备00000000号'
+
+/** The customer-service chat is another company's web page, which knows the shop by its tenant number. */
+export const chatUrl: string = env.VITE_CHAT_URL || `${apiBaseUrl}chat-service/h5/chat`
+export const chatTenant: string = env.VITE_CHAT_TENANT || 'lumeno'
+
 /** The place of shoppers who have not told us theirs: our own premises. */
 export const defaultPosition = {
   address: '世纪大道100号',

@@ -74,7 +74,7 @@ export const useLocationStore = defineStore('location', {
 
     async goOnWithoutPhone({ isO2O, keepsPlace }: LocateOptions) {
       if (isO2O) return chooseCity()
-      if (keepsPlace) return
+      if (keepsPlace || !cachedPosition()) return
       try {
         const position = await this.setPositionInfo({})
         if (!position) return

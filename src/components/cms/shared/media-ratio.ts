@@ -1,19 +1,12 @@
 import { shallowReactive } from 'vue'
 import { minCache } from '@/utils/min-cache'
-
-/** Picture services write the measures into the address: "banner_702x300.jpg". */
-const measures = /[_/-](\d{3,4})[x_](\d{3,4})(?!\d)/
+import { addressRatio } from '@/utils/picture-address'
 
 const seen = shallowReactive(new Map<string, number>(minCache.get('mediaRatios')))
 
-function ratioInAddress(src: string): number | undefined {
-  const [, width, height] = measures.exec(src) ?? []
-  return Number(width) / Number(height) || undefined
-}
-
 /** Width by height of a picture or video, before it is here: from its address, or from the last time it was shown. */
 export const mediaRatio = (src: string | null | undefined): number | undefined =>
-  src ? (seen.get(src) ?? ratioInAddress(src)) : undefined
+  seen.get(src ?? '') ?? addressRatio(src)
 
 /** Call it when a picture or the head of a video has come. */
 export function learnRatio(src: string, { target }: Event): void {

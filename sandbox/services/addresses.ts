@@ -1,0 +1,87 @@
+import type { UserAddress } from '@/api/member'
+import { openMobile } from '../identity'
+import { needsLogin, refuse, services, type Call } from '../service'
+import { addresses, addressesOf, dropRows, nextId, placeOf, regionOf, type Address, type Member } from '../world'
+
+/** Pickup persons are kept as addresses of this type. */
+const pickupType = 2
+
+function shown({ isPickup, regionCode, label, isDefault, ...address }: Address): UserAddress {
+  const place = regionCode ? placeOf(regionOf(regionCode)!) : undefined
+  const code = (region?: { code: number }) => (region ? String(region.code) : '')
+  return {
+    ...address,
+    provinceCode: code(place?.province),
+    provinceName: place?.province.name ?? '',
+    cityCode: code(place?.city),
+    cityName: place?.city.name ?? '',
+    regionCode: code(place?.district),
+    regionName: place?.district.name ?? '',
+    addressLabel: label,
+    isDefault: isDefault ? 1 : 0,
+    type: isPickup ? pickupType : undefined,
+  }
+}
+
+function own(member: Member, id: unknown) {
+  const address = addresses.find((address) => address.memberId === member.id && String(address.id) === String(id))
+  // Whether it is somebody else's is nobody's business.
+  if (!address) throw refuse('地址不存在')
+  return address
+}
+
+/** Judges what was sent, whatever the app has checked before. */
+function read(body: Call['body'], isPickup: boolean): Omit<Address, 'id' | 'memberId'> {
+  const text = (field: string) => String(body[field] ?? '').trim()
+  const [userName, detailAddress, label] = ['userName', 'detailAddress', 'addressLabel'].map(text)
+  if (!userName || userName.length > 20) throw refuse('请输入收货人姓名')
+  const mobile = openMobile(body.mobile)
+  const sex = [1, 2].find((sex) => sex === Number(body.sex)) ?? 0
+  const contact = { isPickup, userName, mobile, sex, isDefault: Number(body.isDefault) === 1 }
+  if (isPickup) return { ...contact, detailAddress: '', label: '' }
+
+  const region = regionOf(body.regionCode)
+  if (region?.level !== 3) throw refuse('请选择地区')
+  if (!detailAddress || detailAddress.length > 100) throw refuse('请填写详细地址')
+  if (label.length > 5) throw refuse('标签最多5个字')
+  return {
+    ...contact,
+    regionCode: region.code,
+    detailAddress,
+    label,
+    latitude: Number(body.latitude) || undefined,
+    longitude: Number(body.longitude) || undefined,
+  }
+}
+
+/** Delivery addresses and pickup persons have one default each. */
+function makeDefault(chosen: Address) {
+  for (const address of addressesOf(chosen.memberId, chosen.isPickup)) address.isDefault = address === chosen
+}
+
+export default services({
+  'GET /crm-web/frontapi/myaddress/address/list': needsLogin(({ member }) => addressesOf(member.id).map(shown)),
+  'GET /crm-web/frontapi/myaddress/address/extract/list': needsLogin(({ member }) =>
+    addressesOf(member.id, true).map(shown),
+  ),
+  'GET /crm-web/frontapi/myaddress/address/get': needsLogin(({ member, query }) => shown(own(member, query.id))),
+
+  'POST /crm-web/frontapi/myaddressset/address/add': needsLogin(({ member, body }) => {
+    const address = { id: nextId(addresses), memberId: member.id, ...read(body, Number(body.type) === pickupType) }
+    addresses.push(address)
+    if (address.isDefault) makeDefault(address)
+    return address.id
+  }),
+  'POST /crm-web/frontapi/myaddressset/address/update': needsLogin(({ member, body }) => {
+    const address = own(member, body.id)
+    Object.assign(address, read(body, !!address.isPickup))
+    if (address.isDefault) makeDefault(address)
+  }),
+  'POST /crm-web/frontapi/myaddress/address/default/add': needsLogin(({ member, body }) =>
+    makeDefault(own(member, body.id)),
+  ),
+  'POST /crm-web/frontapi/myaddress/address/delete': needsLogin(({ member, body }) => {
+    const address = own(member, body.id)
+    dropRows(addresses, (row) => row === address)
+  }),
+})

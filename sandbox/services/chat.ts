@@ -1,0 +1,37 @@
+import { readFileSync } from 'node:fs'
+import { answerTo } from '../chat/answers'
+import { refuse, services } from '../service'
+import { chatPartner, chats, chatWith, now, timeText } from '../world'
+
+const page = readFileSync(new URL('../chat/chat.html', import.meta.url), 'utf8')
+
+/** What the shopper comes from; one tap sends it. */
+function topicOf({ order_code: order, card_picture: picture }: Record<string, string | undefined>) {
+  if (order) return { text: `我想咨询订单${order}`, picture: '' }
+  if (picture) return { text: '我想咨询这件商品', picture: /^https?:/.test(picture) ? picture : '' }
+}
+
+/**
+ * Plays the chat company, whose page knows the app by its address alone. It runs in a frame that may use no cookies: the
+ * conversation's id, which the page is given once, stands for the member.
+ */
+export default services({
+  'GET /chat-service/h5/chat': ({ query, member }) => {
+    const chat = chatWith(Number(query.agentid ?? query.storeId) || 0, member?.id)
+    chat.unreadCount = 0
+    const lines = chat.lines.map(({ sentAt, ...line }) => ({ ...line, time: timeText(sentAt) }))
+    const content = JSON.stringify({ id: chat.id, name: chatPartner(chat), lines, topic: topicOf(query) })
+    const html = page.replace('/* chat */ {}', () => content.replaceAll('<', '\\u003c'))
+    return new Response(html, { headers: { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' } })
+  },
+
+  'POST /chat-service/line': ({ body }) => {
+    const chat = chats.find(({ id }) => id === body.chat)
+    const text = String(body.text ?? '').slice(0, 300)
+    if (!chat || !text) throw refuse('会话已结束')
+    chat.lines.push({ isOwn: true, text, picture: body.picture || undefined, sentAt: now() })
+    const answer = answerTo(chat, text)
+    chat.lines.push({ isOwn: false, text: answer, sentAt: now() })
+    return Response.json({ code: '0', data: answer }, { headers: { 'access-control-allow-origin': '*' } })
+  },
+})

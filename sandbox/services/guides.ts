@@ -1,0 +1,66 @@
+import type { StoreEmployee, StoreGuide, StoreRow } from '@/api/store'
+import { needsLogin, paged, refuse, services } from '../service'
+import {
+  cityOfShop,
+  dropRows,
+  guideBindings,
+  guideOf,
+  guideShopOf,
+  guideShopsIn,
+  guidesOf,
+  type Guide,
+  type GuideShop,
+} from '../world'
+
+const shopRow = ({ id, name, phone, logo, district }: GuideShop): StoreRow => ({
+  id,
+  storeName: name,
+  regionName: district.name,
+  regionCode: district.code,
+  logoUrl: logo,
+  contactMobileNo: phone,
+})
+
+function bindingOf({ id, name, phone, headPicUrl, shop }: Guide): StoreGuide {
+  return {
+    id: shop.id,
+    storeId: shop.id,
+    storeName: shop.name,
+    logoUrl: shop.logo,
+    contactMobileNo: shop.phone,
+    cityName: cityOfShop(shop).name,
+    guideId: id,
+    guideName: name,
+    guidePhone: phone,
+    headPicUrl,
+  }
+}
+
+export default services({
+  'GET /membra-web/frontapi/store/info/list': ({ query }) => {
+    const shops = guideShopsIn(query.cityCode)
+    return paged(shops.filter(({ name }) => name.includes(query.orgName ?? '')).map(shopRow), query)
+  },
+
+  'GET /membra-web/frontapi/store/employee/list': ({ query }) => {
+    const shop = guideShopOf(query.entityId)
+    const guides = shop ? guidesOf(shop) : []
+    return paged(
+      guides.map(({ id, name, headPicUrl }): StoreEmployee => ({ id, identityCardName: name, headPicUrl })),
+      query,
+    )
+  },
+
+  'GET /crm-web/frontapi/member/guide/get': needsLogin(({ member }): StoreGuide => {
+    const guide = guideOf(member.id)
+    return guide ? bindingOf(guide) : {}
+  }),
+
+  'POST /crm-web/frontapi/member/guide/update': needsLogin(({ member, body }) => {
+    const shop = guideShopOf(body.boundStoreId)
+    const guide = shop && guidesOf(shop).find(({ id }) => id === Number(body.uEmployeeId))
+    if (!guide) throw refuse('这位导购员已不在该门店，请重新选择')
+    dropRows(guideBindings, ({ memberId }) => memberId === member.id)
+    guideBindings.push({ memberId: member.id, shopId: guide.shop.id, guideId: guide.id })
+  }),
+})

@@ -1,0 +1,47 @@
+import type { ServiceReply, SystemMessage } from '@/api/message'
+import { needsLogin, pageOf, refuse, services } from '../service'
+import { chatPartner, chats, messages, storeOf, timeText, type Chat } from '../world'
+import { logoPicture } from '../pictures/addresses'
+
+/** What the chat service tells of a conversation in which it has answered. */
+function replyRow(chat: Chat): ServiceReply {
+  const latest = chat.lines.findLast(({ isOwn }) => !isOwn)!
+  const name = chatPartner(chat)
+  const logoUrl = storeOf(chat.storeId)?.logo ?? logoPicture('诺', 'brand')
+  return {
+    cid: chat.id,
+    msg: latest.text,
+    params: JSON.stringify({ logoUrl, storeName: name, msgTitle: name }),
+    unreadMsgCount: chat.unreadCount,
+    createTime: timeText(latest.sentAt),
+    agentid: chat.storeId,
+    msgTitle: name,
+    channelCode: storeOf(chat.storeId)?.channelCode,
+  }
+}
+
+export default services({
+  'GET /social-web/frontapi/news/message/list': needsLogin(({ member, query }) => {
+    const own = messages.filter(({ memberId }) => memberId === member.id).toReversed()
+    if (query.isUpdate === 'true') for (const message of own) message.isRead = true
+    const { rows, total } = pageOf(own, query)
+    const data = rows.map(({ title, content, sentAt }): SystemMessage => ({
+      msgTitle: title,
+      msgContent: content,
+      sendTimeStr: timeText(sentAt).slice(0, 16),
+    }))
+    return { data, totalCount: total }
+  }),
+
+  'POST /social-web/frontapi/news/csreply/list': needsLogin(({ member, body }) => {
+    const answered = chats.filter(({ memberId, lines }) => memberId === member.id && lines.some(({ isOwn }) => !isOwn))
+    const latest = answered.toSorted((a, b) => b.lines.at(-1)!.sentAt - a.lines.at(-1)!.sentAt)
+    return { list: pageOf(latest, body).rows.map(replyRow) }
+  }),
+
+  'POST /social-web/frontapi/news/csreply/read/update': needsLogin(({ member, body }) => {
+    const chat = chats.find(({ id, memberId }) => id === body.cid && memberId === member.id)
+    if (!chat) throw refuse('会话不存在')
+    chat.unreadCount = 0
+  }),
+})

@@ -1,0 +1,39 @@
+import * as memberApi from '@/api/member'
+import type { Id } from '@/api/types'
+import { showModal } from '@/store/modules/modal'
+import { minCache } from '@/utils/min-cache'
+import { useWholeList } from './use-whole-list'
+
+/** The page of the delivery addresses or of the pickup persons. */
+export function useAddressList(load: () => Promise<{ data: memberApi.UserAddress[] }>) {
+  const { list, change } = useWholeList(load)
+
+  const makeDefault = ({ id }: memberApi.UserAddress) =>
+    change(
+      list.items.map((row) => ({ ...row, isDefault: row.id === id ? 1 : 0 })),
+      () => memberApi.addressDefaultUpdate({ id }),
+    )
+
+  const remove = ({ id }: memberApi.UserAddress) =>
+    showModal({
+      content: '确定删除地址吗？',
+      showCancelButton: true,
+      confirm: () =>
+        change(
+          list.items.filter((row) => row.id !== id),
+          () => deleteAddress(id),
+        ),
+    })
+
+  return { list, makeDefault, remove }
+}
+
+export async function deleteAddress(id: Id) {
+  await memberApi.addressDelete({ id })
+  if (!isShoppingPlace(id)) return
+  // The shopper goes on shopping there, but no order can be sent to the address any more.
+  const { id: _, ...place } = minCache.get('location')
+  minCache.set('location', place)
+}
+
+export const isShoppingPlace = (id: Id) => String(minCache.get('location')?.id) === String(id)

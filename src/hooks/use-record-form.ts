@@ -1,0 +1,56 @@
+import { computed, ref } from 'vue'
+import { usePage, useRoute, useRouter } from '@/kit/pages'
+import { sayIfOffline } from '@/utils/say-if-offline'
+
+/**
+ * A page whose form adds a record or, opened with an `id`, edits one. The list that opens it gives the `record`, which
+ * is drawn at once; the server's latest takes its place unless the member has begun to type.
+ */
+export function useRecordForm<Row>(
+  form: object,
+  fetch: (query: { id: string }) => Promise<{ data: Row }>,
+  fill: (record: Row) => void,
+) {
+  const router = useRouter()
+  const { id } = useRoute<{ id?: string }>().value
+  const known: Row | undefined = usePage()!.given.record
+
+  const text = computed(() => JSON.stringify(form))
+  let savedText = text.value
+  const isChanged = () => text.value !== savedText
+  function take(record: Row) {
+    fill(record)
+    savedText = text.value
+  }
+
+  const isReady = ref(!id || !!known)
+  const hasFailed = ref(false)
+  async function load() {
+    hasFailed.value = false
+    try {
+      const { data } = await fetch({ id: id! })
+      if (!isChanged()) take(data)
+      isReady.value = true
+    } catch {
+      hasFailed.value = !isReady.value
+    }
+  }
+  if (known) take(known)
+  if (id) void load()
+
+  const isBusy = ref(false)
+  /** After a success it stays busy, or a quick second tap would save twice while the page leaves. */
+  async function leaveAfter(act: () => Promise<unknown>) {
+    if (isBusy.value) return
+    isBusy.value = true
+    try {
+      await act()
+      router.back()
+    } catch (error) {
+      isBusy.value = false
+      sayIfOffline(error)
+    }
+  }
+
+  return { id, isReady, hasFailed, load, isChanged, isBusy, leaveAfter }
+}

@@ -1,0 +1,33 @@
+import { onShow } from '@/kit/pages'
+import { sayIfOffline } from '@/utils/say-if-offline'
+import { usePagedList } from './use-paged-list'
+
+/**
+ * The member's own records, which the server gives all at once. They are asked for whenever the page shows, since
+ * the page above may have changed them.
+ */
+export function useWholeList<Row extends { id?: unknown }>(load: () => Promise<{ data: Row[] }>) {
+  const list = usePagedList<Row>(
+    async () => {
+      const { data } = await load()
+      return { data, total: data.length }
+    },
+    { key: 'id', auto: false },
+  )
+  onShow(list.reload)
+
+  /** Shows the rows as they will be, and takes that back when the server refuses. */
+  async function change(rows: Row[], save: () => Promise<unknown>) {
+    const before = list.items
+    list.items = rows
+    try {
+      await save()
+      await list.reload()
+    } catch (error) {
+      list.items = before
+      sayIfOffline(error)
+    }
+  }
+
+  return { list, change }
+}

@@ -1,0 +1,1 @@
+export const presetTags = ['家', '公司', '学校']

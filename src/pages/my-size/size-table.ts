@@ -1,0 +1,65 @@
+import type { MemberSize } from '@/api/size'
+
+export type Measure = Exclude<keyof MemberSize, 'id' | 'appellation' | 'sex' | 'sexStr' | 'isDefault' | 'defaultFlag'>
+
+export interface SizeTableValue {
+  key: Measure
+  keyString: string
+  unit: string
+  /** The ruler's first and last value. */
+  scrollStart: number
+  scrollEnd: number
+  /** So many units lie between two marks with a number. */
+  maginL: number
+  /** Shows how to measure, and `tip` says it. */
+  src?: Picture
+  tip?: string
+}
+
+export type Picture = Exclude<Measure, 'height' | 'weight' | 'shoeSize'> | 'body' | 'head'
+
+const measured = (key: Measure & Picture, keyString: string, how: string): SizeTableValue => ({
+  key,
+  keyString,
+  unit: 'cm',
+  scrollStart: 0,
+  scrollEnd: 200,
+  maginL: 5,
+  src: key,
+  tip: `温馨提示：${how}`,
+})
+
+/** The first group is the one that every profile needs. */
+export const SizeTable: { name: string; values: SizeTableValue[] }[] = [
+  {
+    name: '基础',
+    values: [
+      { key: 'height', keyString: '身高', unit: 'cm', scrollStart: 100, scrollEnd: 200, maginL: 5 },
+      { key: 'weight', keyString: '体重', unit: 'kg', scrollStart: 40, scrollEnd: 200, maginL: 5 },
+      { key: 'shoeSize', keyString: '尺码', unit: '码', scrollStart: 30, scrollEnd: 50, maginL: 5 },
+    ],
+  },
+  {
+    name: '上衣',
+    values: [
+      measured('shoulderWidth', '肩宽', '使用软尺测量左右肩峰点的水平长'),
+      measured('bust', '胸围', '使用软尺测量胸部最宽处的水平围长'),
+    ],
+  },
+  {
+    name: '下装',
+    values: [
+      measured('waist', '腰围', '使用软尺测量腰部最细处的水平围长'),
+      measured('hipline', '臀围', '使用软尺测量臀部最突出部位的水平围长'),
+      measured('thigh', '大腿围', '使用软尺测量大腿最粗的水平围长'),
+      measured('legLength', '腿长', '使用软尺测量腰侧上端至脚部的垂直长度长'),
+    ],
+  },
+  {
+    name: '脚',
+    values: [
+      measured('footLength', '脚长', '脚平踩在白纸上用笔点出脚尖与脚跟处并测量间距'),
+      measured('footWidth', '脚宽', '脚平踩在白纸上用笔点出左右最宽点并测量间距'),
+    ],
+  },
+]

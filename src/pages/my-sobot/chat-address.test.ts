@@ -1,0 +1,30 @@
+import { beforeEach, expect, test } from 'vitest'
+import { minCache } from '@/utils/min-cache'
+import { chatAddress } from './chat-address'
+
+beforeEach(() => void minCache.set('appInfo', { channelCodes: ['110001', '110003'] }))
+
+const read = (query: object) => Object.fromEntries(new URL(chatAddress(query)).searchParams)
+
+test('the chat gets our marks, and those of the page that opens it in their place', () => {
+  expect(read({})).toMatchObject({ sysnum: 'lumeno', optionId: '4', source: '4', channelCode: '["110001","110003"]' })
+  expect(read({ optionId: 2, channelCode: '110001', agentid: '' })).toEqual({
+    sysnum: 'lumeno',
+    optionId: '2',
+    time: '4',
+    top_bar_flag: '1',
+    title_flag: '3',
+    source: '4',
+    channelCode: '110001',
+  })
+})
+
+test('values arrive whole, whatever signs they hold', () => {
+  const params = JSON.stringify({ storeName: '果园里 & 山野集 = 100%', logoUrl: 'https://a.test/?w=1&h=2#x' })
+  const card_url = 'https://shop.test/#/product/detail?mpId=1&skuId=2'
+  expect(read({ params, card_url, goods: [{ name: 'A&B' }] })).toMatchObject({
+    params,
+    card_url,
+    goods: '[{"name":"A&B"}]',
+  })
+})

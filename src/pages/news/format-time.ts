@@ -1,0 +1,12 @@
+import { parseTime } from '@/utils/parse-time'
+import { serverTime } from '@/utils/server-time'
+
+const dayOf = (time: number) => serverTime(parseTime(time, 'YYYY-MM-DD')) / 86_400_000
+
+/** By the calendar: "昨天" is what came before midnight, however few hours ago. */
+export function formatTime(time: string | number | Date): string {
+  const moment = serverTime(time)
+  const daysAgo = dayOf(Date.now()) - dayOf(moment)
+  if (daysAgo > 2) return parseTime(moment, 'M/D HH:mm')
+  return ({ 1: '昨天 ', 2: '前天 ' }[daysAgo] ?? '') + parseTime(moment, 'HH:mm')
+}
