@@ -32,6 +32,7 @@ export default defineConfig({
           groups: [
             { name: 'first', test: /[\\/]src[\\/]main\.ts$/, priority: 1 },
             { name: 'blocks', test: /[\\/]cms[\\/]block-files\.ts$/ },
+            { name: 'shared', test: /[\\/]src[\\/]/, minShareCount: 3 },
           ],
         },
       },

@@ -3,6 +3,7 @@ import {
   isActive,
   members,
   orderOf,
+  orderStatus,
   ordersOf,
   orderStatusText,
   usableCoupons,
@@ -13,7 +14,8 @@ import {
 const stateOf = ({ code, status, lines }: Order) => `订单${code}（${lines[0].name}）目前${orderStatusText[status]}`
 
 function aboutDelivery({ memberId }: Chat) {
-  const latest = memberId && ordersOf(memberId).findLast(isActive)
+  const active = memberId ? ordersOf(memberId).filter(isActive) : []
+  const latest = active.findLast(({ status }) => status === orderStatus.toReceive) ?? active.at(-1)
   return latest
     ? `帮您查到了：${stateOf(latest)}。发货后一般1至2天送达，可以在“我的订单”里查看进度。`
     : '现货商品当天发出，一般1至2天送达；附近门店的订单最快30分钟送到。'

@@ -116,6 +116,13 @@ describe('tickets', () => {
     },
   )
 
+  it.each([1, 3, 4, 5, 7])('are not given for a number that isn’t the member’s, scene %i', async (scene) => {
+    const owner = await join(mobile)
+    await owner.post(`${captchas}/mobile/add`, { mobile: await encrypted(other), scene })
+    const check = { mobile: await encrypted(other), captchas: codeFor(other), scene }
+    expect((await owner.post(`${verifi}/mobile/notlogin/universal/get`, check)).code).not.toBe('0')
+  })
+
   it('are given for codes of their own number and scene', async () => {
     const owner = await join(mobile)
     await owner.post(`${captchas}/mobile/login/add`, { scene: 4 })

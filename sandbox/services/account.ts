@@ -20,7 +20,6 @@ import {
   setPassword,
   setPayPassword,
   takeCode,
-  ways,
   type Member,
   type Provider,
 } from '../world'
@@ -47,11 +46,7 @@ function changePayPassword({ member, body }: MemberCall) {
   if (!/^\d{6}$/.test(digits)) throw refuse('支付密码为6位数字')
   // Who wants to unbind a bank card and has no pay password yet sets one on the way.
   const isFirst = (scene: number) => scene === 13 && !member.payPassword
-  checkTicket(
-    member,
-    body.identification,
-    ({ scene, way }) => way !== ways.anyNumber && (scene === 4 || isFirst(scene)),
-  )
+  checkTicket(member, body.identification, ({ scene }) => scene === 4 || isFirst(scene))
   setPayPassword(member, digits)
 }
 
@@ -62,7 +57,7 @@ function changeMobile({ member, body, token }: MemberCall) {
   const changes = member.mobileChangedAt.filter((at) => now() - at < 365 * day)
   if (changes.length >= 2) throw refuse('手机号一年只能修改两次')
   if (!takeCode(mobile, body.captchas, 5, 9)) throw refuse('验证码错误或已失效')
-  checkTicket(member, body.identification, ({ scene, way }) => scene === 5 && way !== ways.anyNumber)
+  checkTicket(member, body.identification, ({ scene }) => scene === 5)
   Object.assign(member, { mobile, mobileChangedAt: [...changes, now()] })
   endOtherSessions(member, token)
 }
@@ -71,7 +66,7 @@ function bindEmail({ member, body }: MemberCall) {
   const email = openEmail(body.email)
   if (members.some((other) => other.email === email && other !== member)) throw refuse('该邮箱已被其他账号绑定')
   if (!takeCode(email, body.captchas, 7)) throw refuse('验证码错误或已失效')
-  checkTicket(member, body.identification, ({ scene, way }) => scene === 7 && way !== ways.anyNumber)
+  checkTicket(member, body.identification, ({ scene }) => scene === 7)
   member.email = email
 }
 
@@ -150,7 +145,7 @@ export default services({
   'POST /membra-web/frontapi/logoff/account/update': needsLogin(({ member, body }) => {
     const errorCode = hurdleOf(member)
     if (errorCode) throw refuse(hurdles[errorCode], '1', { errorCode })
-    checkTicket(member, body.identification, ({ scene, way }) => scene === 3 && way !== ways.anyNumber)
+    checkTicket(member, body.identification, ({ scene }) => scene === 3)
     closeAccount(member)
   }),
 

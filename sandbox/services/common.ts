@@ -13,8 +13,8 @@ const upload = ({ body }: Call) => saveUpload(body.file)
 const city = ({ code, name }: Region) => ({ areaCode: code, areaName: name })
 const hotCities = [310100, 110100, 440100, 440300, 330100, 510100, 320100, 420100, 500100]
 
-/** Areas that a province runs itself belong to no city. */
-const cities = regions.filter(({ level, name }) => level === 2 && !/直辖|^县$/.test(name))
+/** Areas that a province runs itself belong to no city, and where the map knows no place nothing can be delivered. */
+const cities = regions.filter(({ level, name, points }) => level === 2 && points.length && !/直辖|^县$/.test(name))
 
 function citiesByInitial() {
   const initials = [...new Set(cities.map(({ abbreviation }) => abbreviation))].toSorted()

@@ -25,6 +25,7 @@ function ownEmail({ email }: Member) {
   return email
 }
 
+const bankCardScene = 12
 /** A forgotten password can't prove itself, and the login password alone must not open the wallet. */
 const scenesWithoutPassword = [2, 4, 13]
 
@@ -98,10 +99,12 @@ export default services({
     return proveBySms(call.member, call.body)
   }),
   'POST /membra-web/frontapi/verifi/mobile/logout/get': ({ body }) => proveBySms(memberByNumber(body), body),
+  // Proves a number, not the member: good for a bank card alone.
   'POST /membra-web/frontapi/verifi/mobile/notlogin/universal/get': needsLogin(({ member, body }) => {
+    if (Number(body.scene) !== bankCardScene) throw refuse('请使用其他方式认证')
     const mobile = openMobile(body.mobile)
     if (!takeCode(mobile, body.captchas, Number(body.scene))) throw refuse(wrongCode)
-    return addTicket(member.id, Number(body.scene), ways.anyNumber, mobile)
+    return addTicket(member.id, bankCardScene, ways.anyNumber, mobile)
   }),
   'POST /membra-web/frontapi/verifi/email/login/get': needsLogin(({ member, body }) => proveByEmail(member, body)),
   'POST /membra-web/frontapi/verifi/email/logout/get': ({ body }) => proveByEmail(memberByNumber(body), body),

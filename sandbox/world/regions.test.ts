@@ -14,6 +14,13 @@ it.each([
   expect(placeText(placeAt(latitude, longitude))).toBe(text)
 })
 
+it('a city that the shopper chooses leads to a place within it', () => {
+  const lost = regions.filter(
+    ({ level, points: [point], code }) => level === 2 && point && placeAt(...point).city.code !== code,
+  )
+  expect(lost.map(({ name }) => name)).toEqual([])
+})
+
 it('every region hangs on one of the level above, under an initial', () => {
   const lost = regions.filter(
     ({ level, parent, abbreviation }) =>

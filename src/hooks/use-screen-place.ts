@@ -1,9 +1,20 @@
-import { onMounted, onScopeDispose, type Ref } from 'vue'
+import { nextTick, onMounted, onScopeDispose, type Ref } from 'vue'
 import { usePage } from '@/kit/pages'
+
+/** Measured together when everything has changed: each measure in between would lay the page out anew. */
+const waiting = new Set<() => void>()
+async function measureSoon(measure: () => void) {
+  waiting.add(measure)
+  await nextTick()
+  const measures = [...waiting]
+  waiting.clear()
+  for (const measure of measures) measure()
+}
 
 /**
  * Tells where an element stands on the screen, whatever scrolls it: at the start, at every scroll, and when it comes
- * into sight. Silent while it isn't drawn or its page isn't on top. Answers with a function that tells it now.
+ * into sight. Silent while it isn't drawn or its page isn't on top. Answers with a function that asks for it
+ * once the changes under way are drawn.
  */
 export function useScreenPlace(
   element: Ref<HTMLElement | null>,
@@ -26,7 +37,6 @@ export function useScreenPlace(
   const events = ['scroll', 'touchend'] as const
   const observer = new IntersectionObserver(() => report())
   onMounted(() => {
-    report()
     observer.observe(element.value!)
     for (const name of events) document.addEventListener(name, follow, { capture: true, passive: true })
   })
@@ -34,5 +44,6 @@ export function useScreenPlace(
     observer.disconnect()
     for (const name of events) document.removeEventListener(name, follow, { capture: true })
   })
-  return () => report()
+  const reportNow = () => report()
+  return () => void measureSoon(reportNow)
 }

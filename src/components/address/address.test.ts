@@ -3,8 +3,6 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { addressList, type UserAddress } from '@/api/member'
 import { showSystemModal } from '@/kit/feedback'
-import { pageKey } from '@/kit/pages/hooks'
-import { createPage } from '@/kit/pages/page'
 import { getPermission } from '@/kit/permissions'
 import { useLocationStore } from '@/store/modules/location'
 import { minCache } from '@/utils/min-cache'
@@ -14,9 +12,7 @@ import mPositionCurrent from './mPositionCurrent.vue'
 
 vi.mock('@/api/member', () => ({ addressList: vi.fn() }))
 vi.mock('@/kit/permissions', () => ({ getPermission: vi.fn() }))
-vi.mock('@/kit/feedback', () => ({ showSystemModal: vi.fn() }))
-const back = vi.hoisted(() => vi.fn())
-vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ back }) }))
+vi.mock('@/kit/feedback', () => ({ showSystemModal: vi.fn(), showToast: vi.fn() }))
 
 const home = {
   id: 1,
@@ -68,23 +64,27 @@ test('who chooses the current position no longer shops for a saved address', asy
   expect(popup.emitted('receiveAddress')).toEqual([[position]])
 })
 
-test.each([
-  { pageName: 'Position', isAllowed: true, goesBack: 1, reports: 0 },
-  { pageName: 'ProductDetail', isAllowed: true, goesBack: 0, reports: 1 },
-  { pageName: 'Position', isAllowed: false, goesBack: 0, reports: 0 },
-])('locating again on $pageName, allowed: $isAllowed', async ({ pageName, isAllowed, goesBack, reports }) => {
+test.each([true, false])('locating again, allowed: %s', async (isAllowed) => {
   vi.mocked(getPermission).mockResolvedValue(false)
   vi.mocked(showSystemModal).mockResolvedValue(isAllowed)
   const locate = vi.spyOn(useLocationStore(), 'getLocation').mockResolvedValue(position)
-  back.mockClear()
-  const record = { name: pageName, path: '/', aliasPath: '/', title: '', load: async () => ({ default: {} }) }
-  const page = createPage(record, { name: pageName, path: '/', aliasPath: '/', fullPath: '/', query: {} })
-  const current = mount(mPositionCurrent, { global: { provide: { [pageKey as symbol]: page } } })
+  const current = mount(mPositionCurrent)
 
   const button = current.findAll('button').find((found) => found.text() === '重新定位')!
   await Promise.all([button.trigger('click'), button.trigger('click')])
   await flushPromises()
   expect(locate).toHaveBeenCalledTimes(isAllowed ? 1 : 0)
-  expect(back).toHaveBeenCalledTimes(goesBack)
-  expect(current.emitted('receiveItem')?.length ?? 0).toBe(reports)
+  expect(current.emitted('receiveItem')).toEqual(isAllowed ? [[position]] : undefined)
+})
+
+test('the default address is chosen from the start, and the shopper’s own choice outlives the next loading', async () => {
+  minCache.set('ut', 'token')
+  const usual = { ...home, id: 2, isDefault: 1 }
+  vi.mocked(addressList).mockResolvedValue({ code: '0', data: [home, usual] })
+  const props = { defaultEmit: true, showDefaultSelected: false }
+  const receive = mount(mAddressReceive, { props })
+  await flushPromises()
+  await receive.find('.position-list').trigger('click')
+  await receive.vm.fetchData()
+  expect(receive.emitted('receiveItem')!.map(([{ id }]: any) => id)).toEqual([2, 1])
 })

@@ -1,6 +1,7 @@
 /** What a screen reader says for an icon that acts, unless the caller gives an `aria-label`. */
 export const iconLabels: Record<string, string> = {
   'add-cart': '加入购物车',
+  'arrow-left': '返回',
   ask: '说明',
   back: '返回',
   cart: '购物车',

@@ -3,15 +3,17 @@ import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 let isBusy = false
 
 /**
- * Asks one thing at a time: a second tap waits for nothing. A quick answer needs no sign of waiting, and a failure is
- * told to the shopper, who may try again.
+ * Asks the map one thing at a time: a second tap changes nothing. A quick answer needs no sign of waiting. The shopper is
+ * told of a failure, and of a place that the map doesn't know.
  */
 export async function patiently<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
   if (isBusy) return
   isBusy = true
   const sign = setTimeout(() => showLoading('请稍候', true), 300)
   try {
-    return await ask()
+    const answer = await ask()
+    if (answer === undefined) showToast({ title: '地图上没有找到这里，请换一个地址试试', icon: 'none' })
+    return answer
   } catch (error) {
     // A refusal of the server is a plain record, and the shopper has been told.
     if (error instanceof Error) showToast({ title: error.message, icon: 'none' })

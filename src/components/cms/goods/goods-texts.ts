@@ -1,7 +1,14 @@
 import type { CmsModuleGoods } from '@/api/cms'
 import type { Tag } from '@/api/types'
 import { displayFilters } from '@/utils/filters'
+import { imageUrl } from '@/utils/image-url'
 import type { GoodsSettings } from './goods-settings'
+import { pictureWidth } from './goods-style'
+
+/** The retailer's own name and picture win. */
+export const nameOf = ({ customName, mpName }: CmsModuleGoods): string => customName || mpName
+export const pictureOf = ({ customPic, picUrl, mpPicUrl }: CmsModuleGoods, settings: GoodsSettings): string =>
+  imageUrl(customPic || picUrl || mpPicUrl, pictureWidth(settings))
 
 export const getSellingPoints = (points: string[] | null | undefined): string => (points ?? []).slice(0, 3).join(' | ')
 

@@ -1,0 +1,72 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import { encrypted, newShopper } from '../testing'
+import { demo, orders, orderStatus } from '../world'
+
+const list = '/crm-web/frontapi/myaddress/address'
+const form = '/crm-web/frontapi/myaddressset/address'
+const shopper = newShopper()
+
+const contact = async () => ({ userName: '王小明', mobile: await encrypted('13812340001'), sex: 1 })
+const place = {
+  regionCode: '330106',
+  detailAddress: '文二路1号',
+  addressLabel: '家',
+  latitude: 30.28,
+  longitude: 120.13,
+}
+const add = async (fields: object) => (await shopper.post(`${form}/add`, { ...(await contact()), ...fields })).data
+const defaultsOf = async (path: string) =>
+  (await shopper.get(list + path)).data.filter((row: any) => row.isDefault).map((row: any) => row.id)
+
+beforeEach(async () => {
+  await shopper.post('/sandbox/control/reset')
+  await shopper.logIn(demo.mobile)
+})
+
+it('addresses and pickup persons are listed apart, each with one default', async () => {
+  const address = await add({ ...place, isDefault: 1 })
+  expect(await defaultsOf('/list')).toEqual([address])
+  const person = await add({ type: 2, isDefault: 0 })
+  await shopper.post(`${list}/default/add`, { id: person })
+  expect(await defaultsOf('/extract/list')).toEqual([person])
+  expect(await defaultsOf('/list')).toEqual([address])
+})
+
+it('what the member clears is gone, and the names follow the region', async () => {
+  const id = await add(place)
+  const cleared = { addressLabel: '', sex: 0, latitude: null, longitude: null }
+  await shopper.post(`${form}/update`, { ...(await contact()), ...place, ...cleared, regionCode: '310104', id })
+  const { data } = await shopper.get(`${list}/get`, { id })
+  expect(data).toMatchObject({ addressLabel: '', sex: 0, mobile: '13812340001' })
+  expect([data.provinceName, data.cityName, data.regionName]).toEqual(['上海市', '上海市', '徐汇区'])
+  expect(data.latitude).toBeUndefined()
+})
+
+it('another member’s address can be neither read nor changed nor used', async () => {
+  const id = await add(place)
+  const order = orders.find(({ status }) => status === orderStatus.toShip)!
+  const stranger = newShopper()
+  const changed = { ...(await contact()), ...place, id }
+  await stranger.logIn('13900000000')
+  const answers = await Promise.all([
+    stranger.get(`${list}/get`, { id }),
+    stranger.post(`${form}/update`, changed),
+    stranger.post(`${list}/default/add`, { id }),
+    stranger.post(`${list}/delete`, { id }),
+    stranger.post('/oms-api/frontapi/myorder/address/update', { orderCode: order.code, addressId: id }),
+  ])
+  expect(answers.map(({ code }) => code)).toEqual(['1', '1', '1', '1', '1'])
+  expect((await shopper.get(`${list}/get`, { id })).data.userName).toBe('王小明')
+})
+
+it('an order goes to another address until it is shipped', async () => {
+  const addressId = await add(place)
+  const change = async (status: number) => {
+    const order = orders.find((order) => order.status === status)!
+    await shopper.post('/oms-api/frontapi/myorder/address/update', { orderCode: order.code, addressId })
+    return order.receiver.address
+  }
+  expect(await change(orderStatus.toShip)).toBe('浙江省杭州市西湖区文二路1号')
+  expect(await change(orderStatus.toReceive)).toBe('上海市浦东新区世纪大道100号')
+})

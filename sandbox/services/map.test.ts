@@ -1,0 +1,32 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import type { MapPlace } from '@/api/map'
+import { app } from '../app'
+import { newShopper, origin } from '../testing'
+
+const { get } = newShopper()
+const geocoder = '/map-service/ws/geocoder/v1'
+const search = async (keyword: string) => {
+  const reply = await get('/map-service/ws/place/v1/search', { keyword, boundary: 'nearby(31.2347,121.5076,1000)' })
+  return reply.data as MapPlace[]
+}
+
+it.each([
+  ['金茂大厦', '浦东新区', 'near'],
+  ['静安寺', '静安区', 'across the town'],
+])('finds %s in %s, %s', async (name, district) => {
+  const found = await search(name)
+  expect(found.find(({ title }) => title === name)?.ad_info?.district).toBe(district)
+})
+
+it('an address lies in the district that it names', async () => {
+  const asked = { address: '上海市上海市浦东新区世纪大道100号12楼', region: '上海市' }
+  const { result } = (await get(geocoder, asked)) as any
+  expect(result.address_component.district).toBe('浦东新区')
+})
+
+it('the map shows the places that it lists', async () => {
+  // The tile under 外滩.
+  const tile = await (await app.request(`${origin}/sandbox-img/map/16_54884_26776`)).text()
+  expect(tile).toContain('外滩')
+})

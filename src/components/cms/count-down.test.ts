@@ -1,0 +1,49 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { formatTime } from '@/utils/server-time'
+import exampleTemplateCountDown from './exampleTemplateCountDown.vue'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+/** A time so many seconds from now, as the server writes it. */
+const inSeconds = (seconds: number) => formatTime(Date.now() + seconds * 1000)
+const show = (timeRange: string[], settings = {}, slots = {}) =>
+  mount(exampleTemplateCountDown, {
+    props: { templateVariable: { timeRange, copywriting: '开抢', ...settings } },
+    slots,
+  })
+const text = (block: ReturnType<typeof show>) => block.text().replace(/\s/g, '')
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+
+test('it counts to the start, then to the end, and is gone', async () => {
+  vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
+  const block = show([inSeconds(60), inSeconds(3700)])
+  expect(text(block)).toBe('距开抢开始00:01:00')
+  await pass(60)
+  expect(text(block)).toBe('距开抢结束01:00:40')
+  expect(block.emitted()).toHaveProperty('firstFn')
+  await pass(3640)
+  expect(text(block)).toBe('')
+  expect(block.emitted('secondFn')).toHaveLength(1)
+})
+
+test.each([
+  ['days apart', 50 * 3600, { dimensionStyle: 1 }, '距开抢结束02天02:00:00'],
+  ['many hours', 150 * 3600, { showText: false }, '150:00:00'],
+  ['over before', -5, {}, ''],
+])('%s', (_, seconds, settings, shown) => {
+  vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
+  expect(text(show(['', inSeconds(seconds)], settings))).toBe(shown)
+})
+
+test('what another page draws stays at zero; a new time starts anew', async () => {
+  vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
+  const slots = { default: '<template #default="{ minutes, seconds }">{{ minutes }}{{ seconds }}</template>' }
+  const block = show([inSeconds(62)], {}, slots)
+  expect(text(block)).toBe('0102')
+  await pass(90)
+  expect(text(block)).toBe('0000')
+  await block.setProps({ templateVariable: { timeRange: ['', inSeconds(5)] } })
+  expect(text(block)).toBe('0005')
+})

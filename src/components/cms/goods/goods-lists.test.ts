@@ -1,0 +1,124 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { events } from '@/utils/events'
+import { minCache } from '@/utils/min-cache'
+import { minRequest } from '@/utils/request/min-request'
+import cmsGoodsMain from './cmsGoodsMain.vue'
+import cmsRecommendMain from './cmsRecommendMain.vue'
+
+vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
+
+/** What was asked for, by the end of its path, until it is answered. */
+let asked: { path: string; query: any; answer: (data: unknown) => void; fail: () => void }[] = []
+const questions = (path: string) => asked.filter((question) => question.path.includes(path))
+
+beforeEach(() => {
+  asked = []
+  // Every list ends near the screen's foot.
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 390, 800))
+  minCache.set('location', { regionCode: 310115, longitude: 121, latitude: 31 })
+  vi.mocked(minRequest.get).mockImplementation(
+    (path: string, query: any) =>
+      new Promise((resolve, reject) =>
+        asked.push({ path, query, answer: (data) => resolve({ code: '0', data }), fail: () => reject({ code: '1' }) }),
+      ) as never,
+  )
+})
+
+const goodsPage = (from: number, totalPage = 1, count = 12) => ({
+  listObj: Array.from({ length: count }, (_, at) => ({ mpId: from + at, mpName: `商品${from + at}`, stockNum: 9 })),
+  totalPage,
+  navCategoryList: [{ categoryId: 31, categoryName: '茶' }],
+})
+
+const stubs = {
+  mWaterfall: {
+    props: ['value'],
+    template: `<div><p v-for="(item, index) in value" class="row"><slot name="item" :item="item" :index="index" /></p></div>`,
+  },
+}
+const templateVariable = { style: 2, showName: true, showPrice: true, showCateNav: true }
+const showMain = (props = {}) =>
+  mount(cmsGoodsMain, { props: { templateVariable, moduleId: 4, pageType: 1, ...props }, global: { stubs } })
+const rows = (list: ReturnType<typeof mount>) => list.findAll('.row').map((row) => row.text())
+
+/** Answers the newest question of a path. */
+async function answer(path: string, data: unknown) {
+  await flushPromises()
+  questions(path).at(-1)!.answer(data)
+  await flushPromises()
+}
+
+test('the goods show at once; prices land on their rows in whatever order they come', async () => {
+  const list = showMain({ isLast: true })
+  await answer('product/list', goodsPage(1, 2, 2))
+  expect(rows(list)).toEqual(['商品1', '商品2'])
+  await answer('product/list', goodsPage(2, 2, 2))
+
+  const [first, second] = questions('pricestock')
+  expect(first.query).toMatchObject({ areaCode: 310115, ids: [1, 2], priceType: 7, pricingMethod: 1 })
+  second.answer([
+    { mpId: '3', salePriceWithTax: 30 },
+    { mpId: '2', salePriceWithTax: 20 },
+  ])
+  await flushPromises()
+  first.answer([{ mpId: 1, salePriceWithTax: 10 }])
+  await flushPromises()
+  expect(rows(list)).toEqual(['商品1¥10.00', '商品2¥20.00', '商品2¥20.00', '商品3¥30.00'])
+})
+
+test.each([
+  ['the last block of a page grows', { isLast: true }, 2, false],
+  ['others lead to all their goods', {}, 1, true],
+  ['so do those in a stack of tabs', { isLast: true, loadMoreFlag: false }, 1, true],
+])('%s', async (_, props, pages, hasMore) => {
+  const list = showMain(props)
+  await answer('product/list', goodsPage(1, 9))
+  expect(questions('product/list')).toHaveLength(pages)
+  expect(list.text().includes('查看更多')).toBe(hasMore)
+})
+
+test('a page that failed is asked for again', async () => {
+  const list = showMain({ isLast: true })
+  await answer('product/list', goodsPage(1, 3))
+  questions('product/list')[1].fail()
+  await flushPromises()
+  expect(rows(list)).toHaveLength(12)
+  await list.get('.goods-rows__end').trigger('click')
+  expect(questions('product/list').map(({ query }) => query.currentPage)).toEqual([1, 2, 2])
+})
+
+test('a category shows its own goods, whatever is answered late', async () => {
+  const list = showMain({ isLast: true, pageType: 3 })
+  await answer('product/list', goodsPage(1, 3, 1))
+  await list.get('[role=tab]').trigger('click')
+  await flushPromises()
+  const [, late, own] = questions('product/list')
+  expect(own.query).toMatchObject({ categoryId: 31, currentPage: 1 })
+  own.answer(goodsPage(7, 1, 1))
+  await flushPromises()
+  late.answer(goodsPage(2, 3, 1))
+  await flushPromises()
+  expect(rows(list)).toEqual(['商品7'])
+  expect(questions('pricestock')[0].query).toMatchObject({ priceType: 1, pricingMethod: 2 })
+})
+
+test('recommended goods grow only on pages that tell their scrolling, and end with an empty page', async () => {
+  const list = mount(cmsRecommendMain, {
+    props: { templateVariable, sceneNo: 2, mpIds: '7,8', loadMoreFlag: true },
+    global: { stubs },
+  })
+  await flushPromises()
+  const recommended = (from: number, count = 12) => ({ dataList: goodsPage(from, 1, count).listObj, totalCount: 90 })
+  await answer('recommend', recommended(1))
+  expect(questions('recommend').map(({ query }) => query)).toMatchObject([{ pageNo: 1, sceneNo: 2, mpIds: ['7,8'] }])
+
+  events.emit('onRecommendPageScroll', { scrollTop: 9 })
+  await flushPromises()
+  document.dispatchEvent(new Event('scroll'))
+  await answer('recommend', recommended(13))
+  await answer('recommend', recommended(25, 0))
+  document.dispatchEvent(new Event('scroll'))
+  expect(questions('recommend')).toHaveLength(3)
+  expect(rows(list)).toHaveLength(24)
+})

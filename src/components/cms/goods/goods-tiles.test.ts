@@ -1,0 +1,114 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, expect, test, vi } from 'vitest'
+import { globalStore } from '@/store'
+import { useAppStore } from '@/store/modules/app'
+import { useCartStore } from '@/store/modules/cart'
+import { useToastStore } from '@/store/modules/toast'
+import { minCache } from '@/utils/min-cache'
+import cmsGoodsL1c1Item from './cmsGoodsL1c1Item.vue'
+import cmsGoodsR1c2Item from './cmsGoodsR1c2Item.vue'
+
+const push = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ push }) }))
+
+const goods = { mpId: 5, skuId: 8, mpName: '绿茶', picUrl: '/tea', stockNum: 3, canAddCart: true, salePriceWithTax: 20 }
+const templateVariable = { style: 2, showName: true, showPrice: true, showBuyButton: true, buyButtonStyle: 'add-cart' }
+const row = (item: object = {}, props: object = {}) =>
+  mount(cmsGoodsL1c1Item, {
+    props: { item: { ...goods, ...item }, templateVariable, ...props },
+    global: { plugins: [globalStore] },
+  })
+const track = vi.spyOn(useAppStore(), 'userBehaviorTrack').mockResolvedValue()
+
+afterEach(() => {
+  push.mockClear()
+  track.mockClear()
+  minCache.clear()
+  useCartStore().setAddShow(false)
+  useToastStore().setToastShow(false)
+})
+
+test('the product page gets what the tapped row knows', async () => {
+  await row({ hermes: { hermesId: 7 }, customName: '明前绿茶' }).trigger('click')
+  expect(push).toHaveBeenCalledOnce()
+  expect(push.mock.calls[0][0]).toMatchObject({
+    name: 'ProductDetail',
+    params: { mpId: 5, hermesId: 7, pageType: undefined },
+    given: { mpName: '明前绿茶', picUrl: expect.stringContaining('/tea'), salePriceWithTax: 20 },
+  })
+})
+
+test.each([
+  ['a variant opens its series', { parentId: 3 }, {}, { mpId: 3 }],
+  ['in the points mall goods are exchanged', {}, { cmsPageType: 3 }, { mpId: 5, pageType: 18 }],
+])('%s', async (_, item, props, params) => {
+  await row(item, props).trigger('click')
+  expect(push.mock.calls[0][0].params).toMatchObject(params)
+})
+
+test.each([
+  [{}, {}, { mpId: 5, skuId: 8, action: 'cart' }],
+  [{ parentId: 3 }, {}, { mpId: 3, skuId: 5, action: 'cart' }],
+  [{ parentId: 3 }, { silence: true }, { mpId: 5, action: 'silence' }],
+  [{ hermes: { hermesId: 7 } }, { detail: true }, { mpId: 5, skuId: 8, hermes: { hermesId: 7 }, action: 'detail' }],
+])('the cart button of %o, %o puts in %o and opens no product', async (item, props, params) => {
+  await row(item, props).get('[aria-label=加入购物车]').trigger('click')
+  expect(useCartStore().show).toBe(true)
+  expect(useCartStore().params).toMatchObject(params)
+  expect(push).not.toHaveBeenCalled()
+})
+
+test.each([
+  [{ canAddCart: null }, false],
+  [{ hermesStatus: 2 }, false],
+  [{ hermesStatus: 4 }, true],
+])('%o can be bought: %s', (item, canBuy) => {
+  expect(row(item).find('[aria-label=加入购物车]').exists()).toBe(canBuy)
+})
+
+test('in an app of one store the goods of another are not opened', async () => {
+  minCache.set('appInfo', { domainMode: 2 })
+  minCache.set('store', { storeId: 2 })
+  const tile = row({ storeId: 1 })
+  await tile.trigger('click')
+  await tile.get('[aria-label=加入购物车]').trigger('click')
+  expect([push.mock.calls.length, useCartStore().show, useToastStore().show]).toEqual([0, false, true])
+  await row({ storeId: '2' }).trigger('click')
+  expect(push).toHaveBeenCalledOnce()
+})
+
+test('the live sign opens the live room, not the product', async () => {
+  await row({ live: 12 }).get('.goods-picture__live').trigger('click')
+  expect(push.mock.calls).toEqual([[{ name: 'Livestream', params: { liveId: 12 } }]])
+  expect(row({ live: 12 }, { cmsPageType: 3 }).find('.goods-picture__live').exists()).toBe(false)
+})
+
+test('taps are told with their module, and only with one', async () => {
+  const itemObject = { id: 4, pageId: 1, templateCode: 'goods-recommend', templateVariable: {} }
+  const settings = { ...templateVariable, disabledGoDetail: true }
+  await row({}, { itemObject, templateVariable: settings }).trigger('click', { clientX: 30, clientY: 40 })
+  expect(track.mock.calls).toEqual([
+    [{ page_id: 1, x: 30, y: 40, module_type: 'recommend', module_id: 4, module_content_id: 5 }],
+  ])
+  expect(push).not.toHaveBeenCalled()
+  await row().trigger('click')
+  expect(track).toHaveBeenCalledOnce()
+})
+
+test.each([
+  [{ stockNum: 0, mpStatus: 1 }, ['已售罄']],
+  [{ mpStatus: 1 }, ['已下架']],
+  [{ stockNum: null }, []],
+])('%o is stamped %j', (item, text) => {
+  const tile = row(item, { templateVariable: { ...templateVariable, showSellOut: true } })
+  expect(tile.findAll('svg[role=img]').map((stamp) => stamp.attributes('aria-label'))).toEqual(text)
+})
+
+test('two in a row: beside comments the cart button waits for the promotion to start', () => {
+  const tile = (showComment: boolean) =>
+    mount(cmsGoodsR1c2Item, {
+      props: { item: { ...goods, hermesStatus: 2 }, templateVariable: { ...templateVariable, showComment } },
+    })
+  expect(tile(false).find('[aria-label=加入购物车]').exists()).toBe(true)
+  expect(tile(true).find('[aria-label=加入购物车]').exists()).toBe(false)
+})

@@ -1,0 +1,53 @@
+import type { Id } from '@/api/types'
+import { useRouter } from '@/kit/pages'
+import { useAppStore } from '@/store/modules/app'
+import { addCart, type AddCartParams } from '@/store/modules/cart'
+import type { GoodsTile } from './goods-settings'
+import { nameOf, pictureOf } from './goods-texts'
+
+/** What the taps on a tile do. */
+export function useGoodsActions(tile: Readonly<GoodsTile>) {
+  const router = useRouter()
+
+  function record({ clientX, clientY }: MouseEvent, contentId: Id | undefined, moduleType = '') {
+    const module = tile.itemObject
+    if (!module?.id) return
+    void useAppStore().userBehaviorTrack({
+      page_id: module.pageId,
+      x: clientX,
+      y: clientY,
+      module_type: moduleType,
+      module_id: module.id,
+      module_content_id: contentId,
+    })
+  }
+
+  function goDetail(event: MouseEvent, mpId: Id = tile.item.mpId) {
+    const { item, itemObject, templateVariable, cmsPageType } = tile
+    record(event, mpId, itemObject?.templateCode === 'goods-recommend' ? 'recommend' : '')
+    if (templateVariable.disabledGoDetail) return
+    const { hermesId, hermesType, hermesSubType, hermesOrderCode } = item.hermes ?? {}
+    const pageType = cmsPageType === 3 ? 18 : undefined
+    void router.push({
+      name: 'ProductDetail',
+      params: { mpId, hermesId, hermesType, hermesSubType, hermesOrderCode, pageType },
+      // The picture that is already here: the page shows it before its own has come.
+      given: { ...item, mpName: nameOf(item), picUrl: pictureOf(item, templateVariable) },
+    })
+  }
+
+  function handleGoStore(event: MouseEvent) {
+    const { storeId } = tile.item
+    record(event, storeId)
+    if (!tile.templateVariable.disabledGoStore) void router.push({ name: 'Store', params: { storeId } })
+  }
+
+  function handleAddCart(event: MouseEvent, goods: AddCartParams) {
+    record(event, goods.mpId)
+    addCart(goods)
+  }
+
+  const handleGoLive = () => void router.push({ name: 'Livestream', params: { liveId: tile.item.live } })
+
+  return { goDetail, handleGoStore, handleAddCart, handleGoLive }
+}

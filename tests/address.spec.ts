@@ -1,0 +1,43 @@
+import { expect, openHome, test } from './shopper'
+
+const form = '/crm-web/frontapi/myaddressset/address/add'
+
+test('half an address survives the map, and what is saved is one consistent place', async ({
+  page,
+  context,
+  sandbox,
+}) => {
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 31.2303, longitude: 121.4737 })
+  await openHome(page, sandbox)
+  await sandbox.logIn(page)
+  await page.goto('/#/my-address')
+  await page.getByRole('button', { name: '新增收货地址' }).tap()
+  await page.getByLabel('收货人').fill('王小明')
+  await page.getByLabel('手机号').fill('13812340001')
+
+  // A province alone is no place to deliver to.
+  await page.getByRole('button', { name: '省、市、区县' }).tap()
+  await page.getByRole('button', { name: '浙江省', exact: true }).tap()
+  await expect(page.getByRole('tab', { name: '浙江省' })).toBeVisible()
+  await page.getByRole('button', { name: '关闭' }).tap()
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(page.getByText('请选择地区')).toBeVisible()
+
+  await page.getByRole('button', { name: '定位' }).tap()
+  const place = page.locator('[data-page=PositionLocation] .position-list').nth(1)
+  const title = await place.locator('.position-list__name').innerText()
+  await place.tap()
+  await expect(page.locator('[data-page=PositionLocation]')).toHaveCount(0)
+  await expect(page.getByLabel('收货人')).toHaveValue('王小明')
+  await page.getByRole('button', { name: '保存' }).dblclick()
+
+  await expect(page.locator('[data-page=MyAddressSet]')).toHaveCount(0)
+  const row = page.locator('[data-page=MyAddress] .position-list')
+  await expect(row).toContainText(title)
+  await expect(row).toContainText('上海市 上海市 黄浦区')
+  await expect(row).toContainText('王小明 138****0001')
+  const saved = await sandbox.requests(form)
+  expect(saved).toHaveLength(1)
+  expect(JSON.stringify(saved)).not.toContain('13812340001')
+})
