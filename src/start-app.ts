@@ -77,7 +77,7 @@ function launch() {
   void openDeepLink()
   const theme = minCache.get('theme')
   useAppStore().setAppNightMode(typeof theme === 'string' ? theme === 'true' : !!theme)
-  userBehaviorTrackAjax({ ev: 'app_open' })
+  report('app_open')
   // A restart keeps the place that the shopper chose.
   if (!minCache.get('position')) minCache.set('position', defaultPosition)
   if (!minCache.get('location')) minCache.set('location', defaultPosition)
@@ -99,9 +99,12 @@ async function openDeepLink() {
   )
 }
 
+/** The shop comes first. */
+const report = (ev: string) => whenIdle(() => userBehaviorTrackAjax({ ev }))
+
 function show() {
   onOnlineTime()
-  userBehaviorTrackAjax({ ev: 'app_resume' })
+  report('app_resume')
 }
 
 function hide() {

@@ -4,7 +4,7 @@ import { posterPicture } from '../pictures/addresses'
 export const settingTexts: Record<string, string> = {
   captchas: JSON.stringify({ continuitySendTime: 60 }),
   share_terminal_config: JSON.stringify({
-    APP: ['WECHAT', 'MOMENTS', 'URL', 'POSTER'],
+    APP: ['WECHAT', 'MOMENTS', 'QQ', 'URL', 'POSTER'],
     APPLET: ['WECHAT', 'POSTER'],
     PC: ['URL'],
     H5: ['URL', 'POSTER'],

@@ -53,8 +53,9 @@ async function load(templateCode: string) {
   }
 }
 
-/** Fetches the code of all blocks of a page at once, so that they appear together. */
+/** Fetches the code of all blocks of a page at once, so that they appear together. Rejects when it can't be had. */
 export async function loadBlocks(modules: CmsModule[]): Promise<void> {
+  await import('./block-files')
   const inTabs = modules
     .flatMap(({ templateVariable }) => templateVariable?.tabs ?? [])
     .flatMap((tab) => tab.modules ?? [])

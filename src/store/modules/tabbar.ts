@@ -12,7 +12,7 @@ export interface TabbarItem {
 }
 
 /** The pages that the retailer can put on the tab bar, by their code. */
-const tabPages: Record<string, string> = {
+export const tabPages: Record<string, string> = {
   1: '/pages/main/index',
   2: '/pages/main/category',
   3: '/pages/main/cart',

@@ -52,8 +52,8 @@ export function growWithPage(
     if (isNear && canGrow() && (list.state !== 'failed' || isNewScroll)) void list.loadMore()
   })
   watch(
-    () => list.state,
-    () => look(),
+    () => list.state !== 'loading' && canGrow(),
+    (isWaiting) => isWaiting && look(),
     { flush: 'post' },
   )
 }
