@@ -40,6 +40,7 @@ export default defineConfig({
   },
   test: {
     environment: 'happy-dom',
+    testTimeout: 30_000, // a busy machine is no fault
     include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
   },
 })

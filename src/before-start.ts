@@ -17,16 +17,21 @@ function ask(path: string, query: object = {}) {
   return askEarly(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, ut ? 'same-origin' : 'omit')
 }
 
+/** Empty when it fails: the request client tells of that. */
 async function askPage(type: number, place: object = {}): Promise<CmsModule[]> {
-  const reply = await ask('/api/frontapi/cms/page/release/get', { type, terminal: 2, ...place })
-  return (await reply?.json())?.data?.moduleList ?? []
+  try {
+    const reply = await ask('/api/frontapi/cms/page/release/get', { type, terminal: 2, ...place })
+    return (await reply?.json())?.data?.moduleList ?? []
+  } catch {
+    return []
+  }
 }
 
 function askFirstQuestions() {
   const isSingleStore = cached('appInfo')?.domainMode === 2
   const { cityCode } = cached('location') ?? cached('position') ?? defaultPosition
   const isLaunch = dataset.first === 'launch'
-  if (isLaunch) askPage(21, { cityCode }).then(([module]) => showPicture(module?.templateVariable.data?.imgSrc))
+  if (isLaunch) askPage(21, { cityCode }).then(([module]) => showPicture(module?.templateVariable?.data?.imgSrc))
   askPage(isSingleStore ? 11 : 1, { cityCode }).then((modules) => isLaunch || showBanner(modules))
   askPage(isSingleStore ? 27 : 22)
   if (!cached('appInfo')) ask('/membra-web/frontapi/common/appinfo/get')

@@ -1,4 +1,4 @@
-import { expect, openHome, test } from './shopper'
+import { expect, openHome, pagesOf, test } from './shopper'
 
 const form = '/crm-web/frontapi/myaddressset/address/add'
 
@@ -40,4 +40,19 @@ test('half an address survives the map, and what is saved is one consistent plac
   const saved = await sandbox.requests(form)
   expect(saved).toHaveLength(1)
   expect(JSON.stringify(saved)).not.toContain('13812340001')
+})
+
+test('a double tap chooses one address, and nothing on the page beneath', async ({ page, sandbox }) => {
+  await openHome(page, sandbox)
+  await sandbox.logIn(page, '13800000000')
+  const row = page.getByText('天平路320弄').last()
+  for (const address of ['/#/my-address', '/#/my-address?type=select']) {
+    await page.goto(address)
+    await expect(row).toBeVisible()
+  }
+  await expect(page.getByText('选择收货地址')).toBeVisible()
+  const { x, y } = (await row.boundingBox())!
+  for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + 5, y + 5)
+  await page.waitForTimeout(500)
+  expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
 })

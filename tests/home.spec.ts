@@ -9,6 +9,7 @@ test('the home page is as it was left: same place, nothing fetched again', async
     await home.evaluate((scroller) => scroller.scrollBy(0, 600))
     await expect(row).toBeInViewport({ ratio: 0.9, timeout: 100 })
   }).toPass({ intervals: [100] })
+  await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // clear of the bars, or the tap would scroll
   const place = () => home.evaluate(({ scrollTop }) => scrollTop)
   const [before, asked] = [await place(), (await sandbox.requests(rows)).length]
 

@@ -4,7 +4,9 @@ import { expect, openHome, pagesOf, test } from './shopper'
 const payDigits = '730519'
 
 async function typeDigits(page: Page, digits: string) {
-  for (const digit of digits) await page.locator('.number-keyboard:visible').getByText(digit, { exact: true }).tap()
+  // The page before may still be sliding out, with a keyboard of its own.
+  const keyboard = page.locator('.number-keyboard:visible').last()
+  for (const digit of digits) await keyboard.getByText(digit, { exact: true }).tap()
 }
 
 /** Everything that outlives the page in the browser. */

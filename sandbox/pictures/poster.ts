@@ -47,7 +47,7 @@ const scenes: Record<Scene, (x: number, y: number, size: number, width: number, 
     `<ellipse cx="${x}" cy="${height * 1.12}" rx="${size * 1.5}" ry="${height * 0.44}" fill="#fff" opacity=".4"/><ellipse cx="${width * 0.2}" cy="${height * 1.2}" rx="${width * 0.5}" ry="${height * 0.42}" fill="#fff" opacity=".28"/>`,
 }
 
-/** Bits of paper in the air, but not over the words. */
+/** Bits of paper in the air, but not over the words: a picture without any is the ground for those of the app. */
 function confetti(seed: string, left: number, top: number, width: number, height: number, colours: string[]) {
   return Array.from({ length: 12 }, (_, at) => {
     const x = left + luck(seed, 'x', at) * (width - left)
@@ -152,7 +152,7 @@ export function drawPoster(poster: PosterDrawing): string {
       definitions(poster, centre),
       scene !== 'clear' && `<rect width="${width}" height="${height}" fill="url(#ground)"/>`,
       scenes[scene](x, y, size, width, height),
-      form === 'wide' && confetti(title, width * 0.5, 0, width, height, paper),
+      title && form === 'wide' && confetti(title, width * 0.5, 0, width, height, paper),
       form === 'tall' && confetti(title, 0, height * 0.36, width, height, paper),
       `<circle cx="${x}" cy="${y}" r="${size * 0.62}" fill="url(#glow)" opacity="${isDark ? 0.4 : 0.85}"/>`,
       drawThings(poster, form, unit),

@@ -104,7 +104,8 @@ export const adverts: Advert[] = [
       emojis: ['🎁', '🪙', '🧸'],
       look: 'orange',
       scene: 'plain',
-      height: 160,
+      width: 750,
+      height: 240,
     }
     return { space, style: 502, pictures: [picture(poster, page('积分商城首页'))] }
   }),

@@ -8,6 +8,8 @@ const key: string = import.meta.env.VITE_MAP_KEY || ''
 /** Pictures of the map, by zoom level, column and row. */
 export const mapTiles: string = import.meta.env.VITE_MAP_TILES_URL || `${location.origin}/sandbox-img/map/{z}_{x}_{y}`
 
+export const foundNothing = 347
+
 interface Point {
   lat: number
   lng: number
@@ -39,7 +41,6 @@ export interface MapAddress {
 }
 
 export interface MapReply {
-  /** 0 is success, 347 "found nothing". */
   status: number
   message?: string
   result?: MapAddress
@@ -52,11 +53,13 @@ export interface MapQuery extends PositionInfo {
 }
 
 /** The map service is a foreign host: it gets its key and nothing of ours. */
-async function ask<T>(path: string, query: Record<string, string | number>): Promise<T> {
+async function ask<T extends { status: number }>(path: string, query: Record<string, string | number>): Promise<T> {
   const text = new URLSearchParams({ key, ...query, output: 'json' } as Record<string, string>)
   try {
-    const { data } = await send({ url: `${service}${path}?${text}`, method: 'GET' })
-    return data as T
+    const data = (await send({ url: `${service}${path}?${text}`, method: 'GET' })).data as T
+    // It also refuses to answer, as when it is asked too often.
+    if (data.status !== 0 && data.status !== foundNothing) throw data
+    return data
   } catch (error) {
     throw new Error('地图服务暂时无法使用，请稍后再试', { cause: error })
   }
@@ -88,6 +91,15 @@ export function getAddressName(given: MapQuery & { city?: string; region?: strin
   }
   const { latitude, longitude, pageSize, pageIndex } = given.latitude ? given : minCache.get<MapQuery>('position')!
   return ask('/ws/geocoder/v1', { location: `${latitude},${longitude}`, ...places(pageSize, pageIndex) })
+}
+
+/** Some saved addresses have no point. That of the phone would be another place. */
+export async function withPoint(address: PositionInfo): Promise<PositionInfo | undefined> {
+  if (address.latitude) return address
+  const { provinceName = '', cityName = '', regionName = '', detailAddress = '' } = address
+  const text = provinceName + cityName + regionName + detailAddress
+  const { result } = await getAddressName({ city: text, region: cityName }, 2)
+  return result && { ...address, latitude: result.location.lat, longitude: result.location.lng }
 }
 
 /** Places within 1000 m of the centre, a text of latitude and longitude. */

@@ -2,9 +2,10 @@ import { reactive } from 'vue'
 import * as memberApi from '@/api/member'
 import type { Area, Id, PositionInfo } from '@/api/types'
 import { useRoute } from '@/kit/pages'
+import { useLocationStore } from '@/store/modules/location'
 import { showModal } from '@/store/modules/modal'
 import { encryptField } from '@/utils/encrypt-field'
-import { minCache } from '@/utils/min-cache'
+import { formHasValue } from '@/utils/form-has-value'
 import { mobile as isMobile } from '@/utils/validators'
 import { deleteAddress, isShoppingPlace } from './use-address-list'
 import { useRecordForm } from './use-record-form'
@@ -74,7 +75,8 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
       const sent = { ...address, mobile: await encryptField(form.mobile) }
       const savedId = id ?? (await memberApi.addressAdd(sent)).data
       if (id) await memberApi.addressUpdate({ ...sent, id })
-      if (savedId && (save || isShoppingPlace(savedId))) minCache.set('location', { ...address, id: savedId })
+      if (savedId && (save || isShoppingPlace(savedId)))
+        void useLocationStore().shopAt(formHasValue({ ...address, id: savedId }))
     })
 
   const remove = (question: string) =>

@@ -51,7 +51,11 @@ const page: Page = {
         { left: 0.5, top: 0, width: 0.5, height: 1, link: toCategory('零食粮油') },
       ],
     }),
-    coupons(3, () => [3500002, 3500003, 3500001].map((id) => offerOf(id)!), { couponStyle: 2, couponColor: '#ff6a13' }),
+    coupons(3, () => [3500002, 3500003, 3500001].map((id) => offerOf(id)!), {
+      couponStyle: 2,
+      couponColor: '#ff6a13',
+      marginTop: 24,
+    }),
     countDown('年货大集', [timeText(startOfDay() - day), timeText(startOfDay() + 10 * day)], {
       dimensionStyle: 1,
       copywritingColor: cream,

@@ -69,7 +69,7 @@ const page: Page = {
           link: toSearch('滑雪'),
         },
       ],
-      { style: 2, imgGap: 48, loupe: true, pageMargin: 0, carouselStyle: 'num' },
+      { style: 2, imgGap: 48, loupe: true, pageMargin: 0, carouselStyle: 'num', carouselColor: '#0b3d63' },
     ),
     block('video', {
       video: { url: filmAddress('outdoors') },

@@ -106,8 +106,9 @@ test('long groups fold to their first rows, with room for the arrow', () => {
     widths.map((offsetWidth, place) => ({ offsetTop: top, offsetLeft: place * 110, offsetWidth, offsetHeight: 30 }))
   const full = [...row(0, 100, 100, 90), ...row(40, 100, 100, 90), ...row(80, 50)]
   const short = [...row(0, 100, 100, 90), ...row(40, 100, 100), ...row(80, 50)]
-  expect(foldRows(full.slice(0, 6), 2, 320, 38)).toBeUndefined()
-  expect(foldRows(full, 2, 320, 38)).toEqual({ count: 5, left: 220, top: 40, height: 70 })
-  expect(foldRows(full, 2, 320, 0)).toEqual({ count: 6, left: 310, top: 40, height: 70 })
-  expect(foldRows(short, 2, 320, 38)).toEqual({ count: 5, left: 210, top: 40, height: 70 })
+  const arrow = { width: 28, gap: 10 }
+  expect(foldRows(full.slice(0, 6), 2, 320, arrow)).toBeUndefined()
+  expect(foldRows(full, 2, 320, arrow)).toEqual({ count: 5, left: 220, top: 40, height: 70 })
+  expect(foldRows(full, 2, 320)).toEqual({ count: 6, left: 310, top: 40, height: 70 })
+  expect(foldRows(short, 2, 320, arrow)).toEqual({ count: 5, left: 220, top: 40, height: 70 })
 })

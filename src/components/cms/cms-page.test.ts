@@ -25,6 +25,7 @@ const makeBlock = (name: string, ...props: string[]): Component => ({
 const blocks: Record<string, Component> = {
   title: makeBlock('title', 'itemObject'),
   goods: makeBlock('goods', 'moduleId', 'pageType', 'isLast'),
+  suspension: makeBlock('suspension'),
   tabs: makeBlock('tabs', 'headTop', 'isLast', 'refresh', 'pageType'),
   text: {
     props: { templateVariable: null },
@@ -90,6 +91,15 @@ test('a refetch makes the blocks with data anew and leaves the others; a failed 
   await flushPromises()
   expect(made).toEqual(before)
   expect(names()).toEqual(['title', 'goods', 'goods'])
+})
+
+test('a floating button at the end of a long page is there before the shopper is', async () => {
+  const titles = Array.from({ length: 9 }, (_, at) => makeModule(at + 1, 'title'))
+  answerWith({ moduleList: [...titles, makeModule(10, 'suspension')] })
+  mount(exampleCmsModules)
+  await flushPromises()
+  expect(names()).toContain('suspension')
+  expect(names().length).toBeLessThan(10)
 })
 
 test('the newest question wins, also when an older one is answered later', async () => {

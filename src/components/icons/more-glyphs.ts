@@ -111,6 +111,13 @@ const disabledRing = () =>
     }),
   ])
 
+/** The tick is cut out of the disc; it stays white at night. */
+const checkedDisc = () =>
+  h('svg', { viewBox: '0 0 24 24' }, [
+    h('circle', { cx: 12, cy: 12, r: 8, fill: '#fff' }),
+    h(checkCircleFill, { width: 24, height: 24 }),
+  ])
+
 export const moreGlyphs: Record<string, Component> = markRaw({
   'a-addcart': shoppingCartPlus,
   'a-smile2': happy,
@@ -124,10 +131,10 @@ export const moreGlyphs: Record<string, Component> = markRaw({
   cancellation: userX,
   category: classify,
   'category-list': listCheck,
-  'check-checked': checkCircleFill,
+  'check-checked': checkedDisc,
   'check-disabled': disabledRing,
   'check-normal': round,
-  checked: checkCircleFill,
+  checked: checkedDisc,
   checkmark: check,
   'circle-cart': inRing(cart),
   'circle-close': closeCircle,

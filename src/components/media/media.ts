@@ -24,5 +24,11 @@ export function toMedia(record: string | MediaRecord): Media {
   }
 }
 
-/** Without a cover a video shows its first frame, but an iPhone draws none unless it is sent to a moment. */
-export const videoAddress = (src: string, start = 0) => (src ? `${src}#t=${start || 0.001}` : undefined)
+/**
+ * Without a cover a video shows its first frame, but an iPhone draws none unless it is sent to a moment. One that was
+ * sent to a moment never shows its cover.
+ */
+export function videoAddress(src: string, { start = 0, hasCover = false } = {}) {
+  const moment = start || (hasCover ? 0 : 0.001)
+  return src && moment ? `${src}#t=${moment}` : src || undefined
+}

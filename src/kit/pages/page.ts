@@ -81,7 +81,8 @@ export interface Page {
   readonly given: Query
   readonly stage: Ref<Stage>
   readonly isTop: Readonly<Ref<boolean>>
-  readonly openedAt: number
+  /** When an action last led to it. The shopper's own step back is none: who taps the arrow twice wants two. */
+  reachedAt: number
   /** The page's scrolling element. */
   readonly scroller: ShallowRef<HTMLElement | null>
   /** Popups and everything else that lies over the page are drawn in here, so that they hide with it. */
@@ -127,7 +128,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     given,
     stage,
     isTop: computed(() => stage.value === 'top'),
-    openedAt: performance.now(),
+    reachedAt: 0,
     scroller,
     overlay: shallowRef(null),
     exposed: shallowRef(null),

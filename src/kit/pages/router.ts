@@ -150,6 +150,7 @@ function enter(opening: Opening, { record, route, given, duration }: Place) {
   const isRoot = record.isTab || record.isEntry
   const page = (record.isTab && tabs.get(record.name)) || createPage(record, route, given)
   page.route.value = route
+  page.reachedAt = performance.now()
   livingPages.add(page)
   if (record.isTab) tabs.set(record.name, page)
   if (isRoot) return change([page], 0)
@@ -244,6 +245,7 @@ export const router: Router & {
   back(pages = 1) {
     if (stack.value.length < 2) throw new Error('There is no page to return to')
     leave(pages)
+    topPage()!.reachedAt = performance.now()
   },
   pressBack: (duration) => pressBack(1, duration),
   get currentRoute() {

@@ -1,13 +1,16 @@
-import { ref, type Ref } from 'vue'
-import type { PositionInfo } from '@/api/types'
+import { shallowRef, type Ref } from 'vue'
+import { onCityChosen, type ChosenCity } from '@/hooks'
 import { onShow } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
-/** Where guides are looked for: in the city that was chosen last, else where the member shops. */
-const readCity = () => minCache.get<PositionInfo>('city') ?? minCache.get<PositionInfo>('location') ?? {}
+let chosen: ChosenCity | undefined
 
-export function useGuideCity(): Ref<PositionInfo> {
-  const city = ref(readCity())
+/** Where guides are looked for: in the city that was chosen for them last, else where the member shops. */
+const readCity = (): ChosenCity => chosen ?? minCache.get('location') ?? {}
+
+export function useGuideCity(): Ref<ChosenCity> {
+  const city = shallowRef(readCity())
+  onCityChosen((other) => (chosen = other))
   onShow(() => void (city.value = readCity()))
   return city
 }

@@ -147,8 +147,22 @@ test('a city that the map does not know', async () => {
   expect(showToast).toHaveBeenCalledWith({ title: '查询无结果', icon: 'none' })
 })
 
-test('the map service does not answer', async () => {
-  vi.mocked(send).mockRejectedValue({ errMsg: 'request:fail' })
+test.each([
+  ['does not answer', () => vi.mocked(send).mockRejectedValue({ errMsg: 'request:fail' })],
+  ['refuses', () => mapReply({ status: 120, message: '此key每秒请求量已达到上限' })],
+])('the map service %s', async (_, fail) => {
+  fail()
   expect(await useLocationStore().setCity('杭州市')).toBeUndefined()
   expect(showToast).toHaveBeenCalledWith({ title: expect.stringContaining('请稍后再试'), icon: 'none' })
+})
+
+test('a saved address without a point gets its own, unless the shopper has gone on elsewhere', async () => {
+  const address = { id: 3, cityName: '杭州市', regionCode: 330106 }
+  await useLocationStore().shopAt(address)
+  expect(minCache.get('location')).toEqual({ ...address, ...phone })
+
+  const finding = useLocationStore().shopAt(address)
+  minCache.set('location', before)
+  await finding
+  expect(minCache.get('location')).toEqual(before)
 })

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { getAddressName, getLocation, type MapQuery } from '@/api/map'
+import { foundNothing, getAddressName, getLocation, withPoint, type MapQuery } from '@/api/map'
 import { mapPlaceToRegion } from '@/api/region'
 import type { PositionInfo } from '@/api/types'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
@@ -86,6 +86,17 @@ export const useLocationStore = defineStore('location', {
       }
     },
 
+    /** Takes a chosen place, such as a saved address, as the one to shop in. */
+    async shopAt(place: PositionInfo) {
+      minCache.set('location', place)
+      try {
+        const whole = await withPoint(place)
+        if (whole && minCache.get('location') === place) minCache.set('location', whole)
+      } catch (error) {
+        console.error('location', error) // prices and stock go by its region
+      }
+    },
+
     /** A point with its address and our region codes; without coordinates, the last known position. */
     async setPositionInfo(point: MapQuery): Promise<PositionInfo | undefined> {
       const { result } = await getAddressName(point)
@@ -117,7 +128,7 @@ export const useLocationStore = defineStore('location', {
     async setCity(city: string): Promise<PositionInfo | false | undefined> {
       try {
         const { status, message = '', result } = await getAddressName({ city, region: '' }, 2)
-        if (status === 347) {
+        if (status === foundNothing) {
           showToast({ title: message, icon: 'none' })
           return false
         }

@@ -84,7 +84,7 @@ test('a page that failed is asked for again', async () => {
   questions('product/list')[1].fail()
   await flushPromises()
   expect(rows(list)).toHaveLength(12)
-  await list.get('.goods-rows__end').trigger('click')
+  await list.get('.list-end').trigger('click')
   expect(questions('product/list').map(({ query }) => query.currentPage)).toEqual([1, 2, 2])
 })
 
