@@ -21,9 +21,10 @@ export default defineConfig({
   server: { port: Number(process.env.PORT ?? 8080), host: true },
   build: {
     target: 'es2022',
-    chunkSizeWarningLimit: 300,
+    chunkSizeWarningLimit: 400, // the largest are fetched when first used
     modulePreload: { polyfill: false },
     rolldownOptions: {
+      checks: { ineffectiveDynamicImport: false }, // the first pages stand in the page table too
       // Who imports one hook doesn't need the others.
       treeshake: { moduleSideEffects: [{ test: /[\\/]src[\\/]hooks[\\/]/, sideEffects: false }] },
       output: {

@@ -4,6 +4,7 @@ import { keepFirstScreen } from '@/kit/first-screen'
 import { nextTask } from '@/kit/next-task'
 import { startKit } from '@/kit/start'
 import { plugins } from './plugins'
+import { startApp } from './start-app'
 import { globalStore } from './store'
 
 const app = createApp(App)
@@ -12,3 +13,5 @@ await startKit()
 await nextTask()
 app.use(globalStore).use(plugins).mount('#app')
 keepFirstScreen()
+await nextTask()
+startApp()

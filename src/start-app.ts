@@ -45,7 +45,7 @@ export function startApp(): void {
   launch()
   show()
   onAppVisibility((isShown) => (isShown ? show() : hide()))
-  void openFirstPage()
+  void nextTask().then(openFirstPage)
   watch(
     () => router.currentRoute.name,
     (name) => {

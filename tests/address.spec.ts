@@ -25,7 +25,9 @@ test('half an address survives the map, and what is saved is one consistent plac
   await expect(page.getByText('请选择地区')).toBeVisible()
 
   await page.getByRole('button', { name: '定位' }).tap()
-  const place = page.locator('[data-page=PositionLocation] .position-list').nth(1)
+  // The map may first show where the phone was before.
+  const places = page.locator('[data-page=PositionLocation] .position-list')
+  const place = places.filter({ hasText: '黄浦区' }).nth(1)
   const title = await place.locator('.position-list__name').innerText()
   await place.tap()
   await expect(page.locator('[data-page=PositionLocation]')).toHaveCount(0)

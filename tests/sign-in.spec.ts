@@ -1,7 +1,7 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, openHome, pagesOf, queryOf, test } from './shopper'
 
-const agree = (page: Page) => page.getByRole('checkbox').tap()
+const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
 /** What the wanted page is opened with must not be taken for the login page's own. */
 const orders = '/#/my-order/list?status=1060&type=8&scene=3&makerNum=7'
@@ -40,4 +40,20 @@ test('an account of another app is tied to the number of the phone and gets ther
   await page.getByRole('button', { name: '允许' }).tap()
   await page.getByRole('button', { name: '本机号码一键绑定' }).tap()
   await isAtOrders(page)
+})
+
+test('who registers a number that has an account goes on to its login, without typing it again', async ({
+  page,
+  sandbox,
+}) => {
+  const mobile = '13900000000'
+  await openHome(page, sandbox)
+  await page.goto(orders)
+  await page.getByRole('button', { name: '新用户注册' }).tap()
+  const registration = page.locator('[data-page=UserOtherRegistration]')
+  await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
+  await agree(registration)
+  await registration.getByRole('button', { name: '立即注册' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await expect(page.locator('[data-page=UserLogin]').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
 })

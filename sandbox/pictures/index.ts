@@ -83,9 +83,13 @@ function mark(name: string) {
   return /^[0-9a-f]{6}$/.test(colour) && text ? drawn(drawMark(text, colour)) : undefined
 }
 
-function icon(name: string) {
+/** Painted, since a phone needs far longer for many small drawings. */
+async function icon(name: string, width: number) {
   const [icon, colour] = name.split('_')
-  return /^[0-9a-f]{6}$/.test(colour) ? drawn(drawIcon(icon, colour)) : undefined
+  const drawing = /^[0-9a-f]{6}$/.test(colour) && drawIcon(icon, colour)
+  if (!drawing) return undefined
+  const paint = await (sharp ??= loadSharp())
+  return paint ? paintSvg(paint, drawing, 24, Math.min(width, 240)) : drawn(drawing)
 }
 
 /** "16_54899_26788": zoom level, column and row, as everywhere on the web. */

@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Coupon } from './coupon'
 import type { MpPriceStock, PointPrice } from './price'
 import type { Id, Tag } from './types'
@@ -153,8 +153,8 @@ export interface Article {
 }
 
 /** Nothing when the retailer has released no such page. */
-export const getReleasePage = (data: CmsPageQuery) =>
-  minRequest.get<CmsPage | null>('/api/frontapi/cms/page/release/get', data)
+export const getReleasePage = (data: CmsPageQuery, options: RequestOptions = {}) =>
+  minRequest.get<CmsPage | null>('/api/frontapi/cms/page/release/get', data, options)
 
 export const queryModuleProduct = (
   data: ModuleQuery & { pageType: number; areaCode?: Id; longitude?: number; latitude?: number; categoryId?: Id },

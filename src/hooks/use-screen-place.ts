@@ -1,11 +1,12 @@
-import { nextTick, onMounted, onScopeDispose, type Ref } from 'vue'
+import { onMounted, onScopeDispose, type Ref } from 'vue'
+import { nextFrame } from '@/kit/next-task'
 import { usePage } from '@/kit/pages'
 
-/** Measured together when everything has changed: each measure in between would lay the page out anew. */
+/** Measured together once the phone has drawn: each measure before that would lay the page out anew. */
 const waiting = new Set<() => void>()
 async function measureSoon(measure: () => void) {
   waiting.add(measure)
-  await nextTick()
+  await nextFrame()
   const measures = [...waiting]
   waiting.clear()
   for (const measure of measures) measure()

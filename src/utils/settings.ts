@@ -29,7 +29,7 @@ export const defaultPosition = {
   address: '世纪大道100号',
   cityCode: 310100,
   cityName: '上海市',
-  detailAddress: 'Lumeno',
+  detailAddress: 'Lumeno大厦',
   latitude: 31.2347,
   longitude: 121.5076,
   provinceCode: 310000,

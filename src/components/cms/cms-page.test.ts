@@ -9,6 +9,7 @@ import { minRequest } from '@/utils/request/min-request'
 import exampleCmsModules from './exampleCmsModules.vue'
 import exampleCmsTemplate from './exampleCmsTemplate.vue'
 
+vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 
 /** Each block notes that it was made, and with what. */

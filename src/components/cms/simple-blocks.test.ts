@@ -20,6 +20,8 @@ const { push, jump, scroll } = vi.hoisted(() => ({
   jump: vi.fn(),
   scroll: { to: undefined! as (scroll: { scrollTop: number }) => void },
 }))
+vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
+vi.mock('../share/mShare.vue', () => ({ default: {} })) // else still loading when the tests are over
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 vi.mock('@/router/cms-link', () => ({ cmsLinkJump: jump }))
 vi.mock('@/kit/pages', async (load) => ({
@@ -91,6 +93,7 @@ test('a carousel is as high as its first picture, known from the address or once
   expect(height(draw(exampleTemplateSwiper, { list: [{ imgSrc: '/banner_750x300.png' }] }))).toBe('150px')
   const unknown = draw(exampleTemplateSwiper, { list: [{ imgSrc: '/banner.png' }, { imgSrc: '/other.png' }] })
   expect(height(unknown)).toBe('100px')
+  await flushPromises()
   const [first, second] = unknown.findAll('img')
   Object.defineProperties(second!.element, { naturalWidth: { value: 100 }, naturalHeight: { value: 100 } })
   await second!.trigger('load')

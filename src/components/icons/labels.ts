@@ -2,9 +2,12 @@
 export const iconLabels: Record<string, string> = {
   'add-cart': '加入购物车',
   'arrow-left': '返回',
+  'arrow-right': '查看',
   ask: '说明',
   back: '返回',
   cart: '购物车',
+  check: '已选',
+  'check-normal': '选择',
   'circle-close': '关闭',
   'circle-minus': '减少',
   'circle-plus': '增加',

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { getReleasePage, type CmsModule, type CmsPageQuery } from '@/api/cms'
 import { hotWordList } from '@/api/search'
+import { nextTask } from '@/kit/next-task'
 import { kefuSwitch } from '@/utils/misc'
 import { themeColor } from '@/utils/theme'
 
@@ -63,13 +64,14 @@ export const useTabbarStore = defineStore('tabbar', {
     },
 
     async getList(query: CmsPageQuery) {
-      const { data } = await getReleasePage(query)
+      const { data } = await getReleasePage(query, { hideErrorMessage: true })
       if (data?.moduleList) {
         this.changeModulesList(data.moduleList)
         for (const { templateCode, templateVariable } of data.moduleList) {
           if (barModules.has(templateCode)) this.showBar(templateVariable)
         }
       }
+      await nextTask() // the bar is drawn first
       await this.emitPlatIndexShow()
     },
 

@@ -6,6 +6,7 @@ import { minRequest } from '@/utils/request/min-request'
 import cmsGoodsMain from './cmsGoodsMain.vue'
 import cmsRecommendMain from './cmsRecommendMain.vue'
 
+vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 
 /** What was asked for, by the end of its path, until it is answered. */
