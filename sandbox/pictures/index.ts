@@ -78,9 +78,11 @@ function logo(name: string) {
   return isTone(tone) && text ? drawn(drawLogo(text, tone)) : undefined
 }
 
-function mark(name: string) {
+async function mark(name: string) {
   const [colour, text] = name.split('_')
-  return /^[0-9a-f]{6}$/.test(colour) && text ? drawn(drawMark(text, colour)) : undefined
+  if (!/^[0-9a-f]{6}$/.test(colour) || !text) return undefined
+  const paint = outline(text, 1) && (await (sharp ??= loadSharp()))
+  return paint ? paintSvg(paint, drawMark(text, colour), 100, 160) : drawn(drawMark(text, colour))
 }
 
 /** Painted, since a phone needs far longer for many small drawings. */

@@ -34,16 +34,19 @@ export function useScreenPlace(
     lastScroll = timeStamp
   }
 
-  // A drag at the very end scrolls nothing, but it is meant as a scroll.
-  const events = ['scroll', 'touchend'] as const
+  /** A drag at the very end scrolls nothing, but it is meant as a scroll. If it was a tap, its answer comes first. */
+  const followTouch = (event: Event) => void setTimeout(() => follow(event), 300)
+
   const observer = new IntersectionObserver(() => report())
   onMounted(() => {
     observer.observe(element.value!)
-    for (const name of events) document.addEventListener(name, follow, { capture: true, passive: true })
+    document.addEventListener('scroll', follow, { capture: true, passive: true })
+    document.addEventListener('touchend', followTouch, { capture: true, passive: true })
   })
   onScopeDispose(() => {
     observer.disconnect()
-    for (const name of events) document.removeEventListener(name, follow, { capture: true })
+    document.removeEventListener('scroll', follow, { capture: true })
+    document.removeEventListener('touchend', followTouch, { capture: true })
   })
   const reportNow = () => report()
   return () => void measureSoon(reportNow)

@@ -1,3 +1,4 @@
+import { nextFrame } from '@/kit/next-task'
 import type { Route } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { useTabbarStore } from '@/store/modules/tabbar'
@@ -19,9 +20,9 @@ export function recordPageView(to: Route, from: Route): void {
     ...(to.name === 'OrderConfirmCashier' && { oid: orderCode }),
   }
   const { userBehaviorTrack } = useAppStore()
-  if (to.name !== 'Index') return void userBehaviorTrack({ ...view, ev: 'page_jump' })
-
-  void userBehaviorTrack({ ...view, ev: 'home_page' })
+  const isHome = to.name === 'Index'
+  void nextFrame().then(() => userBehaviorTrack({ ...view, ev: isHome ? 'home_page' : 'page_jump' }))
+  if (!isHome) return
   // The tab bar's page names the home page; on the first visit it is still on its way.
   setTimeout(() => {
     const [first, second] = useTabbarStore().modulesList
