@@ -1,7 +1,7 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.mjs'
 
-const port = 8181
+const port = Number(process.env.STORY_PORT ?? 8181)
 
 export default defineConfig({
   testDir: 'tests',
