@@ -2,6 +2,19 @@ import { onMounted, onScopeDispose, type Ref } from 'vue'
 import { nextFrame } from '@/kit/next-task'
 import { usePage } from '@/kit/pages'
 
+/** All that follow their place share their listeners: a scroll leaves the phone little time for each frame. */
+const followers = new Set<(isNewScroll: boolean) => void>()
+let lastScroll = 0
+
+function follow({ timeStamp }: Event) {
+  const isNewScroll = timeStamp - lastScroll > 200
+  lastScroll = timeStamp
+  for (const report of followers) report(isNewScroll)
+}
+document.addEventListener('scroll', follow, { capture: true, passive: true })
+// A drag at the very end scrolls nothing, but it is meant as a scroll. If it was a tap, its answer comes first.
+document.addEventListener('touchend', (event) => setTimeout(follow, 300, event), { capture: true, passive: true })
+
 /** Measured together once the phone has drawn: each measure before that would lay the page out anew. */
 const waiting = new Set<() => void>()
 async function measureSoon(measure: () => void) {
@@ -14,40 +27,30 @@ async function measureSoon(measure: () => void) {
 
 /**
  * Tells where an element stands on the screen, whatever scrolls it: at the start, at every scroll, and when it comes
- * into sight. Silent while it isn't drawn or its page isn't on top. Answers with a function that asks for it
- * once the changes under way are drawn.
+ * into sight. Silent while it isn't drawn, its page isn't on top or `isWanted` says no. Answers with a function that asks
+ * for it once the changes under way are drawn.
  */
 export function useScreenPlace(
   element: Ref<HTMLElement | null>,
   look: (box: DOMRect, isNewScroll: boolean) => void,
+  isWanted: () => unknown = () => true,
 ): () => void {
   const page = usePage()
-  let lastScroll = 0
 
   function report(isNewScroll = false) {
-    if (!element.value || page?.isTop.value === false) return
-    const box = element.value.getBoundingClientRect()
-    if (box.width) look(box, isNewScroll)
+    if (page?.isTop.value === false || !isWanted()) return
+    const box = element.value?.getBoundingClientRect()
+    if (box?.width) look(box, isNewScroll)
   }
-  function follow({ timeStamp }: Event) {
-    report(timeStamp - lastScroll > 200)
-    lastScroll = timeStamp
-  }
-
-  /** A drag at the very end scrolls nothing, but it is meant as a scroll. If it was a tap, its answer comes first. */
-  const followTouch = (event: Event) => void setTimeout(() => follow(event), 300)
 
   const observer = new IntersectionObserver(() => report())
   onMounted(() => {
     observer.observe(element.value!)
-    document.addEventListener('scroll', follow, { capture: true, passive: true })
-    document.addEventListener('touchend', followTouch, { capture: true, passive: true })
+    followers.add(report)
   })
   onScopeDispose(() => {
     observer.disconnect()
-    document.removeEventListener('scroll', follow, { capture: true })
-    document.removeEventListener('touchend', followTouch, { capture: true })
+    followers.delete(report)
   })
-  const reportNow = () => report()
-  return () => void measureSoon(reportNow)
+  return () => void measureSoon(report)
 }

@@ -40,22 +40,42 @@ export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean): PageO
   total: hasMore ? Infinity : 0,
 })
 
-/** Asks for the next page when the block's end is less than 500 px below the screen, whatever scrolls it. */
+/**
+ * Asks for the next page when the block's end is less than 500 px below the screen, whatever scrolls it. A fling would
+ * be there before the rows and stop dead, so what it will cover in the next moment counts as on the screen.
+ */
 export function growWithPage(
   root: Ref<HTMLElement | null>,
   list: PagedList<object>,
   canGrow: () => boolean = () => true,
 ): void {
-  const look = useScreenPlace(root, ({ bottom }, isNewScroll) => {
-    const isNear = bottom - window.innerHeight < 500
-    // A page that failed waits for the next scroll.
-    if (isNear && canGrow() && (list.state !== 'failed' || isNewScroll)) void list.loadMore()
-  })
+  const isGrowing = () => !list.isFinished && canGrow()
+  const wayAhead = followSpeed()
+  const look = useScreenPlace(
+    root,
+    ({ top, bottom }, isNewScroll) => {
+      const isNear = bottom - window.innerHeight - wayAhead(top, isNewScroll) < 500
+      // A page that failed waits for the next scroll.
+      if (isNear && (list.state !== 'failed' || isNewScroll)) void list.loadMore()
+    },
+    isGrowing,
+  )
   watch(
-    () => list.state !== 'loading' && canGrow(),
+    () => list.state !== 'loading' && isGrowing(),
     (isWaiting) => isWaiting && look(),
     { flush: 'post' },
   )
+}
+
+/** Told where a block begins, it answers how many px the page will move on in 0.6 s; at most four screens. */
+function followSpeed() {
+  let before: { top: number; time: number } | undefined
+  return (top: number, isNewScroll: boolean) => {
+    const time = performance.now()
+    const speed = before && !isNewScroll ? (before.top - top) / Math.max(time - before.time, 16) : 0
+    before = { top, time }
+    return Math.min(Math.max(speed * 600, 0), 4 * window.innerHeight)
+  }
 }
 
 /** For a row that is scrolled sideways: `@scroll.passive="growSideways($event, list)"`. */
