@@ -53,4 +53,14 @@ export function addUnit(value: string | number | null = ''): string {
   return text.replace(/(-?\d*\.?\d+)rpx\b/g, 'calc($1 * var(--rpx))')
 }
 
+/**
+ * A style as one text, for what is bound hundreds of times: it is compared and set in one step. A value is one
+ * property's alone, whoever has written it: one that could end it and begin another is left out.
+ */
+export const styleText = (properties: Record<string, string | false | undefined>): string =>
+  Object.entries(properties)
+    .filter(([, value]) => value && !value.includes(';'))
+    .map(([name, value]) => `${name}:${value}`)
+    .join(';')
+
 export const rpxToPx = (rpx: number): number => (rpx * systemInfo.windowWidth) / 750

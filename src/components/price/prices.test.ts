@@ -56,7 +56,7 @@ test.each([
   ['points and cash', { pointPriceVO: { point: 500, amount: 9.9 }, salePriceWithTax: 20 }, all, '500积分+9.9元 ¥20.00'],
 ])('%s', (_, priceItem, templateVariable, text) => {
   const line = mount(mGoodsPrice, { props: { priceItem, templateVariable } })
-  expect([...line.element.children].map((child) => child.textContent).join(' ')).toBe(text)
+  expect([...line.element.children].map((child) => child.textContent.trim()).join(' ')).toBe(text)
 })
 
 test('chosen extras are on top of every amount, to the cent', () => {

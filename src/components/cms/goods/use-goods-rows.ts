@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, toRaw } from 'vue'
 import { queryModuleProduct } from '@/api/cms'
 import { searchResultMpPriceStockList } from '@/api/price'
 import type { Id } from '@/api/types'
@@ -43,27 +43,27 @@ export function useGoodsRows(
     const prices = addPrices(rows ?? [])
     // Goods that are in sight with their prices are only replaced by such.
     if (page === 1 && list.items.length) await prices
+    else prices.catch((error) => error instanceof Error && console.error('goods prices', error))
     return pageOf(rows, hasMore)
   })
 
   async function addPrices(rows: GoodsRow[]) {
     if (!rows.length) return
-    try {
-      const { regionCode } = await getMapInfo()
-      const { data } = await searchResultMpPriceStockList({
-        activityPlatform: guidActivityPlatform,
-        areaCode: regionCode,
-        priceType: isPoints ? 1 : 7,
-        pricingMethod: isPoints ? 2 : 1,
-        stockType: 3,
-        queryHermesTag: 1,
-        ids: rows.map(({ mpId }) => mpId),
-      })
-      const prices = new Map(data.map((price) => [String(price.mpId), price]))
-      // The same goods may stand on an earlier page too.
-      for (const row of [...list.items, ...rows]) Object.assign(reactive(row), prices.get(String(row.mpId)))
-    } catch (error) {
-      if (error instanceof Error) console.error('goods prices', error)
+    const { regionCode } = await getMapInfo()
+    const { data } = await searchResultMpPriceStockList({
+      activityPlatform: guidActivityPlatform,
+      areaCode: regionCode,
+      priceType: isPoints ? 1 : 7,
+      pricingMethod: isPoints ? 2 : 1,
+      stockType: 3,
+      queryHermesTag: 1,
+      ids: rows.map(({ mpId }) => mpId),
+    })
+    const prices = new Map(data.map((price) => [String(price.mpId), price]))
+    // The same goods may stand on an earlier page too.
+    for (const row of [...toRaw(list.items), ...rows]) {
+      const price = prices.get(String(row.mpId))
+      if (price) Object.assign(reactive(row), price)
     }
   }
   return list

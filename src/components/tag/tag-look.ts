@@ -1,0 +1,68 @@
+import { addUnit, styleText } from '@/utils/theme'
+import { findPreset, type TagPreset } from './presets'
+
+interface TagSettings {
+  type: string
+  size: string
+  plain: boolean
+  round: boolean
+  mark: boolean
+  marginRight: number | string
+  bg: string
+}
+
+const known = new Map<string, ReturnType<typeof workOut>>()
+
+/** A list of goods shows the same few tags by the hundred: each look is worked out once. */
+export function tagLook(settings: TagSettings) {
+  const key = Object.values(settings).join()
+  if (!known.has(key)) known.set(key, workOut(settings))
+  return known.get(key)!
+}
+
+function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSettings) {
+  const isSimple = ['primary', 'info', 'success', 'danger', 'warning', 'default'].includes(type)
+  const preset = isSimple ? undefined : findPreset(type, size)
+  /** "h24" and the like. */
+  const fixedHeight = /^h(\d+)$/.exec(size)?.[1]
+  const classes = [
+    preset ? `tag tag--${preset.kind}` : `tag tag--simple tag--${type}`,
+    size && `tag--${size}`,
+    plain && 'tag--plain',
+    mark && 'tag--mark',
+  ]
+  return {
+    text: preset?.text ?? '',
+    icon: preset?.icon,
+    isStamp: ['status', 'store', 'product', 'group'].includes(preset?.kind ?? ''),
+    isSolid: preset?.color === '#fff',
+    /** Its text needs no box of its own. */
+    isBare: !!preset && !preset.icon && preset.kind !== 'mooshine',
+    classes: classes.filter(Boolean).join(' '),
+    style: styleText({
+      ...(preset && presetStyle(preset, plain, bg)),
+      ...(fixedHeight && { 'min-height': addUnit(fixedHeight) }),
+      ...(round && { 'border-radius': addUnit(16) }),
+      'margin-right': addUnit(marginRight),
+    }),
+  }
+}
+
+function presetStyle({ kind, background = '', ...preset }: TagPreset, plain: boolean, bg: string) {
+  const decoration = bg || background
+  // A text has one colour: of a gradient, the first. Plain red would be too dark at night.
+  const first = /#\w+/.exec(background)?.[0] ?? background
+  const ink = first === '#f00' ? 'var(--red)' : first
+  return {
+    width: addUnit(preset.width),
+    'min-width': addUnit(preset.minWidth),
+    'min-height': addUnit(preset.height),
+    padding: preset.padding !== undefined && `0 ${addUnit(preset.padding)}`,
+    'border-radius': ['tag', 'coupon'].includes(kind) && addUnit(preset.radius),
+    '--background': plain && ink ? 'var(--cf)' : kind === 'other' ? decoration : background,
+    '--decoration': decoration,
+    color: plain && ink ? ink : preset.color,
+    'font-size': addUnit(preset.textSize),
+    'letter-spacing': !!preset.letterSpacing && addUnit(preset.letterSpacing),
+  }
+}
