@@ -26,7 +26,7 @@ test.each([
   [2, { mpId: 9 }, 'ProductDetail', { mpId: 9, shareCode: 'abc', shareName: 'Ann', type: 2 }],
   [2, '77', 'ProductDetail', { mpId: '77', shareCode: 'abc', shareName: 'Ann', type: 2 }],
   [15, '', 'MyDiscountCodeReceive', { shareCode: 'own' }],
-  [53, { orderCode: 'A1' }, 'MyOrderHelp', { orderCode: 'A1', type: 53 }],
+  [53, { orderCode: 'A1', redirect: 'MyPaySet' }, 'MyOrderHelp', { orderCode: 'A1', type: 53 }],
   [54, '', 'MyCouponReceive', { shareCode: 'abc' }],
   [56, '5', 'MyPostDetail', { id: '5' }],
   [57, { groupBuyCode: 'G', hermesId: 3 }, 'HermesCollageDetailShare', { code: 'G', hermesId: 3, share: true }],

@@ -24,7 +24,7 @@ const register = ({ bizType, launch: { shareCode, shareName, shareAgentUserId } 
 })
 const orderHelp = ({ bizType, record }: Share): Target => ({
   name: 'MyOrderHelp',
-  params: { ...record(), type: bizType },
+  params: { orderCode: record().orderCode, type: bizType },
 })
 const only = (name: string) => (): Target => ({ name })
 const withValue =
