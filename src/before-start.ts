@@ -30,21 +30,24 @@ async function askPage(type: number, place: object = {}): Promise<CmsModule[]> {
 function askFirstQuestions() {
   const isSingleStore = cached('appInfo')?.domainMode === 2
   const { cityCode } = cached('location') ?? cached('position') ?? defaultPosition
-  const isLaunch = dataset.first === 'launch'
-  if (isLaunch) askPage(21, { cityCode }).then(([module]) => showPicture(module?.templateVariable?.data?.imgSrc))
-  askPage(isSingleStore ? 11 : 1, { cityCode }).then((modules) => isLaunch || showBanner(modules))
+  const launch = dataset.first === 'launch' && askPage(21, { cityCode }).then(showLaunchPicture)
+  // The banner waits for the launch picture: on a slow network they would share the line.
+  Promise.all([askPage(isSingleStore ? 11 : 1, { cityCode }), launch]).then(([modules]) => showBanner(modules))
   askPage(isSingleStore ? 27 : 22)
   if (!cached('appInfo')) ask('/membra-web/frontapi/common/appinfo/get')
   ask('/search/frontapi/hotWord/list', { count: 6, types: [0] })
 }
 
-const place = () => document.querySelector<HTMLElement>('.first__picture')
+const place = (name: string) => document.querySelector<HTMLElement>(`.first__${name}`)
 
-function showPicture(src?: string) {
+async function showPicture(name: string, src?: string) {
   const picture = new Image()
   picture.src = pictureAddress(src, Math.min(innerWidth, 480))
-  picture.onload = () => place()?.append(picture)
+  await new Promise((resolve) => (picture.onload = picture.onerror = resolve))
+  if (picture.naturalWidth) place(name)?.append(picture)
 }
+
+const showLaunchPicture = ([module]: CmsModule[]) => showPicture('launch', module?.templateVariable?.data?.imgSrc)
 
 /** In the very place that the block will have: only where the page begins with it. */
 function showBanner(modules: CmsModule[]) {
@@ -53,14 +56,15 @@ function showBanner(modules: CmsModule[]) {
   const { list, marginTop, pageMargin, imgRadius } = first.templateVariable
   const src = list?.[0]?.imgSrc
   const look = { '--top': marginTop, '--side': pageMargin, '--radius': imgRadius, '--ratio': addressRatio(src) ?? 2 }
-  for (const [name, value] of Object.entries(look)) place()?.style.setProperty(name, String(Number(value) || 0))
-  showPicture(src)
+  for (const [name, value] of Object.entries(look))
+    place('picture')?.style.setProperty(name, String(Number(value) || 0))
+  showPicture('picture', src)
 }
 
+classList.toggle('theme--dark', String(cached('theme')) === 'true')
 const isStart = /^(#\/?)?$/.test(location.hash)
 if (isStart || location.hash === '#/index') {
   dataset.first = isStart && !cached('launchFlag') ? 'launch' : 'home'
-  classList.toggle('theme--dark', String(cached('theme')) === 'true')
   // On a phone requests don't go through the web view, and a login without its cookie has to be renewed first.
   const isOwnHost = new URL(apiBaseUrl).origin === location.origin && !cached('accessDomain')
   if (isOwnHost && (!ut || document.cookie.includes(`ut=${ut}`))) askFirstQuestions()

@@ -10,6 +10,15 @@ test('a first launch without its picture goes on to the home page by itself', as
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
+test('a first launch ends while its picture and the shop are still on their way', async ({ page }) => {
+  await page.route(/release\/get\?type=(21|1)&/, () => {})
+  await page.goto('/')
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(page.locator('.first')).toHaveCount(0)
+  await page.getByRole('button', { name: '我的' }).tap()
+  await expect(page.locator('[data-page=Mine]')).toBeVisible()
+})
+
 test('what the HTML has asked for is asked for only once', async ({ page, sandbox }) => {
   const banners: string[] = []
   page.on('request', (request) => request.url().includes('/poster/') && banners.push(request.url()))

@@ -6,9 +6,18 @@ export function keepFirstScreen(): void {
   if (frame) document.querySelector('.app')?.append(frame)
 }
 
-/** The launch page has buttons of its own beneath it. Shown again, it covers the change to the home page. */
-export function showFirstScreen(isShown: boolean): void {
-  if (frame) frame.style.visibility = isShown ? '' : 'hidden'
+/** Whether the launch picture, or the home page's banner, has come. */
+export const firstScreenShows = (part: 'launch' | 'picture'): boolean => !!frame?.querySelector(`.first__${part} img`)
+
+/** The launch page has buttons of its own beneath it. */
+export function hideFirstScreen(): void {
+  if (frame) frame.style.visibility = 'hidden'
+}
+
+/** The launch picture gives way at once, however long the home page takes. */
+export function showHomeFrame(): void {
+  document.documentElement.dataset.first = 'home'
+  if (frame) frame.style.visibility = ''
 }
 
 export async function endFirstScreen(): Promise<void> {
