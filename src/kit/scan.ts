@@ -1,20 +1,26 @@
 import { Capacitor } from '@capacitor/core'
 import { showToast } from './feedback'
+import { router } from './pages'
 import { openSheet } from './sheet'
 
 export interface ScanResult {
   /** "scanCode:ok" when a code was read. */
   errMsg: string
   result: string
+  /** "WX_CODE" for a code that names a page, as those of the mini-program do. */
   scanType: string
+  /** That page, with its query. */
   path: string
 }
+
+/** The scanner gives nothing but the text, so that has to tell what kind of code it was. */
+const namesPage = (text: string) => /^\/?pages\//.test(text)
 
 const answer = (result = '', scanType = ''): ScanResult => ({
   errMsg: result ? 'scanCode:ok' : 'scanCode:fail cancel',
   result,
-  scanType,
-  path: '',
+  scanType: namesPage(result) ? 'WX_CODE' : scanType,
+  path: namesPage(result) ? result : '',
 })
 
 /** Reads any kind of code with the camera. A browser also takes a typed one. */
@@ -23,7 +29,7 @@ export async function scanCode(): Promise<ScanResult> {
   const camera = '使用摄像头'
   const text = await openSheet({ title: '扫一扫', field: '输入条码或二维码的内容', choices: [camera] })
   if (text !== camera) return answer(text)
-  if (await hasCamera()) return scanWithCamera()
+  if (await hasCamera()) return scanInBrowser()
   showToast({ title: '没有可用的摄像头' })
   return answer()
 }
@@ -41,10 +47,21 @@ async function scanWithCamera(): Promise<ScanResult> {
   }
 }
 
-/** The scanner never answers in a browser without one. */
+/** There the scanner is a part of the document: the back key must close it, not the page beneath. */
+async function scanInBrowser(): Promise<ScanResult> {
+  await import('./scan-in-browser.css')
+  const stopListening = router.pages.at(-1)?.on('backPress', () => {
+    const closeButton = document.getElementById('cap-os-barcode-scanner-close-button')
+    if (closeButton?.checkVisibility()) closeButton.click()
+    return false
+  })
+  return scanWithCamera().finally(stopListening)
+}
+
+/** The scanner never answers in a browser without one, or with one of fewer lines than this. */
 async function hasCamera(): Promise<boolean> {
   try {
-    const stream = await navigator.mediaDevices.getUserMedia({ video: true })
+    const stream = await navigator.mediaDevices.getUserMedia({ video: { height: { min: 576 } } })
     for (const track of stream.getTracks()) track.stop()
     return true
   } catch {
