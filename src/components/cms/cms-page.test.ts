@@ -73,7 +73,7 @@ test('a page is asked for by its kind and place; what the host adds wins', async
 
 test('a refetch makes the blocks with data anew and leaves the others; a failed one leaves all', async () => {
   answerWith({ moduleList: [makeModule(1, 'title'), makeModule(2, 'goods'), makeModule(3, 'goods')] })
-  mount(exampleCmsModules)
+  const page = mount(exampleCmsModules)
   await flushPromises()
   events.emit('reloadData')
   await flushPromises()
@@ -92,6 +92,7 @@ test('a refetch makes the blocks with data anew and leaves the others; a failed 
   await flushPromises()
   expect(made).toEqual(before)
   expect(names()).toEqual(['title', 'goods', 'goods'])
+  expect(page.vm.state).toBe('ready') // or a host would put its own bar over the page's
 })
 
 test('a floating button at the end of a long page is there before the shopper is', async () => {
