@@ -31,7 +31,7 @@ const page: Page = {
   type: 2,
   bgColor: ground,
   blocks: () => [
-    navBar('年货大集', { backgroundColor: ground, contentColor: 2 }),
+    navBar('年货大集', { backgroundColor: '#ffe9c9' }),
     floating({ imgSrc: iconPicture('home-4-fill', '#ffd970'), link: toPage('首页') }, 1),
     // The words lead to the coupons, the goods to their category.
     block('img-map', {
