@@ -8,12 +8,14 @@ import { useAppStore } from '@/store/modules/app'
 import { minRequest } from '@/utils/request/min-request'
 import exampleTemplateAdvertisingSwiper from './exampleTemplateAdvertisingSwiper.vue'
 import exampleTemplateImgMap from './exampleTemplateImgMap.vue'
+import exampleTemplateImgTextNav from './exampleTemplateImgTextNav.vue'
 import exampleTemplateMagicCubeImage from './exampleTemplateMagicCubeImage.vue'
 import exampleTemplateNavBar from './exampleTemplateNavBar.vue'
 import exampleTemplateSearch from './exampleTemplateSearch.vue'
 import exampleTemplateSuspension from './exampleTemplateSuspension.vue'
 import exampleTemplateSwiper from './exampleTemplateSwiper.vue'
 import exampleTemplateTitle from './exampleTemplateTitle.vue'
+import exampleTemplateVideo from './exampleTemplateVideo.vue'
 
 const { push, jump, scroll } = vi.hoisted(() => ({
   push: vi.fn(),
@@ -112,6 +114,28 @@ test.each([
   const advert = draw(exampleTemplateAdvertisingSwiper, { adId: 5 })
   await flushPromises()
   expect(advert.findAll('img')).toHaveLength(count)
+})
+
+test.each([
+  { scollType: 1, picture: '/pages.png', records: 1 },
+  { scollType: 2, picture: '/strip.png', records: 0 },
+])('navigation of kind $scollType shows $picture and reports $records taps', async (kind) => {
+  const list = [[{ name: '上新', imgSrc: '/pages.png', img: '/strip.png' }]]
+  const nav = draw(exampleTemplateImgTextNav, { scollType: kind.scollType, column: 4, list }, { itemObject })
+  expect(nav.get('img').attributes('src')).toContain(kind.picture)
+  await nav.get('button').trigger('click')
+  await flushPromises()
+  expect(track).toHaveBeenCalledTimes(kind.records)
+})
+
+test("a video is shown whole, and its sound button follows the player's own", async () => {
+  const block = draw(exampleTemplateVideo, { video: { url: '/a.mp4' }, pageMargin: 100, showAutoPlay: true })
+  const video = block.get('video')
+  expect(video.element.style.objectFit).toBe('contain')
+  expect(block.get('.cms-video__sound').attributes('aria-label')).toBe('打开声音')
+  video.element.muted = false
+  await video.trigger('volumechange')
+  expect(block.get('.cms-video__sound').attributes('aria-label')).toBe('静音')
 })
 
 /** What a shopper sees after each step: scrolling to a place, or a rest of half a second. */
