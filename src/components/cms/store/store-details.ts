@@ -31,7 +31,12 @@ async function addDelivery(stores: CmsStoreCard[], { longitude, latitude }: Posi
   const storeIdList = stores.filter(({ channelCode }) => channelCode === nearby).map(({ storeId }) => storeId)
   if (!storeIdList.length) return
   const { data } = await storeSearchInfoList({ storeIdList, longitude, latitude })
-  writeOnto(stores, 'storeId', data, 'id')
+  const fees = data.map(({ id, minPrice, distributionPrice }) => ({
+    id,
+    minPrice: minPrice ?? '',
+    distributionPrice: distributionPrice ?? '',
+  }))
+  writeOnto(stores, 'storeId', fees, 'id')
 }
 
 async function addPrices(stores: CmsStoreCard[], { regionCode }: PositionInfo) {

@@ -114,3 +114,28 @@ test('the sort bar tells the chosen order, and "销量" again ends it', async ()
   expect(bar.emitted('click')).toEqual([['volume4sale_desc'], ['interation'], ['rate_desc']])
   expect(all.text()).toBe('好评')
 })
+
+test.each([
+  ['click', '.store-sort__tab:first-child'],
+  ['click', '.store-sort__tab:nth-child(2)'],
+  ['click', 'a'],
+  ['touchmove', '.store-sort__tab'],
+])('the sort menu closes at a %s on %s, and the page behind it does nothing', async (type, selector) => {
+  const open = vi.fn()
+  const page = mount(
+    {
+      components: { SortBar: cmsStoreRecommendTabs },
+      setup: () => ({ open, options: [{ sortTypeCode: 'rate_desc', sortTypeDesc: '好评优先' }] }),
+      template: '<div><a @click="open" /><SortBar :sort-by-list="options" /></div>',
+    },
+    { attachTo: document.body, global: { stubs: { mOverlay: true } } },
+  )
+  const all = page.get('.store-sort__tab')
+  await all.trigger('click')
+  expect(all.attributes('aria-expanded')).toBe('true')
+  await page.get(selector).trigger(type)
+  expect(all.attributes('aria-expanded')).toBe('false')
+  expect(open).not.toHaveBeenCalled()
+  await page.get('a').trigger('click')
+  expect(open).toHaveBeenCalledOnce()
+})
