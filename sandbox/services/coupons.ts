@@ -92,6 +92,9 @@ function receive(offer: CouponOffer | undefined, member: Member) {
   if (couponsLeft(offer, member.id) <= 0) throw refuse('您已经领取过了')
   const cost = offer.spentPoints ?? 0
   if (cost > member.points) throw refuse('您的积分不足', '010118')
+  // A double tap, for a coupon that a member may have several of.
+  const isRepeat = ({ offerId, receivedAt }: MemberCoupon) => offerId === offer.id && receivedAt > now() - 1000
+  if (couponsOf(member.id).some(isRepeat)) throw refuse('刚刚已经领取过了，请稍后再试')
   member.points -= cost
   const faceValue = draw(offer.faceValue)
   memberCoupons.push({

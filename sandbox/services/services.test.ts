@@ -38,10 +38,11 @@ describe('coupons', () => {
     expect(wallet.data.discountCouponNum).toBe(before.productNum + before.freightNum + 1)
   })
 
-  it('cost their points, and nothing when they are refused', async () => {
+  it('cost their points once for a double tap, and nothing when they are refused', async () => {
     const shopper = await member()
     const before = await pointsOf(shopper)
-    expect((await shopper.post(receive, { id: forPoints })).code).toBe('0')
+    const replies = await Promise.all([1, 2].map(() => shopper.post(receive, { id: forPoints })))
+    expect(replies.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
     expect(await pointsOf(shopper)).toBe(before - 500)
     members[0].points = 499
     expect((await shopper.post(receive, { id: forPoints })).code).toBe('010118')

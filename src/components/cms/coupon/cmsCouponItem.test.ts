@@ -57,6 +57,21 @@ test('a double tap spends the points once', async () => {
   expect(toast()).toBe('兑换成功')
 })
 
+test('nor does one whose first half is answered at once, or a tap on the same coupon in another block', async () => {
+  vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '15' } })
+  const [here, there] = [show(), show()].map((ticket) => ticket.get('button').element)
+  const tap = (button: Element, value: number) =>
+    button.dispatchEvent(Object.defineProperty(new MouseEvent('click'), 'timeStamp', { value }))
+  tap(here, 1000)
+  tap(there, 1010)
+  await flushPromises()
+  tap(here, 1200)
+  expect(receiveCoupon).toHaveBeenCalledTimes(1)
+  tap(here, 3000)
+  await flushPromises()
+  expect(receiveCoupon).toHaveBeenCalledTimes(2)
+})
+
 test('after a refusal the shopper can try again', async () => {
   vi.mocked(receiveCoupon)
     .mockRejectedValueOnce({ code: '010118' })
