@@ -89,6 +89,20 @@ test('points are spent only when the shopper agrees, and a miss offers another d
   expect(modal().params.content).toBe('每次抽奖将消耗10积分')
 })
 
+test.each([
+  ['fails', () => Promise.reject({ code: '1' })],
+  ['is empty', async () => ({ code: '0', data: null as never })],
+])('the prize is announced and the grid is free when the reload %s', async (_, reload) => {
+  win({})
+  const grid = await show({ userAccount: { ...account, lotteryNum: 2 } })
+  vi.mocked(lotteryGet).mockImplementation(reload)
+  await grid.get('button').trigger('click')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(grid.text()).toContain('中奖')
+  await grid.get('button').trigger('click')
+  expect(lotteryPost).toHaveBeenCalledTimes(2)
+})
+
 test('a draw that fails frees the grid, and one of a removed grid tells nothing', async () => {
   vi.mocked(lotteryPost).mockRejectedValueOnce({ code: '1' })
   const grid = await show({ userAccount: { ...account, lotteryNum: 1 } })
