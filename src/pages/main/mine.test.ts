@@ -4,6 +4,7 @@ import { createPage } from '@/kit/pages/page'
 import { pageKey } from '@/kit/pages/hooks'
 import { router } from '@/kit/pages'
 import { globalStore } from '@/store'
+import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
 import { onLoginEnded } from '@/utils/request/min-request'
@@ -52,11 +53,25 @@ test('when the login has ended, the refresh closes and a guest is shown', async 
   const { page, view } = await open()
   expect(view.text()).toContain('小满')
 
-  answers['member/info/get'] = { code: '99', statusCode: 401 }
+  answers['member/queryMember'] = { code: '99', statusCode: 401 }
   await Promise.all(page.tell('pullDown'))
   await flushPromises()
   expect(view.text()).toContain('登录/注册')
   expect(minCache.get('ut')).toBeUndefined()
+})
+
+test('a member without a level gets their figures, and a step that fails is the last one', async () => {
+  useLoginStore().setUt('own')
+  useAppStore().setMemberInfo({ memberLevelName: '金卡会员' })
+  const hasAsked = (path: string) => send.mock.calls.some(([{ url }]) => url.includes(path))
+  const { page } = await open()
+  expect(useAppStore().memberInfo.memberLevelName).toBe('金卡会员')
+  expect(hasAsked('member/info/get')).toBe(false)
+
+  answers['member/queryMember'] = { code: '0', data: { listObj: null } }
+  await Promise.all(page.tell('pullDown'))
+  expect(useAppStore().memberInfo).toEqual({ makerFlagStr: '', memberLevelName: '' })
+  expect([hasAsked('member/info/get'), hasAsked('myorder/count/get')]).toEqual([true, false])
 })
 
 test('a page that fails can be asked for again, and one that is shown stays', async () => {
