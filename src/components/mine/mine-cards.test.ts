@@ -38,36 +38,47 @@ test.each(['待付款:MyOrderList:1010', '待发货:MyOrderList:1050', '待收�
 )
 
 test('order counts are shown whole, and none for nothing', () => {
-  useLoginStore().setBadgeCount({ 待付款: 120, 待发货: 0 })
+  useLoginStore().setBadgeCount({ 待付款: 12000, 待发货: 0 })
   const card = show(exampleMyOrder, { iconList: on('待付款', '待发货') })
-  expect(card.findAll('.mine-block__entry').map((entry) => entry.text())).toEqual(['120 待付款', '待发货'])
+  expect(card.findAll('.mine-block__entry').map((entry) => entry.text())).toEqual(['12000 待付款', '待发货'])
 })
 
 test('the wallet tells a guest nothing and a member even that it is empty', async () => {
-  const contentList = [...on('优惠券', '卡包', '钱包'), { label: '积分', value: false }]
+  const contentList = [...on('优惠券', '卡包', '钱包', '红包'), { label: '积分', value: false }]
   const card = show(exampleWallet, { contentList })
   const numbers = () => card.findAll('.wallet__number').map((number) => number.text())
-  expect(numbers()).toEqual(['- -', '- -', '- -'])
+  expect(numbers()).toEqual(['- -', '- -', '- -', '- -'])
   logIn({ wallet: { discountCouponNum: 100000, bankCardNum: 0, wallet: 128.1 + 0.2 } })
   await flushPromises()
-  expect(numbers()).toEqual(['100000', '0', '128.3'])
+  expect(numbers()).toEqual(['100000', '0', '128.3', '0'])
   expect(card.findAll('.wallet__number--long')).toHaveLength(1)
 })
 
-test.each([1, 2, 3])('member card %i invites a guest and greets a member by name and level', async (style) => {
+test.each([
+  [1, '立即登录', '金卡会员'],
+  [2, '查看权益', '普通会员'],
+  [3, '查看权益', '普通会员'],
+])('member card %i invites a guest (%s) and greets a member by name and level (%s)', async (style, offer, level) => {
   const card = show(exampleMemberInfo, { style, level: true, levelStyle: 1, favoriteList: on('商品收藏') })
   expect(card.text()).toContain('登录/注册')
   expect(card.text()).toContain('- -')
+  expect(card.text()).toContain(offer)
   await card.get('.member__name').trigger('click')
   expect(push).toHaveBeenLastCalledWith({ name: 'UserLogin', params: { redirect: 'Mine' } })
 
   logIn({ message: 100, favorite: { articleCount: 0, footStepCount: 0, productCount: 6, storeCount: 0 } })
   useAppStore().setMemberInfo({ memberLevelName: '金卡会员' })
   await flushPromises()
-  for (const text of ['小满', '金卡会员', '6', '99+']) expect(card.text()).toContain(text)
+  for (const text of ['小满', level, '6', '99+']) expect(card.text()).toContain(text)
   await card.get('.member__name').trigger('click')
   await flushPromises()
   expect(push).toHaveBeenLastCalledWith({ name: 'MyAccountSet', params: undefined })
+})
+
+test('in single-store mode only card 1 drops the followed stores', () => {
+  minCache.set('appInfo', { domainMode: 2 })
+  const texts = [1, 2, 3].map((style) => show(exampleMemberInfo, { style, favoriteList: on('店铺收藏') }).text())
+  expect(texts.map((text) => text.includes('店铺收藏'))).toEqual([false, true, true])
 })
 
 test('without settings the member card draws nothing', () => {
