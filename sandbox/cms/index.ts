@@ -11,6 +11,7 @@ import outdoors from './pages/outdoors'
 import pointsMall from './pages/points-mall'
 import product from './pages/product'
 import results from './pages/results'
+import shops from './pages/shops'
 import splash from './pages/splash'
 import storeHome from './pages/store-home'
 
@@ -18,6 +19,7 @@ export const pages: Page[] = [
   home,
   festival,
   outdoors,
+  shops,
   pointsMall,
   storeHome,
   splash,

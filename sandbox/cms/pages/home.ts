@@ -166,7 +166,7 @@ const page: Page = {
     ]),
     title('正在直播', toPage('直播广场')),
     lives(1, () => liveRooms.toSorted((a, b) => Math.abs(liveStatus(a) - 2) - Math.abs(liveStatus(b) - 2))),
-    title('附近好店'),
+    title('附近好店', toContent(12, 203)),
     storesNearby(5),
     tabs([
       { title: '推荐', subTitle: '猜你喜欢', blocks: [goodsWaterfall(mixed)] },
