@@ -71,7 +71,7 @@ export default services({
     channelCodes: ['110001', '110003'],
     orderCreateSync: false,
     defaultLocation: { cityCode: 310100 },
-    h5Config: {},
+    h5Config: { gameDomain: 'games.lumeno.example' },
     liveConfig: { sdkAppId: 0 },
   }),
 

@@ -11,7 +11,6 @@ import {
   levelOf,
   levels,
   messages,
-  startSession,
   timeText,
   usableCoupons,
   type Favorite,
@@ -99,6 +98,4 @@ export default services({
     headPicUrl: member.headPicUrl,
     nickname: member.nickname,
   })),
-
-  'GET /membra-web/frontapi/game/getTokenByUserId': needsLogin(({ member }) => startSession(member, 'games')),
 })

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { beforeEach, describe, expect, it } from 'vitest'
 import { newShopper } from '../testing'
-import { lotteries, members, moveClock, now, seckills } from '../world'
+import { day, lotteries, members, moveClock, now, seckills } from '../world'
 
 const guest = newShopper()
 beforeEach(() => guest.post('/sandbox/control/reset'))
@@ -107,4 +107,19 @@ it('a draw is free once a day; then it spends points, and only when the shopper 
   expect(await pointsOf(shopper)).toBe(before + gain(free) - cost + gain(paid))
   const { data } = await shopper.get('/hermes-web/frontapi/lottery/get', { hermesId })
   expect(data.userAccount).toMatchObject({ lotteryNum: 0, point: await pointsOf(shopper) })
+})
+
+it('each game rewards one visit a day', async () => {
+  const shopper = await member()
+  const isRewarded = async (type: number | '') =>
+    (await shopper.post('/membra-web/frontapi/game/reward/add', { type })).code === '0'
+  for (const [type, expected] of [
+    [1, true],
+    [1, false],
+    [2, true],
+    ['', false],
+  ] as const)
+    expect(await isRewarded(type)).toBe(expected)
+  moveClock(day)
+  expect(await isRewarded(1)).toBe(true)
 })
