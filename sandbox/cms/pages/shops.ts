@@ -49,7 +49,7 @@ const page: Page = {
         link: toCategory('肉蛋蔬菜'),
       },
     ]),
-    iconGrid(aisles, { scollType: 2, row: 1, list: [aisles.slice(0, 5), aisles.slice(5)], marginTop: 0 }),
+    iconGrid(aisles, { scollType: 2, row: 1, list: [aisles.slice(0, 5), aisles.slice(5)] }),
     heading('口碑好店'),
     storeList(1, () => flagships.toSorted((a, b) => b.rate - a.rate).slice(0, 4)),
     heading('品牌馆'),
