@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { settings } from './settings'
-import { addUnit, cssVar, themeColor } from './theme'
+import { addUnit, cssVar, styleText, themeColor } from './theme'
 
 test('the token table is complete', () => {
   expect(Object.keys(settings.css)).toHaveLength(104)
@@ -32,4 +32,8 @@ test.each([
   ['auto', 'auto'],
 ])('addUnit of %s is %s', (value, result) => {
   expect(addUnit(value)).toBe(result)
+})
+
+test('a setting of the retailer can not bring a second property into a style', () => {
+  expect(styleText({ color: 'red;position:fixed', width: '10px', height: false })).toBe('width:10px')
 })

@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import mGoodsPrice from './mGoodsPrice.vue'
 import mPrice from './mPrice.vue'
@@ -62,7 +62,7 @@ test.each([
 test('chosen extras are on top of every amount, to the cent', () => {
   const priceItem = { salePriceWithTax: 20.1, memberPrice: 10.1, marketPrice: 30.1 }
   const line = mount(mGoodsPrice, { props: { priceItem, templateVariable: all, externalPrice: 0.2 } })
-  expect(line.text()).toBe('¥20.30¥10.3会员价¥30.30')
+  expect(line.text()).toBe('¥20.30¥10.3 会员价¥30.30')
 })
 
 test.each([
@@ -81,15 +81,17 @@ test.each([
   [{ salePriceWithTax: 20, memberPrice: 18 }, {}, { money: 20, lineMoney: '', hermesTag: '' }],
   [{ pointPriceVO: { point: 500, amount: 9.9 } }, {}, { money: '500积分+9.9元', lineMoney: '', hermesTag: '' }],
 ])('%o is offered on a poster', (priceItem, templateVariable, report) => {
-  const line = mount(mGoodsPrice, { props: { priceItem, templateVariable } })
-  expect(line.emitted('money')).toEqual([[report]])
+  const onMoney = vi.fn()
+  mount(mGoodsPrice, { props: { priceItem, templateVariable, onMoney } })
+  expect(onMoney.mock.calls).toEqual([[report]])
 })
 
 test('a price that arrives later is drawn and reported', async () => {
   const priceItem = reactive({ salePriceWithTax: null as number | null })
-  const line = mount(mGoodsPrice, { props: { priceItem, templateVariable: {} } })
+  const onMoney = vi.fn()
+  const line = mount(mGoodsPrice, { props: { priceItem, templateVariable: {}, onMoney } })
   priceItem.salePriceWithTax = 59
   await line.vm.$nextTick()
   expect(line.text()).toBe('¥59.00')
-  expect(line.emitted('money')?.at(-1)).toEqual([{ money: 59, lineMoney: '', hermesTag: '' }])
+  expect(onMoney).toHaveBeenLastCalledWith({ money: 59, lineMoney: '', hermesTag: '' })
 })
