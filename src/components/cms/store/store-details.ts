@@ -4,6 +4,7 @@ import { commonStoreTagList } from '@/api/common'
 import { searchResultMpPriceStockList } from '@/api/price'
 import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
+import type { PagedList } from '@/hooks/use-paged-list'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { StoreSettings } from './use-store-style'
@@ -20,11 +21,17 @@ export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreC
   }))
 
 /** Writes it onto the stores when it comes. What can't be had stays empty. */
-export function completeStores(stores: CmsStoreCard[], position: PositionInfo, { style }: StoreSettings): void {
+export async function completeStores(stores: CmsStoreCard[], position: PositionInfo, { style }: StoreSettings) {
   // Signboards and the row that is scrolled sideways show neither.
   if ([2, 5].includes(Number(style))) return
-  void addDelivery(stores, position).catch(tell)
-  void addPrices(stores, position).catch(tell)
+  await Promise.all([addDelivery(stores, position), addPrices(stores, position)])
+}
+
+/** Stores show before their details have come, but those in sight are only replaced by complete ones. */
+export async function waitIfReplacing(list: PagedList<CmsStoreCard>, page: number, details: Promise<unknown>) {
+  if (page === 1 && list.items.length) await details
+  // A refusal of the server is a plain record, and the shopper has been told.
+  else details.catch((error) => error instanceof Error && console.error('store details', error))
 }
 
 async function addDelivery(stores: CmsStoreCard[], { longitude, latitude }: PositionInfo) {
@@ -56,12 +63,8 @@ async function addPrices(stores: CmsStoreCard[], { regionCode }: PositionInfo) {
 export async function addTags(stores: CmsStoreCard[]): Promise<void> {
   if (!stores.length) return
   const ids = stores.map(({ storeId }) => storeId)
-  try {
-    const { data } = await commonStoreTagList({ ids, activityPlatform: guidActivityPlatform })
-    writeOnto(stores, 'storeId', data, 'id')
-  } catch (error) {
-    tell(error)
-  }
+  const { data } = await commonStoreTagList({ ids, activityPlatform: guidActivityPlatform })
+  writeOnto(stores, 'storeId', data, 'id')
 }
 
 function writeOnto<Row extends object, Answer extends object>(
@@ -73,6 +76,3 @@ function writeOnto<Row extends object, Answer extends object>(
   const found = new Map(answers.map((answer) => [String(answer[answerKey]), answer]))
   for (const row of rows) Object.assign(reactive(row), found.get(String(row[rowKey])))
 }
-
-// A refusal of the server is a plain record, and the shopper has been told.
-const tell = (error: unknown) => error instanceof Error && console.error('store details', error)

@@ -1,11 +1,14 @@
-import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { enableAutoUnmount, flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Component } from 'vue'
 import type { CmsStoreCard } from '@/api/cms'
 import { router } from '@/kit/pages'
 import { globalStore } from '@/store'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import exampleTemplateStore from '../exampleTemplateStore.vue'
+import exampleTemplateStoreRecommend from '../exampleTemplateStoreRecommend.vue'
+import { keptRows } from '../shared/rows'
 import cmsStoreR1c1DeliveryItem from './cmsStoreR1c1DeliveryItem.vue'
 import cmsStoreRecommendTabs from './cmsStoreRecommendTabs.vue'
 import { getNum, storeFacts, type StoreFact } from './store-texts'
@@ -78,6 +81,41 @@ test('prices and delivery land on their stores, whenever they come', async () =>
   await flushPromises()
   expect(first.text()).toContain('货1¥35.00')
   expect(second.text()).toContain('货2¥9.90')
+})
+
+test.each<[string, Component]>([
+  ['picked', exampleTemplateStore],
+  ['recommended', exampleTemplateStoreRecommend],
+])('%s stores keep their prices through a reload until new ones have come', async (_, component) => {
+  let prices: { resolve(reply: object): void; reject(refusal: object): void }
+  const answer = async (url: string): Promise<any> => {
+    if (url.includes('pricestock')) return new Promise((resolve, reject) => (prices = { resolve, reject }))
+    return { data: url.includes('store/list') ? { listObj: [store(1)], dataList: [store(1)], totalPage: 1 } : [] }
+  }
+  vi.mocked(minRequest.get).mockImplementation(answer)
+  vi.mocked(minRequest.post).mockImplementation(answer)
+  const props = { templateVariable: { style: 3, showPrice: true }, moduleId: 7, itemObject: { id: 7 } }
+  const global = { provide: { [keptRows as symbol]: new Map() } }
+  let block: VueWrapper | undefined
+  async function load() {
+    block?.unmount()
+    block = mount(component, { props, global })
+    return shown()
+  }
+  const shown = () => flushPromises().then(() => block!.get('.store-row__product').text())
+  const sendPrice = (salePriceWithTax: number) => prices.resolve({ data: [{ mpId: 10, salePriceWithTax }] })
+
+  expect(await load()).toBe('货1')
+  sendPrice(35)
+  expect(await shown()).toBe('货1¥35.00')
+
+  expect(await load()).toBe('货1¥35.00')
+  prices!.reject({ code: '1' })
+  expect(await shown()).toBe('货1¥35.00')
+
+  await load()
+  sendPrice(30)
+  expect(await shown()).toBe('货1¥30.00')
 })
 
 test('a store opens its page, its goods theirs; in an app of a single store only the goods open', async () => {
