@@ -47,3 +47,16 @@ test("the header's search words: hot ones, the retailer's own, or the usual hint
   released('plat-index', { searchWordsType: 1, searchWords: [{ label: '奶粉' }] })
   expect((await load()).platIndexData.searchText).toEqual(['奶粉'])
 })
+
+test.each([
+  [[], ['请输入商品名称']],
+  [['牛奶'], ['牛奶']],
+])('while hot words are on their way, a header that had %j is drawn with %j', async (before, searchText) => {
+  const tabbar = useTabbarStore()
+  tabbar.changePlatIndexData({ templateVariable: {}, searchText: before })
+  const templateVariable = { style: 1, searchWordsType: 2 }
+  released('plat-index', templateVariable)
+  vi.mocked(hotWordList).mockReturnValueOnce(new Promise(() => {}))
+  void load()
+  await expect.poll(() => tabbar.platIndexData).toEqual({ templateVariable, searchText })
+})

@@ -94,9 +94,13 @@ export const useTabbarStore = defineStore('tabbar', {
     async emitPlatIndexShow() {
       const header = this.modulesList.find(({ templateCode }) => templateCode === 'plat-index')
       if (!header) return
-      const { searchWordsType, searchWords = [] } = header.templateVariable
+      const { templateVariable } = header
+      const { searchWordsType, searchWords = [] } = templateVariable
       let searchText = ['请输入商品名称']
       if (searchWordsType === 2) {
+        // The header doesn't wait for its words.
+        const shown = this.platIndexData.searchText
+        this.changePlatIndexData({ templateVariable, searchText: shown.length ? shown : searchText })
         try {
           const { data } = await hotWordList({ count: 6, types: [0] })
           searchText = data.searchHotWordList.map(({ keyword }) => keyword)
@@ -104,7 +108,7 @@ export const useTabbarStore = defineStore('tabbar', {
           console.error('tabbar hotWordList', error)
         }
       } else if (searchWords.length) searchText = searchWords.map(({ label }: { label: string }) => label)
-      this.changePlatIndexData({ templateVariable: header.templateVariable, searchText })
+      this.changePlatIndexData({ templateVariable, searchText })
     },
   },
 })
