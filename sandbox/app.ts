@@ -74,6 +74,7 @@ async function replyTo(method: string, path: string, call: Call) {
 
 function answerAsPlanned(c: Context<Env>, { fails, reply, status }: PlannedAnswer) {
   if (!fails) return new Response(JSON.stringify(reply), { status, headers: { 'content-type': 'application/json' } })
-  c.env?.incoming?.socket.destroy()
+  // Browsers quietly ask again when a kept connection just closes. At a head that contradicts itself they give up.
+  c.env?.incoming?.socket.end('HTTP/1.1 502 Bad Gateway\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')
   return c.body(null, 502)
 }
