@@ -1,4 +1,4 @@
-import { expect, openHome, pagesOf, test } from './shopper'
+import { expect, noteToasts, openHome, pagesOf, test } from './shopper'
 
 const form = '/crm-web/frontapi/myaddressset/address/add'
 
@@ -21,8 +21,9 @@ test('half an address survives the map, and what is saved is one consistent plac
   await page.getByRole('button', { name: '浙江省', exact: true }).tap()
   await expect(page.getByRole('tab', { name: '浙江省' })).toBeVisible()
   await page.getByRole('button', { name: '关闭' }).tap()
+  const told = await noteToasts(page)
   await page.getByRole('button', { name: '保存' }).tap()
-  await expect(page.getByText('请选择地区')).toBeVisible()
+  await expect.poll(told).toContain('请选择地区')
 
   await page.getByRole('button', { name: '定位' }).tap()
   // The map may first show where the phone was before.

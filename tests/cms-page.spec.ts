@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { CmsModule, CmsPage } from '../src/api/cms'
-import { expect, openHome, test } from './shopper'
+import { expect, noteToasts, openHome, test } from './shopper'
 
 const release = '/api/frontapi/cms/page/release/get'
 const rowsOf = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
@@ -80,13 +80,8 @@ test('a pull asks for all rows again while the video plays on, and one that fail
   const pull = () => drag(page, [200, 330], [200, 630])
   // The message of a refusal takes the touches while it shows.
   const pullEnded = () => expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
-  const told = await page.evaluateHandle(() => {
-    const status = document.querySelector('.kit-feedback [role=status]')!
-    const told: string[] = []
-    new MutationObserver(() => told.push(status.textContent!)).observe(status, { childList: true })
-    return told
-  })
-  const expectTold = (text: string) => expect.poll(async () => (await told.jsonValue()).join()).toContain(text)
+  const told = await noteToasts(page)
+  const expectTold = (text: string) => expect.poll(told).toContain(text)
 
   await pull()
   await expect.poll(pagesAsked).toEqual(['1,1', '1,1', '1,1'])

@@ -3,8 +3,8 @@ import { expect, pagesOf, queryOf, test } from './shopper'
 const cmsPage = '/api/frontapi/cms/page/release/get'
 const shareData = '/social-web/frontapi/common/share/param/get'
 
-test('a first launch without its picture goes on to the home page by itself', async ({ page, sandbox }) => {
-  await sandbox.answer({ path: cmsPage, fails: true }) // the launch page is asked for first
+test('a first launch without its picture goes on to the home page by itself', async ({ page }) => {
+  await page.route(/release\/get\?type=21&/, (route) => route.abort())
   await page.goto('/')
   await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])

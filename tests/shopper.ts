@@ -55,3 +55,14 @@ export async function openHome(page: Page, sandbox: Sandbox) {
   await sandbox.answer({ path: '/search/ad/search', reply: { code: '0', data: {} } })
   await page.goto('/#/index')
 }
+
+/** A toast may be gone before a busy machine looks. Answers with a function that gives all that was told from now on. */
+export async function noteToasts(page: Page): Promise<() => Promise<string>> {
+  const told = await page.locator('.kit-feedback [role=status]').evaluateHandle((status) => {
+    const told: string[] = []
+    const changes = { childList: true, characterData: true, subtree: true }
+    new MutationObserver(() => told.push(status.textContent!)).observe(status, changes)
+    return told
+  })
+  return async () => (await told.jsonValue()).join()
+}

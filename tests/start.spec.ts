@@ -1,10 +1,23 @@
+import type { Locator } from '@playwright/test'
 import { expect, pagesOf, queryOf, test } from './shopper'
 
 test('the first launch greets with a picture, later ones go straight to the home page', async ({ page, sandbox }) => {
+  // Time passes only in the story's steps, and they add up to less than the picture's three seconds.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
+  let passed = 0
+  const step = () => page.clock.runFor(10).then(() => (passed += 10))
+  const stepUntilSeen = (target: Locator) =>
+    expect.poll(() => step().then(() => target.isVisible()), { intervals: [100] }).toBe(true)
+
   await page.goto('/')
+  await stepUntilSeen(page.getByText('跳过'))
+  await step() // Vue ignores an event of the very millisecond in which its listener was added
   await page.getByText('跳过').tap()
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
-  expect(await pagesOf(page)).toEqual(['Index'])
+  await stepUntilSeen(page.locator('[data-page=Index]'))
+  expect(passed).toBeLessThan(3000)
+  await page.clock.resume()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
 
   await page.goto('about:blank')
   await page.goto('/')

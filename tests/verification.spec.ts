@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openHome, pagesOf, test } from './shopper'
+import { expect, noteToasts, openHome, pagesOf, test } from './shopper'
 
 const payDigits = '730519'
 
@@ -22,8 +22,9 @@ test('a pay password is set by a member who has proved who they are, and leaves 
   await page.goto('/#/my-pay/set')
   await page.getByText('未设置').tap()
   await page.getByText('手机短信认证').tap()
+  const told = await noteToasts(page)
   await page.getByText('获取验证码').tap()
-  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await expect.poll(told).toContain('验证码发送成功')
   await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
   await page.getByRole('button', { name: '确定' }).tap()
 
@@ -32,7 +33,7 @@ test('a pay password is set by a member who has proved who they are, and leaves 
   await expect(page.getByText('请再次输入6位数支付密码')).toBeVisible()
   expect(await tracesOf(page)).not.toContain(payDigits)
   await typeDigits(page, '730518')
-  await expect(page.getByText('两次输入密码不一致')).toBeVisible()
+  await expect.poll(told).toContain('两次输入密码不一致')
   await page.locator('.number-keyboard:visible').getByLabel('删除').tap()
   await typeDigits(page, '9')
 
