@@ -44,7 +44,7 @@ export const getImageStyle = perBlock((settings) => {
   const inner = is(imgBorderRadiusStyle, 3) || imgBorderRadiusUse ? radius : '0'
   return {
     width: edgeOf(settings),
-    'border-radius': `${outer} ${is(style, 2) ? inner : outer} ${inner} ${inner}`,
+    'border-radius': is(style, 2) ? `${outer} ${inner} ${inner} ${outer}` : `${outer} ${outer} ${inner} ${inner}`,
   }
 })
 
