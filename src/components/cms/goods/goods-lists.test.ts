@@ -5,6 +5,7 @@ import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import cmsGoodsMain from './cmsGoodsMain.vue'
 import cmsRecommendMain from './cmsRecommendMain.vue'
+import cmsRecommendScroll from './cmsRecommendScroll.vue'
 
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
@@ -122,4 +123,15 @@ test('recommended goods grow only on pages that tell their scrolling, and end wi
   document.dispatchEvent(new Event('scroll'))
   expect(questions('recommend')).toHaveLength(3)
   expect(rows(list)).toHaveLength(24)
+})
+
+test.each([
+  ['list', cmsRecommendMain, 1],
+  ['strip', cmsRecommendScroll, undefined],
+])('only the list of recommended goods asks for their promotions: %s', async (_, block, asked) => {
+  const props = { templateVariable, sceneNo: 1, isPointMp: 1, loadMoreFlag: true }
+  mount(block as typeof cmsRecommendMain, { props, global: { stubs } })
+  await answer('recommend', { dataList: goodsPage(1, 1, 2).listObj, totalCount: 1 })
+  const [{ query }] = questions('pricestock')
+  expect([query.priceType, query.queryHermesTag]).toEqual([1, asked])
 })

@@ -34,7 +34,7 @@ export async function askModuleGoods(question: {
  */
 export function useGoodsRows(
   moduleId: number | undefined,
-  isPoints: boolean,
+  { isPoints, hasTags = true }: { isPoints: boolean; hasTags?: boolean },
   load: (page: number) => Promise<GoodsPage>,
 ): PagedList<GoodsRow> {
   const list: PagedList<GoodsRow> = useBlockRows<GoodsRow>(moduleId, async (page) => {
@@ -56,7 +56,7 @@ export function useGoodsRows(
       priceType: isPoints ? 1 : 7,
       pricingMethod: isPoints ? 2 : 1,
       stockType: 3,
-      queryHermesTag: 1,
+      queryHermesTag: hasTags ? 1 : undefined,
       ids: rows.map(({ mpId }) => mpId),
     })
     const prices = new Map(data.map((price) => [String(price.mpId), price]))

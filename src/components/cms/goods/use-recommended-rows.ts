@@ -14,8 +14,8 @@ export interface RecommendScene {
   mpIds?: string
 }
 
-export const useRecommendedRows = (scene: Readonly<RecommendScene>) =>
-  useGoodsRows(undefined, !!scene.isPointMp, async (pageNo) => {
+export const useRecommendedRows = (scene: Readonly<RecommendScene>, { hasTags = true } = {}) =>
+  useGoodsRows(undefined, { isPoints: !!scene.isPointMp, hasTags }, async (pageNo) => {
     const { sceneNo, merchantId, isPointMp = 0, mpIds = '' } = scene
     const { regionCode } = await getMapInfo()
     const place = { pageNo, pageSize: 12, areaCode: regionCode }
