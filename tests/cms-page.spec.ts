@@ -1,24 +1,10 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator } from '@playwright/test'
 import type { CmsModule, CmsPage } from '../src/api/cms'
-import { expect, noteToasts, openHome, test } from './shopper'
+import { drag, expect, noteToasts, openHome, test } from './shopper'
 
 const release = '/api/frontapi/cms/page/release/get'
 const rowsOf = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
 const refusal = { code: '1', message: '系统繁忙' }
-
-type Point = [x: number, y: number]
-/** The touches carry their own times: how hard they fling doesn't depend on the machine. */
-async function drag(page: Page, [x, y]: Point, [toX, toY]: Point) {
-  const finger = await page.context().newCDPSession(page)
-  const start = Date.now() / 1000
-  for (let step = 0; step <= 6; step++) {
-    const touchPoints = [{ x: x + ((toX - x) * step) / 6, y: y + ((toY - y) * step) / 6 }]
-    const type = step ? 'touchMove' : 'touchStart'
-    await finger.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: start + step * 0.03 })
-  }
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: start + 0.2 })
-  await finger.detach()
-}
 
 const edge = (side: 'top' | 'bottom', element: Locator) =>
   element.evaluate((element, side) => element.getBoundingClientRect()[side], side)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { emojiPicture } from '../sandbox/pictures/addresses'
-import { expect, test } from './shopper'
+import { drag, expect, openHome, test } from './shopper'
 
 const waterfall = {
   style: 1,
@@ -124,4 +124,44 @@ test('prices that come late and out of order land on their own goods, and nothin
     await expect(tile(number).getByText('满99减10')).toHaveCount(Number(hasPromotion(number)))
     await expect(tile(number).getByText('已售罄')).toHaveCount(Number(isSoldOut(number)))
   }
+})
+
+test('a pull whose prices fail leaves the old goods with theirs, and the next one replaces both', async ({
+  page,
+  sandbox,
+}) => {
+  const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
+  const serve = (url: RegExp | string, reply: () => object) =>
+    page.route(url, (route) => route.fulfill({ json: reply() }))
+  let listObj = goods.slice(0, 4)
+  let isRefused = false
+  await serve(/cms\/page\/release\/get.*\btype=1\b/, () => ({ code: '0', data: { moduleList: [module] } }))
+  await serve('**/cms/module/product/list*', () => ({ code: '0', data: { listObj, totalPage: 1 } }))
+  await serve('**/mp/pricestock/list*', () =>
+    isRefused ? { code: '1', message: '系统繁忙' } : { code: '0', data: listObj.map(({ mpId }) => priceOf(mpId)) },
+  )
+  const expectGoods = (shown: number[]) =>
+    expect(page.locator('.goods-tile')).toHaveText(
+      shown.map((number) => new RegExp(`第${number}号.*¥${100 + number}\\.00`)),
+    )
+  async function pull() {
+    const prices = page.waitForResponse('**/mp/pricestock/list*')
+    await drag(page, [200, 330], [200, 630])
+    await prices
+    await frames(page)
+    // The message of a refusal takes the touches while it shows.
+    await expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
+  }
+
+  await openHome(page, sandbox)
+  await expectGoods([1, 2, 3, 4])
+
+  listObj = goods.slice(4, 8)
+  isRefused = true
+  await pull()
+  await expectGoods([1, 2, 3, 4])
+
+  isRefused = false
+  await pull()
+  await expectGoods([5, 6, 7, 8])
 })

@@ -66,3 +66,17 @@ export async function noteToasts(page: Page): Promise<() => Promise<string>> {
   })
   return async () => (await told.jsonValue()).join()
 }
+
+type Point = [x: number, y: number]
+/** The touches carry their own times: how hard they fling doesn't depend on the machine. */
+export async function drag(page: Page, [x, y]: Point, [toX, toY]: Point) {
+  const finger = await page.context().newCDPSession(page)
+  const start = Date.now() / 1000
+  for (let step = 0; step <= 6; step++) {
+    const touchPoints = [{ x: x + ((toX - x) * step) / 6, y: y + ((toY - y) * step) / 6 }]
+    const type = step ? 'touchMove' : 'touchStart'
+    await finger.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: start + step * 0.03 })
+  }
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: start + 0.2 })
+  await finger.detach()
+}
