@@ -10,6 +10,8 @@ export interface Row {
   height?: number
   /** It was measured where it stands, so it stays in its column. */
   isSettled?: boolean
+  /** It came during a rush, and only its glimpse is drawn. */
+  isGlimpse?: boolean
 }
 
 /** One row for each item; an item that was there before keeps its height. */
