@@ -22,7 +22,7 @@ test.each([
   [{ x: 120, y: 40 }, 'click_page'],
   [{ x: 0 }, 'load_page'],
   [{ x: 0, ev: 'search' }, 'search'],
-])('%o is reported as %s', (event, ev) => {
+])('%o is reported as %s', async (event, ev) => {
   userBehaviorTrackAjax(event)
-  expect(sent().data.ev).toBe(ev)
+  await vi.waitFor(() => expect(sent().data.ev).toBe(ev))
 })

@@ -1,4 +1,5 @@
 import { send } from '@/kit/http'
+import { nextFrame } from '@/kit/next-task'
 import { globalData } from './global-data'
 import { joinUrl } from './join-url'
 import { minCache } from './min-cache'
@@ -39,5 +40,7 @@ export function userBehaviorTrackAjax(event: TrackEvent): void {
   }
   const header = { 'Content-Type': 'application/x-www-form-urlencoded' }
   const url = joinUrl(apiBaseUrl, 'api/data-bus/userBehavior/track.do')
-  send({ url, method: 'POST', header, data, form: true }).catch(() => {})
+  const report = () => send({ url, method: 'POST', header, data, form: true }).catch(() => {})
+  // A tap is answered first.
+  void (event.x ? nextFrame().then(report) : report())
 }

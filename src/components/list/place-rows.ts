@@ -1,3 +1,8 @@
+import type { InjectionKey } from 'vue'
+
+/** Provided for a list that takes the place of one with the same items: it must not be seen to build up. */
+export const wasInSight: InjectionKey<boolean> = Symbol('wasInSight')
+
 export interface Row {
   key: unknown
   index: number

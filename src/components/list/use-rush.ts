@@ -1,38 +1,45 @@
-import { onScopeDispose } from 'vue'
+import { nextTick, onScopeDispose } from 'vue'
 
 /** In px a millisecond: at this speed nobody reads, and a fling needs another half second to end. */
 const flying = 1.5
-/** In ms from one scroll to the next: a frame was left out. */
-const late = 25
+/** The share of a phone's time that making items may take. Laying them out and painting them takes twice that again. */
+const affordable = 0.1
 /** In ms: longer than a finger takes to fling again. */
 const calm = 200
 
-/**
- * Notices when a list flies by and the phone falls behind with its frames. A phone that keeps up never has a rush.
- * `follow` is told at every scroll where the list stands.
- */
+/** Notices when a list flies by faster than this phone can make its items. The quicker the phone, the rarer that is. */
 export function useRush(onChange: (isOn: boolean) => void) {
-  const rush = { isOn: false, follow }
+  const rush = { isOn: false, clock, follow }
+  /** In ms for each px of the list. */
+  let cost = 0
   let before = { top: 0, time: -Infinity }
-  let flewAt = 0
+  let rushedAt = 0
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
 
+  /** Told that items for so many px of the list are about to be made. */
+  async function clock(length: number) {
+    const start = performance.now()
+    await nextTick()
+    const latest = (performance.now() - start) / length
+    cost = cost ? (2 * cost + latest) / 3 : latest
+  }
+
+  /** Told at every scroll where the list stands. */
   function follow(top: number) {
     if (top === before.top) return
     const time = performance.now()
-    const passed = time - before.time
-    const isFlying = Math.abs(top - before.top) / passed > flying
+    const speed = Math.abs(top - before.top) / Math.max(time - before.time, 16)
     before = { top, time }
-    if (!isFlying) return
-    flewAt = time
-    if (rush.isOn || passed < late || passed > calm) return
+    if (speed < flying || speed * cost < affordable) return
+    rushedAt = time
+    if (rush.isOn) return
     onChange((rush.isOn = true))
     awaitCalm()
   }
 
   function awaitCalm() {
-    const left = flewAt + calm - performance.now()
+    const left = rushedAt + calm - performance.now()
     if (left > 0) timer = setTimeout(awaitCalm, left)
     else onChange((rush.isOn = false))
   }

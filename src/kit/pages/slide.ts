@@ -2,7 +2,7 @@ import { onScopeDispose, watch, type Ref } from 'vue'
 import type { Page } from './page'
 import { livingPages, router, slideTime } from './router'
 
-const isReduced = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)')
 /** Starts near its place: the page is readable from the first frames on. */
 const apart = [
   { transform: 'translateX(30%)', opacity: 0.4 },
@@ -11,7 +11,7 @@ const apart = [
 
 /** Leaves no transform behind, or fixed bars would move with the page. */
 export async function slide(element: HTMLElement, way: 'in' | 'out', duration: number): Promise<void> {
-  if (isReduced()) return
+  if (reducedMotion.matches) return
   const direction = way === 'in' ? 'normal' : 'reverse'
   await element.animate(apart, { duration, direction, easing: 'ease-out' }).finished.catch(() => {})
 }

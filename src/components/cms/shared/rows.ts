@@ -1,7 +1,8 @@
-import { inject, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
+import { inject, onScopeDispose, provide, watch, type InjectionKey, type Ref } from 'vue'
 import type { Id } from '@/api/types'
 import { usePagedList, type PagedList, type PageOfRows } from '@/hooks/use-paged-list'
 import { useScreenPlace } from '@/hooks/use-screen-place'
+import { wasInSight } from '../../list/place-rows'
 
 /** The store whose page this is; empty elsewhere. The goods, coupon and live queries carry it. */
 export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
@@ -28,6 +29,7 @@ export function useBlockRows<T extends object>(
   const kept = inject(keptRows, undefined)
   if (moduleId !== undefined) {
     list.items = (kept?.get(moduleId) as T[] | undefined) ?? []
+    provide(wasInSight, list.items.length > 0)
     onScopeDispose(() => kept?.set(moduleId, list.items))
   }
   void list.refresh()
