@@ -156,12 +156,68 @@ test('a pull whose prices fail leaves the old goods with theirs, and the next on
   await openHome(page, sandbox)
   await expectGoods([1, 2, 3, 4])
 
+  const tileCounts = await page.evaluateHandle(() => {
+    const counts = new Set<number>()
+    const note = () => {
+      counts.add(document.querySelectorAll('.goods-tile').length)
+      requestAnimationFrame(note)
+    }
+    note()
+    return counts
+  })
   listObj = goods.slice(4, 8)
   isRefused = true
   await pull()
   await expectGoods([1, 2, 3, 4])
+  expect(await tileCounts.evaluate((counts) => [...counts])).toEqual([4])
 
   isRefused = false
   await pull()
   await expectGoods([5, 6, 7, 8])
+})
+
+test('goods that fly by on a slow phone show picture and name, and are whole in the same place when they land', async ({
+  page,
+  sandbox,
+}) => {
+  const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
+  const listObj = Array.from({ length: 500 }, (_, at) => ({ ...goods[at % 24], mpId: at + 1 }))
+  const serve = (url: RegExp | string, data: object) =>
+    page.route(url, (route) => route.fulfill({ json: { code: '0', data } }))
+  await serve(/cms\/page\/release\/get.*\btype=1\b/, { moduleList: [module] })
+  await serve('**/cms/module/product/list*', { listObj, totalPage: 1 })
+  await serve(
+    '**/mp/pricestock/list*',
+    listObj.map(({ mpId }) => priceOf(mpId)),
+  )
+  await openHome(page, sandbox)
+  await expect(page.getByText('¥101.00')).toBeVisible()
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+
+  const glimpses = await page.locator('.page__scroller').evaluate(async (scroller) => {
+    for (let frame = 0; frame < 40; frame++) {
+      scroller.scrollTop += 1200
+      await new Promise(requestAnimationFrame)
+    }
+    // A finger stops it.
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+    return [...scroller.querySelectorAll('.goods-glimpse')]
+      .map((glimpse) => ({
+        number: Number(glimpse.parentElement!.ariaPosInSet),
+        name: glimpse.textContent,
+        box: glimpse.getBoundingClientRect().toJSON() as DOMRect,
+      }))
+      .filter(({ box }) => box.bottom > 0 && box.top < innerHeight)
+  })
+  expect(glimpses).not.toEqual([])
+
+  for (const { number, name, box } of glimpses) {
+    const tile = page.locator(`[aria-posinset="${number}"] .goods-tile`)
+    expect(name).toBe(listObj[number - 1].mpName)
+    await expect(tile).toContainText(`¥${100 + number}.00`)
+    const { x, y, height } = (await tile.boundingBox())!
+    expect(Math.max(...[x - box.x, y - box.y, height - box.height].map(Math.abs))).toBeLessThan(1)
+  }
+  expect(await page.getByRole('listitem').count()).toBeLessThan(40)
 })
