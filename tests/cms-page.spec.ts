@@ -169,3 +169,30 @@ test('stacked tabs lead to their group and follow the scroll', async ({ page, sa
     await expect(current).toHaveText(marked)
   }
 })
+
+test('a page that is fetched again far down keeps its place', async ({ page, request, sandbox }) => {
+  const festival = await (await request.get(release, { params: { type: 2, id: 201 } })).json()
+  await page.route(
+    ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '1',
+    (route) => route.fulfill({ json: festival }),
+  )
+  await openHome(page, sandbox)
+  const home = page.locator('[data-page=Index]')
+  const foot = home.getByText('活动时间与优惠以下单页为准')
+  await scrollDownTo(home, foot)
+  const tile = home.locator('.goods-tile').last()
+  await expect(tile).toContainText(/¥\s*\d/)
+  await scrollDownTo(home, foot)
+  const [before, oldTile] = [await edge('top', foot), await tile.elementHandle()]
+
+  await page.evaluate(() => {
+    const { minCache, router } = (window as any).$utils
+    minCache.set('location', { ...minCache.get('location'), regionCode: '310104' })
+    router.push({ name: 'ProductDetail', params: { mpId: 1 } })
+  })
+  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await page.goBack()
+  await expect.poll(() => oldTile!.evaluate(({ isConnected }) => isConnected)).toBe(false)
+  await expect(tile).toContainText(/¥\s*\d/)
+  await expect.poll(async () => Math.abs((await edge('top', foot)) - before)).toBeLessThan(20)
+})
