@@ -196,3 +196,27 @@ test('a page that is fetched again far down keeps its place', async ({ page, req
   await expect(tile).toContainText(/¥\s*\d/)
   await expect.poll(async () => Math.abs((await edge('top', foot)) - before)).toBeLessThan(20)
 })
+
+test('a page that came while another slid over it fills the screen when it is back', async ({ page, sandbox }) => {
+  const open = (to: object) => page.evaluate((to) => void (window as any).$utils.router.push(to), to)
+  await openHome(page, sandbox)
+  await expect(page.getByText('每日签到')).toBeVisible()
+  const browser = await page.context().newCDPSession(page)
+  const emptyCart = page.getByText('您的购物车还没有商品')
+  await page.route(
+    ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '2',
+    async (route) => {
+      await browser.send('Animation.setPlaybackRate', { playbackRate: 0 }) // the cart never quite arrives
+      await open({ name: 'ExampleBackCart' })
+      await emptyCart.waitFor({ state: 'attached' })
+      await route.continue()
+    },
+  )
+  await open({ name: 'ExampleMarketing', params: { type: 2, id: 201 } })
+  await emptyCart.waitFor({ state: 'attached' })
+  await page.waitForTimeout(1500) // a covered page is paused: nothing tells that it has taken its answer in
+
+  await page.goBack()
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })
+  await expect(page.getByText('距年货大集结束')).toBeInViewport()
+})

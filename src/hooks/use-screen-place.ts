@@ -1,6 +1,6 @@
 import { onMounted, onScopeDispose, type Ref } from 'vue'
 import { nextFrame } from '@/kit/next-task'
-import { usePage } from '@/kit/pages'
+import { onShow, usePage } from '@/kit/pages'
 
 /** All that follow their place share their listeners: a scroll leaves the phone little time for each frame. */
 const followers = new Set<(isNewScroll: boolean) => void>()
@@ -26,9 +26,9 @@ async function measureSoon(measure: () => void) {
 }
 
 /**
- * Tells where an element stands on the screen, whatever scrolls it: at the start, at every scroll, and when it comes
- * into sight. Silent while it isn't drawn, its page isn't on top or `isWanted` says no. Answers with a function that asks
- * for it once the changes under way are drawn.
+ * Tells where an element stands on the screen, whatever scrolls it: at the start, at every scroll, when it comes into
+ * sight and when its page returns. Silent while it isn't drawn, its page isn't on top or `isWanted` says no. Answers with
+ * a function that asks for it once the changes under way are drawn.
  */
 export function useScreenPlace(
   element: Ref<HTMLElement | null>,
@@ -52,5 +52,7 @@ export function useScreenPlace(
     observer.disconnect()
     followers.delete(report)
   })
-  return () => void measureSoon(report)
+  const reportSoon = () => void measureSoon(report)
+  onShow(reportSoon)
+  return reportSoon
 }
