@@ -20,3 +20,23 @@ test('the home page is as it was left: same place, nothing fetched again', async
   expect(await place()).toBe(before)
   expect((await sandbox.requests(rows)).length).toBe(asked)
 })
+
+test('the advert waits until the shopper has closed the sheet', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/#/index')
+  const home = page.locator('[data-page=Index] .page__scroller')
+  const boots = home.getByRole('listitem').filter({ hasText: '骑士长靴' }).first()
+  await expect(async () => {
+    await home.evaluate((scroller) => scroller.scrollBy(0, 300))
+    await expect(boots).toContainText('¥', { timeout: 100 })
+  }).toPass({ intervals: [100] })
+  await boots.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(page.getByText('购买数量')).toBeVisible()
+
+  const advert = page.getByAltText('查看活动')
+  await page.clock.runFor(4000)
+  await page.waitForTimeout(1000) // time enough for its picture
+  expect(await advert.count()).toBe(0)
+  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
+  await expect(advert).toBeVisible()
+})
