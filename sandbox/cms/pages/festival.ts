@@ -1,4 +1,4 @@
-import { iconPicture, posterPicture } from '../../pictures/addresses'
+import { emojiPicture, posterPicture } from '../../pictures/addresses'
 import { day, offerOf, startOfDay, timeText } from '../../world'
 import {
   bigTitle,
@@ -32,7 +32,7 @@ const page: Page = {
   bgColor: ground,
   blocks: () => [
     navBar('年货大集', { backgroundColor: '#ffe9c9' }),
-    floating({ imgSrc: iconPicture('home-4-fill', '#ffd970'), link: toPage('首页') }, 1),
+    floating({ imgSrc: emojiPicture('🏠'), link: toPage('首页') }, 1),
     // The words lead to the coupons, the goods to their category.
     block('img-map', {
       src: posterPicture({
