@@ -7,7 +7,7 @@ const openPage = (page: Page, name: string, params = {}) =>
   page.evaluate((target) => (window as any).$utils.router.push(target), { name, params })
 
 test('a closed account leaves nothing of the member on the phone', async ({ page, sandbox }) => {
-  await openHome(page, sandbox)
+  await openHome(page)
   const ut = await sandbox.logIn(page)
   const mobile = await page.evaluate(() => (window as any).$utils.minCache.get('mobile'))
 
@@ -34,7 +34,7 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
 })
 
 test('the avatar is the part of the picture that the shopper has moved into the square', async ({ page, sandbox }) => {
-  await openHome(page, sandbox)
+  await openHome(page)
   await sandbox.logIn(page)
   await openPage(page, 'MyAccountSet')
 

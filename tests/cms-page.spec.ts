@@ -39,7 +39,7 @@ test('a pull asks for all rows again while the video plays on, and one that fail
     ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '1',
     (route) => (isOffline ? route.abort() : route.fulfill({ json: { code: '0', data: { moduleList } } })),
   )
-  await openHome(page, sandbox)
+  await openHome(page)
 
   const [, title, goods, coupons, stores] = moduleList.map(({ id }) => page.locator(`[data-id="${id}"]`))
   async function expectRows() {
@@ -96,7 +96,7 @@ test('a pull asks for all rows again while the video plays on, and one that fail
 })
 
 test('tabs stick under the shrunk header and are as high as the group that is shown', async ({ page, sandbox }) => {
-  await openHome(page, sandbox)
+  await openHome(page)
   const home = page.locator('[data-page=Index]')
   const [head, box] = [home.locator('.cms-tabs__head'), home.locator('.cms-tabs__box')]
   const group = (index: number) => box.locator('.cms-tabs__group').nth(index)
@@ -137,8 +137,8 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
   await expect(current).toContainText('尝鲜')
 })
 
-test('stacked tabs lead to their group and follow the scroll', async ({ page, sandbox }) => {
-  await openHome(page, sandbox)
+test('stacked tabs lead to their group and follow the scroll', async ({ page }) => {
+  await openHome(page)
   await expect(page.locator('[data-page=Index] [data-id]').first()).toBeAttached()
   await page.evaluate(() => (window as any).$utils.router.push({ name: 'ExampleMarketing', params: { type: 12 } }))
   const screen = page.locator('[data-page=ExampleMarketing]')
@@ -170,13 +170,13 @@ test('stacked tabs lead to their group and follow the scroll', async ({ page, sa
   }
 })
 
-test('a page that is fetched again far down keeps its place', async ({ page, request, sandbox }) => {
+test('a page that is fetched again far down keeps its place', async ({ page, request }) => {
   const festival = await (await request.get(release, { params: { type: 2, id: 201 } })).json()
   await page.route(
     ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '1',
     (route) => route.fulfill({ json: festival }),
   )
-  await openHome(page, sandbox)
+  await openHome(page)
   const home = page.locator('[data-page=Index]')
   const foot = home.getByText('活动时间与优惠以下单页为准')
   await scrollDownTo(home, foot)
@@ -197,9 +197,9 @@ test('a page that is fetched again far down keeps its place', async ({ page, req
   await expect.poll(async () => Math.abs((await edge('top', foot)) - before)).toBeLessThan(20)
 })
 
-test('a page that came while another slid over it fills the screen when it is back', async ({ page, sandbox }) => {
+test('a page that came while another slid over it fills the screen when it is back', async ({ page }) => {
   const open = (to: object) => page.evaluate((to) => void (window as any).$utils.router.push(to), to)
-  await openHome(page, sandbox)
+  await openHome(page)
   await expect(page.getByText('每日签到')).toBeVisible()
   const browser = await page.context().newCDPSession(page)
   const emptyCart = page.getByText('您的购物车还没有商品')

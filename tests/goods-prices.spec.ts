@@ -126,10 +126,7 @@ test('prices that come late and out of order land on their own goods, and nothin
   }
 })
 
-test('a pull whose prices fail leaves the old goods with theirs, and the next one replaces both', async ({
-  page,
-  sandbox,
-}) => {
+test('a pull whose prices fail leaves the old goods with theirs, and the next one replaces both', async ({ page }) => {
   const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
   const serve = (url: RegExp | string, reply: () => object) =>
     page.route(url, (route) => route.fulfill({ json: reply() }))
@@ -153,7 +150,7 @@ test('a pull whose prices fail leaves the old goods with theirs, and the next on
     await expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
   }
 
-  await openHome(page, sandbox)
+  await openHome(page)
   await expectGoods([1, 2, 3, 4])
 
   const tileCounts = await page.evaluateHandle(() => {
@@ -178,7 +175,6 @@ test('a pull whose prices fail leaves the old goods with theirs, and the next on
 
 test('goods that fly by on a slow phone show picture and name, and are whole in the same place when they land', async ({
   page,
-  sandbox,
 }) => {
   const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
   const listObj = Array.from({ length: 500 }, (_, at) => ({ ...goods[at % 24], mpId: at + 1 }))
@@ -190,7 +186,7 @@ test('goods that fly by on a slow phone show picture and name, and are whole in 
     '**/mp/pricestock/list*',
     listObj.map(({ mpId }) => priceOf(mpId)),
   )
-  await openHome(page, sandbox)
+  await openHome(page)
   await expect(page.getByText('¥101.00')).toBeVisible()
   const phone = await page.context().newCDPSession(page)
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })

@@ -1,8 +1,9 @@
-import { expect, openHome, test } from './shopper'
+import type { Route } from '@playwright/test'
+import { advertRequest, expect, openHome, test } from './shopper'
 
 test('the home page is as it was left: same place, nothing fetched again', async ({ page, sandbox }) => {
   const rows = '/api/frontapi/cms/module/product/list'
-  await openHome(page, sandbox)
+  await openHome(page)
   const home = page.locator('[data-page=Index] .page__scroller')
   const row = home.locator('[aria-posinset="25"]').last()
   await expect(async () => {
@@ -21,22 +22,32 @@ test('the home page is as it was left: same place, nothing fetched again', async
   expect((await sandbox.requests(rows)).length).toBe(asked)
 })
 
-test('the advert waits until the shopper has closed the sheet', async ({ page }) => {
-  await page.clock.install()
-  await page.goto('/#/index')
-  const home = page.locator('[data-page=Index] .page__scroller')
-  const boots = home.getByRole('listitem').filter({ hasText: '骑士长靴' }).first()
-  await expect(async () => {
-    await home.evaluate((scroller) => scroller.scrollBy(0, 300))
-    await expect(boots).toContainText('¥', { timeout: 100 })
-  }).toPass({ intervals: [100] })
-  await boots.getByRole('button', { name: '加入购物车' }).tap()
-  await expect(page.getByText('购买数量')).toBeVisible()
+test.describe('the advert', () => {
+  test.use({ hasAdvert: true })
 
-  const advert = page.getByAltText('查看活动')
-  await page.clock.runFor(4000)
-  await page.waitForTimeout(1000) // time enough for its picture
-  expect(await advert.count()).toBe(0)
-  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
-  await expect(advert).toBeVisible()
+  test('greets the shopper and closes by itself', async ({ page }) => {
+    await openHome(page)
+    await expect(page.getByAltText('查看活动')).toBeVisible()
+    await expect(page.getByAltText('查看活动')).toBeHidden()
+  })
+
+  test('that comes late waits until the shopper has closed the sheet', async ({ page }) => {
+    const asked = new Promise<Route>((resolve) => void page.route(advertRequest, resolve))
+    await openHome(page)
+    const home = page.locator('[data-page=Index] .page__scroller')
+    const boots = home.getByRole('listitem').filter({ hasText: '骑士长靴' }).first()
+    await expect(async () => {
+      await home.evaluate((scroller) => scroller.scrollBy(0, 300))
+      await expect(boots).toContainText('¥', { timeout: 100 })
+    }).toPass({ intervals: [100] })
+    await boots.getByRole('button', { name: '加入购物车' }).tap()
+    await expect(page.getByText('购买数量')).toBeVisible()
+
+    const advert = page.getByAltText('查看活动')
+    await (await asked).continue()
+    await page.waitForTimeout(2500) // time enough for its picture, and for the scroll to be over
+    expect(await advert.count()).toBe(0)
+    await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
+    await expect(advert).toBeVisible()
+  })
 })

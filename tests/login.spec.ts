@@ -8,7 +8,7 @@ const get = (page: Page, url: string) =>
   page.evaluate((url) => (window as any).$utils.minRequest.get(url).catch(() => {}), url)
 
 test('orders ask for the login, which knows the way back', async ({ page, sandbox }) => {
-  await openHome(page, sandbox)
+  await openHome(page)
   await page.goto('/#/my-order/list?status=1060')
   await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
   expect(await queryOf(page)).toEqual({ redirect: 'MyOrderList', status: '1060' })
@@ -34,8 +34,8 @@ test('a login that has ended asks for a new one once, however many answers say s
   expect(await pagesOf(page)).toEqual(['Index', 'UserLogin'])
 })
 
-test('a login that ended while the app was closed keeps nobody from the page of a link', async ({ page, sandbox }) => {
-  await openHome(page, sandbox)
+test('a login that ended while the app was closed keeps nobody from the page of a link', async ({ page }) => {
+  await openHome(page)
   await page.evaluate(() => (window as any).$utils.minCache.set('ut', 'ended'))
   await page.goto('about:blank')
   await page.goto('/#/about-us')
@@ -53,14 +53,14 @@ test('the login goes along with requests and uploads, also after a restart, and 
   sandbox,
 }) => {
   const hasUt = async (path: string) => (await sandbox.requests(path)).at(-1)?.hasUt
-  await openHome(page, sandbox)
+  await openHome(page)
   const ut = await sandbox.logIn(page)
   await get(page, memberInfo)
   expect(await hasUt(memberInfo)).toBe(true)
 
   await page.context().clearCookies() // as a phone does that has closed the app
   await page.goto('about:blank')
-  await openHome(page, sandbox)
+  await openHome(page)
   const chooser = page.waitForEvent('filechooser')
   await page.getByLabel('拍照搜索').tap()
   await (await chooser).setFiles({ name: 'shoes.png', mimeType: 'image/png', buffer: Buffer.from('picture') })

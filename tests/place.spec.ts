@@ -8,7 +8,7 @@ test.use({ userAgent: iPhone }) // there the home page asks for the place by its
 test('prices are those of the district where the phone is', async ({ page, context, sandbox }) => {
   await context.grantPermissions(['geolocation'])
   await context.setGeolocation({ latitude: 39.9219, longitude: 116.4435 })
-  await openHome(page, sandbox)
+  await openHome(page)
   await expect(async () => {
     await page.locator('[data-page=Index] .page__scroller').evaluate((home) => home.scrollBy(0, 600))
     expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe('110101')
@@ -28,7 +28,7 @@ for (const [phone, answer] of [
   test(`a phone that ${phone} its place shops where it did before`, async ({ page, sandbox }) => {
     await page.clock.install()
     await page.addInitScript(`navigator.geolocation.getCurrentPosition = ${answer}`)
-    await openHome(page, sandbox)
+    await openHome(page)
     await expect(page.locator('[data-page=Index] .goods-tile').first()).toBeVisible()
     await page.clock.fastForward(15_000)
     await expect(page.getByText('定位中')).toHaveCount(0)

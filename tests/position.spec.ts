@@ -8,7 +8,7 @@ const shopsIn = (page: Page): Promise<string> =>
   page.evaluate(() => String((window as any).$utils.minCache.get('location')?.regionCode))
 
 test('a shopper whose place nobody knows chooses one in two taps, and shops there', async ({ page, sandbox }) => {
-  await openHome(page, sandbox)
+  await openHome(page)
   await page.evaluate(() => {
     for (const key of ['position', 'location']) (window as any).$utils.minCache.delete(key)
   })
@@ -31,7 +31,7 @@ test('a dragged map lists what is around its last place, and an address for othe
   page,
   sandbox,
 }) => {
-  await openHome(page, sandbox)
+  await openHome(page)
   await page.goto('/#/position?select=1')
   await page.getByRole('button', { name: '更多地址' }).tap()
   const rows = page.locator('.position-map__place')

@@ -52,11 +52,11 @@ async function startCamera(page: Page) {
   await page.getByRole('button', { name: '使用摄像头' }).tap()
 }
 
-test('a code of the shop opens its page, and any other is looked up', async ({ page, sandbox, film, request }) => {
+test('a code of the shop opens its page, and any other is looked up', async ({ page, film, request }) => {
   const shared = await request.post('/social-web/frontapi/common/share/code/add', { data: { type: 68 } })
   const { shareHref, shareCode } = (await shared.json()).data
   const foreign = `https://other.example/?shareCode=${shareCode}`
-  await openHome(page, sandbox)
+  await openHome(page)
 
   for (const [text, name, query] of [
     ['pages/product/detail?scene=abc&mpId=9', 'ProductDetail', { scene: 'abc' }],
@@ -72,9 +72,9 @@ test('a code of the shop opens its page, and any other is looked up', async ({ p
   }
 })
 
-test('the back key closes the scanner and switches the camera off', async ({ page, sandbox, film }) => {
+test('the back key closes the scanner and switches the camera off', async ({ page, film }) => {
   writeFileSync(film, filmOf())
-  await openHome(page, sandbox)
+  await openHome(page)
   await startCamera(page)
   const scanner = page.locator('.scanner-dialog')
   await expect(scanner.locator('.close-button')).toBeVisible()

@@ -15,8 +15,16 @@ interface Sandbox {
   codeFor(to: string): Promise<string>
 }
 
+export const advertRequest = /\/search\/ad\/search\?.*\bspace=204\b/
+
 /** Each story is a shopper of its own, whom the others don't disturb. */
-export const test = base.extend<{ sandbox: Sandbox }>({
+export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean }>({
+  /** The advert that greets a shopper on the home page would take the first taps of every story. */
+  hasAdvert: [false, { option: true }],
+  context: async ({ context, hasAdvert }, use) => {
+    if (!hasAdvert) await context.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
+    await use(context)
+  },
   sandbox: async ({ context, request }, use) => {
     const headers = { 'x-story': randomUUID() }
     await context.setExtraHTTPHeaders(headers)
@@ -50,11 +58,7 @@ export const pagesOf = (page: Page): Promise<string[]> =>
 export const queryOf = (page: Page): Promise<Record<string, unknown>> =>
   page.evaluate(() => (window as any).$utils.router.currentRoute.query)
 
-/** Opens the home page without the advert that greets newcomers. */
-export async function openHome(page: Page, sandbox: Sandbox) {
-  await sandbox.answer({ path: '/search/ad/search', reply: { code: '0', data: {} } })
-  await page.goto('/#/index')
-}
+export const openHome = (page: Page) => page.goto('/#/index')
 
 /** A toast may be gone before a busy machine looks. Answers with a function that gives all that was told from now on. */
 export async function noteToasts(page: Page): Promise<() => Promise<string>> {

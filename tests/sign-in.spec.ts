@@ -16,7 +16,7 @@ test('a newcomer types a code and gets to the page that asked; the way back pass
   sandbox,
 }) => {
   const mobile = `135${String(Date.now()).slice(-8)}`
-  await openHome(page, sandbox)
+  await openHome(page)
   await page.goto(orders)
   await page.getByRole('button', { name: '验证码登录' }).tap()
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
@@ -32,8 +32,8 @@ test('a newcomer types a code and gets to the page that asked; the way back pass
   await expect(page.locator('[data-page=Index]')).toBeVisible()
 })
 
-test('an account of another app is tied to the number of the phone and gets there too', async ({ page, sandbox }) => {
-  await openHome(page, sandbox)
+test('an account of another app is tied to the number of the phone and gets there too', async ({ page }) => {
+  await openHome(page)
   await page.goto(orders)
   await agree(page)
   await page.getByRole('button', { name: 'QQ登录' }).tap()
@@ -42,12 +42,9 @@ test('an account of another app is tied to the number of the phone and gets ther
   await isAtOrders(page)
 })
 
-test('who registers a number that has an account goes on to its login, without typing it again', async ({
-  page,
-  sandbox,
-}) => {
+test('who registers a number that has an account goes on to its login, without typing it again', async ({ page }) => {
   const mobile = '13900000000'
-  await openHome(page, sandbox)
+  await openHome(page)
   await page.goto(orders)
   await page.getByRole('button', { name: '新用户注册' }).tap()
   const registration = page.locator('[data-page=UserOtherRegistration]')

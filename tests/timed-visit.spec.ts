@@ -19,7 +19,7 @@ async function startVisit(page: Page, seconds: number) {
 
 test.beforeEach(async ({ page, sandbox }) => {
   await page.clock.install()
-  await openHome(page, sandbox)
+  await openHome(page)
   await expect(page.getByText('每日签到')).toBeVisible()
   await sandbox.logIn(page)
 })

@@ -16,7 +16,7 @@ test('a pay password is set by a member who has proved who they are, and leaves 
   page,
   sandbox,
 }) => {
-  await openHome(page, sandbox)
+  await openHome(page)
   await sandbox.logIn(page)
   const mobile = await page.evaluate(() => (window as any).$utils.minCache.get('mobile'))
   await page.goto('/#/my-pay/set')
