@@ -1,4 +1,4 @@
-import { onMounted, onScopeDispose, type Ref } from 'vue'
+import { onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { nextFrame } from '@/kit/next-task'
 import { onShow, usePage } from '@/kit/pages'
 
@@ -32,22 +32,33 @@ async function measureSoon(measure: () => void) {
  */
 export function useScreenPlace(
   element: Ref<HTMLElement | null>,
-  look: (box: DOMRect, isNewScroll: boolean) => void,
+  /** `speed` is in px a millisecond; above 0 the page moves on to its end. */
+  look: (box: DOMRect, isNewScroll: boolean, speed: number) => void,
   isWanted: () => unknown = () => true,
 ): () => void {
   const page = usePage()
+  let before: { top: number; time: number } | undefined
 
   function report(isNewScroll = false) {
     if (page?.isTop.value === false || !isWanted()) return
     const box = element.value?.getBoundingClientRect()
-    if (box?.width) look(box, isNewScroll)
+    if (!box?.width) return
+    const time = performance.now()
+    const speed = before ? (before.top - box.top) / Math.max(time - before.time, 16) : 0
+    if (box.top !== before?.top) before = { top: box.top, time }
+    look(box, isNewScroll, speed)
   }
 
   const observer = new IntersectionObserver(() => report())
-  onMounted(() => {
-    observer.observe(element.value!)
-    followers.add(report)
-  })
+  watch(
+    element,
+    (now) => {
+      observer.disconnect()
+      if (now) observer.observe(now)
+    },
+    { flush: 'post' },
+  )
+  onMounted(() => followers.add(report))
   onScopeDispose(() => {
     observer.disconnect()
     followers.delete(report)

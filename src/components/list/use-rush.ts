@@ -12,7 +12,6 @@ export function useRush(onChange: (isOn: boolean) => void) {
   const rush = { isOn: false, clock, follow }
   /** In ms for each px of the list. */
   let cost = 0
-  let before = { top: 0, time: -Infinity }
   let rushedAt = 0
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
@@ -25,14 +24,10 @@ export function useRush(onChange: (isOn: boolean) => void) {
     cost = cost ? (2 * cost + latest) / 3 : latest
   }
 
-  /** Told at every scroll where the list stands. */
-  function follow(top: number) {
-    if (top === before.top) return
-    const time = performance.now()
-    const speed = Math.abs(top - before.top) / Math.max(time - before.time, 16)
-    before = { top, time }
+  /** Told at every scroll how fast the list moves. */
+  function follow(speed: number) {
     if (speed < flying || speed * cost < affordable) return
-    rushedAt = time
+    rushedAt = performance.now()
     if (rush.isOn) return
     onChange((rush.isOn = true))
     awaitCalm()

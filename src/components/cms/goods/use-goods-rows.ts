@@ -40,11 +40,7 @@ export function useGoodsRows(
   const list: PagedList<GoodsRow> = useBlockRows<GoodsRow>(moduleId, async (page) => {
     const { rows, hasMore } = await load(page)
     for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel())
-    const prices = addPrices(rows ?? [])
-    // Goods that are in sight with their prices are only replaced by such.
-    if (page === 1 && list.items.length) await prices
-    else prices.catch((error) => error instanceof Error && console.error('goods prices', error))
-    return pageOf(rows, hasMore)
+    return pageOf(rows, hasMore, addPrices(rows ?? []))
   })
 
   async function addPrices(rows: GoodsRow[]) {

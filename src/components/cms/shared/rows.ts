@@ -19,13 +19,21 @@ export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
  *     return pageOf(data.listObj, page < data.totalPage)
  *   })
  *
- * What other services know of the rows (prices, live rooms) is written onto `reactive(row)` whenever it comes.
+ * What other services know of the rows (prices, live rooms) is written onto `reactive(row)` whenever it comes. Rows show
+ * before these `details`, but those in sight are only replaced by complete ones.
  */
 export function useBlockRows<T extends object>(
   moduleId: Id | undefined,
-  load: (page: number) => Promise<PageOfRows<T>>,
+  load: (page: number) => Promise<PageOfRows<T> & { details?: Promise<unknown> }>,
 ): PagedList<T> {
-  const list = usePagedList<T>(load, { auto: false })
+  async function loadPage(page: number) {
+    const rows = await load(page)
+    if (page === 1 && list.items.length) await rows.details
+    // A refusal of the server is a plain record, and the shopper has been told.
+    else rows.details?.catch((error) => error instanceof Error && console.error('row details', error))
+    return rows
+  }
+  const list: PagedList<T> = usePagedList<T>(loadPage, { auto: false })
   const kept = inject(keptRows, undefined)
   if (moduleId !== undefined) {
     list.items = (kept?.get(moduleId) as T[] | undefined) ?? []
@@ -37,14 +45,15 @@ export function useBlockRows<T extends object>(
 }
 
 /** Most CMS services only tell whether another page follows. */
-export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean): PageOfRows<T> => ({
+export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean, details?: Promise<unknown>) => ({
   data: rows,
   total: hasMore ? Infinity : 0,
+  details,
 })
 
 /**
  * Asks for the next page when the block's end is less than 500 px below the screen, whatever scrolls it. A fling would
- * be there before the rows and stop dead, so what it will cover in the next moment counts as on the screen.
+ * be there before the rows and stop dead, so what it will cover in the next 0.6 s counts as on the screen.
  */
 export function growWithPage(
   root: Ref<HTMLElement | null>,
@@ -52,11 +61,11 @@ export function growWithPage(
   canGrow: () => boolean = () => true,
 ): void {
   const isGrowing = () => !list.isFinished && canGrow()
-  const wayAhead = followSpeed()
   const look = useScreenPlace(
     root,
-    ({ top, bottom }, isNewScroll) => {
-      const isNear = bottom - window.innerHeight - wayAhead(top, isNewScroll) < 500
+    ({ bottom }, isNewScroll, speed) => {
+      const wayAhead = isNewScroll ? 0 : Math.min(Math.max(speed * 600, 0), 4 * window.innerHeight)
+      const isNear = bottom - window.innerHeight - wayAhead < 500
       // A page that failed waits for the next scroll.
       if (isNear && (list.state !== 'failed' || isNewScroll)) void list.loadMore()
     },
@@ -67,17 +76,6 @@ export function growWithPage(
     (isWaiting) => isWaiting && look(),
     { flush: 'post' },
   )
-}
-
-/** Told where a block begins, it answers how many px the page will move on in 0.6 s; at most four screens. */
-function followSpeed() {
-  let before: { top: number; time: number } | undefined
-  return (top: number, isNewScroll: boolean) => {
-    const time = performance.now()
-    const speed = before && !isNewScroll ? (before.top - top) / Math.max(time - before.time, 16) : 0
-    before = { top, time }
-    return Math.min(Math.max(speed * 600, 0), 4 * window.innerHeight)
-  }
 }
 
 /** For a row that is scrolled sideways: `@scroll.passive="growSideways($event, list)"`. */

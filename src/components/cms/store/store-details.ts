@@ -4,7 +4,6 @@ import { commonStoreTagList } from '@/api/common'
 import { searchResultMpPriceStockList } from '@/api/price'
 import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
-import type { PagedList } from '@/hooks/use-paged-list'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { StoreSettings } from './use-store-style'
@@ -25,13 +24,6 @@ export async function completeStores(stores: CmsStoreCard[], position: PositionI
   // Signboards and the row that is scrolled sideways show neither.
   if ([2, 5].includes(Number(style))) return
   await Promise.all([addDelivery(stores, position), addPrices(stores, position)])
-}
-
-/** Stores show before their details have come, but those in sight are only replaced by complete ones. */
-export async function waitIfReplacing(list: PagedList<CmsStoreCard>, page: number, details: Promise<unknown>) {
-  if (page === 1 && list.items.length) await details
-  // A refusal of the server is a plain record, and the shopper has been told.
-  else details.catch((error) => error instanceof Error && console.error('store details', error))
 }
 
 async function addDelivery(stores: CmsStoreCard[], { longitude, latitude }: PositionInfo) {
