@@ -1,6 +1,6 @@
 import { constants, createPrivateKey, createPublicKey, generateKeyPairSync, privateDecrypt } from 'node:crypto'
 import { keep, readKept } from './data-folder'
-import { minute } from './world/clock'
+import { minute } from './world/tools/clock'
 import { refuse } from './service'
 
 const file = 'field-key.pem'

@@ -9,7 +9,7 @@ import {
   toBlocks,
   type MapPoint,
 } from '../world'
-import { greens, streets, waters, type MapLine } from '../world/shanghai'
+import { greens, streets, waters, type MapLine } from '../world/position/shanghai'
 import { escape, svg, systemFont } from './svg'
 
 const size = 256

@@ -1,4 +1,4 @@
-import { luck } from '../world/luck'
+import { luck } from '../world/tools/luck'
 import { posterLooks, type PosterLook, type Scene } from './addresses'
 import { outline } from './letters'
 import { escape, glow, gradient, shade, svg, systemFont } from './svg'

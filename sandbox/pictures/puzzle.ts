@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { puzzleSize, type Puzzle } from '../world/puzzles'
+import { puzzleSize, type Puzzle } from '../world/tools/puzzles'
 import { emojiCode, tones, type Tone } from './addresses'
 import { readEmoji } from './draw'
 import { dataUrl, loadSharp } from './paint'

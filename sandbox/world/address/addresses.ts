@@ -1,0 +1,75 @@
+import { placeOf, placeText, regionOf } from './regions'
+import { table } from '../tools/table'
+
+export interface Address {
+  id: number
+  memberId: number
+  /** A person who picks orders up: a contact without a place. */
+  isPickup?: boolean
+  userName: string
+  /** 0 not told, 1 先生, 2 女士. */
+  sex: number
+  mobile: string
+  /** The district. */
+  regionCode?: number
+  detailAddress: string
+  label: string
+  isDefault: boolean
+  /** Known when the member has picked the place on the map. */
+  latitude?: number
+  longitude?: number
+}
+
+const ofDemo = { memberId: 10001, sex: 2, userName: '小满', mobile: '13800000000', isDefault: false }
+
+export const addresses = table<Address>(
+  'addresses',
+  () => [
+    {
+      ...ofDemo,
+      id: 1,
+      regionCode: 310115,
+      detailAddress: '世纪大道100号12楼',
+      label: '公司',
+      isDefault: true,
+      latitude: 31.2356,
+      longitude: 121.5065,
+    },
+    { ...ofDemo, id: 2, regionCode: 310104, detailAddress: '天平路320弄6号502室', label: '家' },
+    {
+      ...ofDemo,
+      id: 3,
+      userName: '林建国',
+      sex: 1,
+      mobile: '13700001111',
+      regionCode: 330106,
+      detailAddress: '文二路391号西湖花园3幢1单元201室',
+      label: '爸妈家',
+    },
+    {
+      ...ofDemo,
+      id: 4,
+      isPickup: true,
+      userName: '陈知远',
+      sex: 1,
+      mobile: '13912345678',
+      detailAddress: '',
+      label: '',
+      isDefault: true,
+    },
+  ],
+  { isKept: true },
+)
+
+/** The usual one first, then the latest. */
+export const addressesOf = (memberId: number, isPickup = false) =>
+  addresses
+    .filter((address) => address.memberId === memberId && !!address.isPickup === isPickup)
+    .toSorted((a, b) => Number(b.isDefault) - Number(a.isDefault) || b.id - a.id)
+
+/** What an order keeps of an address, which may change afterwards. */
+export const receiverOf = ({ userName, mobile, regionCode, detailAddress }: Address) => ({
+  name: userName,
+  mobile,
+  address: (regionCode ? placeText(placeOf(regionOf(regionCode)!)) : '') + detailAddress,
+})

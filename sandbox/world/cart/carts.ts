@@ -1,0 +1,16 @@
+import { table } from '../tools/table'
+
+export interface CartLine {
+  id: number
+  memberId: number
+  skuId: number
+  num: number
+  isChecked: boolean
+  /** 1 the mall, 2 community group buying, 3 scan shopping, 5 a single store. */
+  businessType: number
+}
+
+export const cartLines = table<CartLine>('cart-lines', () => [], { isKept: true })
+
+export const cartOf = (memberId: number, businessType = 1) =>
+  cartLines.filter((line) => line.memberId === memberId && line.businessType === businessType)

@@ -1,0 +1,209 @@
+import { readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { goodsPicture, type Tone } from '../../pictures/addresses'
+import { luck, luckyNumber } from '../tools/luck'
+import { nearbyStores, stores, type Store } from '../store/stores'
+
+export interface Category {
+  id: number
+  name: string
+  emoji: string
+  tone: Tone
+  /** 1 to 3. */
+  level: number
+  /** 0 at the top. */
+  parent: number
+}
+
+export interface Sku {
+  id: number
+  price: number
+  /** One value for each option of its product. */
+  values: string[]
+  picture: string
+}
+
+export interface Product {
+  id: number
+  name: string
+  brand: string
+  emoji: string
+  tone: Tone
+  /** From the top down. */
+  categoryIds: [number, number, number]
+  storeId: number
+  options: { id: number; name: string; values: string[] }[]
+  /** A product without options is its own and only SKU. */
+  skus: Sku[]
+  sellingPoints: string[]
+  pictures: string[]
+  /** Pieces sold in the last month. */
+  monthlySales: number
+  commentNum: number
+  /** In percent. */
+  goodRate: number
+}
+
+const categoryTones: Tone[] = [
+  'fruit',
+  'fresh',
+  'snack',
+  'drink',
+  'clothes',
+  'bags',
+  'digital',
+  'home',
+  'beauty',
+  'baby',
+  'sport',
+  'books',
+]
+
+const dyes: Record<string, string> = {
+  白色: 'fafafa',
+  米白: 'f5efe2',
+  黑色: '34343a',
+  曜石黑: '2b2c33',
+  灰色: '9a9da5',
+  银灰: 'c2c7cf',
+  冰川银: 'd9e0e8',
+  红色: 'e8453c',
+  酒红: '9c2f3f',
+  粉色: 'f6a6bb',
+  裸色: 'e7bfa8',
+  橙色: 'f58a3c',
+  黄色: 'f7c948',
+  草编黄: 'e3c27c',
+  杏色: 'edd3b4',
+  燕麦: 'd8c7ae',
+  驼色: 'c19a6b',
+  原木: 'cfa877',
+  棕色: '8f5f3f',
+  茶色: '7a5540',
+  绿色: '5fb36a',
+  墨绿: '2f6650',
+  军绿: '6d7a4f',
+  蓝色: '4a86e8',
+  天蓝: '6fb9f2',
+  浅蓝: 'a9cdf2',
+  雾蓝: '8ba7c4',
+  牛仔蓝: '4d6f9c',
+  紫色: '9b7fe0',
+}
+
+/** Shops nearby sell what one needs today. */
+const nearbyTones = new Set<Tone>(['fruit', 'fresh', 'snack', 'drink'])
+
+export const categories: Category[] = []
+export const products: Product[] = []
+
+/**
+ * Headings are the three levels of categories. A line of goods: emoji, brand, name, price, options and selling points,
+ * such as "颜色:白色,黑色|尺码:S,M,L+10" or "-"; a number behind a value is what it costs more. New goods go to the end
+ * of their category, so that the ids in members' carts and orders stay true.
+ */
+function readGoods() {
+  const file = join(dirname(fileURLToPath(import.meta.url)), 'goods.txt')
+  const path: Category[] = []
+  const addCategory = (level: number, label: string) => {
+    const [emoji, name] = level === 1 ? label.split(' ') : ['', label]
+    path.length = level - 1
+    const parent = path.at(-1)
+    const siblings = categories.filter((category) => category.parent === (parent?.id ?? 0))
+    const id = (parent?.id ?? 0) * 100 + siblings.length + (parent ? 1 : 11)
+    const tone = parent?.tone ?? categoryTones[siblings.length]
+    path.push({ id, name, emoji, tone, level, parent: parent?.id ?? 0 })
+    categories.push(path.at(-1)!)
+  }
+  for (const line of readFileSync(file, 'utf8').trim().split('\n')) {
+    const heading = /^(#+) (.+)/.exec(line)
+    if (heading) addCategory(heading[1].length, heading[2])
+    else addProduct(line, path)
+  }
+  // The picture of a category is that of its first goods.
+  for (const category of categories)
+    category.emoji ||= products.find(({ categoryIds }) => categoryIds.includes(category.id))!.emoji
+}
+
+function addProduct(line: string, path: Category[]) {
+  const [emoji, brand, name, price, optionText, pointText] = line.split(' ')
+  const [top, , third] = path
+  const place = products.filter(({ categoryIds }) => categoryIds[2] === third.id).length
+  const id = third.id * 10000 + (place + 1) * 100
+  const options = (optionText === '-' ? [] : optionText.split('|')).map((text, index) => {
+    const [label, values] = text.split(':')
+    const parsed = values.split(',').map((value) => {
+      const [, text, extra = 0] = /^(.+?)(?:\+(\d+))?$/.exec(value)!
+      return { text, extra: Number(extra) }
+    })
+    return { id: index + 1, name: label, values: parsed }
+  })
+  const combinations = options.reduce<{ text: string; extra: number }[][]>(
+    (found, { values }) => found.flatMap((combination) => values.map((value) => [...combination, value])),
+    [[]],
+  )
+  const colourAt = options.findIndex((option) => option.name === '颜色')
+  const firstColour = options[colourAt]?.values[0].text
+  const skus = combinations.map((values, index): Sku => {
+    const colour = values[colourAt]?.text
+    // The first colour is the one that the thing has by itself.
+    const dye = colour && colour !== firstColour ? dyes[colour] : ''
+    return {
+      id: options.length ? id + index + 1 : id,
+      price: toCents(values.reduce((sum, { extra }) => sum + extra, Number(price))),
+      values: values.map(({ text }) => text),
+      picture: goodsPicture(emoji, top.tone, 0, dye),
+    }
+  })
+  const sales = Math.floor(20 * 400 ** luck('sales', id))
+  products.push({
+    id,
+    name: `${brand} ${name}`,
+    brand,
+    emoji,
+    tone: top.tone,
+    categoryIds: [path[0].id, path[1].id, third.id],
+    storeId: stores.find((store) => store.sells.includes(top.name))!.id,
+    options: options.map(({ id, name, values }) => ({ id, name, values: values.map(({ text }) => text) })),
+    skus,
+    sellingPoints: pointText.split(','),
+    pictures: ([0, 1, 2, 3] as const).map((view) => goodsPicture(emoji, top.tone, view)),
+    monthlySales: sales,
+    commentNum: Math.ceil(sales * (0.8 + 4 * luck('comments', id))),
+    goodRate: luckyNumber(94, 100, 'rate', id),
+  })
+}
+
+export const toCents = (amount: number) => Math.round(amount * 100) / 100
+
+readGoods()
+
+/** The shelf of a shop nearby: a part of the goods, under ids of its own. */
+function shelfOf(store: Store): Product[] {
+  return products
+    .filter(({ id, tone }) => nearbyTones.has(tone) && luck('shelf', store.id, id) < 0.6)
+    .map((product) => {
+      const own = (id: number) => store.id * 10 ** 10 + id
+      const skus = product.skus.map((sku) => ({ ...sku, id: own(sku.id) }))
+      const monthlySales = Math.ceil(product.monthlySales / 20)
+      return { ...product, id: own(product.id), storeId: store.id, skus, monthlySales }
+    })
+}
+
+/** What the shops nearby sell, beside `products`, which are sent everywhere. */
+export const nearbyProducts = nearbyStores.flatMap(shelfOf)
+
+const byId = new Map<number, { product: Product; sku?: Sku }>()
+for (const product of [...products, ...nearbyProducts]) {
+  byId.set(product.id, { product })
+  for (const sku of product.skus) byId.set(sku.id, { product, sku })
+}
+
+/** Both the ids of products and those of their SKUs lead to a product. */
+export const goodsOf = (id: unknown) => byId.get(Number(id))
+
+export const optionText = (sku: Sku) => sku.values.join(' ')
+
+export const storeProducts = (storeId: number) =>
+  [...products, ...nearbyProducts].filter((product) => product.storeId === storeId)

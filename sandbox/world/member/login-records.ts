@@ -1,0 +1,39 @@
+import { day, hour, now, timeText } from '../tools/clock'
+import { table } from '../tools/table'
+
+export interface LoginRecord {
+  memberId: number
+  /** How the member came in. */
+  way: string
+  /** The phone's own account of itself, as JSON text. */
+  device: string
+  ip: string
+  at: number
+}
+
+const phone = { OS: 'Android 14', brand: 'Google', model: 'Pixel 8', loginAddress: '上海市浦东新区' }
+const computer = { OS: 'Windows 11', loginAddress: '上海市' }
+
+export const loginRecords = table<LoginRecord>(
+  'loginRecords',
+  () =>
+    Array.from({ length: 14 }, (_, place) => ({
+      memberId: 10001,
+      way: place % 3 ? '密码登录' : '验证码登录',
+      device: JSON.stringify(place % 5 === 3 ? computer : phone),
+      ip: `116.228.${89 + place}.14`,
+      at: now() - (place * 2 + 1) * day - (place % 4) * hour,
+    })),
+  { isKept: true },
+)
+
+/** The latest day first. */
+export function loginDaysOf(memberId: number) {
+  const own = loginRecords.filter((record) => record.memberId === memberId).toSorted((a, b) => b.at - a.at)
+  const days = new Map<string, LoginRecord[]>()
+  for (const record of own) {
+    const date = timeText(record.at).slice(0, 10)
+    days.set(date, [...(days.get(date) ?? []), record])
+  }
+  return [...days]
+}

@@ -1,0 +1,169 @@
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import { emojiPicture, goodsPicture } from '../../pictures/addresses'
+import { now } from '../tools/clock'
+import { luckyOf } from '../tools/luck'
+import { dropRows, dropRowsOf, nextId, table } from '../tools/table'
+
+export interface Member {
+  id: number
+  mobile: string
+  /** Salt and hash; empty until the member sets one. */
+  password: string
+  /** Six digits, kept in the same way. */
+  payPassword: string
+  email: string
+  nickname: string
+  headPicUrl: string
+  /** 0 male, 1 female, 3 not told. */
+  sex: number
+  birthday: string
+  constellation: string
+  signature: string
+  /** Decides the level. */
+  growth: number
+  points: number
+  /** Yuan. */
+  wallet: number
+  /** The number that a maker recommends the shop with; others have none. */
+  makerNum: string
+  /** Whose recommendation brought this member. */
+  parentMakerNum: string
+  /** Kinds of notices that the member doesn't want. */
+  mutedNotices: number[]
+  mobileChangedAt: number[]
+  joinedAt: number
+}
+
+/** The open door for newcomers: the README and the operator page name it. */
+export const demo = {
+  mobile: process.env.SANDBOX_MEMBER_MOBILE ?? '13800000000',
+  password: process.env.SANDBOX_MEMBER_PASSWORD ?? 'Lumeno123',
+}
+
+const avatars = ['🐼', '🦊', '🐰', '🐯', '🐨', '🐧', '🐱', '🐶', '🦄', '🐥']
+const avatar = (mobile: string) => goodsPicture(luckyOf(avatars, 'avatar', mobile), 'sport', 4)
+
+/** Slow on purpose, and with a salt of its own for each: who steals the hashes has little of them. */
+function hash(secret: string, salt = randomBytes(16).toString('hex')) {
+  return `${salt}:${scryptSync(secret, salt, 32).toString('hex')}`
+}
+
+function isHashOf(kept: string, secret: string) {
+  const [salt] = kept.split(':')
+  return !!kept && timingSafeEqual(Buffer.from(kept), Buffer.from(hash(secret, salt)))
+}
+
+export const isPassword = (member: Member, password: string) => isHashOf(member.password, password)
+export const isPayPassword = (member: Member, digits: string) => isHashOf(member.payPassword, digits)
+
+export function setPassword(member: Member, password: string) {
+  member.password = hash(password)
+}
+
+export function setPayPassword(member: Member, digits: string) {
+  member.payPassword = hash(digits)
+}
+
+const newMember = (id: number, mobile: string): Member => ({
+  id,
+  mobile,
+  password: '',
+  payPassword: '',
+  email: '',
+  nickname: `会员${mobile.slice(-4)}`,
+  headPicUrl: avatar(mobile),
+  sex: 3,
+  birthday: '',
+  constellation: '',
+  signature: '',
+  growth: 0,
+  points: 0,
+  wallet: 0,
+  makerNum: '',
+  parentMakerNum: '',
+  mutedNotices: [],
+  mobileChangedAt: [],
+  joinedAt: now(),
+})
+
+const demoPassword = hash(demo.password)
+
+export const members = table<Member>(
+  'members',
+  () => [
+    {
+      ...newMember(10001, demo.mobile),
+      password: demoPassword,
+      nickname: '小满',
+      headPicUrl: goodsPicture('🐼', 'sport', 4),
+      sex: 1,
+      birthday: '1996-05-20',
+      constellation: '金牛座',
+      signature: '好好吃饭，慢慢生活',
+      growth: 2680,
+      points: 3260,
+      wallet: 128.5,
+    },
+    { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
+    // Known from the community.
+    ...['山里的桃子', '阿宁爱做饭', '露营老周', '小鹿穿搭记', '奶爸日记', '数码阿杰'].map((nickname, place) => ({
+      ...newMember(10011 + place, `1390000001${place}`),
+      nickname,
+      makerNum: String(800001 + place),
+    })),
+  ],
+  { isKept: true },
+)
+
+export const memberOf = (mobile: string) => members.find((member) => member.mobile === mobile)
+
+export const makerOf = (makerNum: string) => members.find((member) => makerNum && member.makerNum === makerNum)
+
+export function addMember(mobile: string, given: Partial<Member> = {}) {
+  const member = { ...newMember(nextId(members), mobile), ...given }
+  members.push(member)
+  return member
+}
+
+/** What others see of the member stays, without a name; the number can be registered anew. */
+export function closeAccount(member: Member) {
+  dropRowsOf(member.id)
+  Object.assign(member, newMember(member.id, ''), { nickname: '已注销用户' })
+}
+
+export const levels = [
+  { id: 1, name: '普通会员', from: 0, emoji: '🌱' },
+  { id: 2, name: '银卡会员', from: 500, emoji: '🥈' },
+  { id: 3, name: '金卡会员', from: 2000, emoji: '🥇' },
+  { id: 4, name: '铂金会员', from: 10_000, emoji: '🏆' },
+  { id: 5, name: '钻石会员', from: 50_000, emoji: '💎' },
+].map((level, rank) => ({ ...level, rank, icon: emojiPicture(level.emoji) }))
+
+export const levelOf = ({ growth }: Member) => levels.findLast(({ from }) => from <= growth)!
+
+export interface Session {
+  /** The login token, known as `ut`. */
+  token: string
+  memberId: number
+  /** The games get a token of their own, which opens nothing of the shop. */
+  place: 'shop' | 'games'
+}
+
+export const sessions = table<Session>('sessions', () => [], { isKept: true })
+
+export function startSession({ id }: Member, place: Session['place'] = 'shop') {
+  const token = randomBytes(24).toString('hex')
+  sessions.push({ token, memberId: id, place })
+  return token
+}
+
+export function memberBySession(token?: string, place: Session['place'] = 'shop') {
+  const session = sessions.find((session) => session.token === token && session.place === place)
+  return session ? members.find(({ id }) => id === session.memberId) : undefined
+}
+
+export const endSession = (token?: string) => dropRows(sessions, (session) => session.token === token)
+
+/** After a change of password or number, other phones log in anew. */
+export const endOtherSessions = ({ id }: Member, token?: string) =>
+  dropRows(sessions, (session) => session.memberId === id && session.token !== token)

@@ -1,0 +1,44 @@
+import type { MemberSize } from '@/api/size'
+import { table } from '../tools/table'
+
+/** The body measures of somebody whom the member shops for. */
+export interface Size extends Omit<MemberSize, 'sexStr' | 'defaultFlag' | 'isDefault'> {
+  id: number
+  memberId: number
+  isDefault: boolean
+}
+
+const unknown = {
+  shoeSize: 0,
+  shoulderWidth: 0,
+  bust: 0,
+  waist: 0,
+  hipline: 0,
+  thigh: 0,
+  legLength: 0,
+  footLength: 0,
+  footWidth: 0,
+}
+
+export const measures = ['height', 'weight', ...Object.keys(unknown)] as ('height' | 'weight' | keyof typeof unknown)[]
+
+export const sizes = table<Size>(
+  'sizes',
+  () => [
+    {
+      ...unknown,
+      id: 1,
+      memberId: 10001,
+      appellation: '我自己',
+      sex: 1,
+      isDefault: true,
+      height: 165,
+      weight: 52,
+      shoeSize: 37,
+      bust: 84,
+      waist: 66,
+    },
+    { ...unknown, id: 2, memberId: 10001, appellation: '老爸', sex: 0, isDefault: false, height: 174, weight: 71 },
+  ],
+  { isKept: true },
+)

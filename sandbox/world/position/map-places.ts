@@ -1,0 +1,190 @@
+import { luck, luckyOf } from '../tools/luck'
+import { distance, placeAt, placeText, type Place } from '../address/regions'
+import { landmarks, streets, waters, type MapLine } from './shanghai'
+
+interface Spot {
+  latitude: number
+  longitude: number
+}
+
+export interface MapPoint extends Spot {
+  id: string
+  title: string
+  kind: string
+  address: string
+  place: Place
+  /** Everybody knows it. */
+  isLandmark?: boolean
+}
+
+/** Each kind of place, with other words that people look for. */
+const kinds: Record<string, string> = {
+  花园: '小区 住宅',
+  家园: '小区 住宅',
+  公寓: '小区 住宅',
+  大厦: '写字楼 办公',
+  广场: '商场 购物',
+  超市: '便利店 购物',
+  实验小学: '学校',
+  中学: '学校',
+  社区医院: '医院 诊所',
+  公园: '绿地',
+  大酒店: '酒店 宾馆',
+  地铁站: '地铁',
+  咖啡馆: '咖啡',
+  菜市场: '买菜 市场',
+}
+const names =
+  '阳光 锦绣 翠湖 金桂 江南 云栖 星河 万和 朝阳 紫藤 银杏 安康 望江 和润 明珠 海棠 丽景 书香 长乐 福临'.split(' ')
+
+/*
+ * The country is a sheet of blocks some 220 m wide, turned a little, as the streets of Shanghai are. Every fourth line
+ * between them is a street with a name. In the middle of Shanghai the real ones take its place.
+ */
+const block = 0.002
+const turn = (20 * Math.PI) / 180
+const narrowing = 0.855
+
+export function toBlocks(latitude: number, longitude: number): [column: number, row: number] {
+  const [x, y] = [(longitude * narrowing) / block, latitude / block]
+  return [x * Math.cos(turn) + y * Math.sin(turn), y * Math.cos(turn) - x * Math.sin(turn)]
+}
+export function fromBlocks(column: number, row: number): [latitude: number, longitude: number] {
+  const x = column * Math.cos(turn) - row * Math.sin(turn)
+  const y = column * Math.sin(turn) + row * Math.cos(turn)
+  return [y * block, (x * block) / narrowing]
+}
+
+export const blocksPerStreet = 4
+const rowStreets = '人民路 解放路 建设路 和平路 新华路 长江路 民生路 春晖路'.split(' ')
+const columnStreets = '中山路 文化路 学府路 滨江路 科技路 黄河路 香樟路 梧桐路'.split(' ')
+/** The n-th street along the rows or the columns; neighbours never share a name. */
+export const streetName = (isRow: boolean, at: number, section = 0) =>
+  (isRow ? rowStreets : columnStreets)[(((at * 3 + section * 5) % 8) + 8) % 8]
+
+export const isMiddleOfShanghai = (latitude: number, longitude: number) =>
+  latitude > 31.203 && latitude < 31.256 && longitude > 121.443 && longitude < 121.534
+
+const metresPerDegree = 111_200
+
+/** How far a point lies from a line, and how far along the line that is; in metres. */
+function measure({ points }: MapLine, latitude: number, longitude: number) {
+  let away = Infinity
+  let along = 0
+  let length = 0
+  for (let at = 1; at < points.length; at++) {
+    const [[south, west], [north, east]] = [points[at - 1], points[at]]
+    const [x, y] = [(east - west) * narrowing, north - south]
+    const [dx, dy] = [(longitude - west) * narrowing, latitude - south]
+    const size = x * x + y * y
+    const part = Math.min(Math.max((dx * x + dy * y) / size, 0), 1)
+    const found = Math.hypot(dx - part * x, dy - part * y) * metresPerDegree
+    const whole = Math.sqrt(size) * metresPerDegree
+    if (found < away) [away, along] = [found, length + part * whole]
+    length += whole
+  }
+  return { away, along }
+}
+
+const isWet = (latitude: number, longitude: number) =>
+  waters.some((water) => measure(water, latitude, longitude).away < water.width / 2 + 20)
+
+const houseStreets = streets.filter(({ name }) => !name.includes('高架'))
+
+function nearestStreet(latitude: number, longitude: number) {
+  const measured = houseStreets.map(({ name, ...line }) => ({
+    name,
+    ...measure({ name, ...line }, latitude, longitude),
+  }))
+  return measured.reduce((nearest, street) => (street.away < nearest.away ? street : nearest))
+}
+
+export function streetAddress(latitude: number, longitude: number) {
+  if (isMiddleOfShanghai(latitude, longitude)) {
+    const { name, along } = nearestStreet(latitude, longitude)
+    return `${name}${Math.floor(along / 4) + 1}号`
+  }
+  const lines = toBlocks(latitude, longitude).map((at) => at / blocksPerStreet)
+  const [column, row] = lines.map(Math.round)
+  const isRow = Math.abs(lines[1] - row) < Math.abs(lines[0] - column)
+  const along = Math.abs(lines[isRow ? 0 : 1]) % 10
+  return `${streetName(isRow, isRow ? row : column)}${Math.floor(along * 200) + 1}号`
+}
+
+function mapPoint(id: string, title: string, kind: string, latitude: number, longitude: number): MapPoint {
+  const place = placeAt(latitude, longitude)
+  const address = placeText(place) + streetAddress(latitude, longitude)
+  return {
+    id,
+    title,
+    kind,
+    address,
+    latitude: Number(latitude.toFixed(6)),
+    longitude: Number(longitude.toFixed(6)),
+    place,
+  }
+}
+
+/** Houses stand along the streets, on both sides, and none has another's name. */
+function housesOfShanghai(): MapPoint[] {
+  const titles = names
+    .flatMap((name) => Object.keys(kinds).map((kind) => ({ name, kind })))
+    .filter(({ kind }) => kind !== '地铁站')
+    .toSorted((a, b) => luck('title', a.name, a.kind) - luck('title', b.name, b.kind))
+  const houses: MapPoint[] = []
+  for (const { name: street, points, width } of houseStreets)
+    for (let at = 1; at < points.length; at++) {
+      const [[south, west], [north, east]] = [points[at - 1], points[at]]
+      const [x, y] = [(east - west) * narrowing, north - south]
+      const length = Math.hypot(x, y)
+      for (let along = 0.0011; along < length; along += 0.0029) {
+        const side = luck(street, at, along) < 0.5 ? -1 : 1
+        const away = (side * (width / 2 + 45)) / metresPerDegree
+        const latitude = south + (y * along + x * away) / length
+        const longitude = west + (x * along - y * away) / length / narrowing
+        const isFree = ![...houses, ...known].some((other) => distance(other, { latitude, longitude }) < 0.13)
+        if (!isFree || !isMiddleOfShanghai(latitude, longitude) || isWet(latitude, longitude)) continue
+        const title = titles.pop()
+        if (title) houses.push(mapPoint(`h${houses.length}`, title.name + title.kind, title.kind, latitude, longitude))
+      }
+    }
+  return houses
+}
+
+const known = landmarks.map(({ title, kind, point }, at): MapPoint => ({
+  ...mapPoint(`s${at}`, title, kind, ...point),
+  isLandmark: true,
+}))
+export const shanghai = [...known, ...housesOfShanghai()]
+
+/** Where the place of a block stands; one block in five has none. */
+function placeInBlock(column: number, row: number) {
+  const inside = (key: string) => 0.15 + luck(key, row, column) * 0.7
+  const [latitude, longitude] = fromBlocks(column + inside('east'), row + inside('north'))
+  const isEmpty = luck('empty', row, column) < 0.2 || isMiddleOfShanghai(latitude, longitude)
+  return isEmpty || isWet(latitude, longitude) ? undefined : { latitude, longitude }
+}
+
+function describe(column: number, row: number, { latitude, longitude }: Spot): MapPoint {
+  const kind = luckyOf(Object.keys(kinds), 'kind', row, column)
+  return mapPoint(`${row}_${column}`, luckyOf(names, 'name', row, column) + kind, kind, latitude, longitude)
+}
+
+/** The places within some km of a point, the nearest first; the same ones for everybody. */
+export function placesAround(latitude: number, longitude: number, radius = 1): MapPoint[] {
+  const [middleColumn, middleRow] = toBlocks(latitude, longitude).map(Math.floor)
+  const reach = Math.ceil(radius / 0.22) + 1
+  const awayFrom = (spot: Spot) => distance(spot, { latitude, longitude })
+  const found = shanghai.filter((place) => awayFrom(place) <= radius)
+  for (let row = middleRow - reach; row <= middleRow + reach; row++)
+    for (let column = middleColumn - reach; column <= middleColumn + reach; column++) {
+      const spot = placeInBlock(column, row)
+      if (spot && awayFrom(spot) <= radius) found.push(describe(column, row, spot))
+    }
+  return found.toSorted((a, b) => awayFrom(a) - awayFrom(b))
+}
+
+export const isCalled = ({ title, address, kind }: MapPoint, keyword: string) =>
+  title.includes(keyword) ||
+  address.includes(keyword) ||
+  !!kinds[kind]?.split(' ').some((word) => keyword.includes(word))

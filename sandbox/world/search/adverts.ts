@@ -1,0 +1,112 @@
+import { posterPicture, type Poster } from '../../pictures/addresses'
+import { categories } from '../goods/goods'
+
+interface Link {
+  type: number
+  data?: string
+  ref?: { id?: number; type?: number }[]
+}
+
+/** Pictures that the retailer has put into a place of the app. */
+export interface Advert {
+  /** The place: 204 home, 401 a category, 508 after an order, … */
+  space: number
+  /** Of a carousel on a page. */
+  id?: number
+  categoryId?: number
+  /** 501 a high banner, 502 a low one. */
+  style?: number
+  pictures: { img: string; link: Link }[]
+}
+
+const picture = (poster: Poster, link: Link) => ({ img: posterPicture(poster), link })
+const page = (data: string): Link => ({ type: 4, data })
+const search = (data: string): Link => ({ type: 3, data })
+
+const categoryWords: Record<string, [title: string, text: string]> = {
+  水果鲜花: ['产地鲜果', '今天采摘 明天到家'],
+  肉蛋蔬菜: ['把菜场搬回家', '满79减12 冷链配送'],
+  零食粮油: ['追剧零食站', '2件8折 吃货集合'],
+  酒水饮料: ['一杯好时光', '茶咖奶酒 满99减15'],
+  服饰内衣: ['换季新衣', '新款上架 包邮退换'],
+  鞋靴箱包: ['走更远的路', '跑鞋旅行箱 限时特惠'],
+  手机数码: ['数码焕新', '以旧换新 至高减400'],
+  家居厨具: ['好好住', '家具家纺 送货上门'],
+  美妆个护: ['美丽加分', '正品保障 买一赠一'],
+  母婴玩具: ['陪他长大', '安心之选 满199减30'],
+  运动户外: ['动起来', '露营骑行 装备7折起'],
+  图书文具: ['安静读一会儿', '好书三件8折'],
+}
+
+export const adverts: Advert[] = [
+  {
+    space: 204,
+    pictures: [
+      picture(
+        {
+          title: '新人礼包',
+          text: '88元券包等你来拿',
+          tag: '欢迎来到Lumeno',
+          button: '立即领取',
+          emojis: ['🎁', '🧧', '🎫', '🎉', '🍓'],
+          look: 'red',
+          scene: 'rays',
+          width: 620,
+          height: 720,
+        },
+        page('领券中心'),
+      ),
+    ],
+  },
+  {
+    space: 204,
+    id: 9001,
+    pictures: [
+      picture(
+        {
+          title: '帐篷三秒开',
+          text: '黑胶防晒 2-3人',
+          badge: '¥299',
+          emojis: ['⛺', '🔦'],
+          look: 'green',
+          scene: 'hills',
+        },
+        search('帐篷'),
+      ),
+      picture(
+        {
+          title: '骑行去看海',
+          text: '折叠车10秒收好',
+          badge: '直降100',
+          emojis: ['🚲', '🧢'],
+          look: 'blue',
+          scene: 'sun',
+        },
+        search('自行车'),
+      ),
+    ],
+  },
+  ...categories
+    .filter(({ level }) => level === 1)
+    .map(({ id, name, tone, emoji }): Advert => {
+      const [title, text] = categoryWords[name]
+      const others = categories.filter(({ parent }) => parent === id).map(({ emoji }) => emoji)
+      const emojis = [...new Set([emoji, ...others])].slice(0, 3)
+      const look = tone === 'brand' ? 'red' : tone
+      const drawn: Poster = { title, text, emojis, look, scene: 'sun', width: 520, height: 180 }
+      return { space: 401, categoryId: id, pictures: [picture(drawn, { type: 5, ref: [{ id }] })] }
+    }),
+  ...[301, 508, 509, 510, 511].map((space): Advert => {
+    const poster: Poster = {
+      title: '积分当钱花',
+      text: '好物0元兑',
+      button: '去兑换',
+      emojis: ['🎁', '🪙', '🧸'],
+      look: 'orange',
+      scene: 'plain',
+      width: 750,
+      height: 240,
+    }
+    return { space, style: 502, pictures: [picture(poster, page('积分商城首页'))] }
+  }),
+]

@@ -1,0 +1,49 @@
+import { posterPicture } from '../../pictures/addresses'
+
+/** Single values, by key: texts, often JSON. */
+export const settingTexts: Record<string, string> = {
+  captchas: JSON.stringify({ continuitySendTime: 60 }),
+  share_terminal_config: JSON.stringify({
+    APP: ['WECHAT', 'MOMENTS', 'QQ', 'URL', 'POSTER'],
+    APPLET: ['WECHAT', 'POSTER'],
+    PC: ['URL'],
+    H5: ['URL', 'POSTER'],
+  }),
+  h5Setting: JSON.stringify({
+    logo: posterPicture({
+      title: 'Lumeno',
+      text: '好物不贵，生活有光',
+      emojis: ['🛍️', '🍊', '🎧'],
+      look: 'red',
+      scene: 'rays',
+      height: 280,
+    }),
+    companyName: '©2026 上海流明商业有限公司 版权所有',
+  }),
+  LOCATION_PERMISSION: '1',
+  DELAY_RECEIVE_DAYS: '7',
+  min_cash_out: '10',
+  LOG_OFF_CONDITION: JSON.stringify([
+    { text: '账户内没有未完成的订单和售后' },
+    { text: '钱包余额和佣金已结清' },
+    { text: '注销后优惠券、积分和会员等级将清空，且无法恢复' },
+  ]),
+}
+
+const numbered = (texts: string) => Object.fromEntries(texts.split(' ').map((text, place) => [String(place + 1), text]))
+
+/** Choices, by category: texts by code, in display order. */
+export const settingLists: Record<string, Record<string, string>> = {
+  LOG_OFF_REASON: numbered('有其他账号在用 商品不满意 通知太多 担心隐私安全 其他原因'),
+  ORDER_CANCEL_REASON_NEW: numbered('不想买了 收货地址填错 商品选错了 忘记使用优惠券 价格有点贵 其他原因'),
+  PRODUCT_CONSULT_TYPE: numbered('商品咨询 库存配送 支付问题 发票保修 促销活动'),
+  RETURN_GOODS_STATUS: numbered('未收到货 已收到货'),
+  GODDS_RETURN_TYPE: numbered('自行寄回 上门取件'),
+  RETURN_REASON_1: numbered('不想要了 商品缺货 与商家协商一致 其他'),
+  RETURN_REASON_2: numbered('商品破损 少件漏发 与描述不符 其他'),
+  RETURN_REASON_3: numbered('尺码不合适 质量问题 七天无理由 其他'),
+  RETURN_REASON_4: numbered('尺码换货 颜色换货 质量问题 其他'),
+  EXPRESS_CONFIG: numbered('极速达快递 青鸟速运 邮政快递 同城快送'),
+  BANK_NAME: numbered('工商银行 农业银行 中国银行 建设银行 交通银行 招商银行 邮储银行'),
+  PROCESS_TYPE: numbered('购物返利 邀请奖励 提现 退款扣回'),
+}

@@ -1,0 +1,81 @@
+import { goodsPicture, logoPicture } from '../../pictures/addresses'
+import { luckyNumber, luckyOf } from '../tools/luck'
+import { placeOf, regionOf, regionsUnder, type Region } from '../address/regions'
+import { table } from '../tools/table'
+
+/** A shop with people in it, as every district has some: here members find their personal guide. */
+export interface GuideShop {
+  id: number
+  name: string
+  phone: string
+  logo: string
+  district: Region
+}
+
+export interface Guide {
+  id: number
+  name: string
+  phone: string
+  headPicUrl: string
+  shop: GuideShop
+}
+
+const spots = ['中心店', '滨江店', '公园店', '学府店', '广场店', '新天地店']
+
+function guideShop(district: Region, place: number): GuideShop {
+  const id = district.code * 10 + place
+  const start = luckyNumber(0, spots.length - 1, 'spot', district.code)
+  return {
+    id,
+    name: `Lumeno生活馆·${district.name.replace(/(?<=..)(新区|区|县|市)$/, '')}${spots[(start + place) % spots.length]}`,
+    phone: `400-800-${luckyNumber(1000, 9999, 'shop-phone', id)}`,
+    logo: logoPicture('馆', 'brand'),
+    district,
+  }
+}
+
+const shopsOfDistrict = (district: Region) =>
+  Array.from({ length: luckyNumber(1, 3, 'guide-shops', district.code) }, (_, place) => guideShop(district, place))
+
+export const guideShopsIn = (cityCode: unknown) => regionsUnder(cityCode).flatMap(shopsOfDistrict)
+
+export function guideShopOf(id: unknown) {
+  const district = regionOf(Math.floor(Number(id) / 10))
+  return district?.level === 3 ? shopsOfDistrict(district).find((shop) => shop.id === Number(id)) : undefined
+}
+
+export const cityOfShop = ({ district }: GuideShop) => placeOf(district).city
+
+const surnames = [...'王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗']
+const givenNames = '雨桐 子涵 佳怡 思远 晓燕 俊杰 雅静 文博 欣然 志强 若溪 浩然 诗琪 明轩 丽娜 嘉宁'.split(' ')
+const faces = ['👩‍💼', '👨‍💼', '🧑‍💼', '👩', '👨', '🧑']
+
+export const guidesOf = (shop: GuideShop): Guide[] =>
+  Array.from({ length: luckyNumber(3, 14, 'guides', shop.id) }, (_, place) => {
+    const id = shop.id * 100 + place + 1
+    return {
+      id,
+      name: luckyOf(surnames, 'surname', id) + luckyOf(givenNames, 'given-name', id),
+      phone: `1380000${luckyNumber(1000, 9999, 'guide-phone', id)}`,
+      headPicUrl: goodsPicture(
+        luckyOf(faces, 'face', id),
+        luckyOf(['sport', 'beauty', 'snack', 'baby'], 'tone', id),
+        4,
+      ),
+      shop,
+    }
+  })
+
+export interface GuideBinding {
+  memberId: number
+  shopId: number
+  guideId: number
+}
+
+export const guideBindings = table<GuideBinding>('guideBindings', () => [], { isKept: true })
+
+export function guideOf(memberId: number) {
+  const binding = guideBindings.find((binding) => binding.memberId === memberId)
+  const shop = guideShopOf(binding?.shopId)
+  return shop && guidesOf(shop).find(({ id }) => id === binding?.guideId)
+}

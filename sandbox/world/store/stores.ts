@@ -1,0 +1,97 @@
+import { goodsPicture, logoPicture, type Tone } from '../../pictures/addresses'
+import { luck, luckyNumber } from '../tools/luck'
+import { placeAt, placeText, type Place } from '../address/regions'
+
+export interface Store {
+  id: number
+  name: string
+  /** "110001" sends goods everywhere, "110003" delivers around itself. */
+  channelCode: '110001' | '110003'
+  /** Run by the retailer itself. */
+  isOwn: boolean
+  /** Names of top categories. */
+  sells: string[]
+  latitude: number
+  longitude: number
+  place: Place
+  street: string
+  logo: string
+  signboard: string
+  notice: string
+  rate: number
+  favoriteNum: number
+  monthlySales: number
+  /** Of shops nearby: how far they deliver (km), from which amount on, for how much and how fast (minutes). */
+  delivery?: { range: number; minAmount: number; fee: number; minutes: number }
+}
+
+const shop = (
+  id: number,
+  name: string,
+  sign: string,
+  tone: Tone,
+  emoji: string,
+  [latitude, longitude, street]: [number, number, string],
+  own: Partial<Store>,
+): Store => ({
+  id,
+  name,
+  channelCode: '110001',
+  isOwn: false,
+  sells: [],
+  latitude,
+  longitude,
+  place: placeAt(latitude, longitude),
+  street,
+  logo: logoPicture(sign, tone),
+  signboard: goodsPicture(emoji, tone, 2),
+  notice: '全场正品保障，七天无理由退换，下单后24小时内发货。',
+  rate: luckyNumber(46, 50, 'store-rate', id) / 10,
+  favoriteNum: luckyNumber(800, 60_000, 'store-fans', id),
+  monthlySales: luckyNumber(300, 20_000, 'store-sales', id),
+  ...own,
+})
+
+const nearby = (id: number, name: string, place: [number, number, string]): Store =>
+  shop(id, `Lumeno鲜选·${name}`, '鲜', 'fresh', '🛒', place, {
+    channelCode: '110003',
+    isOwn: true,
+    notice: '新鲜到店，最快30分钟送达，营业时间 08:00-22:00。',
+    monthlySales: luckyNumber(200, 3000, 'store-sales', id),
+    delivery: {
+      range: 5,
+      minAmount: luckyNumber(2, 4, 'min', id) * 10,
+      fee: luck('fee', id) < 0.4 ? 0 : luckyNumber(3, 6, 'fee-size', id),
+      minutes: luckyNumber(28, 45, 'minutes', id),
+    },
+  })
+
+export const stores: Store[] = [
+  shop(1001, 'Lumeno自营旗舰店', 'L', 'brand', '🛍️', [31.2356, 121.5065, '世纪大道100号'], {
+    isOwn: true,
+    sells: ['美妆个护', '母婴玩具', '图书文具'],
+  }),
+  shop(1002, '果园里鲜果旗舰店', '果', 'fruit', '🍊', [30.2871, 120.1303, '文二路391号'], { sells: ['水果鲜花'] }),
+  shop(1003, '山野集生鲜专营店', '野', 'fresh', '🥬', [31.2989, 120.5853, '人民路1200号'], { sells: ['肉蛋蔬菜'] }),
+  shop(1004, '知味堂食品旗舰店', '味', 'snack', '🍪', [28.1941, 112.9763, '解放西路188号'], {
+    sells: ['零食粮油', '酒水饮料'],
+  }),
+  shop(1005, '云织服饰旗舰店', '织', 'clothes', '👗', [23.1291, 113.2644, '中山五路68号'], { sells: ['服饰内衣'] }),
+  shop(1006, '行者鞋包旗舰店', '行', 'bags', '👟', [24.9139, 118.5858, '丰泽街361号'], {
+    sells: ['鞋靴箱包', '运动户外'],
+  }),
+  shop(1007, '星野数码旗舰店', '星', 'digital', '📱', [22.5411, 114.0859, '深南中路2070号'], { sells: ['手机数码'] }),
+  shop(1008, '小满家居生活馆', '满', 'home', '🛋️', [23.0218, 113.1219, '汾江中路75号'], { sells: ['家居厨具'] }),
+  nearby(2001, '陆家嘴店', [31.2383, 121.5012, '陆家嘴环路1000号']),
+  nearby(2002, '国贸店', [39.9087, 116.4605, '建国门外大街1号']),
+  nearby(2003, '天河店', [23.1322, 113.3272, '天河路208号']),
+  nearby(2004, '福田店', [22.5353, 114.0549, '福华三路118号']),
+  nearby(2005, '武林店', [30.2708, 120.1634, '体育场路229号']),
+  nearby(2006, '春熙路店', [30.6571, 104.0805, '红星路三段1号']),
+]
+
+export const nearbyStores = stores.filter(({ channelCode }) => channelCode === '110003')
+
+export const storeOf = (id: unknown) => stores.find((store) => store.id === Number(id))
+
+export const addressOf = ({ place, street }: Store) => placeText(place) + street

@@ -1,0 +1,66 @@
+import { keep, readKept } from '../../data-folder'
+
+interface Table {
+  name: string
+  rows: object[]
+  seed: () => object[]
+  isKept: boolean
+}
+
+/** Raise it when the rows of a kept table change their form: older files are then left aside. */
+const form = 3
+const file = 'world.json'
+
+const tables: Table[] = []
+const saved = readSaved()
+
+function readSaved(): Record<string, object[]> {
+  try {
+    const content = JSON.parse(readKept(file)?.toString() ?? '{}')
+    return content.form === form ? content.tables : {}
+  } catch {
+    return {}
+  }
+}
+
+/**
+ * The rows of one kind, a plain list that every service reads and changes in place. `seed` makes them at the start and
+ * again at every reset; a kept table goes on after a restart where it was.
+ */
+export function table<Row extends object>(name: string, seed: () => Row[], { isKept = false } = {}): Row[] {
+  const rows = (isKept && (saved[name] as Row[])) || seed()
+  tables.push({ name, rows, seed, isKept })
+  return rows
+}
+
+/** Tables come after those that their seeds read, since their files import them. */
+export function resetTables() {
+  for (const { rows, seed } of tables) rows.splice(0, rows.length, ...seed())
+  saveSoon()
+}
+
+export function dropRows<Row>(rows: Row[], isOver: (row: Row) => boolean) {
+  for (let place = rows.length - 1; place >= 0; place--) if (isOver(rows[place])) rows.splice(place, 1)
+}
+
+/** Everything of a member but the orders, which the shop's books need. */
+export function dropRowsOf(memberId: number) {
+  for (const { name, rows } of tables)
+    if (name !== 'orders') dropRows(rows, (row) => (row as { memberId?: number }).memberId === memberId)
+}
+
+export const nextId = (rows: { id: number }[]) => rows.reduce((highest, { id }) => Math.max(highest, id), 0) + 1
+
+let saving: NodeJS.Timeout | undefined
+let lastText = ''
+
+export function saveSoon() {
+  saving ??= setTimeout(() => {
+    saving = undefined
+    const kept = tables.filter(({ isKept }) => isKept).map(({ name, rows }) => [name, rows])
+    const text = JSON.stringify({ form, tables: Object.fromEntries(kept) })
+    if (text !== lastText) keep(file, text)
+    lastText = text
+  }, 200)
+  saving.unref()
+}

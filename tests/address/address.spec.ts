@@ -1,0 +1,61 @@
+import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+
+const form = '/crm-web/frontapi/myaddressset/address/add'
+
+test('half an address survives the map, and what is saved is one consistent place', async ({
+  page,
+  context,
+  sandbox,
+}) => {
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 31.2303, longitude: 121.4737 })
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/my-address')
+  await page.getByRole('button', { name: '新增收货地址' }).tap()
+  await page.getByLabel('收货人').fill('王小明')
+  await page.getByLabel('手机号').fill('13812340001')
+
+  // A province alone is no place to deliver to.
+  await page.getByRole('button', { name: '省、市、区县' }).tap()
+  await page.getByRole('button', { name: '浙江省', exact: true }).tap()
+  await expect(page.getByRole('tab', { name: '浙江省' })).toBeVisible()
+  await page.getByRole('button', { name: '关闭' }).tap()
+  const told = await noteToasts(page)
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect.poll(told).toContain('请选择地区')
+
+  await page.getByRole('button', { name: '定位' }).tap()
+  // The map may first show where the phone was before.
+  const places = page.locator('[data-page=PositionLocation] .position-list')
+  const place = places.filter({ hasText: '黄浦区' }).nth(1)
+  const title = await place.locator('.position-list__name').innerText()
+  await place.tap()
+  await expect(page.locator('[data-page=PositionLocation]')).toHaveCount(0)
+  await expect(page.getByLabel('收货人')).toHaveValue('王小明')
+  await page.getByRole('button', { name: '保存' }).dblclick()
+
+  await expect(page.locator('[data-page=MyAddressSet]')).toHaveCount(0)
+  const row = page.locator('[data-page=MyAddress] .position-list')
+  await expect(row).toContainText(title)
+  await expect(row).toContainText('上海市 上海市 黄浦区')
+  await expect(row).toContainText('王小明 138****0001')
+  const saved = await sandbox.requests(form)
+  expect(saved).toHaveLength(1)
+  expect(JSON.stringify(saved)).not.toContain('13812340001')
+})
+
+test('a double tap chooses one address, and nothing on the page beneath', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  const row = page.getByText('天平路320弄').last()
+  for (const address of ['/#/my-address', '/#/my-address?type=select']) {
+    await page.goto(address)
+    await expect(row).toBeVisible()
+  }
+  await expect(page.getByText('选择收货地址')).toBeVisible()
+  const { x, y } = (await row.boundingBox())!
+  for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + 5, y + 5)
+  await page.waitForTimeout(500)
+  expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
+})

@@ -1,0 +1,37 @@
+import { expect, openHome, test } from '../shopper'
+
+const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
+const iPhone = 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_4 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148 Safari/604.1'
+
+test.use({ userAgent: iPhone }) // there the home page asks for the place by itself
+
+test('prices are those of the district where the phone is', async ({ page, context, sandbox }) => {
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 39.9219, longitude: 116.4435 })
+  await openHome(page)
+  await expect(async () => {
+    await page.locator('[data-page=Index] .page__scroller').evaluate((home) => home.scrollBy(0, 600))
+    expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe('110101')
+  }).toPass({ intervals: [200] })
+  const [asked] = await sandbox.requests('/map-service/ws/geocoder/v1')
+  // As Chinese maps count, some 500 m from what the satellites say.
+  const [latitude, longitude] = String(asked.query.location).split(',').map(Number)
+  expect(latitude).toBeCloseTo(39.92327, 4)
+  expect(longitude).toBeCloseTo(116.4497, 4)
+})
+
+for (const [phone, answer] of [
+  ['refuses', '(_, refuse) => refuse({ code: 1 })'],
+  ['does not know', '(_, refuse) => refuse({ code: 2 })'],
+  ['says nothing of', '() => {}'],
+]) {
+  test(`a phone that ${phone} its place shops where it did before`, async ({ page, sandbox }) => {
+    await page.clock.install()
+    await page.addInitScript(`navigator.geolocation.getCurrentPosition = ${answer}`)
+    await openHome(page)
+    await expect(page.locator('[data-page=Index] .goods-tile').first()).toBeVisible()
+    await page.clock.fastForward(15_000)
+    await expect(page.getByText('定位中')).toHaveCount(0)
+    await expect.poll(async () => (await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe('310115')
+  })
+}

@@ -1,0 +1,65 @@
+import type { Page } from '@playwright/test'
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
+const geocoder = '/map-service/ws/geocoder/v1'
+
+const shopsIn = (page: Page): Promise<string> =>
+  page.evaluate(() => String((window as any).$utils.minCache.get('location')?.regionCode))
+
+test('a shopper whose place nobody knows chooses one in two taps, and shops there', async ({ page, sandbox }) => {
+  await openHome(page)
+  await page.evaluate(() => {
+    for (const key of ['position', 'location']) (window as any).$utils.minCache.delete(key)
+  })
+  await page.goto('/#/category')
+  await page.locator('[data-page=PositionChooseCity]').getByRole('button', { name: '杭州市' }).first().tap()
+  const place = page.locator('[data-page=Position]').getByText('浙江省杭州市上城区').first()
+  await place.tap()
+  await expect(page.locator('[data-page=Category]')).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Category'])
+  expect(await shopsIn(page)).toBe('330102')
+
+  await page.locator('[data-page=Category]').getByRole('button', { name: '首页' }).tap()
+  await expect(async () => {
+    await page.locator('[data-page=Index] .page__scroller').evaluate((home) => home.scrollBy(0, 600))
+    expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe('330102')
+  }).toPass({ intervals: [200] })
+})
+
+test('a dragged map lists what is around its last place, and an address for others moves no shopper', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await page.goto('/#/position?select=1')
+  await page.getByRole('button', { name: '更多地址' }).tap()
+  const rows = page.locator('.position-map__place')
+  await expect(rows.first()).toBeVisible()
+  const before = await shopsIn(page)
+
+  const map = (await page.locator('.leaflet-container').boundingBox())!
+  const finger = await page.context().newCDPSession(page)
+  async function drag() {
+    const [x, y] = [map.x + map.width - 40, map.y + map.height / 2]
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way?: number) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints: way === undefined ? [] : [{ x: x - way, y }] })
+    await touch('touchStart', 0)
+    for (let way = 30; way <= 300; way += 30) await touch('touchMove', way)
+    await touch('touchEnd')
+  }
+  const asked = (await sandbox.requests(geocoder)).length
+  await sandbox.answer({ path: geocoder, delay: 2000 })
+  await drag()
+  await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(asked + 1)
+  await drag()
+  await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(asked + 2)
+  await expect(page.locator('.position-map__outdated')).toHaveCount(0)
+  const found = await rows.first().innerText()
+  await page.waitForTimeout(2000) // the first answer comes last
+  expect(await rows.first().innerText()).toBe(found)
+
+  await rows.nth(1).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+  expect(await shopsIn(page)).toBe(before)
+})

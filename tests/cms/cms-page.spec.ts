@@ -1,0 +1,222 @@
+import type { Locator } from '@playwright/test'
+import type { CmsModule, CmsPage } from '../../src/api/cms'
+import { drag, expect, noteToasts, openHome, test } from '../shopper'
+
+const release = '/api/frontapi/cms/page/release/get'
+const rowsOf = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
+const refusal = { code: '1', message: '系统繁忙' }
+
+const edge = (side: 'top' | 'bottom', element: Locator) =>
+  element.evaluate((element, side) => element.getBoundingClientRect()[side], side)
+
+/** One element ends where the other begins. */
+const expectToMeet = (upper: Locator, lower: Locator) =>
+  expect.poll(async () => Math.abs((await edge('top', lower)) - (await edge('bottom', upper)))).toBeLessThan(2)
+
+const scrollBy = (screen: Locator, way: number) =>
+  screen.locator('.page__scroller').evaluate((scroller, way) => scroller.scrollBy(0, way), way)
+
+/** Blocks are drawn as the shopper comes near them. */
+const scrollDownTo = (screen: Locator, target: Locator) =>
+  expect(async () => {
+    await scrollBy(screen, 400)
+    await expect(target).toBeInViewport({ timeout: 100 })
+  }).toPass({ intervals: [100] })
+
+test('a pull asks for all rows again while the video plays on, and one that fails takes nothing away', async ({
+  page,
+  request,
+  sandbox,
+}) => {
+  const released = async (type: number): Promise<CmsPage> =>
+    (await (await request.get(release, { params: { type } })).json()).data
+  const modules = [...(await released(1)).moduleList!, ...(await released(12)).moduleList!]
+  const moduleList = ['video', 'title', 'goods', 'coupon', 'store'].map(
+    (code) => modules.find(({ templateCode }) => templateCode === code) as CmsModule,
+  )
+  let isOffline = false
+  await page.route(
+    ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '1',
+    (route) => (isOffline ? route.abort() : route.fulfill({ json: { code: '0', data: { moduleList } } })),
+  )
+  await openHome(page)
+
+  const [, title, goods, coupons, stores] = moduleList.map(({ id }) => page.locator(`[data-id="${id}"]`))
+  async function expectRows() {
+    await expect(goods).toContainText(/¥\s*\d/)
+    await expect(coupons).toContainText('商品券')
+    await expect(stores).toContainText('旗舰店')
+  }
+  await expectRows()
+  const heading = await title.locator('> *').elementHandle()
+  const video = await page.locator('video').elementHandle()
+  await page.getByRole('button', { name: '播放' }).tap()
+  const breaks = await video!.evaluateHandle((video: HTMLVideoElement) => {
+    const breaks: string[] = []
+    video.loop = true // it is only some seconds long
+    for (const name of ['pause', 'emptied']) video.addEventListener(name, () => breaks.push(name))
+    return breaks
+  })
+
+  const kinds = ['product', 'coupon', 'store']
+  const pagesAsked = () =>
+    Promise.all(
+      kinds.map(async (kind) => (await sandbox.requests(rowsOf(kind))).map(({ query }) => query.currentPage).join()),
+    )
+  const pull = () => drag(page, [200, 330], [200, 630])
+  // The message of a refusal takes the touches while it shows.
+  const pullEnded = () => expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
+  const told = await noteToasts(page)
+  const expectTold = (text: string) => expect.poll(told).toContain(text)
+
+  await pull()
+  await expect.poll(pagesAsked).toEqual(['1,1', '1,1', '1,1'])
+  await pullEnded()
+  await expectRows()
+
+  // The page comes, its rows don't.
+  for (const kind of kinds) await sandbox.answer({ path: rowsOf(kind), reply: refusal })
+  await pull()
+  await expectTold(refusal.message)
+  await expect.poll(pagesAsked).toEqual(['1,1,1', '1,1,1', '1,1,1'])
+  await pullEnded()
+  await expectRows()
+
+  // Nothing comes.
+  isOffline = true
+  await pull()
+  await expectTold('网络不给力')
+  await pullEnded()
+  await expectRows()
+
+  expect(await heading!.evaluate(({ isConnected }) => isConnected)).toBe(true)
+  const playing = () => video!.evaluate(({ isConnected, currentTime }: HTMLVideoElement) => isConnected && currentTime)
+  await expect.poll(playing).not.toBe(await playing())
+  expect(await breaks.jsonValue()).toEqual([])
+})
+
+test('tabs stick under the shrunk header and are as high as the group that is shown', async ({ page, sandbox }) => {
+  await openHome(page)
+  const home = page.locator('[data-page=Index]')
+  const [head, box] = [home.locator('.cms-tabs__head'), home.locator('.cms-tabs__box')]
+  const group = (index: number) => box.locator('.cms-tabs__group').nth(index)
+  const current = head.getByRole('tab', { selected: true })
+  const heightOf = (element: Locator) => element.evaluate(({ clientHeight }) => clientHeight)
+  async function expectShown(index: number) {
+    await expect(group(index)).toContainText(/¥\s*\d/)
+    // Besides its own 16 px, the margins of its blocks.
+    const rest = () =>
+      group(index).evaluate((group) => group.closest('.cms-tabs__box')!.clientHeight - group.clientHeight)
+    await expect.poll(async () => Math.abs((await rest()) - 24)).toBeLessThan(10)
+    await expectToMeet(home.locator('.plat-index'), head)
+  }
+
+  await scrollDownTo(home, group(0).locator('[aria-posinset="30"]'))
+  await expectShown(0)
+  const long = await heightOf(box)
+
+  // Over two tabs that were never drawn, to goods that take their time.
+  await sandbox.answer({ path: rowsOf('product'), delay: 1500 })
+  await head.getByRole('tab', { name: '穿搭' }).tap()
+  await expectShown(3)
+  await expectToMeet(head, box)
+  expect(await heightOf(box)).toBeLessThan(long)
+  await expect(group(1)).toBeEmpty()
+
+  await drag(page, [60, 500], [320, 500])
+  await expect(current).toContainText('尝鲜')
+  await expectShown(2)
+
+  // A return from a product finds the same tab.
+  await group(2)
+    .locator('[aria-posinset="1"]')
+    .tap({ position: { x: 80, y: 80 } })
+  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await page.goBack()
+  await expect(group(2)).toBeInViewport()
+  await expect(current).toContainText('尝鲜')
+})
+
+test('stacked tabs lead to their group and follow the scroll', async ({ page }) => {
+  await openHome(page)
+  await expect(page.locator('[data-page=Index] [data-id]').first()).toBeAttached()
+  await page.evaluate(() => (window as any).$utils.router.push({ name: 'ExampleMarketing', params: { type: 12 } }))
+  const screen = page.locator('[data-page=ExampleMarketing]')
+  const head = screen.locator('.cms-tabs__head')
+  const group = (index: number) => screen.locator('.cms-tabs__head + div > div').nth(index)
+  const current = head.getByRole('tab', { selected: true })
+  const scrollEndOf = async (index: number, to: number) => scrollBy(screen, (await edge('bottom', group(index))) - to)
+
+  await scrollDownTo(screen, head)
+  for (const index of [0, 1, 2, 3]) await expect(group(index).locator('.goods-rows--waiting')).toHaveCount(0)
+  await head.getByRole('tab', { name: '鞋服' }).tap()
+  await expectToMeet(head, group(2))
+  await expect(current).toHaveText('鞋服')
+
+  // The last group is too short to get up to the head. Its tab stays marked once the page has come to rest.
+  await head.getByRole('tab', { name: '路上吃的' }).tap()
+  await expect(group(3)).toBeInViewport({ ratio: 0.99 })
+  await page.waitForTimeout(1000)
+  await expect(current).toHaveText('路上吃的')
+
+  for (const [index, end, marked] of [
+    [0, 260, '露营骑行'],
+    [0, 140, '球类健身'],
+    [1, 140, '鞋服'],
+    [1, 260, '球类健身'],
+  ] as const) {
+    await scrollEndOf(index, end)
+    await expect(current).toHaveText(marked)
+  }
+})
+
+test('a page that is fetched again far down keeps its place', async ({ page, request }) => {
+  const festival = await (await request.get(release, { params: { type: 2, id: 201 } })).json()
+  await page.route(
+    ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '1',
+    (route) => route.fulfill({ json: festival }),
+  )
+  await openHome(page)
+  const home = page.locator('[data-page=Index]')
+  const foot = home.getByText('活动时间与优惠以下单页为准')
+  await scrollDownTo(home, foot)
+  const tile = home.locator('.goods-tile').last()
+  await expect(tile).toContainText(/¥\s*\d/)
+  await scrollDownTo(home, foot)
+  const [before, oldTile] = [await edge('top', foot), await tile.elementHandle()]
+
+  await page.evaluate(() => {
+    const { minCache, router } = (window as any).$utils
+    minCache.set('location', { ...minCache.get('location'), regionCode: '310104' })
+    router.push({ name: 'ProductDetail', params: { mpId: 1 } })
+  })
+  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await page.goBack()
+  await expect.poll(() => oldTile!.evaluate(({ isConnected }) => isConnected)).toBe(false)
+  await expect(tile).toContainText(/¥\s*\d/)
+  await expect.poll(async () => Math.abs((await edge('top', foot)) - before)).toBeLessThan(20)
+})
+
+test('a page that came while another slid over it fills the screen when it is back', async ({ page }) => {
+  const open = (to: object) => page.evaluate((to) => void (window as any).$utils.router.push(to), to)
+  await openHome(page)
+  await expect(page.getByText('每日签到')).toBeVisible()
+  const browser = await page.context().newCDPSession(page)
+  const emptyCart = page.getByText('您的购物车还没有商品')
+  await page.route(
+    ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '2',
+    async (route) => {
+      await browser.send('Animation.setPlaybackRate', { playbackRate: 0 }) // the cart never quite arrives
+      await open({ name: 'ExampleBackCart' })
+      await emptyCart.waitFor({ state: 'attached' })
+      await route.continue()
+    },
+  )
+  await open({ name: 'ExampleMarketing', params: { type: 2, id: 201 } })
+  await emptyCart.waitFor({ state: 'attached' })
+  await page.waitForTimeout(1500) // a covered page is paused: nothing tells that it has taken its answer in
+
+  await page.goBack()
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })
+  await expect(page.getByText('距年货大集结束')).toBeInViewport()
+})

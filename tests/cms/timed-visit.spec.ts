@@ -1,0 +1,54 @@
+import type { Page } from '@playwright/test'
+import { expect, openHome, test } from '../shopper'
+
+const reward = '/membra-web/frontapi/game/reward/add'
+
+/** Opens the marketing page as the orchard game does. From then on, time passes only when the story says so. */
+async function startVisit(page: Page, seconds: number) {
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await page.evaluate((resetTime) => {
+    const params = { type: 2, pageId: 201, resetTime, fromKey: 'waterGameConfig' }
+    void (window as any).$utils.router.push({ name: 'ExampleMarketing', params })
+  }, seconds)
+  await expect(async () => {
+    await page.clock.runFor(10)
+    expect(await page.locator('.browse-reward').count()).toBe(1)
+  }).toPass()
+  return page.locator('.browse-reward')
+}
+
+test.beforeEach(async ({ page, sandbox }) => {
+  await page.clock.install()
+  await openHome(page)
+  await expect(page.getByText('每日签到')).toBeVisible()
+  await sandbox.logIn(page)
+})
+
+test('a visit for a game counts from its full time, and is rewarded when the count reaches 1', async ({
+  page,
+  sandbox,
+}) => {
+  const badge = await startVisit(page, 5)
+  await expect(badge).toHaveText('5s')
+  await page.clock.runFor(3000)
+  await expect(badge).toHaveText('2s')
+  expect(await sandbox.requests(reward)).toEqual([])
+
+  await page.clock.runFor(1000)
+  await expect(page.getByText('已获得奖励')).toBeAttached()
+  await expect(badge).toHaveCount(0)
+  await page.clock.runFor(5000)
+  expect((await sandbox.requests(reward)).map(({ body }) => body.type)).toEqual([2])
+})
+
+test('whoever leaves a visit early gets nothing, also after coming back', async ({ page, sandbox }) => {
+  const badge = await startVisit(page, 30)
+  await page.clock.resume()
+  await page.evaluate(() => void (window as any).$utils.router.push({ name: 'ExampleBackCart' }))
+  await expect(page.getByText('您的购物车还没有商品')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('距年货大集结束')).toBeVisible()
+  await expect(badge).toHaveCount(0)
+  await page.clock.runFor(30_000)
+  expect(await sandbox.requests(reward)).toEqual([])
+})

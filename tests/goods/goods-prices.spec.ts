@@ -1,0 +1,219 @@
+import type { Page } from '@playwright/test'
+import { emojiPicture } from '../../sandbox/pictures/addresses'
+import { drag, expect, openHome, test } from '../shopper'
+
+const waterfall = {
+  style: 1,
+  lineNum: 2,
+  displayStyle: 2,
+  goodsStyle: 1,
+  showName: true,
+  showBuyPoint: true,
+  showHermesLabel: true,
+  showPrice: true,
+  showLinePrice: true,
+  showSellOut: true,
+  showBuyButton: true,
+  buyButtonStyle: 'add-cart',
+}
+
+/** Goods number 1 to 24 stand in that order. Their names and selling points make tiles of several heights. */
+const numbers = Array.from({ length: 24 }, (_, at) => at + 1)
+const goods = numbers.map((mpId) => ({
+  mpId,
+  mpName: `第${mpId}号好物${mpId % 3 ? '' : ' 产地直发 新鲜到家 家庭分享装'}`,
+  sellingPoints: mpId % 4 ? [] : ['当季'],
+  picUrl: emojiPicture(mpId > 12 ? '🥭' : '🍓'),
+  salePriceWithTax: 777, // not that of the shopper's area
+}))
+
+const isSoldOut = (mpId: number) => mpId % 7 === 0
+const hasPromotion = (mpId: number) => mpId % 5 === 0
+const priceOf = (mpId: number) => ({
+  mpId,
+  salePriceWithTax: 100 + mpId,
+  marketPrice: 300,
+  stockNum: isSoldOut(mpId) ? 0 : 9,
+  canAddCart: !isSoldOut(mpId),
+  optionTagList: hasPromotion(mpId) ? [{ tagName: '满99减10' }] : [],
+})
+
+/** Holds the prices back. Answers with a function that lets those of one page through, in another order than asked. */
+async function holdPrices(page: Page) {
+  const held = new Map<number, () => Promise<void>>()
+  await page.route('**/mp/pricestock/list*', (route) => {
+    const ids = new URL(route.request().url()).searchParams.getAll('ids').map(Number)
+    held.set(Math.ceil(ids[0] / 12), () => route.fulfill({ json: { code: '0', data: ids.toReversed().map(priceOf) } }))
+  })
+  return async (pageNo: number) => {
+    await expect.poll(() => held.has(pageNo)).toBe(true)
+    await held.get(pageNo)!()
+  }
+}
+
+/** Notes in every frame where the tiles in sight stand. Answers with a function that tells which have had two places. */
+async function watchTiles(page: Page) {
+  const places = await page.evaluateHandle(() => {
+    const places = new Map<string, Set<string>>()
+    const note = () => {
+      for (const item of document.querySelectorAll('[role=listitem][aria-posinset]')) {
+        const box = item.querySelector('.goods-tile')?.getBoundingClientRect()
+        if (!box?.height || box.bottom < 0 || box.top > innerHeight) continue
+        const number = item.ariaPosInSet!
+        const place = [box.left, box.top, box.height].map(Math.round).join()
+        places.set(number, (places.get(number) ?? new Set<string>()).add(place))
+      }
+      requestAnimationFrame(note)
+    }
+    note()
+    return places
+  })
+  return async () => {
+    await frames(page)
+    const seen = await places.evaluate((places) => [...places].map(([number, all]) => ({ number, at: [...all] })))
+    expect(seen.length).toBeGreaterThan(3)
+    return seen.filter(({ at }) => at.length > 1)
+  }
+}
+
+/** Long enough for the list to measure and place what it has drawn, however slow the machine. */
+const frames = (page: Page) =>
+  page.evaluate(async () => {
+    for (let frame = 0; frame < 20; frame++) await new Promise(requestAnimationFrame)
+  })
+
+test('prices that come late and out of order land on their own goods, and nothing jumps', async ({ page, sandbox }) => {
+  const answer = (path: string, data: object) => sandbox.answer({ path, reply: { code: '0', data } })
+  const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
+  await page.route(/cms\/page\/release\/get.*\bid=900\b/, (route) =>
+    route.fulfill({ json: { code: '0', data: { moduleList: [module] } } }),
+  )
+  for (const listObj of [goods.slice(0, 12), goods.slice(12)])
+    await answer('/api/frontapi/cms/module/product/list', { listObj, totalPage: 2 })
+  const letThrough = await holdPrices(page)
+
+  const tile = (number: number) => page.locator(`[role=listitem][aria-posinset="${number}"] .goods-tile`)
+  const scrollTo = async (number: number) => {
+    await tile(number).evaluate((tile) => tile.scrollIntoView({ block: 'center' }))
+    await expect(tile(number)).toContainText(`第${number}号`)
+  }
+
+  // Neither the goods nor their second page wait for prices.
+  const picture = page.waitForResponse((response) => response.url().includes(goods[0].picUrl) && response.ok())
+  await page.goto('/#/pages/example/marketing?type=2&id=900')
+  await picture
+  for (const number of numbers.slice(0, 13)) {
+    await scrollTo(number)
+    await expect(tile(number)).not.toContainText(/¥|777/)
+  }
+  await expect(tile(12)).toBeInViewport()
+  await frames(page)
+  const movedTiles = await watchTiles(page)
+
+  await letThrough(2)
+  await expect(tile(13)).toContainText('¥113.00')
+  await expect(tile(12)).not.toContainText('¥')
+  await letThrough(1)
+  await expect(tile(12)).toContainText('¥112.00')
+  expect(await movedTiles()).toEqual([])
+
+  // Also the tiles that were out of sight when their prices came.
+  for (const number of [...numbers.slice(12), ...numbers.toReversed()]) {
+    await scrollTo(number)
+    await expect(tile(number)).toContainText(`¥${100 + number}.00`)
+    await expect(tile(number).getByText('满99减10')).toHaveCount(Number(hasPromotion(number)))
+    await expect(tile(number).getByText('已售罄')).toHaveCount(Number(isSoldOut(number)))
+  }
+})
+
+test('a pull whose prices fail leaves the old goods with theirs, and the next one replaces both', async ({ page }) => {
+  const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
+  const serve = (url: RegExp | string, reply: () => object) =>
+    page.route(url, (route) => route.fulfill({ json: reply() }))
+  let listObj = goods.slice(0, 4)
+  let isRefused = false
+  await serve(/cms\/page\/release\/get.*\btype=1\b/, () => ({ code: '0', data: { moduleList: [module] } }))
+  await serve('**/cms/module/product/list*', () => ({ code: '0', data: { listObj, totalPage: 1 } }))
+  await serve('**/mp/pricestock/list*', () =>
+    isRefused ? { code: '1', message: '系统繁忙' } : { code: '0', data: listObj.map(({ mpId }) => priceOf(mpId)) },
+  )
+  const expectGoods = (shown: number[]) =>
+    expect(page.locator('.goods-tile')).toHaveText(
+      shown.map((number) => new RegExp(`第${number}号.*¥${100 + number}\\.00`)),
+    )
+  async function pull() {
+    const prices = page.waitForResponse('**/mp/pricestock/list*')
+    await drag(page, [200, 330], [200, 630])
+    await prices
+    await frames(page)
+    // The message of a refusal takes the touches while it shows.
+    await expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
+  }
+
+  await openHome(page)
+  await expectGoods([1, 2, 3, 4])
+
+  const tileCounts = await page.evaluateHandle(() => {
+    const counts = new Set<number>()
+    const note = () => {
+      counts.add(document.querySelectorAll('.goods-tile').length)
+      requestAnimationFrame(note)
+    }
+    note()
+    return counts
+  })
+  listObj = goods.slice(4, 8)
+  isRefused = true
+  await pull()
+  await expectGoods([1, 2, 3, 4])
+  expect(await tileCounts.evaluate((counts) => [...counts])).toEqual([4])
+
+  isRefused = false
+  await pull()
+  await expectGoods([5, 6, 7, 8])
+})
+
+test('goods that fly by on a slow phone show picture and name, and are whole in the same place when they land', async ({
+  page,
+}) => {
+  const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
+  const listObj = Array.from({ length: 500 }, (_, at) => ({ ...goods[at % 24], mpId: at + 1 }))
+  const serve = (url: RegExp | string, data: object) =>
+    page.route(url, (route) => route.fulfill({ json: { code: '0', data } }))
+  await serve(/cms\/page\/release\/get.*\btype=1\b/, { moduleList: [module] })
+  await serve('**/cms/module/product/list*', { listObj, totalPage: 1 })
+  await serve(
+    '**/mp/pricestock/list*',
+    listObj.map(({ mpId }) => priceOf(mpId)),
+  )
+  await openHome(page)
+  await expect(page.getByText('¥101.00')).toBeVisible()
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+
+  const glimpses = await page.locator('.page__scroller').evaluate(async (scroller) => {
+    for (let frame = 0; frame < 40; frame++) {
+      scroller.scrollTop += 1200
+      await new Promise(requestAnimationFrame)
+    }
+    // A finger stops it.
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+    return [...scroller.querySelectorAll('.goods-glimpse')]
+      .map((glimpse) => ({
+        number: Number(glimpse.parentElement!.ariaPosInSet),
+        name: glimpse.textContent,
+        box: glimpse.getBoundingClientRect().toJSON() as DOMRect,
+      }))
+      .filter(({ box }) => box.bottom > 0 && box.top < innerHeight)
+  })
+  expect(glimpses).not.toEqual([])
+
+  for (const { number, name, box } of glimpses) {
+    const tile = page.locator(`[aria-posinset="${number}"] .goods-tile`)
+    expect(name).toBe(listObj[number - 1].mpName)
+    await expect(tile).toContainText(`¥${100 + number}.00`)
+    const { x, y, height } = (await tile.boundingBox())!
+    expect(Math.max(...[x - box.x, y - box.y, height - box.height].map(Math.abs))).toBeLessThan(1)
+  }
+  expect(await page.getByRole('listitem').count()).toBeLessThan(40)
+})

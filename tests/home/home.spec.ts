@@ -1,0 +1,53 @@
+import type { Route } from '@playwright/test'
+import { advertRequest, expect, openHome, test } from '../shopper'
+
+test('the home page is as it was left: same place, nothing fetched again', async ({ page, sandbox }) => {
+  const rows = '/api/frontapi/cms/module/product/list'
+  await openHome(page)
+  const home = page.locator('[data-page=Index] .page__scroller')
+  const row = home.locator('[aria-posinset="25"]').last()
+  await expect(async () => {
+    await home.evaluate((scroller) => scroller.scrollBy(0, 600))
+    await expect(row).toBeInViewport({ ratio: 0.9, timeout: 100 })
+  }).toPass({ intervals: [100] })
+  await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // clear of the bars, or the tap would scroll
+  const place = () => home.evaluate(({ scrollTop }) => scrollTop)
+  const [before, asked] = [await place(), (await sandbox.requests(rows)).length]
+
+  await row.tap({ position: { x: 80, y: 80 } })
+  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await page.goBack()
+  await expect(row).toBeInViewport()
+  expect(await place()).toBe(before)
+  expect((await sandbox.requests(rows)).length).toBe(asked)
+})
+
+test.describe('the advert', () => {
+  test.use({ hasAdvert: true })
+
+  test('greets the shopper and closes by itself', async ({ page }) => {
+    await openHome(page)
+    await expect(page.getByAltText('查看活动')).toBeVisible()
+    await expect(page.getByAltText('查看活动')).toBeHidden()
+  })
+
+  test('that comes late waits until the shopper has closed the sheet', async ({ page }) => {
+    const asked = new Promise<Route>((resolve) => void page.route(advertRequest, resolve))
+    await openHome(page)
+    const home = page.locator('[data-page=Index] .page__scroller')
+    const boots = home.getByRole('listitem').filter({ hasText: '骑士长靴' }).first()
+    await expect(async () => {
+      await home.evaluate((scroller) => scroller.scrollBy(0, 300))
+      await expect(boots).toContainText('¥', { timeout: 100 })
+    }).toPass({ intervals: [100] })
+    await boots.getByRole('button', { name: '加入购物车' }).tap()
+    await expect(page.getByText('购买数量')).toBeVisible()
+
+    const advert = page.getByAltText('查看活动')
+    await (await asked).continue()
+    await page.waitForTimeout(2500) // time enough for its picture, and for the scroll to be over
+    expect(await advert.count()).toBe(0)
+    await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
+    await expect(advert).toBeVisible()
+  })
+})

@@ -1,0 +1,78 @@
+import type { Page } from '@playwright/test'
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+const memberInfo = '/crm-web/frontapi/member/info/get'
+
+const openPage = (page: Page, name: string, params = {}) =>
+  page.evaluate((target) => (window as any).$utils.router.push(target), { name, params })
+
+test('a closed account leaves nothing of the member on the phone', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page)
+  const mobile = await page.evaluate(() => (window as any).$utils.minCache.get('mobile'))
+
+  await openPage(page, 'MySecurity')
+  await page.getByText('注销账户').tap()
+  await page.getByText('其他原因').tap()
+  await page.getByLabel('请输入其他原因').fill('100% 换号了')
+  await page.getByRole('button', { name: '下一步' }).tap()
+  await page.getByRole('checkbox').tap()
+  await page.getByRole('button', { name: '申请注销' }).tap()
+  await page.getByText('手机短信认证').tap()
+  await page.getByRole('button', { name: '获取验证码' }).tap()
+  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
+  await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
+  await page.getByRole('button', { name: '确定' }).tap()
+
+  await expect(page.getByText('账户注销成功')).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index', 'UserSetSuccess'])
+  const [request] = await sandbox.requests('/membra-web/frontapi/logoff/account/update')
+  expect(request.body.logoffReason).toBe('100% 换号了')
+  const kept = await page.evaluate(() => JSON.stringify(localStorage) + document.cookie)
+  expect(kept).not.toContain(ut)
+  expect(kept).not.toContain(mobile)
+})
+
+test('the avatar is the part of the picture that the shopper has moved into the square', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await openPage(page, 'MyAccountSet')
+
+  const picture = await page.evaluate(() => {
+    const canvas = document.createElement('canvas')
+    Object.assign(canvas, { width: 800, height: 600 })
+    const context = canvas.getContext('2d')!
+    for (const [at, colour] of ['#f00', '#0f0', '#00f', '#ff0'].entries()) {
+      context.fillStyle = colour
+      context.fillRect((at % 2) * 400, Math.floor(at / 2) * 300, 400, 300)
+    }
+    return canvas.toDataURL().split(',')[1]
+  })
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('头像').tap()
+  await (await chooser).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: Buffer.from(picture, 'base64') })
+  await page.locator('[data-page=UserAvatarCropper] img').waitFor()
+
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [number, number][]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y], id) => ({ x, y, id })) })
+  await touch('touchStart', [170, 400], [220, 400])
+  await touch('touchMove', [60, 400], [330, 400])
+  await touch('touchEnd')
+  await touch('touchStart', [360, 700])
+  await touch('touchMove', [10, 100])
+  await touch('touchEnd')
+  await page.getByRole('button', { name: '完成' }).tap()
+
+  const avatar = () =>
+    page.evaluate(async (memberInfo) => {
+      const { data } = await (window as any).$utils.minRequest.get(memberInfo)
+      const image = await createImageBitmap(await (await fetch(data.headPicUrl)).blob())
+      const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!
+      context.drawImage(image, 0, 0)
+      const colourAt = (x: number, y: number) => context.getImageData(x, y, 1, 1).data.slice(0, 3).join()
+      return { size: [image.width, image.height], corners: [colourAt(2, 2), colourAt(347, 347)] }
+    }, memberInfo)
+  const yellow = '255,255,0'
+  await expect.poll(avatar).toEqual({ size: [350, 350], corners: [yellow, yellow] })
+})

@@ -1,0 +1,84 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { Page } from '@playwright/test'
+import { expect, openHome, pagesOf, queryOf, test } from '../shopper'
+
+const memberInfo = '/crm-web/frontapi/member/info/get'
+const get = (page: Page, url: string) =>
+  page.evaluate((url) => (window as any).$utils.minRequest.get(url).catch(() => {}), url)
+
+test('orders ask for the login, which knows the way back', async ({ page, sandbox }) => {
+  await openHome(page)
+  await page.goto('/#/my-order/list?status=1060')
+  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  expect(await queryOf(page)).toEqual({ redirect: 'MyOrderList', status: '1060' })
+  await page.goBack()
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+
+  await sandbox.logIn(page)
+  await page.goto('/#/my-order/list?status=1060')
+  await expect(page.locator('[data-page=MyOrderList]')).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
+})
+
+test('a login that has ended asks for a new one once, however many answers say so', async ({ page }) => {
+  await page.goto('/#/about-us?from=mail')
+  await page.locator('[data-page=AboutUs]').waitFor()
+  await page.evaluate(async (path) => {
+    const { minCache, minRequest } = (window as any).$utils
+    minCache.set('ut', 'ended')
+    await Promise.allSettled([1, 2, 3, 4, 5].map(() => minRequest.get(path)))
+  }, memberInfo)
+  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  expect(await queryOf(page)).toEqual({ redirect: 'AboutUs', from: 'mail' })
+  expect(await pagesOf(page)).toEqual(['Index', 'UserLogin'])
+})
+
+test('a login that ended while the app was closed keeps nobody from the page of a link', async ({ page }) => {
+  await openHome(page)
+  await page.evaluate(() => (window as any).$utils.minCache.set('ut', 'ended'))
+  await page.goto('about:blank')
+  await page.goto('/#/about-us')
+  await expect(page.locator('[data-page=AboutUs]')).toBeVisible()
+
+  await page.evaluate(() => (window as any).$utils.minCache.set('ut', 'ended'))
+  await page.goto('about:blank')
+  await page.goto('/#/my-order/list')
+  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  expect(await queryOf(page)).toEqual({ redirect: 'MyOrderList' })
+})
+
+test('the login goes along with requests and uploads, also after a restart, and to nobody else', async ({
+  page,
+  sandbox,
+}) => {
+  const hasUt = async (path: string) => (await sandbox.requests(path)).at(-1)?.hasUt
+  await openHome(page)
+  const ut = await sandbox.logIn(page)
+  await get(page, memberInfo)
+  expect(await hasUt(memberInfo)).toBe(true)
+
+  await page.context().clearCookies() // as a phone does that has closed the app
+  await page.goto('about:blank')
+  await openHome(page)
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByLabel('拍照搜索').tap()
+  await (await chooser).setFiles({ name: 'shoes.png', mimeType: 'image/png', buffer: Buffer.from('picture') })
+  await expect(page.locator('[data-page=SearchImgResult]')).toBeVisible()
+  expect(await hasUt('/api/frontapi/common/file/add')).toBe(true)
+  await get(page, memberInfo)
+  expect(await hasUt(memberInfo)).toBe(true)
+  const reports = await sandbox.requests('/api/data-bus/userBehavior/track.do')
+  expect(reports.filter((report) => report.hasUt || JSON.stringify(report).includes(ut))).toEqual([])
+
+  const heard: string[] = []
+  const stranger = createServer((request, response) => {
+    heard.push(request.method + JSON.stringify(request.headers) + request.url)
+    const headers = { 'access-control-allow-origin': '*', 'access-control-allow-headers': '*' }
+    response.writeHead(200, headers).end('{"code":"0"}')
+  }).listen(0)
+  await get(page, `http://localhost:${(stranger.address() as AddressInfo).port}/`)
+  stranger.close()
+  expect(heard.some((request) => request.startsWith('GET'))).toBe(true)
+  expect(heard.join()).not.toContain(ut)
+})

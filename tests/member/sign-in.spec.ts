@@ -1,0 +1,56 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, openHome, pagesOf, queryOf, test } from '../shopper'
+
+const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
+
+/** What the wanted page is opened with must not be taken for the login page's own. */
+const orders = '/#/my-order/list?status=1060&type=8&scene=3&makerNum=7'
+const isAtOrders = async (page: Page) => {
+  await expect(page.locator('[data-page=MyOrderList]')).toBeVisible()
+  expect(await queryOf(page)).toEqual({ status: '1060', type: '8', scene: '3', makerNum: '7' })
+  expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
+}
+
+test('a newcomer types a code and gets to the page that asked; the way back passes over the login', async ({
+  page,
+  sandbox,
+}) => {
+  const mobile = `135${String(Date.now()).slice(-8)}`
+  await openHome(page)
+  await page.goto(orders)
+  await page.getByRole('button', { name: '验证码登录' }).tap()
+  await page.getByPlaceholder('请输入您的手机号').fill(mobile)
+  await agree(page)
+  await page.getByRole('button', { name: '获取验证码' }).tap()
+  const code = page.getByLabel('6位验证码')
+  await expect(code).toBeFocused()
+  expect(page.url()).not.toContain(mobile)
+  await code.fill(await sandbox.codeFor(mobile))
+  await isAtOrders(page)
+  expect(JSON.stringify(await sandbox.requests('/membra-web/frontapi/login/captchas/update'))).not.toContain(mobile)
+  await page.goBack()
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+})
+
+test('an account of another app is tied to the number of the phone and gets there too', async ({ page }) => {
+  await openHome(page)
+  await page.goto(orders)
+  await agree(page)
+  await page.getByRole('button', { name: 'QQ登录' }).tap()
+  await page.getByRole('button', { name: '允许' }).tap()
+  await page.getByRole('button', { name: '本机号码一键绑定' }).tap()
+  await isAtOrders(page)
+})
+
+test('who registers a number that has an account goes on to its login, without typing it again', async ({ page }) => {
+  const mobile = '13900000000'
+  await openHome(page)
+  await page.goto(orders)
+  await page.getByRole('button', { name: '新用户注册' }).tap()
+  const registration = page.locator('[data-page=UserOtherRegistration]')
+  await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
+  await agree(registration)
+  await registration.getByRole('button', { name: '立即注册' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await expect(page.locator('[data-page=UserLogin]').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
+})

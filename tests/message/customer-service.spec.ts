@@ -1,0 +1,27 @@
+import { expect, openHome, test } from '../shopper'
+
+test('who asked customer service finds the answer among the messages', async ({ page, context, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await context.setExtraHTTPHeaders({}) // a page of another company would have to ask leave to send them
+  await page.goto('/#/my-sobot/index')
+  const chat = page.frameLocator('[data-page=MySobot] iframe')
+  await chat.getByRole('textbox').fill('发票怎么开？')
+  await chat.getByRole('button', { name: '发送' }).click()
+  await expect(chat.getByText('申请开票')).toBeVisible()
+
+  // It is somebody else's page: the app, and the login with it, is out of its reach.
+  const reach = () => {
+    try {
+      return [typeof (parent as any).$utils, document.cookie]
+    } catch (error) {
+      return (error as Error).name
+    }
+  }
+  expect(await chat.locator('body').evaluate(reach)).toBe('SecurityError')
+
+  await page.goto('/#/news/news-center')
+  await page.getByText('申请开票').tap()
+  await expect(page.getByRole('heading', { name: 'Lumeno客服' })).toBeVisible()
+  await expect(chat.last().getByText('发票怎么开？')).toBeVisible()
+})

@@ -1,0 +1,52 @@
+import { expect, pagesOf, queryOf, test } from '../shopper'
+
+const cmsPage = '/api/frontapi/cms/page/release/get'
+const shareData = '/social-web/frontapi/common/share/param/get'
+
+test('a first launch without its picture goes on to the home page by itself', async ({ page }) => {
+  await page.route(/release\/get\?type=21&/, (route) => route.abort())
+  await page.goto('/')
+  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index'])
+})
+
+test('a first launch ends while its picture and the shop are still on their way', async ({ page }) => {
+  await page.route(/release\/get\?type=(21|1)&/, () => {})
+  await page.goto('/')
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(page.locator('.first')).toHaveCount(0)
+  await page.getByRole('button', { name: '我的' }).tap()
+  await expect(page.locator('[data-page=Mine]')).toBeVisible()
+})
+
+test('what the HTML has asked for is asked for only once', async ({ page, sandbox }) => {
+  const banners: string[] = []
+  page.on('request', (request) => request.url().includes('/poster/') && banners.push(request.url()))
+  await page.goto('/#/index')
+  await expect(page.locator('.first')).toHaveCount(0)
+  await expect(page.locator('.plat-index')).toBeVisible()
+  const types = (await sandbox.requests(cmsPage)).map(({ query }) => query.type)
+  expect(types.toSorted()).toEqual(['1', '22'])
+  expect(await sandbox.requests('/search/frontapi/hotWord/list')).toHaveLength(1)
+  expect(await sandbox.requests('/membra-web/frontapi/common/appinfo/get')).toHaveLength(1)
+  expect(banners.filter((url) => url === banners[0])).toHaveLength(1)
+})
+
+test('an invitation to a group purchase asks a guest to log in, once', async ({ page, sandbox }) => {
+  await sandbox.answer({ path: '/search/ad/search', reply: { code: '0', data: {} } })
+  await sandbox.answer({ path: shareData, reply: { code: '0', data: { bizType: 52, bizValue: '{"hermesId":5}' } } })
+  await page.goto('/#/wx-share-page?scene=abc')
+  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  expect(await queryOf(page)).toEqual({ redirect: 'Index' })
+  await page.goBack()
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await page.waitForTimeout(500)
+  expect(await pagesOf(page)).toEqual(['Index'])
+})
+
+test('a code that has gone leads to the home page', async ({ page, sandbox }) => {
+  await sandbox.answer({ path: shareData, reply: { code: '1', message: '分享已失效' } })
+  await page.goto('/#/wx-share-page?scene=gone')
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index'])
+})

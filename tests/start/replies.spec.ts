@@ -1,0 +1,49 @@
+import type { Page } from '@playwright/test'
+import { expect, noteToasts, pagesOf, test } from '../shopper'
+
+const path = '/hermes-web/frontapi/seckill/time/list'
+const ask = (page: Page) =>
+  page.evaluate((path) => void (window as any).$utils.minRequest.get(path).catch(() => {}), path)
+const outcome = (page: Page) =>
+  page.evaluate(
+    (path) =>
+      (window as any).$utils.minRequest.get(path).then(
+        () => 'answered',
+        () => 'failed',
+      ),
+    path,
+  )
+
+test('a broken connection fails its request, and only that one', async ({ page, sandbox }) => {
+  await page.goto('/#/about-us')
+  await page.locator('[data-page=AboutUs]').waitFor()
+  await sandbox.answer({ path, fails: true })
+  expect([await outcome(page), await outcome(page)]).toEqual(['failed', 'answered'])
+})
+
+test('what the back end refuses is told, unless the page tells it', async ({ page, sandbox }) => {
+  await page.goto('/#/about-us')
+  await page.locator('[data-page=AboutUs]').waitFor()
+  await sandbox.answer({ path, reply: { code: '599', message: '库存不足' } })
+  await sandbox.answer({ path, reply: { code: '1', message: '活动太火爆' } })
+  const told = await noteToasts(page)
+  await outcome(page)
+  await outcome(page)
+  await expect.poll(told).toContain('活动太火爆')
+  expect(await told()).not.toContain('库存不足')
+  expect(await pagesOf(page)).toEqual(['Index', 'AboutUs'])
+})
+
+test('a page that has nothing to show any more says so and closes', async ({ page, sandbox }) => {
+  await page.clock.install()
+  await page.goto('/#/about-us')
+  await page.locator('[data-page=AboutUs]').waitFor()
+  await sandbox.answer({ path, reply: { code: '050483', message: '活动已结束' } })
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await ask(page)
+  await expect(page.getByText('活动已结束')).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index', 'AboutUs'])
+  await page.clock.resume()
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index'])
+})

@@ -1,0 +1,39 @@
+import type { Locator } from '@playwright/test'
+import { expect, pagesOf, queryOf, test } from '../shopper'
+
+test('the first launch greets with a picture, later ones go straight to the home page', async ({ page, sandbox }) => {
+  // Time passes only in the story's steps, and they add up to less than the picture's three seconds.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
+  let passed = 0
+  const step = () => page.clock.runFor(10).then(() => (passed += 10))
+  const stepUntilSeen = (target: Locator) =>
+    expect.poll(() => step().then(() => target.isVisible()), { intervals: [100] }).toBe(true)
+
+  await page.goto('/')
+  await stepUntilSeen(page.getByText('跳过'))
+  await step() // Vue ignores an event of the very millisecond in which its listener was added
+  await page.getByText('跳过').tap()
+  await stepUntilSeen(page.locator('[data-page=Index]'))
+  expect(passed).toBeLessThan(3000)
+  await page.clock.resume()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+
+  await page.goto('about:blank')
+  await page.goto('/')
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index'])
+  const pages = await sandbox.requests('/api/frontapi/cms/page/release/get')
+  expect(pages.filter(({ query }) => query.type === '21')).toHaveLength(1)
+})
+
+test('a shared link opens its product over the home page', async ({ page, request }) => {
+  const share = { type: 2, bizValue: '{"mpId":1102010100}', platformId: 1 }
+  const { data } = await (await request.post('/social-web/frontapi/common/share/code/add', { data: share })).json()
+  await page.goto(`/?shareCode=${data.shareCode}&shareName=小明`)
+  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  expect(await queryOf(page)).toMatchObject({ mpId: '1102010100', shareCode: data.shareCode, shareName: '小明' })
+  await page.goBack()
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index'])
+})
