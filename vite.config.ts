@@ -11,7 +11,7 @@ export default defineConfig({
   plugins: [
     vue(),
     // Finds <mButton> by its file src/components/**/mButton.vue, for each page by itself.
-    components({ dirs: ['src/components'], dts: 'src/components.d.ts', directives: false }),
+    components({ dirs: ['src/components', 'src/shop'], dts: 'src/components.d.ts', directives: false }),
     icons({ compiler: 'vue3' }),
     firstScreen(),
     sandboxInDev(),

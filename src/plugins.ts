@@ -9,6 +9,10 @@ export const plugins: Plugin = {
       'Icon',
       defineAsyncComponent(() => import('@/components/base/mIcon.vue')),
     )
+    app.component(
+      'PageLayers',
+      defineAsyncComponent(() => import('@/shop/page/PageLayers.vue')),
+    )
   },
 }
 

@@ -1,0 +1,85 @@
+import { inject, onScopeDispose, provide, watch, type InjectionKey, type Ref } from 'vue'
+import type { Id } from '@/api/types'
+import { usePagedList, type PagedList, type PageOfRows } from '@/hooks/use-paged-list'
+import { useScreenPlace } from '@/hooks/use-screen-place'
+import { wasInSight } from '@/components/list/place-rows'
+
+/** The store whose page this is; empty elsewhere. The goods, coupon and live queries carry it. */
+export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
+
+/** What the data blocks of a page showed before it was fetched again, by module. */
+export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
+
+/**
+ * The rows of a data block: page 1 at once, then as many as `growWithPage` or `growSideways` ask for. A refetched page
+ * makes its data blocks anew; the old rows stay in sight until the new ones have come.
+ *
+ *   const list = useBlockRows(moduleId, async (page) => {
+ *     const { data } = await queryModuleCouponPage({ moduleId, currentPage: page, itemsPerPage: 10 })
+ *     return pageOf(data.listObj, page < data.totalPage)
+ *   })
+ *
+ * What other services know of the rows (prices, live rooms) is written onto `reactive(row)` whenever it comes. Rows show
+ * before these `details`, but those in sight are only replaced by complete ones.
+ */
+export function useBlockRows<T extends object>(
+  moduleId: Id | undefined,
+  load: (page: number) => Promise<PageOfRows<T> & { details?: Promise<unknown> }>,
+): PagedList<T> {
+  async function loadPage(page: number) {
+    const rows = await load(page)
+    if (page === 1 && list.items.length) await rows.details
+    // A refusal of the server is a plain record, and the shopper has been told.
+    else rows.details?.catch((error) => error instanceof Error && console.error('row details', error))
+    return rows
+  }
+  const list: PagedList<T> = usePagedList<T>(loadPage, { auto: false })
+  const kept = inject(keptRows, undefined)
+  if (moduleId !== undefined) {
+    list.items = (kept?.get(moduleId) as T[] | undefined) ?? []
+    provide(wasInSight, list.items.length > 0)
+    onScopeDispose(() => kept?.set(moduleId, list.items))
+  }
+  void list.refresh()
+  return list
+}
+
+/** Most CMS services only tell whether another page follows. */
+export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean, details?: Promise<unknown>) => ({
+  data: rows,
+  total: hasMore ? Infinity : 0,
+  details,
+})
+
+/**
+ * Asks for the next page when the block's end is less than 500 px below the screen, whatever scrolls it. A fling would
+ * be there before the rows and stop dead, so what it will cover in the next 0.6 s counts as on the screen.
+ */
+export function growWithPage(
+  root: Ref<HTMLElement | null>,
+  list: PagedList<object>,
+  canGrow: () => boolean = () => true,
+): void {
+  const isGrowing = () => !list.isFinished && canGrow()
+  const look = useScreenPlace(
+    root,
+    ({ bottom }, isNewScroll, speed) => {
+      const wayAhead = isNewScroll ? 0 : Math.min(Math.max(speed * 600, 0), 4 * window.innerHeight)
+      const isNear = bottom - window.innerHeight - wayAhead < 500
+      // A page that failed waits for the next scroll.
+      if (isNear && (list.state !== 'failed' || isNewScroll)) void list.loadMore()
+    },
+    isGrowing,
+  )
+  watch(
+    () => list.state !== 'loading' && isGrowing(),
+    (isWaiting) => isWaiting && look(),
+    { flush: 'post' },
+  )
+}
+
+/** For a row that is scrolled sideways: `@scroll.passive="growSideways($event, list)"`. */
+export function growSideways({ currentTarget }: Event, list: PagedList<object>): void {
+  const { scrollLeft, clientWidth, scrollWidth } = currentTarget as HTMLElement
+  if (scrollLeft + clientWidth > scrollWidth - 200) void list.loadMore()
+}
