@@ -17,7 +17,7 @@ const registration = withLoginInfo({ captchas: '123456', mobile: 'secret' }, sto
 
 beforeEach(() => {
   vi.clearAllMocks()
-  kit.send.mockResolvedValue({ data: { code: '0' }, cookies: [] })
+  kit.send.mockResolvedValue({ data: { code: '0' }, cookies: [], header: {} })
 })
 
 test('login info is laid over the fields of the call, a fresh device text over both', () => {
@@ -43,14 +43,14 @@ test.each([
 
 test('a registered number is an answer, without a toast', async () => {
   const reply = { code: '010124', message: '该手机号已注册' }
-  kit.send.mockResolvedValue({ data: reply, cookies: [] })
+  kit.send.mockResolvedValue({ data: reply, cookies: [], header: {} })
   await expect(registerApi.captchas(registration)).resolves.toEqual(reply)
   expect(kit.showToast).not.toHaveBeenCalled()
 })
 
 test('a wrong code still fails a registration', async () => {
   const reply = { code: '010125', message: '验证码错误' }
-  kit.send.mockResolvedValue({ data: reply, cookies: [] })
+  kit.send.mockResolvedValue({ data: reply, cookies: [], header: {} })
   await expect(registerApi.captchas(registration)).rejects.toEqual(reply)
   expect(kit.showToast).toHaveBeenCalledOnce()
 })

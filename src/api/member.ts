@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Amount, Area, Encrypted, Id, PagedReply, Paging } from './types'
 
 export interface UserProfile {
@@ -99,7 +99,8 @@ export const passwordLogout = (data: PasswordUpdate) =>
 export const modile = (data: { mobile: Encrypted; captchas: string; identification?: string }) =>
   minRequest.post('/membra-web/frontapi/member/modile/update', data)
 export const infoUpdate = (data: Partial<UserProfile>) => minRequest.post('/crm-web/frontapi/member/info/update', data)
-export const infoGet = () => minRequest.get<UserInfo>('/crm-web/frontapi/member/info/get')
+export const infoGet = (options?: RequestOptions) =>
+  minRequest.get<UserInfo>('/crm-web/frontapi/member/info/get', {}, options)
 export const baseInfo = (data: { userId: Id }) =>
   minRequest.get<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
 export const infoEmailLogout = (data: { mobile: Encrypted }) =>

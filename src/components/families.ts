@@ -2,6 +2,9 @@ import { createFamily } from './family'
 
 export interface TabPane {
   readonly title: string | number
+  readonly count: string | number | null
+  readonly badge: string | number | null
+  readonly sort?: 'none' | 'up' | 'down'
   readonly paneKey: string | number
   readonly disabled: boolean
   readonly element: HTMLElement | null

@@ -1,6 +1,7 @@
 import { onMounted, shallowReactive } from 'vue'
 import { getReleasePage, type CmsModule, type CmsPage, type CmsPageQuery } from '@/api/cms'
 import { getMapInfo } from '@/router/position-service'
+import { noteFailure } from '@/utils/failures'
 
 export interface CmsData {
   list: CmsModule[]
@@ -41,8 +42,7 @@ export function useCmsRelease(query: CmsPageQuery): CmsData {
     try {
       Object.assign(page, await fetchPage(query))
     } catch (error) {
-      // A refusal of the server is a plain record, and the shopper has been told.
-      if (error instanceof Error) console.error('cms page', error)
+      noteFailure('cms page', error)
     }
   })
   return page

@@ -11,7 +11,7 @@ import { showModal } from '@/store/modules/modal'
 import { onOnlineTime } from '@/utils/online-time'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
-import { sayIfOffline } from '@/utils/say-if-offline'
+import { tellFailure } from '@/utils/failures'
 import { carrierAppIds, settings } from '@/utils/settings'
 
 interface Finish extends LoginResult {
@@ -102,7 +102,7 @@ export function useLogin() {
   }
 
   async function finish(asked?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
-    const reply = await asked?.catch(sayIfOffline)
+    const reply = await asked?.catch(tellFailure)
     if (reply) await goNext(reply.data, options, isOther)
     hideLoading()
     return reply?.data

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { noteFailure } from '@/utils/failures'
 
 /** Rows as the server gives them, bare or within its reply; some services tell how many there are in all. */
 export type PageOfRows<T> = T[] | { data?: T[] | null; total?: number }
@@ -77,8 +78,7 @@ export function usePagedList<T extends object>(
       list.state = 'ready'
     } catch (error) {
       if (question === newestQuestion) list.state = 'failed'
-      // A refusal of the server is a plain record, and the shopper has been told.
-      if (error instanceof Error) console.error(error)
+      noteFailure('list', error)
     }
   }
 

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { usePage, useRoute, useRouter } from '@/kit/pages'
-import { sayIfOffline } from '@/utils/say-if-offline'
+import { tellFailure } from '@/utils/failures'
 
 /**
  * A page whose form adds a record or, opened with an `id`, edits one. The list that opens it gives the `record`, which
@@ -48,7 +48,7 @@ export function useRecordForm<Row>(
       router.back()
     } catch (error) {
       isBusy.value = false
-      sayIfOffline(error)
+      tellFailure(error)
     }
   }
 

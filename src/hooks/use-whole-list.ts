@@ -1,5 +1,5 @@
 import { onShow } from '@/kit/pages'
-import { sayIfOffline } from '@/utils/say-if-offline'
+import { tellFailure } from '@/utils/failures'
 import { usePagedList } from './use-paged-list'
 
 /**
@@ -25,7 +25,7 @@ export function useWholeList<Row extends { id?: unknown }>(load: () => Promise<{
       await list.reload()
     } catch (error) {
       list.items = before
-      sayIfOffline(error)
+      tellFailure(error)
     }
   }
 

@@ -3,7 +3,9 @@ import { showToast } from '@/kit/feedback'
 import { router } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { minCache } from '@/utils/min-cache'
-import { cmsLinkJump } from './cms-link'
+import { cmsLinkJump, cmsNamedPages } from './cms-link'
+import { morePages } from './more-pages'
+import { mainPages } from './pages'
 
 vi.mock('@/kit/pages', () => ({ router: { push: vi.fn(), pushTab: vi.fn() } }))
 vi.mock('@/kit/feedback', () => ({ showToast: vi.fn() }))
@@ -92,6 +94,11 @@ test('an address that is no web page opens nothing', async () => {
   cmsLinkJump({ type: 1, data: 'javascript:alert(1)' })
   await vi.waitFor(() => expect(showToast).toHaveBeenCalled())
   expect(router.push).not.toHaveBeenCalled()
+})
+
+test('a label leads to a page of the app', () => {
+  const paths = [...mainPages, ...morePages].map(({ path }) => path)
+  expect(cmsNamedPages.filter(({ path }) => path && !paths.includes(path))).toEqual([])
 })
 
 test('a tab page is switched to', () => {

@@ -54,6 +54,11 @@ export const cmsNamedPages = [
   { label: '我喜欢的', path: '/pages/post/collection' },
   { label: '定位', path: '/pages/position/index' },
   { label: '领券中心', path: '/pages/coupon/center' },
+  { label: '通用', path: '/pages/common/index' },
+  { label: '消息推送设置', path: '/pages/my-push/index' },
+  { label: '账号日志', path: '/pages/my-log/index' },
+  { label: '账号申诉', path: '/pages/user/account-appeal' },
+  { label: '我的档案', path: '/pages/my-profile/index' },
 ]
 
 const drawPages = ['activity/lucky-turntable', 'activity/golden-eggs', 'activity/shake-it', 'activity/scratch-card']

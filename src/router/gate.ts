@@ -1,4 +1,5 @@
 import { getCommissionAccount } from '@/api/distribution'
+import { hideLoading, showLoading } from '@/kit/feedback'
 import type { Route, Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
@@ -22,37 +23,42 @@ const toLogin = (to: Route): Target => ({
   params: { ...to.query, redirect: to.name },
 })
 
-async function loadSettings() {
-  try {
-    await useAppStore().getAppBaseInfo()
-  } catch (error) {
-    console.error('router beforeEachError:', error) // the page opens all the same, and the next one asks again
-  }
-}
+const log = (error: unknown) => console.error('router beforeEachError:', error)
 
-async function loadMember(to: Route): Promise<Target | void> {
-  const login = useLoginStore()
-  try {
-    if (!login.userInfo.id) await login.getUserInfo()
-    if (to.name === 'MyDistributionApply' && minCache.get('ut')) {
-      const { data } = await getCommissionAccount({ userId: login.userInfo.id })
-      if (data.isCommission) return { name: 'MyDistributionCenter' }
-    }
-  } catch (error) {
-    console.error('router beforeEachError:', error)
-  }
-  // The server may have ended the login meanwhile.
-  if (!minCache.get('ut')) return admit(to)
+/** Pages that open meanwhile share one question. After a failure the next page asks again. */
+function together(ask: () => Promise<unknown>) {
+  let answer: Promise<unknown> | undefined
+  return () =>
+    (answer ??= ask()
+      .catch(log)
+      .finally(() => (answer = undefined)))
 }
+const askSettings = together(() => useAppStore().getAppBaseInfo())
+const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 
-/** Asked before every page. It waits only when something must be fetched, so that a tap opens its page at once. */
+/** Asked before every page. What a page shows of the settings and the member follows them when they come. */
 export function guard(to: Route): Target | void | Promise<Target | void> {
+  const settings = minCache.get('appInfo') ? undefined : askSettings()
   if (to.name === 'Preload') return // the splash is there to wait behind
-  return minCache.get('appInfo') ? admit(to) : loadSettings().then(() => admit(to))
+  if (!minCache.get('ut')) return needsLogin(to.name) ? toLogin(to) : undefined
+  const member = useLoginStore().userInfo.id ? undefined : askMember()
+  if (!needsLogin(to.name)) return
+  if (settings || member || to.name === 'MyDistributionApply') return admitMember(to, [settings, member])
 }
 
-function admit(to: Route): Target | void | Promise<Target | void> {
-  if (!minCache.get('ut')) return needsLogin(to.name) ? toLogin(to) : undefined
-  const isKnown = !!useLoginStore().userInfo.id
-  if (!isKnown || to.name === 'MyDistributionApply') return loadMember(to)
+/** Members' pages open with their member known, so that a login which has ended is asked for first; but not at any price. */
+async function admitMember(to: Route, questions: unknown[]): Promise<Target | void> {
+  await Promise.race([Promise.all(questions), new Promise((resolve) => setTimeout(resolve, 1000))])
+  if (!minCache.get('ut')) return toLogin(to)
+  if (to.name !== 'MyDistributionApply') return
+  showLoading('加载中')
+  try {
+    const { data } = await getCommissionAccount({ userId: useLoginStore().userInfo.id })
+    if (data.isCommission) return { name: 'MyDistributionCenter' }
+  } catch (error) {
+    log(error)
+  } finally {
+    hideLoading()
+  }
+  if (!minCache.get('ut')) return toLogin(to)
 }

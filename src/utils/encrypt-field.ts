@@ -1,4 +1,6 @@
+import { showToast } from '@/kit/feedback'
 import { minRequest } from './request/min-request'
+import { serverNow } from './server-clock'
 
 const fromBase64 = (text: string) => Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0))
 
@@ -20,16 +22,20 @@ let key: Promise<CryptoKey> | undefined
 
 /**
  * Passwords, mobile and card numbers leave the phone in this form only. Time and nonce keep a caught text from being
- * used again. Without a key the answer is an empty text: nothing leaves in the clear, and the next call asks again.
+ * used again. Rejects without a key, so that nothing is sent; the next call asks for it again.
  */
 export async function encryptField(text: string | number): Promise<string> {
-  try {
-    key ??= fetchKey()
-    const plain = JSON.stringify({ t: Date.now(), n: crypto.randomUUID(), v: String(text) })
-    return toUrlBase64(await crypto.subtle.encrypt(cipher, await key, new TextEncoder().encode(plain)))
-  } catch (error) {
-    console.error('encrypt-field', error)
-    key = undefined
-    return ''
+  if (!globalThis.crypto?.subtle) {
+    // Browsers keep it from pages that came over plain http.
+    const message = '当前连接不安全，无法提交您的信息，请通过 https 访问'
+    showToast({ title: message })
+    throw { message }
   }
+  key ??= fetchKey().catch((error) => {
+    key = undefined
+    throw error
+  })
+  const publicKey = await key
+  const plain = JSON.stringify({ t: serverNow(), n: crypto.randomUUID(), v: String(text) })
+  return toUrlBase64(await crypto.subtle.encrypt(cipher, publicKey, new TextEncoder().encode(plain)))
 }

@@ -2,7 +2,7 @@ import * as captchasApi from '@/api/captchas'
 import { showModal } from '@/hooks'
 import { encryptField } from '@/utils/encrypt-field'
 import type { ServerReply } from '@/utils/request/min-request'
-import { sayIfOffline } from '@/utils/say-if-offline'
+import { tellFailure } from '@/utils/failures'
 
 const limitReached = '010021'
 
@@ -12,7 +12,7 @@ export async function sendCode(mobile: string, scene: number, useLastOne = () =>
     await captchasApi.mobile({ mobile: await encryptField(mobile), scene })
     return true
   } catch (error) {
-    sayIfOffline(error)
+    tellFailure(error)
     if ((error as ServerReply).code === limitReached)
       showModal({ title: '', content: '发送验证码到达上限，请以最后一次验证码为准', confirm: useLastOne })
     return false

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { getAppInfo } from '@/api/app'
+import type { AppInfo } from '@/api/types'
 import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax, type TrackEvent } from '@/utils/track'
 
@@ -19,12 +20,18 @@ export interface GroupPopupInfo {
 
 export const useAppStore = defineStore('app', {
   state: () => ({
+    /** The retailer's settings. On the first run they come when pages are open already, which follow them. */
+    appInfo: minCache.get<AppInfo>('appInfo'),
     nightMode: false,
     memberInfo: {} as MemberInfo,
     groupPopupInfo: {} as GroupPopupInfo,
     /** An invitation waits for the home page to show it. */
     groupShow: false,
   }),
+  getters: {
+    /** The app shows one store instead of a whole market. */
+    isSingleStore: ({ appInfo }) => appInfo?.domainMode === 2,
+  },
   actions: {
     setAppNightMode(isNight: boolean) {
       this.nightMode = isNight
@@ -43,7 +50,9 @@ export const useAppStore = defineStore('app', {
     /** Fetches the retailer's settings. A failure keeps those that the cache holds. */
     async getAppBaseInfo() {
       const { data } = await getAppInfo()
+      if (!data) return
       minCache.set('appInfo', data)
+      this.appInfo = data
     },
     async userBehaviorTrack(event: Partial<TrackEvent>) {
       userBehaviorTrackAjax(event)

@@ -10,6 +10,7 @@ import { myWalletDetail, type WalletSummary } from '@/api/wallet'
 import { deviceInfoText } from '@/utils/device-info'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime } from '@/utils/online-time'
+import type { RequestOptions } from '@/utils/request/min-request'
 import { guidActivityPlatform } from '@/utils/platform'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
@@ -113,11 +114,11 @@ export const useLoginStore = defineStore('login', {
     },
 
     /** Never rejects. A login that the server has ended is logged out by then; a lost connection keeps it. */
-    async getUserInfo(): Promise<UserInfo | undefined> {
+    async getUserInfo(options?: RequestOptions): Promise<UserInfo | undefined> {
       const ut = minCache.get('ut')
       if (!ut) return
       try {
-        const { data } = await infoGet()
+        const { data } = await infoGet(options)
         if (minCache.get('ut') !== ut) return
         this.userInfo = { ...this.userInfo, ...data }
         return this.userInfo

@@ -2,8 +2,8 @@ import { defineStore } from 'pinia'
 import { getReleasePage, type CmsModule, type CmsPageQuery } from '@/api/cms'
 import { hotWordList } from '@/api/search'
 import { nextTask } from '@/kit/next-task'
-import { kefuSwitch } from '@/utils/misc'
 import { themeColor } from '@/utils/theme'
+import { useAppStore } from './app'
 
 export interface TabbarItem {
   iconPath: string
@@ -26,10 +26,13 @@ export const tabPages: Record<string, string> = {
 }
 const servicePage = tabPages[8]
 const barModules = new Set(['nav-bottom', 'store-footer-plat', 'store-footer'])
+let newestQuestion = 0
 
 export const useTabbarStore = defineStore('tabbar', {
   state: () => ({
-    list: [] as TabbarItem[],
+    items: [] as TabbarItem[],
+    /** Kind of the released page that the items are from. */
+    type: 0,
     setting: { bgColor: '#ffffff', activeColor: '#ff0000', inactiveColor: '#262626' },
     modulesList: [] as CmsModule[],
     /** The community tab is to open on its activities. */
@@ -39,13 +42,17 @@ export const useTabbarStore = defineStore('tabbar', {
     /** The home header's settings and its search words. */
     platIndexData: { templateVariable: {} as Record<string, any>, searchText: [] as string[] },
   }),
+  getters: {
+    list: ({ items }) => items.filter(({ pagePath }) => pagePath !== servicePage || useAppStore().appInfo?.sobotSwitch),
+    wantedType: () => (useAppStore().isSingleStore ? 27 : 22),
+  },
   actions: {
     initData() {
-      this.list = []
+      this.items = []
       this.modulesList = []
     },
     changeList(list: TabbarItem[]) {
-      this.list = list
+      this.items = list
     },
     changeSetting(setting: { bgColor: string; activeColor: string; inactiveColor: string }) {
       this.setting = setting
@@ -63,8 +70,16 @@ export const useTabbarStore = defineStore('tabbar', {
       this.useWXTabBar = isUsed
     },
 
+    /** The bar and the home header of the whole market or of the single store, as the settings have it by now. */
+    load(): Promise<void> {
+      return this.getList({ terminal: 2, type: this.wantedType })
+    },
+
     async getList(query: CmsPageQuery) {
+      const question = ++newestQuestion
       const { data } = await getReleasePage(query, { hideErrorMessage: true })
+      if (question !== newestQuestion) return
+      this.type = query.type
       if (data?.moduleList) {
         this.changeModulesList(data.moduleList)
         for (const { templateCode, templateVariable } of data.moduleList) {
@@ -82,7 +97,7 @@ export const useTabbarStore = defineStore('tabbar', {
         text: item.text,
         pagePath: tabPages[item.pagePath] ?? '',
       }))
-      this.changeList(items.filter(({ pagePath }) => pagePath !== servicePage || kefuSwitch()))
+      this.changeList(items)
       this.changeSetting({
         bgColor: themeColor(bgColor),
         activeColor: themeColor(activeColor),

@@ -19,7 +19,8 @@ const { minRequest, onLoginEnded } = await import('./min-request')
 const endLogin = vi.fn()
 onLoginEnded(endLogin)
 
-const answer = (data: unknown, cookies: string[] = []) => kit.send.mockResolvedValue({ data, cookies, statusCode: 200 })
+const answer = (data: unknown, cookies: string[] = []) =>
+  kit.send.mockResolvedValue({ data, cookies, header: {}, statusCode: 200 })
 const sent = () => kit.send.mock.lastCall![0]
 
 beforeEach(() => {

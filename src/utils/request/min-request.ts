@@ -4,6 +4,7 @@ import { router } from '@/kit/pages'
 import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
 import { minCache } from '../min-cache'
+import { heedServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
 import { queryString } from './query-string'
 
@@ -22,6 +23,8 @@ export interface RequestOptions {
   hideErrorMessage?: boolean
   /** Replies with these codes are the caller's own business: no toast, no step back. */
   ownCodes?: string[]
+  /** The shopper hasn't asked for it: when it tells that the login has ended, the page on screen stays. */
+  isAside?: boolean
   beforeResponse?: (response: KitResponse) => unknown
 }
 
@@ -102,6 +105,7 @@ export class MinRequest {
       console.error('options.fail====', error)
       throw MinRequest.replyHook(error)
     }
+    heedServerClock(response.header)
     keepSession(response.cookies)
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
     return judge(MinRequest.replyHook(body), options)
@@ -149,7 +153,7 @@ function keepSession(cookies: string[]) {
 
 function judge<T>(
   body: ServerReply<T>,
-  { ownCodes, hideErrorMessage }: RequestOptions,
+  { ownCodes, hideErrorMessage, isAside }: RequestOptions,
 ): ServerReply<T> | Promise<never> {
   if (!body) throw {} as ServerReply
   const { code, statusCode } = body
@@ -157,10 +161,10 @@ function judge<T>(
   const number = Number(code)
 
   if (ownCodes?.includes(String(code))) throw body
-  if (statusCode === 401) return loginHasEnded(body)
+  if (statusCode === 401) return loginHasEnded(body, isAside)
   if (statusCode !== 500 && statusCode !== 100) {
     if (code === '050483') return leaveAfterToast(body.message)
-    if (number === 770012) return loginHasEnded(body)
+    if (number === 770012) return loginHasEnded(body, isAside)
     if (number === 0 || number === 200) return body
   }
   const message = body.errorMessage || body.message || body.msg
@@ -182,10 +186,10 @@ function leaveAfterToast(title = ''): Promise<never> {
  * The mine tab shows a guest by itself; every other page makes room for the login. While a page is being opened, its
  * gate asks for the login, and knows the way back to that page.
  */
-function loginHasEnded(body: ServerReply): never {
+function loginHasEnded(body: ServerReply, isAside = false): never {
   void endLogin()
   const { name, query } = router.currentRoute
-  if (name !== 'Mine' && name !== 'UserLogin' && !router.isOpening) {
+  if (!isAside && name !== 'Mine' && name !== 'UserLogin' && !router.isOpening) {
     void router.replace({ name: 'UserLogin', params: { ...query, redirect: name } })
   }
   throw body

@@ -3,6 +3,7 @@ import type { Id } from '@/api/types'
 import { usePagedList, type PagedList, type PageOfRows } from '@/hooks/use-paged-list'
 import { useScreenPlace } from '@/hooks/use-screen-place'
 import { wasInSight } from '@/components/list/place-rows'
+import { noteFailure } from '@/utils/failures'
 
 /** The store whose page this is; empty elsewhere. The goods, coupon and live queries carry it. */
 export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
@@ -29,8 +30,7 @@ export function useBlockRows<T extends object>(
   async function loadPage(page: number) {
     const rows = await load(page)
     if (page === 1 && list.items.length) await rows.details
-    // A refusal of the server is a plain record, and the shopper has been told.
-    else rows.details?.catch((error) => error instanceof Error && console.error('row details', error))
+    else rows.details?.catch((error) => noteFailure('row details', error))
     return rows
   }
   const list: PagedList<T> = usePagedList<T>(loadPage, { auto: false })

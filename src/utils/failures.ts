@@ -1,0 +1,19 @@
+import { PhoneError } from '@/kit/failure'
+import { showToast } from '@/kit/feedback'
+import type { ServerReply } from './request/min-request'
+
+/**
+ * Where a call ends that the shopper waits for and that has failed. A refusal in the server's own words has been shown
+ * by the request client; everything else is told here, with what to do next.
+ */
+export function tellFailure(error: unknown): void {
+  if (error instanceof PhoneError) return showToast({ title: '网络不给力，请稍后再试' })
+  if (error instanceof Error) console.error(error)
+  const { message, errorMessage, msg } = (error ?? {}) as Partial<ServerReply>
+  if (error instanceof Error || !(errorMessage || message || msg)) showToast({ title: '系统开小差了，请稍后再试' })
+}
+
+/** For what the shopper doesn't wait for: faults of our own are written down, refusals are nobody's concern. */
+export function noteFailure(where: string, error: unknown): void {
+  if (error instanceof Error) console.error(where, error)
+}
