@@ -18,6 +18,14 @@ export function firstScreen(): Plugin {
           .replace('</body>', `${styles.join('')}  </body>`)
       },
     },
+    // Pages' styles count over the app's own, as in development: they have to follow it into the body.
+    transform: {
+      filter: { id: /vite\/preload-helper/ },
+      handler(code) {
+        if (!code.includes('document.head.appendChild')) this.error('Where does Vite put the styles of pages now?')
+        return code.replace('document.head.appendChild', 'document.body.appendChild')
+      },
+    },
   }
 }
 
