@@ -5,3 +5,10 @@ export function formatNumber(text: string, allowDot = true): string {
   const [whole, ...decimals] = number.replace(/[^\d.]/g, '').split('.')
   return (isNegative ? '-' : '') + whole + (allowDot && decimals.length ? '.' : '') + decimals.join('')
 }
+
+/** A mobile number as the shop keeps it, whatever it was copied from: "+86 138-0013-8000" is 13800138000. */
+export const formatMobile = (text: string): string =>
+  text
+    .replace(/\D/g, '')
+    .replace(/^(00)?86/, '')
+    .slice(0, 11)

@@ -47,3 +47,14 @@ test('lets an input method finish a word that is too long for now', async () => 
   expect(input.props('modelValue')).toBe('你好')
   expect(await type('你好')).toBe('你好')
 })
+
+test.each(['+86 138-0013-8000', '0086 138 0013 8000', '(138) 0013-8000'])(
+  'takes %s for a mobile number',
+  async (text) => {
+    const { input, type } = open({ type: 'mobile' })
+    expect(await type(text)).toBe('13800138000')
+    expect(input.props('modelValue')).toBe('13800138000')
+    // A phone that fills it in would cut off the end.
+    expect(input.get('input').attributes('maxlength')).toBeUndefined()
+  },
+)
