@@ -61,3 +61,16 @@ test('a pane is drawn when it is first shown, by a tap or from outside, and then
   expect(tabs.shown()).toEqual(['unpaid'])
   expect(tabs.drawn()).toEqual(['all', 'unpaid', 'done'])
 })
+
+test('a count of 0 is told, a mark of 0 is not, and neither is one that is still unknown', async () => {
+  const page = mount({
+    components: { mTabs, mTabpane },
+    template: `<mTabs>
+      <mTabpane title="可用" :count="0" /><mTabpane title="评价" :count="null" />
+      <mTabpane title="待付款" :badge="0" /><mTabpane title="待收货" :badge="120" />
+    </mTabs>`,
+  })
+  await nextTick()
+  const titles = page.findAll('.tabs__title').map((title) => title.text())
+  expect(titles).toEqual(['可用(0)', '评价', '待付款', '待收货99+'])
+})
