@@ -1,4 +1,4 @@
-import { showToast } from '@/store/modules/toast'
+import { showToast } from '@/kit/feedback'
 import { minCache } from '@/utils/min-cache'
 
 /** Reminds a shopper whose place is unknown; the page that was asked for opens all the same. */

@@ -1,5 +1,6 @@
 import * as memberApi from '@/api/member'
 import type { Id } from '@/api/types'
+import { withoutMember } from '@/store/modules/location'
 import { showModal } from '@/store/modules/modal'
 import { minCache } from '@/utils/min-cache'
 import { useWholeList } from './use-whole-list'
@@ -32,8 +33,7 @@ export async function deleteAddress(id: Id) {
   await memberApi.addressDelete({ id })
   if (!isShoppingPlace(id)) return
   // The shopper goes on shopping there, but no order can be sent to the address any more.
-  const { id: _, ...place } = minCache.get('location')
-  minCache.set('location', place)
+  minCache.set('location', withoutMember(minCache.get('location')))
 }
 
 export const isShoppingPlace = (id: Id) => String(minCache.get('location')?.id) === String(id)

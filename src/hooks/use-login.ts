@@ -88,16 +88,25 @@ export function useLogin() {
     const member = await login.getUserInfo()
     const number = mobile ?? member?.mobile
     if (number) login.setMobile(number)
-    leave(goHome)
+    const { endedFor } = login
+    login.endedFor = undefined
+    leave(goHome, endedFor)
   }
 
-  function leave(goHome?: boolean) {
-    // A shopper who has gone elsewhere meanwhile stays there.
-    if (!page?.isTop.value && !isLoginPage(pageStack.pages.at(-1)!)) return
+  /** After a login that the server had ended, its member finds what was typed; for anybody else all opens anew. */
+  function leave(goHome?: boolean, endedFor?: string) {
     const target = wantedPage()
-    pageStack.closeBeneath((beneath) => isLoginPage(beneath) || isAskedFor(beneath, target))
-    if (target) void pageStack.replace(target)
-    else if (goHome) void pageStack.pushTab('Index')
+    // A shopper who has gone elsewhere meanwhile stays there.
+    const isElsewhere = !page?.isTop.value && !isLoginPage(pageStack.pages.at(-1)!)
+    const isAnother = endedFor !== undefined && endedFor !== login.mobile
+    const waits = (beneath: Page) => !isAnother && endedFor !== undefined && beneath.isFilled
+    if (isAnother) pageStack.closeBeneath(() => true)
+    if (isElsewhere) return
+    pageStack.closeBeneath((beneath) => isLoginPage(beneath) || (isAskedFor(beneath, target) && !waits(beneath)))
+    const below = pageStack.pages.at(-2)
+    if (below && waits(below) && isAskedFor(below, target)) pageStack.back()
+    else if (target) void (isAnother ? pageStack.replaceAll(target) : pageStack.replace(target))
+    else if (goHome || isAnother) void pageStack.pushTab('Index')
     else pageStack.back()
   }
 

@@ -5,6 +5,8 @@ export interface ToastOptions {
   icon?: 'none' | 'success' | 'error'
   /** In ms. */
   duration?: number
+  /** Called when the toast has gone by itself: a newer one drops it. */
+  callback?: () => void
   /** Holds back taps while the toast is up. */
   mask?: boolean
 }
@@ -30,11 +32,14 @@ export const feedback = shallowReactive({
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** The newest toast replaces the one before. */
+/** Stands above all pages, so that it can still be read after a step back. The newest replaces the one before. */
 export function showToast(options: ToastOptions): void {
   clearTimeout(timer)
   feedback.toast = options
-  timer = setTimeout(() => (feedback.toast = undefined), options.duration ?? 1500)
+  timer = setTimeout(() => {
+    feedback.toast = undefined
+    options.callback?.()
+  }, options.duration || 2000)
 }
 
 export function showLoading(title = '', mask = false): void {

@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import { nextTick, ref, type Component } from 'vue'
-import { useToastStore } from '@/store/modules/toast'
+import { feedback } from '@/kit/feedback'
 import { foldRows } from './fold-rows'
 import mCheckbox from './mCheckbox.vue'
 import mCheckboxGroup from './mCheckboxGroup.vue'
@@ -64,7 +64,7 @@ test('a full checkbox group refuses one more', async () => {
   await tap(2)
   expect(chosen.value).toEqual(['a', 'b'])
   expect(changes).toEqual([])
-  expect(useToastStore().params.title).toBe('最多2种')
+  expect(feedback.toast?.title).toBe('最多2种')
   await page.get('.choice__content').trigger('click')
   expect(chosen.value).toEqual(['b'])
   expect(changes).toEqual([{ value: false, label: 'a' }])

@@ -5,11 +5,10 @@ import { nextTick, ref, type Component } from 'vue'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type Page } from '@/kit/pages/page'
 import { useModalStore, type ModalParams } from '@/store/modules/modal'
-import { useToastStore, type ToastParams } from '@/store/modules/toast'
+import { feedback, showToast } from '@/kit/feedback'
 import mModal from './mModal.vue'
 import mOverlay from './mOverlay.vue'
 import mPopover from './mPopover.vue'
-import mToast from './mToast.vue'
 
 const wrappers: VueWrapper[] = []
 beforeEach(() => void setActivePinia(createPinia()))
@@ -139,22 +138,13 @@ test('a page keeps its own dialog open until it has judged the answer', async ()
   expect(dialog.emitted('update:modelValue')).toEqual([[false]])
 })
 
-test("a toast's callback runs after it has gone; a newer toast takes its place and its time", async () => {
+test("a toast's callback runs after it has gone; a newer toast drops it", () => {
   vi.useFakeTimers()
-  const [lower, page] = [openPage(), openPage()]
-  draw(mToast, lower)
-  draw(mToast, page)
-  const say = async (params: ToastParams) => {
-    useToastStore().setToastParams({ pageId: page.id, ...params })
-    useToastStore().setToastShow(true)
-    await nextTick()
-  }
   const dropped = vi.fn()
-  const callback = vi.fn(() => expect(useToastStore().show).toBe(false))
-  await say({ title: '一', callback: dropped })
+  const callback = vi.fn(() => expect(feedback.toast).toBeUndefined())
+  showToast({ title: '一', callback: dropped })
   vi.advanceTimersByTime(1500)
-  await say({ title: '二', duration: 0, callback })
-  expect([lower, page].map((each) => shown(each, '.toast').length)).toEqual([0, 1])
+  showToast({ title: '二', duration: 0, callback })
   vi.advanceTimersByTime(1999)
   expect(callback).not.toHaveBeenCalled()
   vi.advanceTimersByTime(10_000)

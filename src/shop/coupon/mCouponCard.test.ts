@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { shareCheck } from '@/api/coupon'
 import { globalStore } from '@/store'
-import { useToastStore } from '@/store/modules/toast'
+import { feedback, showToast } from '@/kit/feedback'
 import { minCache } from '@/utils/min-cache'
 import mCouponCard from './mCouponCard.vue'
 import orderConfirmCouponItem from './orderConfirmCouponItem.vue'
@@ -66,10 +66,10 @@ test.each([
   [limited, ['B'], '可用商品', undefined],
 ])('a coupon for %o, used in an app of the channels %j by "%s": %s', async (model, channelCodes, btnTxt, refusal) => {
   minCache.set('appInfo', { channelCodes })
-  useToastStore().setToastParams({ title: '' })
+  showToast({ title: '' })
   const card = show(model, { btnTxt })
   await tap(card, btnTxt)
-  expect(useToastStore().params.title).toBe(refusal ?? '')
+  expect(feedback.toast?.title).toBe(refusal ?? '')
   expect(card.emitted('rightClick')?.length).toBe(refusal ? undefined : 1)
   expect(card.emitted('click')).toBeUndefined()
 })

@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { globalStore } from '@/store'
 import { useCartStore } from '@/store/modules/cart'
-import { useToastStore } from '@/store/modules/toast'
+import { feedback } from '@/kit/feedback'
 import { minCache } from '@/utils/min-cache'
 import mGoodsCard from './mGoodsCard.vue'
 
@@ -16,7 +16,7 @@ afterEach(() => {
   push.mockClear()
   minCache.clear()
   useCartStore().setAddShow(false)
-  useToastStore().setToastShow(false)
+  feedback.toast = undefined
 })
 
 test.each([
@@ -53,7 +53,7 @@ test.each([
   const card = show({ storeId })
   await card.get('.goods-card__title').trigger('click')
   await card.get('.icon-mask-cart').trigger('click')
-  expect([push.mock.calls.length, useCartStore().show, useToastStore().show]).toEqual(
+  expect([push.mock.calls.length, useCartStore().show, !!feedback.toast]).toEqual(
     isSold ? [1, true, false] : [0, false, true],
   )
 })

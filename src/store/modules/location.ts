@@ -16,6 +16,21 @@ interface LocateOptions {
   keepsPlace?: boolean
 }
 
+const placeFields = [
+  ...(['id', 'title', 'address', 'detailAddress', 'provinceCode', 'provinceName', 'cityCode', 'cityName'] as const),
+  ...(['regionCode', 'regionName', 'latitude', 'longitude'] as const),
+]
+
+/** A saved address also tells whose it is, which is no part of the place. */
+const placeOf = (record: PositionInfo): PositionInfo =>
+  Object.fromEntries(placeFields.filter((field) => field in record).map((field) => [field, record[field]]))
+
+/** The place without the member who has an address there: of that, only the district is left. */
+export function withoutMember(record: PositionInfo): PositionInfo {
+  const { id, ...place } = placeOf(record)
+  return id ? { ...place, detailAddress: place.regionName } : place
+}
+
 const cachedPosition = () => minCache.get<PositionInfo>('position')
 
 export const useLocationStore = defineStore('location', {
@@ -87,7 +102,8 @@ export const useLocationStore = defineStore('location', {
     },
 
     /** Takes a chosen place, such as a saved address, as the one to shop in. */
-    async shopAt(place: PositionInfo) {
+    async shopAt(address: PositionInfo) {
+      const place = placeOf(address)
       minCache.set('location', place)
       try {
         const whole = await withPoint(place)

@@ -67,14 +67,18 @@ test('an answer that comes after the logout brings nobody back', async () => {
 
 test('a logout clears everything but what belongs to the phone', async () => {
   const login = useLoginStore()
-  minCache.set('position', { cityName: '上海市' })
+  const place = { cityName: '上海市', regionName: '浦东新区', longitude: 121 }
+  const member = { id: 3, userName: '林小满', mobile: '13800000000', detailAddress: '丁香路 8 号 502 室' }
+  minCache.set('position', { ...place, detailAddress: '世纪公园' })
+  minCache.set('location', { ...place, ...member })
   minCache.set('myOrderSearch', ['奶粉'])
   login.setMobile('13800000000')
   login.setLoginAPiInfo({ agentUserId: 5 })
   await login.getPersonData()
 
   login.logout()
-  expect(minCache.get('position')).toEqual({ cityName: '上海市' })
+  expect(minCache.get('position')).toEqual({ ...place, detailAddress: '世纪公园' })
+  expect(minCache.get('location')).toEqual({ ...place, detailAddress: '浦东新区' })
   expect(['ut', 'mobile', 'loginAPiInfo', 'myOrderSearch'].map((key) => minCache.get(key))).toEqual(
     Array(4).fill(undefined),
   )

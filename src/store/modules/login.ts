@@ -7,6 +7,7 @@ import { infoGet, infoUpdate, type UserInfo as MemberRecord, type UserProfile } 
 import { msgSummaryGet } from '@/api/message'
 import { getOrderCount } from '@/api/my-order'
 import { myWalletDetail, type WalletSummary } from '@/api/wallet'
+import { router } from '@/kit/pages'
 import { deviceInfoText } from '@/utils/device-info'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime } from '@/utils/online-time'
@@ -14,6 +15,7 @@ import type { RequestOptions } from '@/utils/request/min-request'
 import { guidActivityPlatform } from '@/utils/platform'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
+import { withoutMember } from './location'
 
 /** The member record with the figures that the mine tab shows. Without an `id` nobody is logged in. */
 export interface UserInfo extends MemberRecord {
@@ -44,7 +46,8 @@ const nobody = (): UserInfo => ({
 })
 
 /** These belong to the phone, not to the member. */
-const keptAtLogout = ['location', 'position', 'appInfo', 'theme', 'networkType']
+const keptAtLogout = ['appInfo', 'theme', 'networkType']
+const places = ['location', 'position']
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
@@ -66,6 +69,8 @@ export const useLoginStore = defineStore('login', {
     /** The agreement's tick on the login pages. */
     aggrement: false,
     badgeCount: {} as BadgeCount,
+    /** Whose login the server has ended, until the next one. */
+    endedFor: undefined as string | undefined,
   }),
   actions: {
     setReset() {
@@ -103,7 +108,10 @@ export const useLoginStore = defineStore('login', {
 
     /** Clears everything personal. */
     logout() {
-      const kept = keptAtLogout.map((key) => [key, minCache.get(key)] as const)
+      const kept = [
+        ...keptAtLogout.map((key) => [key, minCache.get(key)]),
+        ...places.map((key) => [key, minCache.get(key) && withoutMember(minCache.get(key))]),
+      ]
       offOnlineTime()
       minCache.clear()
       for (const [key, value] of kept) if (value !== undefined) minCache.set(key, value)
@@ -111,6 +119,14 @@ export const useLoginStore = defineStore('login', {
       useAppStore().setMemberInfo({})
       useCartStore().setCount(0)
       useCartStore().setCount2(0)
+      router.forgetTabs()
+    },
+
+    /** The server has ended the login. Its member finds the open pages again, and nobody else does. */
+    endLogin() {
+      const mobile = minCache.get<string>('mobile') ?? this.endedFor ?? ''
+      this.logout()
+      this.endedFor = mobile
     },
 
     /** Never rejects. A login that the server has ended is logged out by then; a lost connection keeps it. */

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { watch } from 'vue'
 import { router } from '@/kit/pages'
 import { settings } from '@/utils/settings'
 
@@ -62,3 +63,14 @@ export function showModal(fields: ModalParams): void {
   modal.setModalParams(fields)
   modal.setModalShow(true)
 }
+
+/** Asks in the page's dialog: `if (await confirm({ content: '…' }))`. Closed in any other way it is a no. */
+export const confirm = (fields: Omit<ModalParams, 'confirm' | 'cancel'>): Promise<boolean> =>
+  new Promise((answer) => {
+    showModal({ showCancelButton: true, ...fields, confirm: () => answer(true) })
+    const modal = useModalStore()
+    const stop = watch([() => modal.show, () => modal.params], () => {
+      stop()
+      answer(false)
+    })
+  })

@@ -4,7 +4,7 @@ import type { Coupon } from '@/api/coupon'
 import { receiveCoupon } from '@/api/product'
 import { router } from '@/kit/pages'
 import { globalStore } from '@/store'
-import { useToastStore } from '@/store/modules/toast'
+import { feedback } from '@/kit/feedback'
 import cmsCouponItem from './cmsCouponItem.vue'
 
 vi.mock('@/api/product', () => ({ receiveCoupon: vi.fn() }))
@@ -13,7 +13,7 @@ enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.mocked(receiveCoupon).mockReset()
   vi.spyOn(router, 'push').mockReset().mockResolvedValue()
-  useToastStore().setToastParams({ title: '' })
+  feedback.toast = undefined
 })
 
 const show = (own: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
@@ -34,7 +34,7 @@ const show = (own: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
     },
     global: { plugins: [globalStore] },
   })
-const toast = () => useToastStore().params.title
+const toast = () => feedback.toast?.title ?? ''
 
 test.each<[Partial<Coupon>, 1 | 2 | 3, string]>([
   [{}, 1, '商品券¥15满减券满99元使用领取'],

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { globalStore } from '@/store'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
-import { useToastStore } from '@/store/modules/toast'
+import { feedback } from '@/kit/feedback'
 import { minCache } from '@/utils/min-cache'
 import cmsGoodsL1c1Item from './cmsGoodsL1c1Item.vue'
 import cmsGoodsR1c2Item from './cmsGoodsR1c2Item.vue'
@@ -25,7 +25,7 @@ afterEach(() => {
   track.mockClear()
   minCache.clear()
   useCartStore().setAddShow(false)
-  useToastStore().setToastShow(false)
+  feedback.toast = undefined
 })
 
 test('the product page gets what the tapped row knows', async () => {
@@ -72,7 +72,7 @@ test('in an app of one store the goods of another are not opened', async () => {
   const tile = row({ storeId: 1 })
   await tile.trigger('click')
   await tile.get('[aria-label=加入购物车]').trigger('click')
-  expect([push.mock.calls.length, useCartStore().show, useToastStore().show]).toEqual([0, false, true])
+  expect([push.mock.calls.length, useCartStore().show, !!feedback.toast]).toEqual([0, false, true])
   await row({ storeId: '2' }).trigger('click')
   expect(push).toHaveBeenCalledOnce()
 })

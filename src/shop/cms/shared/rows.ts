@@ -1,7 +1,6 @@
 import { inject, onScopeDispose, provide, watch, type InjectionKey, type Ref } from 'vue'
 import type { Id } from '@/api/types'
-import { usePagedList, type PagedList, type PageOfRows } from '@/hooks/use-paged-list'
-import { useScreenPlace } from '@/hooks/use-screen-place'
+import { type PagedList, type PageOfRows, usePagedList, useScreenPlace } from '@/hooks'
 import { wasInSight } from '@/components/list/place-rows'
 import { noteFailure } from '@/utils/failures'
 

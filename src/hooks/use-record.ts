@@ -1,0 +1,50 @@
+import { reactive } from 'vue'
+import { onShow } from '@/kit/pages'
+import { noteFailure } from '@/utils/failures'
+
+/** What a page about one record shows: the record, or why there is none. */
+export interface ShownRecord<Row extends object> {
+  /** At first what the tapped tile knew, if it knew enough. */
+  data?: Row
+  readonly state: 'loading' | 'ready' | 'failed'
+  /** Asks again. What is shown stays until the answer has come. */
+  reload(): Promise<void>
+}
+
+interface Options<Row> {
+  known?: Row
+  /** Whether it is asked for anew each time that the page shows; else once, at the start. */
+  atShow?: boolean
+}
+
+/**
+ * The one record that a page is about. No promise of it rejects: a failure is the record's state. Only the answer to
+ * the newest question counts, and an answer without data is "gone": ready, with nothing to show.
+ */
+export function useRecord<Row extends object>(
+  load: () => Promise<{ data?: Row | null } | void>,
+  { known, atShow = true }: Options<Row> = {},
+): ShownRecord<Row> {
+  let newest = 0
+  const record = reactive({ data: known, state: 'loading', reload }) as {
+    -readonly [Name in keyof ShownRecord<Row>]: ShownRecord<Row>[Name]
+  }
+
+  async function reload() {
+    const question = ++newest
+    record.state = 'loading'
+    try {
+      const reply = await load()
+      if (question !== newest) return
+      record.data = reply?.data ?? undefined
+      record.state = 'ready'
+    } catch (error) {
+      if (question === newest) record.state = 'failed'
+      noteFailure('record', error)
+    }
+  }
+
+  if (atShow) onShow(reload)
+  else void reload()
+  return record
+}
