@@ -1,5 +1,5 @@
 import { openField } from './field-key'
-import { refuse } from './service'
+import { refuse, type Call, type MemberCall } from './service'
 import {
   countTry,
   forgetTries,
@@ -18,6 +18,19 @@ export function openMobile(text: unknown) {
   const mobile = openField(text)
   if (!/^1[3-9]\d{9}$/.test(mobile)) throw refuse('请输入正确的手机号')
   return mobile
+}
+
+/** Logged out, the number says whose account it is. */
+export function memberByNumber(body: Call['body']) {
+  const member = memberOf(openMobile(body.mobile))
+  if (!member) throw refuse('该手机号尚未注册')
+  return member
+}
+
+/** What logged-in members send of themselves may be outdated, but must not be someone else's. */
+export function checkOwn({ member, body }: MemberCall) {
+  const mobile = body.mobile && openField(body.mobile)
+  if (mobile && mobile !== member.mobile) throw refuse('手机号与当前账号不一致')
 }
 
 export function openEmail(text: unknown) {

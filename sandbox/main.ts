@@ -1,14 +1,17 @@
 import { existsSync } from 'node:fs'
 import { readFile, stat } from 'node:fs/promises'
 import type { Server } from 'node:http'
+import { createServer as createSecureServer } from 'node:https'
+import { createServer as createDoor } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { extname, join, normalize } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
-import { serve, type HttpBindings } from '@hono/node-server'
+import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { app as sandbox } from './app'
+import { certificateFor } from './certificate'
 import { listenForOrderSockets } from './order-socket'
 import { findAnswer } from './service'
 import { isServicePath } from './service-path'
@@ -78,18 +81,44 @@ const server = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
 // Loads all services, so that a faulty one is told now and not to the first shopper.
 await findAnswer('GET', '/')
 
-const port = Number(process.env.PORT ?? 8080)
+const addresses = Object.values(networkInterfaces())
+  .flatMap((found) => found ?? [])
+  .filter(({ family, internal }) => family === 'IPv4' && !internal)
+  .map(({ address }) => address)
+
 // Services answer with `Response`: the server's own kind of it would not be known as one.
-const listening = serve({ fetch: server.fetch, port, overrideGlobalObjects: false }, () => {
-  const phoneAddress = Object.values(networkInterfaces())
-    .flat()
-    .find((address) => address?.family === 'IPv4' && !address.internal)?.address
-  console.log(`Lumeno        http://localhost:${port}/`)
-  if (phoneAddress) console.log(`on a phone    http://${phoneAddress}:${port}/`)
-  console.log(`operator page http://localhost:${port}/sandbox/`)
+const options = { fetch: server.fetch, overrideGlobalObjects: false }
+const pem = certificateFor(addresses)
+const plain = createAdaptorServer(options) as Server
+const secure = createAdaptorServer({
+  ...options,
+  createServer: createSecureServer,
+  serverOptions: { key: pem, cert: pem },
+}) as Server
+for (const server of [plain, secure]) listenForOrderSockets(server)
+
+const port = Number(process.env.PORT ?? 8080)
+const tlsGreeting = 0x16
+// Browsers encrypt fields on localhost and over https alone, so phones need https. Both are spoken on the one port.
+const door = createDoor((socket) => {
+  socket.on('error', () => socket.destroy())
+  socket.once('data', (start) => {
+    socket.pause()
+    socket.unshift(start)
+    const server = start[0] === tlsGreeting ? secure : plain
+    server.emit('connection', socket)
+    socket.resume()
+  })
 })
-listening.on('error', (error: NodeJS.ErrnoException) => {
+door.on('error', (error: NodeJS.ErrnoException) => {
   console.error(error.code === 'EADDRINUSE' ? `Port ${port} is in use: choose another with PORT=…` : error)
   process.exit(1)
 })
-listenForOrderSockets(listening as Server)
+door.listen(port, () => {
+  console.log(`Lumeno        http://localhost:${port}/`)
+  if (addresses[0]) {
+    console.log(`on a phone    https://${addresses[0]}:${port}/`)
+    console.log('              (its browser warns once of a certificate that this machine made itself: go on)')
+  }
+  console.log(`operator page http://localhost:${port}/sandbox/`)
+})

@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { dirname, join, relative } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import * as world from './world'
 import type { Member } from './world'
@@ -24,16 +24,19 @@ type Answer<Given extends Call = Call> = (call: Given) => unknown
 
 /**
  * The calls of one service area, by method and path. What a call returns becomes `{ code: '0', data }`; it throws
- * `refuse(…)` for everything else. Files in `services/` are found by themselves.
+ * `refuse(…)` for everything else. Files in `services/` are found by themselves, also in folders; each is named like the
+ * module of `src/api/` whose calls it answers.
  */
 export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, Answer>) => calls
 
+export type MemberCall = Call & { member: Member }
+
 /** Guests are sent to the login page. */
 export const needsLogin =
-  (answer: Answer<Call & { member: Member }>): Answer =>
+  (answer: Answer<MemberCall>): Answer =>
   (call) => {
     if (!call.member) throw new Refusal({ code: '99', statusCode: 401, message: '请先登录' })
-    return answer(call as Call & { member: Member })
+    return answer(call as MemberCall)
   }
 
 export class Refusal extends Error {
@@ -73,11 +76,13 @@ export const listOf = (value: unknown): string[] =>
 async function findServices() {
   const folder = join(dirname(fileURLToPath(import.meta.url)), 'services')
   const found = new Map<string, Answer>()
-  for (const file of readdirSync(folder)) {
-    if (!file.endsWith('.ts') || file.endsWith('.test.ts')) continue
+  for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
+    if (entry.isDirectory() || /^\.|\.test\.ts$/.test(entry.name)) continue
+    const file = relative(folder, join(entry.parentPath, entry.name)).replaceAll('\\', '/')
     const { default: calls } = await import(/* @vite-ignore */ `./services/${file}`)
+    if (!calls) throw new Error(`services/${file} answers no calls: it needs "export default services({ … })"`)
     for (const [name, answer] of Object.entries(calls as Record<string, Answer>)) {
-      if (found.has(name)) throw new Error(`${file}: another service answers "${name}" already`)
+      if (found.has(name)) throw new Error(`services/${file}: another service answers "${name}" already`)
       found.set(name, answer)
     }
   }

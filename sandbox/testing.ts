@@ -1,7 +1,7 @@
 import { constants, publicEncrypt, randomUUID } from 'node:crypto'
 import type { ServerReply } from '@/utils/request/min-request'
 import { app } from './app'
-import { demo } from './world'
+import { demo, sentCodes } from './world'
 
 /** The test's own address, as every request names one. */
 export const origin = 'http://shop.test'
@@ -39,4 +39,45 @@ export function newShopper() {
     },
   }
   return shopper
+}
+
+export type Shopper = ReturnType<typeof newShopper>
+
+/** A member who has logged in with the demo password. */
+export async function member(mobile?: string) {
+  const shopper = newShopper()
+  await shopper.logIn(mobile)
+  return shopper
+}
+
+/** The latest code that was sent to this number or address. */
+export const codeFor = (to: string) => sentCodes.find((sent) => sent.to === to)!.code
+
+/** A new member with this number, logged in. */
+export async function join(mobile: string) {
+  const shopper = newShopper()
+  shopper.use((await newShopper().post('/sandbox/control/session', { mobile })).data.ut)
+  return shopper
+}
+
+export async function proveBySms(shopper: Shopper, mobile: string, scene: number): Promise<string> {
+  await shopper.post('/membra-web/frontapi/captchas/mobile/login/add', { scene })
+  return (await shopper.post('/membra-web/frontapi/verifi/mobile/login/get', { captchas: codeFor(mobile), scene })).data
+}
+
+export async function setPayPassword(shopper: Shopper, mobile: string, digits: string) {
+  const payPassword = await encrypted(digits)
+  const identification = await proveBySms(shopper, mobile, 4)
+  return shopper.post('/membra-web/frontapi/member/password/pay/update', {
+    payPassword,
+    confirmPayPassword: payPassword,
+    identification,
+  })
+}
+
+export async function bindEmail(shopper: Shopper, mobile: string, email: string) {
+  const identification = await proveBySms(shopper, mobile, 7)
+  await shopper.post('/membra-web/frontapi/captchas/email/add', { email: await encrypted(email), scene: 7 })
+  const fields = { email: await encrypted(email), captchas: codeFor(email), identification }
+  return shopper.post('/membra-web/frontapi/bind/email/update', fields)
 }

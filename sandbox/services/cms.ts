@@ -25,9 +25,9 @@ import {
   timeText,
   type Product,
 } from '../world'
-import { couponRow } from './coupons'
-import { goodsRow } from './goods'
-import { storeRow } from './stores'
+import { couponRow } from './coupon'
+import { goodsRow } from './product'
+import { storeRow } from './store/info'
 
 /** A page of what a block shows, each row as the app reads it. */
 function rowsOf<Row, Shown>(

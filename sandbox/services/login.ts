@@ -14,7 +14,6 @@ import { needsLogin, pageOf, refuse, services, type Call } from '../service'
 import {
   addMember,
   addOutsideLogin,
-  bindOutsideLogin,
   countTry,
   endSession,
   forgetTries,
@@ -25,26 +24,23 @@ import {
   members,
   now,
   outsideAccountOf,
-  outsideLoginOf,
   startSession,
   takeCode,
   type Member,
   type Provider,
 } from '../world'
 
-const providerNames: Record<Provider, string> = { weixin: '微信', weibo: '微博', qq: 'QQ', apple: 'Apple' }
+export const providerNames: Record<Provider, string> = { weixin: '微信', weibo: '微博', qq: 'QQ', apple: 'Apple' }
 
-function logIn({ body, ip }: Call, member: Member, way: string, isNew = false): LoginResult {
+export function logIn({ body, ip }: Call, member: Member, way: string, isNew = false): LoginResult {
   loginRecords.push({ memberId: member.id, way, device: String(body.deviceInfo ?? ''), ip, at: now() })
   return { ut: startSession(member), isNew, needBind: false, mobile: member.mobile }
 }
 
-const register = ({ body }: Call, mobile: string, given: Partial<Member> = {}) =>
+export const register = ({ body }: Call, mobile: string, given: Partial<Member> = {}) =>
   addMember(mobile, { ...given, parentMakerNum: checkMakerNum(body.parentMakerNum, mobile) })
 
-const alreadyRegistered = () => refuse('该手机号已注册，请直接登录', '010124')
-
-function checkCode(mobile: string, code: unknown, ...scenes: number[]) {
+export function checkCode(mobile: string, code: unknown, ...scenes: number[]) {
   if (!takeCode(mobile, code, ...scenes)) throw refuse('验证码错误或已失效')
 }
 
@@ -54,7 +50,7 @@ function carrierMobile(accessCode: unknown) {
   return `198${luckyNumber(0, 99_999_999, 'carrier', String(accessCode)).toString().padStart(8, '0')}`
 }
 
-function ownMobile({ body }: Call) {
+export function ownMobile({ body }: Call) {
   const mobile = carrierMobile(body.accessCode)
   if (openMobile(body.mobile) !== mobile) throw refuse('本机号码校验失败')
   return mobile
@@ -74,18 +70,6 @@ const outsideLogin = (provider: Provider) => (call: Call) => {
   const known = members.find((member) => member.id === outsideAccountOf(provider, id)?.memberId)
   if (!known) return { ut: '', isNew: false, needBind: true, unionLoginId }
   return { ...logIn(call, known, `${providerNames[provider]}登录`), unionLoginId }
-}
-
-/** Logs in the member of a proven number and ties the outside account, by which the shopper came, to it. */
-function bindAndLogIn(call: Call, mobile: string) {
-  const login = outsideLoginOf(call.body.unionLoginId)
-  if (!login) throw refuse('授权已过期，请重新登录')
-  const { provider, nickname, headPicUrl } = login
-  const known = memberOf(mobile)
-  const given = { ...(nickname && { nickname }), ...(headPicUrl && { headPicUrl }) }
-  const member = known ?? register(call, mobile, given)
-  if (!bindOutsideLogin(login, member.id)) throw refuse(`该手机号已绑定其他${providerNames[provider]}账号`)
-  return logIn(call, member, `${providerNames[provider]}登录`, !known)
 }
 
 export default services({
@@ -135,40 +119,6 @@ export default services({
   'POST /membra-web/frontapi/login/qq/update': outsideLogin('qq'),
   'POST /membra-web/frontapi/login/weibo/update': outsideLogin('weibo'),
   'POST /membra-web/frontapi/login/ios/update': outsideLogin('apple'),
-  'POST /membra-web/frontapi/bind/mobile/captchas/update': (call) => {
-    const mobile = openMobile(call.body.mobile)
-    checkCode(mobile, call.body.captchas, 9)
-    return bindAndLogIn(call, mobile)
-  },
-  'POST /membra-web/frontapi/bind/mobile/operators/update': (call) => bindAndLogIn(call, ownMobile(call)),
-
-  'POST /agent-web/frontapi/checkMakerNum': ({ body }) => {
-    const mobile = String(body.makerMobile ?? '')
-    checkMakerNum(body.makerNum, mobile)
-    return memberOf(mobile)?.parentMakerNum || null
-  },
-  'POST /membra-web/frontapi/register/check/account/get': ({ body }) => {
-    const mobile = openMobile(body.mobile)
-    if (memberOf(mobile)) throw alreadyRegistered()
-    checkMakerNum(body.parentMakerNum, mobile)
-  },
-  'POST /membra-web/frontapi/register/captchas/add': (call) => {
-    const mobile = openMobile(call.body.mobile)
-    checkCode(mobile, call.body.captchas, 6, 8)
-    if (memberOf(mobile)) throw alreadyRegistered()
-    return logIn(call, register(call, mobile), '注册', true)
-  },
-  'POST /membra-web/frontapi/register/operators/add': (call) => {
-    const mobile = ownMobile(call)
-    if (memberOf(mobile)) throw alreadyRegistered()
-    return logIn(call, register(call, mobile), '注册', true)
-  },
-  // Benefits are received by number: whoever proves theirs becomes a member.
-  'POST /membra-web/frontapi/captchas/user/get': (call) => {
-    const mobile = openMobile(call.body.mobile)
-    checkCode(mobile, call.body.captchas, 14, 15)
-    return { id: (memberOf(mobile) ?? register(call, mobile)).id }
-  },
 
   'GET /membra-web/frontapi/login/log/list': needsLogin(({ member, query }): { listObj: LoginLogDay[] } => ({
     listObj: pageOf(loginDaysOf(member.id), query).rows.map(([date, records]) => ({

@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { expect, pagesOf, queryOf, test } from '../shopper'
 
 const cmsPage = '/api/frontapi/cms/page/release/get'
@@ -30,6 +31,18 @@ test('what the HTML has asked for is asked for only once', async ({ page, sandbo
   expect(await sandbox.requests('/search/frontapi/hotWord/list')).toHaveLength(1)
   expect(await sandbox.requests('/membra-web/frontapi/common/appinfo/get')).toHaveLength(1)
   expect(banners.filter((url) => url === banners[0])).toHaveLength(1)
+})
+
+test('the home page opens before the settings, and is that of the single store as soon as they say so', async ({
+  page,
+  sandbox,
+}) => {
+  const asked = new Promise<Route>((resolve) => void page.route(/common\/appinfo\/get/, resolve))
+  await page.goto('/#/index')
+  await expect(page.locator('[data-page=Index] [data-id]').first()).toBeVisible()
+  await (await asked).fulfill({ json: { code: '0', data: { domainMode: 2 } } })
+  const types = async () => (await sandbox.requests(cmsPage)).map(({ query }) => query.type)
+  await expect.poll(types).toEqual(expect.arrayContaining(['11', '27']))
 })
 
 test('an invitation to a group purchase asks a guest to log in, once', async ({ page, sandbox }) => {

@@ -1,7 +1,7 @@
-import type { ServiceReply, SystemMessage } from '@/api/message'
+import type { MessageSummary, ServiceReply, SystemMessage } from '@/api/message'
+import { logoPicture } from '../pictures/addresses'
 import { needsLogin, pageOf, refuse, services } from '../service'
 import { chatPartner, chats, messages, storeOf, timeText, type Chat } from '../world'
-import { logoPicture } from '../pictures/addresses'
 
 /** What the chat service tells of a conversation in which it has answered. */
 function replyRow(chat: Chat): ServiceReply {
@@ -21,6 +21,15 @@ function replyRow(chat: Chat): ServiceReply {
 }
 
 export default services({
+  'GET /social-web/frontapi/news/summary/get': needsLogin(({ member }): MessageSummary => {
+    const own = messages.filter(({ memberId }) => memberId === member.id)
+    const latest = own.at(-1)
+    return {
+      unReadMsgCount: own.filter(({ isRead }) => !isRead).length,
+      msgContent: latest?.content ?? '',
+      latestTimeStr: latest ? timeText(latest.sentAt).slice(5, 16) : '',
+    }
+  }),
   'GET /social-web/frontapi/news/message/list': needsLogin(({ member, query }) => {
     const own = messages.filter(({ memberId }) => memberId === member.id).toReversed()
     if (query.isUpdate === 'true') for (const message of own) message.isRead = true

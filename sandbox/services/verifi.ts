@@ -1,29 +1,18 @@
-import type { CaptchaPuzzle } from '@/api/captchas'
 import type { VerificationWay } from '@/api/verifi'
 import { openField } from '../field-key'
-import { isLoginRight, isPayPasswordRight, maskEmail, maskMobile, openEmail, openMobile } from '../identity'
-import { drawPuzzle } from '../pictures/puzzle'
+import {
+  checkOwn,
+  isLoginRight,
+  isPayPasswordRight,
+  maskEmail,
+  maskMobile,
+  memberByNumber,
+  openMobile,
+} from '../identity'
 import { needsLogin, refuse, services, type Call } from '../service'
-import { addPuzzle, addTicket, memberOf, sendCode, solvePuzzle, takeCode, ways, type Member, type Way } from '../world'
+import { addTicket, memberOf, takeCode, ways, type Member, type Way } from '../world'
 
 type Body = Call['body']
-type MemberCall = Call & { member: Member }
-
-function send(to: string, { scene }: Body) {
-  if (!sendCode(to, Number(scene))) throw refuse('发送验证码到达上限，请以最后一次验证码为准', '010021')
-}
-
-/** Logged out, the number says whose account it is. */
-function memberByNumber(body: Body) {
-  const member = memberOf(openMobile(body.mobile))
-  if (!member) throw refuse('该手机号尚未注册')
-  return member
-}
-
-function ownEmail({ email }: Member) {
-  if (!email) throw refuse('账号未绑定邮箱')
-  return email
-}
 
 const bankCardScene = 12
 /** A forgotten password can't prove itself, and the login password alone must not open the wallet. */
@@ -57,33 +46,7 @@ const proveByEmail = (member: Member, body: Body) =>
 const proveByPayPassword = (member: Member, body: Body) =>
   prove(member, body, ways.payPassword, '支付密码错误', () => isPayPasswordRight(member, openField(body.password)))
 
-/** What logged-in members send of themselves may be outdated, but must not be someone else's. */
-function checkOwn({ member, body }: MemberCall) {
-  const mobile = body.mobile && openField(body.mobile)
-  if (mobile && mobile !== member.mobile) throw refuse('手机号与当前账号不一致')
-}
-
 export default services({
-  'GET /membra-web/frontapi/captchas/puzzle/get': async (): Promise<CaptchaPuzzle> => {
-    const puzzle = addPuzzle()
-    return { puzzleId: puzzle.id, ...(await drawPuzzle(puzzle)), blockTop: puzzle.top }
-  },
-  'POST /membra-web/frontapi/captchas/puzzle/check': ({ body }) => {
-    const captchaVerification = solvePuzzle(body.puzzleId, body.offset)
-    if (!captchaVerification) throw refuse('验证失败，请重试')
-    return { captchaVerification }
-  },
-
-  'POST /membra-web/frontapi/captchas/mobile/add': ({ body }) => send(openMobile(body.mobile), body),
-  'POST /membra-web/frontapi/captchas/mobile/logout/add': ({ body }) => send(openMobile(body.mobile), body),
-  'POST /membra-web/frontapi/captchas/mobile/login/add': needsLogin((call) => {
-    checkOwn(call)
-    send(call.member.mobile, call.body)
-  }),
-  'POST /membra-web/frontapi/captchas/email/add': needsLogin(({ body }) => send(openEmail(body.email), body)),
-  'POST /membra-web/frontapi/captchas/email/login/add': needsLogin(({ member, body }) => send(ownEmail(member), body)),
-  'POST /membra-web/frontapi/captchas/email/logout/add': ({ body }) => send(ownEmail(memberByNumber(body)), body),
-
   'GET /membra-web/frontapi/verifi/way/list': needsLogin(({ member, query }) => waysOf(member, Number(query.scene))),
   // An empty list tells that the number has no account.
   'GET /membra-web/frontapi/verifi/way/logout/list': ({ query }) => {

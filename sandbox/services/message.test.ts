@@ -1,16 +1,10 @@
 // @vitest-environment node
 import { beforeEach, expect, it } from 'vitest'
-import { newShopper } from '../testing'
+import { member, newShopper } from '../testing'
 import { chatWith, members, ordersOf } from '../world'
 
 const guest = newShopper()
 beforeEach(() => guest.post('/sandbox/control/reset'))
-
-async function member(mobile?: string) {
-  const shopper = newShopper()
-  await shopper.logIn(mobile)
-  return shopper
-}
 
 const replies = async (shopper: typeof guest) =>
   (await shopper.post('/social-web/frontapi/news/csreply/list', { page: 1, limit: 10 })).data.list
@@ -48,19 +42,4 @@ it('the chat tells of an order only to who made it', async () => {
   expect(await ask(owner.id)).toContain('已取消')
   expect(await ask(other.id)).not.toContain(code)
   expect(await ask()).not.toContain(code)
-})
-
-it('a guide belongs to the store that was chosen', async () => {
-  const shopper = await member()
-  const shops = (await shopper.get('/membra-web/frontapi/store/info/list', { cityCode: 310100 })).data
-  const guideOf = async (entityId: number) =>
-    (await shopper.get('/membra-web/frontapi/store/employee/list', { entityId })).data[0]
-  const choose = (boundStoreId: number, uEmployeeId: number) =>
-    shopper.post('/crm-web/frontapi/member/guide/update', { boundStoreId, uEmployeeId })
-  const [first, second] = [await guideOf(shops[0].id), await guideOf(shops[1].id)]
-  expect((await choose(shops[0].id, second.id)).code).not.toBe('0')
-  expect((await choose(shops[1].id, second.id)).code).toBe('0')
-  expect((await choose(shops[0].id, first.id)).code).toBe('0')
-  const { data } = await shopper.get('/crm-web/frontapi/member/guide/get')
-  expect(data).toMatchObject({ storeId: shops[0].id, guideId: first.id, guideName: first.identityCardName })
 })

@@ -1,27 +1,9 @@
 import type { PostInfo } from '@/api/post'
-import type { TopicInfo } from '@/api/topic'
-import { listOf, needsLogin, pageOf, paged, refuse, services, type Call } from '../service'
-import {
-  follows,
-  goodsOf,
-  members,
-  now,
-  postLikes,
-  posts,
-  timeText,
-  topics,
-  type Member,
-  type Post,
-  type Topic,
-} from '../world'
+import { listOf, needsLogin, paged, pageOf, refuse, services, type Call } from '../service'
+import { follows, goodsOf, members, now, postLikes, posts, timeText, topics, type Member, type Post } from '../world'
+import { topicRow } from './topic'
 
 const likesOf = (postId: number) => postLikes.filter((like) => like.postId === postId)
-
-const topicRow = ({ id, name }: Topic): TopicInfo => ({
-  id,
-  topicName: name,
-  num: posts.filter(({ topicId }) => topicId === id).length,
-})
 
 function agoText(time: number) {
   const minutes = Math.floor((now() - time) / 60_000)
@@ -102,15 +84,6 @@ export default services({
     const place = postLikes.findIndex((like) => like.postId === Number(body.postId) && like.memberId === member.id)
     if (place >= 0) postLikes.splice(place, 1)
   }),
-
-  'GET /api/frontapi/topicchoose/recommend/list': ({ query }) => paged(topics.map(topicRow), query),
-  'GET /api/frontapi/topicchoose/topic/list': ({ query }) => {
-    const ids = listOf(query.ids).map(Number)
-    const found = topics.filter(
-      ({ id, name }) => (!ids.length || ids.includes(id)) && name.includes(String(query.topicName ?? '')),
-    )
-    return paged(found.map(topicRow), query)
-  },
 
   'GET /membra-web/frontapi/common/follow/batch/is/list': ({ query, member }) =>
     listOf(query.userIds).map((text) => {

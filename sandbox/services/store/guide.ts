@@ -1,5 +1,5 @@
 import type { StoreEmployee, StoreGuide, StoreRow } from '@/api/store'
-import { needsLogin, paged, refuse, services } from '../service'
+import { needsLogin, paged, refuse, services } from '../../service'
 import {
   cityOfShop,
   dropRows,
@@ -10,7 +10,7 @@ import {
   guidesOf,
   type Guide,
   type GuideShop,
-} from '../world'
+} from '../../world'
 
 const shopRow = ({ id, name, phone, logo, district }: GuideShop): StoreRow => ({
   id,

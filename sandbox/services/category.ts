@@ -1,13 +1,12 @@
 import type { Category as CategoryRow } from '@/api/category'
 import { goodsPicture } from '../pictures/addresses'
-import { listOf, pageOf, services } from '../service'
+import { listOf, services } from '../service'
 import { categories, pointsGoods, storeProducts, type Category } from '../world'
-import { findGoods, goodsRow } from './goods'
 
 const isPoints = (pageType: unknown) => Number(pageType) === 3
 
 /** A category with all that is below it, as far as `goods` lie in it. */
-function tree(category: Category, has?: Set<number>): CategoryRow {
+export function tree(category: Category, has?: Set<number>): CategoryRow {
   const { id, name, emoji, tone } = category
   const children = categories.filter(({ parent, id }) => parent === category.id && (!has || has.has(id)))
   return {
@@ -18,7 +17,7 @@ function tree(category: Category, has?: Set<number>): CategoryRow {
   }
 }
 
-const idsOf = (goods: { categoryIds: number[] }[]) => new Set(goods.flatMap(({ categoryIds }) => categoryIds))
+export const idsOf = (goods: { categoryIds: number[] }[]) => new Set(goods.flatMap(({ categoryIds }) => categoryIds))
 
 export default services({
   'GET /back-product-web/frontapi/category/first/list': ({ query }) => {
@@ -36,19 +35,5 @@ export default services({
         .map(({ name }) => name)
         .join('、'),
     }
-  },
-
-  'GET /search/frontapi/searchCategory/list': ({ query }) => {
-    const ids = listOf(query.navCategoryIds ?? query.mCategoryIds).map(Number)
-    const has = query.storeIds ? idsOf(storeProducts(Number(query.storeIds))) : undefined
-    const found = categories.filter(({ id }) => ids.includes(id))
-    return Object.fromEntries(found.map((category) => [category.id, tree(category, has)]))
-  },
-
-  'POST /search/frontapi/search/listByCategoryIds': ({ body }) => {
-    const ids = listOf(body.navCategoryIds ?? body.mCategoryIds)
-    return Object.fromEntries(
-      ids.map((id) => [id, pageOf(findGoods({ ...body, navCategoryIds: id }), body).rows.map(goodsRow)]),
-    )
   },
 })

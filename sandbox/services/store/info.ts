@@ -1,8 +1,9 @@
-import type { SearchStore, SortOption, StoreResult } from '@/api/search'
+import type { SearchStore } from '@/api/search'
 import type { StoreDelivery, StoreDetail } from '@/api/store'
-import { listOf, pageOf, refuse, services } from '../service'
-import { addressOf, couponOffers, distance, luckyNumber, storeOf, storeProducts, stores, type Store } from '../world'
-import { goodsRow, sortGoods } from './goods'
+import { listOf, refuse, services } from '../../service'
+import { addressOf, couponOffers, distance, luckyNumber, storeOf, storeProducts, type Store } from '../../world'
+import { goodsRow } from '../product'
+import { sortGoods } from '../search/goods'
 
 interface Point {
   latitude?: unknown
@@ -10,7 +11,7 @@ interface Point {
 }
 
 /** In metres, when the shopper's place is known. */
-const metresTo = (store: Store, { latitude, longitude }: Point) =>
+export const metresTo = (store: Store, { latitude, longitude }: Point) =>
   latitude && longitude
     ? Math.round(distance(store, { latitude: Number(latitude), longitude: Number(longitude) }) * 1000)
     : undefined
@@ -51,38 +52,10 @@ export function storeRow(store: Store, asked: Record<string, any>): SearchStore 
   }
 }
 
-/** Shops nearby only as far as they deliver; those that send everywhere always. */
-function reaches(store: Store, asked: Record<string, any>) {
-  const metres = metresTo(store, asked)
-  return !store.delivery || metres === undefined || metres <= Number(asked.radius ?? store.delivery.range) * 1000
-}
-
 /** 1 a fee, 2 delivery is free. */
 const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
 
-const sortByList: SortOption[] = [
-  { sortTypeCode: 'interation', sortTypeDesc: '综合排序' },
-  { sortTypeCode: 'storeRate_desc', sortTypeDesc: '好评优先' },
-  { sortTypeCode: 'favoriteNum_desc', sortTypeDesc: '人气最高' },
-]
-const sortings: Record<string, (a: Store, b: Store) => number> = {
-  volume4sale_desc: (a, b) => b.monthlySales - a.monthlySales,
-  storeRate_desc: (a, b) => b.rate - a.rate,
-  favoriteNum_desc: (a, b) => b.favoriteNum - a.favoriteNum,
-}
-
 export default services({
-  'POST /search/frontapi/store/list': ({ body }): StoreResult => {
-    const channels = listOf(body.channelCodes ?? body.channelCode)
-    const found = stores
-      .filter((store) => reaches(store, body) && (!channels.length || channels.includes(store.channelCode)))
-      .filter(({ name }) => name.toLowerCase().includes(String(body.keyword ?? '').toLowerCase()))
-      .toSorted(sortings[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)))
-    const { rows, total } = pageOf(found, body)
-    const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
-    return { dataList: rows.map((store) => storeRow(store, body)), isHaveNext, sortByList }
-  },
-
   'GET /membra-web/frontapi/store/home/info/get': ({ query }): StoreDetail => {
     const store = storeOf(query.storeId)
     if (!store) throw refuse('店铺不存在')

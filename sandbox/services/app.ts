@@ -1,0 +1,17 @@
+import type { AppInfo } from '@/api/types'
+import { services } from '../service'
+
+export default services({
+  'GET /membra-web/frontapi/common/appinfo/get': (): AppInfo => ({
+    domainMode: 1,
+    sobotSwitch: true,
+    platform: 'BCO',
+    channelCodes: ['110001', '110003'],
+    orderCreateSync: false,
+    defaultLocation: { cityCode: 310100 },
+    h5Config: { gameDomain: 'games.lumeno.example' },
+    liveConfig: { sdkAppId: 0 },
+  }),
+
+  'POST /api/data-bus/userBehavior/track.do': () => undefined,
+})

@@ -1,0 +1,71 @@
+import type { BoundAccount } from '@/api/bind'
+import { checkTicket, openEmail, openMobile } from '../identity'
+import { needsLogin, refuse, services, type Call, type MemberCall } from '../service'
+import {
+  bindOutsideLogin,
+  dropRows,
+  memberOf,
+  members,
+  outsideAccounts,
+  outsideLoginOf,
+  providers,
+  takeCode,
+  type Member,
+  type Provider,
+} from '../world'
+import { checkCode, logIn, ownMobile, providerNames, register } from './login'
+
+function bindEmail({ member, body }: MemberCall) {
+  const email = openEmail(body.email)
+  if (members.some((other) => other.email === email && other !== member)) throw refuse('该邮箱已被其他账号绑定')
+  if (!takeCode(email, body.captchas, 7)) throw refuse('验证码错误或已失效')
+  checkTicket(member, body.identification, ({ scene }) => scene === 7)
+  member.email = email
+}
+
+const bindOutside = (provider: Provider) =>
+  needsLogin(({ member, body }) => {
+    const login = outsideLoginOf(body.unionLoginId)
+    if (login?.provider !== provider) throw refuse('授权已过期，请重试')
+    if (!bindOutsideLogin(login, member.id)) throw refuse('该账号已绑定其他会员，或您已绑定其他账号')
+  })
+
+const emailAccount = -1
+
+const accountsOf = ({ id, email }: Member): BoundAccount[] => [
+  ...outsideAccounts
+    .filter(({ memberId }) => memberId === id)
+    .map(({ provider }) => ({ oauthSourceSystem: providers[provider] })),
+  ...(email ? [{ oauthSourceSystem: emailAccount }] : []),
+]
+
+/** Logs in the member of a proven number and ties the outside account, by which the shopper came, to it. */
+function bindAndLogIn(call: Call, mobile: string) {
+  const login = outsideLoginOf(call.body.unionLoginId)
+  if (!login) throw refuse('授权已过期，请重新登录')
+  const { provider, nickname, headPicUrl } = login
+  const known = memberOf(mobile)
+  const given = { ...(nickname && { nickname }), ...(headPicUrl && { headPicUrl }) }
+  const member = known ?? register(call, mobile, given)
+  if (!bindOutsideLogin(login, member.id)) throw refuse(`该手机号已绑定其他${providerNames[provider]}账号`)
+  return logIn(call, member, `${providerNames[provider]}登录`, !known)
+}
+
+export default services({
+  'GET /membra-web/frontapi/bind/account/list': needsLogin(({ member }) => accountsOf(member)),
+  'POST /membra-web/frontapi/bind/account/delete': needsLogin(({ member, body }) => {
+    const type = Number(body.unionType)
+    if (type === emailAccount) member.email = ''
+    else dropRows(outsideAccounts, ({ memberId, provider }) => memberId === member.id && providers[provider] === type)
+  }),
+  'POST /membra-web/frontapi/bind/wechat/app/update': bindOutside('weixin'),
+  'POST /membra-web/frontapi/bind/qq/update': bindOutside('qq'),
+  'POST /membra-web/frontapi/bind/weibo/update': bindOutside('weibo'),
+  'POST /membra-web/frontapi/bind/email/update': needsLogin(bindEmail),
+  'POST /membra-web/frontapi/bind/mobile/captchas/update': (call) => {
+    const mobile = openMobile(call.body.mobile)
+    checkCode(mobile, call.body.captchas, 9)
+    return bindAndLogIn(call, mobile)
+  },
+  'POST /membra-web/frontapi/bind/mobile/operators/update': (call) => bindAndLogIn(call, ownMobile(call)),
+})

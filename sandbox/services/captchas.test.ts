@@ -1,0 +1,39 @@
+// @vitest-environment node
+import { beforeEach, describe, expect, it } from 'vitest'
+import { codeFor, encrypted, newShopper } from '../testing'
+
+const captchas = '/membra-web/frontapi/captchas'
+const guest = newShopper()
+
+beforeEach(() => guest.post('/sandbox/control/reset'))
+
+describe('codes', () => {
+  const send = async (mobile: string, scene: number) =>
+    (await guest.post(`${captchas}/mobile/add`, { mobile: await encrypted(mobile), scene })).code
+
+  it('are limited, and the latest alone counts', async () => {
+    const mobile = '13700000001'
+    await send(mobile, 6)
+    const first = codeFor(mobile)
+    for (let more = 1; more < 10; more++) expect(await send(mobile, 6)).toBe('0')
+    expect(await send(mobile, 6)).toBe('010021')
+    expect(await send('13700000002', 6)).toBe('0')
+    const fields = { mobile: await encrypted(mobile), captchas: first }
+    expect((await guest.post('/membra-web/frontapi/login/captchas/update', fields)).code).not.toBe('0')
+  })
+
+  it('register new numbers only, with the maker who recommended the shop', async () => {
+    const mobile = '13700000001'
+    const register = async () => {
+      await send(mobile, 8)
+      const fields = { mobile: await encrypted(mobile), captchas: codeFor(mobile), parentMakerNum: '800002' }
+      return guest.post('/membra-web/frontapi/register/captchas/add', fields)
+    }
+    const check = (fields: object) =>
+      guest.post('/agent-web/frontapi/checkMakerNum', { makerMobile: mobile, ...fields })
+    expect([(await check({})).data, (await check({ makerNum: '999999' })).code]).toEqual([null, '1'])
+    expect((await register()).data).toMatchObject({ isNew: true, mobile })
+    expect((await check({})).data).toBe('800002')
+    expect((await register()).code).toBe('010124')
+  })
+})

@@ -1,0 +1,33 @@
+// @vitest-environment node
+import { beforeEach, describe, expect, it } from 'vitest'
+import { newShopper } from '../testing'
+
+const guest = newShopper()
+beforeEach(() => guest.post('/sandbox/control/reset'))
+
+/** The first module of a page with this code. */
+async function moduleOf(type: number, templateCode: string) {
+  const { data } = await guest.get('/api/frontapi/cms/page/release/get', { type, terminal: 2 })
+  return data.moduleList.find((module: { templateCode: string }) => module.templateCode === templateCode).id
+}
+
+describe('goods of a module', () => {
+  const list = '/api/frontapi/cms/module/product/list'
+  type Row = { mpId: number; categoryId: number }
+
+  it('come page by page, each once, also by category', async () => {
+    const moduleId = await moduleOf(3, 'goods-recommend')
+    const pagesOf = async (query: Record<string, number>) => {
+      const first = (await guest.get(list, { moduleId, currentPage: 1, itemsPerPage: 12, ...query })).data
+      const rows: Row[] = first.listObj
+      for (let currentPage = 2; currentPage <= first.totalPage; currentPage++)
+        rows.push(...(await guest.get(list, { moduleId, currentPage, itemsPerPage: 12, ...query })).data.listObj)
+      expect(new Set(rows.map(({ mpId }) => mpId)).size).toBe(first.total)
+      return { rows, categories: first.navCategoryList as { categoryId: number }[] }
+    }
+    const { rows, categories } = await pagesOf({})
+    expect(rows.length).toBeGreaterThan(12)
+    const byCategory = await Promise.all(categories.map(({ categoryId }) => pagesOf({ categoryId })))
+    expect(byCategory.flatMap(({ rows }) => rows).length).toBe(rows.length)
+  })
+})

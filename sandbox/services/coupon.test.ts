@@ -1,0 +1,46 @@
+// @vitest-environment node
+import { beforeEach, describe, expect, it } from 'vitest'
+import { member, newShopper } from '../testing'
+import { members } from '../world'
+
+const guest = newShopper()
+beforeEach(() => guest.post('/sandbox/control/reset'))
+
+const pointsOf = async (shopper: typeof guest) =>
+  (await shopper.get('/membra-web/frontapi/mywallet/detail/get')).data.integration
+
+describe('coupons', () => {
+  const receive = '/hermes-web/frontapi/common/user/coupon/receive'
+  const [discount, forPoints, bySharing, ahead] = [3500003, 3500008, 3500009, 3500011]
+
+  it('are received once, and then show on every page', async () => {
+    const shopper = await member()
+    const count = async () => (await shopper.get('/hermes-web/frontapi/mycoupon/count/get', { canUse: 1 })).data
+    const before = await count()
+    const replies = await Promise.all([1, 2].map(() => shopper.post(receive, { id: discount, activityPlatform: 1 })))
+    expect(replies.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
+
+    expect((await count()).productNum).toBe(before.productNum + 1)
+    const offer = await shopper.get('/hermes-web/frontapi/couponcenter/coupon/get', { hermesId: discount })
+    expect(offer.data).toMatchObject({ isReceive: 1, canReceive: 0 })
+    const wallet = await shopper.get('/membra-web/frontapi/mywallet/detail/get')
+    expect(wallet.data.discountCouponNum).toBe(before.productNum + before.freightNum + 1)
+  })
+
+  it('cost their points once for a double tap, and nothing when they are refused', async () => {
+    const shopper = await member()
+    const before = await pointsOf(shopper)
+    const replies = await Promise.all([1, 2].map(() => shopper.post(receive, { id: forPoints })))
+    expect(replies.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
+    expect(await pointsOf(shopper)).toBe(before - 500)
+    members[0].points = 499
+    expect((await shopper.post(receive, { id: forPoints })).code).toBe('010118')
+    expect(await pointsOf(shopper)).toBe(499)
+  })
+
+  it('are refused to guests, before their time, and without the friends that they need', async () => {
+    expect((await guest.post(receive, { id: discount })).statusCode).toBe(401)
+    const shopper = await member()
+    for (const id of [ahead, bySharing, 1]) expect((await shopper.post(receive, { id })).code).not.toBe('0')
+  })
+})

@@ -1,0 +1,81 @@
+// @vitest-environment node
+import { beforeEach, describe, expect, it } from 'vitest'
+import { bindEmail, codeFor, encrypted, newShopper, proveBySms } from '../testing'
+import { addPuzzle, demo, hour, moveClock, puzzles, solvePuzzle } from '../world'
+
+const member = '/membra-web/frontapi/member'
+const verifi = '/membra-web/frontapi/verifi'
+const captchas = '/membra-web/frontapi/captchas'
+const guest = newShopper()
+
+async function slide(miss = 0) {
+  const { puzzleId } = (await guest.get(`${captchas}/puzzle/get`)).data
+  const { left } = puzzles.find(({ id }) => id === puzzleId)!
+  return guest.post(`${captchas}/puzzle/check`, { puzzleId, offset: left + miss })
+}
+
+beforeEach(() => guest.post('/sandbox/control/reset'))
+
+describe('passwords', () => {
+  const needsPuzzle = async () =>
+    (await guest.post('/membra-web/api/user/init.do', { mobile: demo.mobile })).data.needImgCaptcha
+  const logIn = async (password: string, captchaVerification?: string) => {
+    const fields = { mobile: await encrypted(demo.mobile), password: await encrypted(password), captchaVerification }
+    return (await guest.post('/membra-web/frontapi/login/password/update', fields)).code
+  }
+
+  it('ask for a solved puzzle after wrong tries, for each further one', async () => {
+    expect(await needsPuzzle()).toBe(false)
+    for (const _ of [1, 2, 3]) expect(await logIn('wrong')).toBe('1')
+    expect(await needsPuzzle()).toBe(true)
+    expect(await logIn(demo.password)).toBe('010149')
+    expect(await logIn(demo.password, 'made-up')).toBe('010149')
+
+    expect((await slide(20)).code).not.toBe('0')
+    const proof = (await slide(3)).data.captchaVerification
+    expect(await logIn('wrong', proof)).toBe('1')
+    expect(await logIn(demo.password, proof)).toBe('010149')
+    expect(await logIn(demo.password, (await slide()).data.captchaVerification)).toBe('0')
+    expect(await needsPuzzle()).toBe(false)
+  })
+
+  it('can’t be guessed on and on', async () => {
+    for (let wrong = 0; wrong < 10; wrong++) {
+      const { id, left } = addPuzzle()
+      await logIn('wrong', solvePuzzle(id, left))
+    }
+    expect(await logIn(demo.password)).toBe('1')
+    moveClock(2 * hour)
+    expect(await logIn(demo.password)).toBe('0')
+  })
+
+  it('log other phones out when they change, and only the new one counts', async () => {
+    const [phone, tablet] = [newShopper(), newShopper()]
+    await phone.logIn()
+    await tablet.logIn()
+    const password = await encrypted('Lumeno456')
+    const identification = await proveBySms(phone, demo.mobile, 1)
+    await phone.post(`${member}/password/update`, { password, confirmPassword: password, identification })
+    const info = '/crm-web/frontapi/member/info/get'
+    expect([(await phone.get(info)).code, (await tablet.get(info)).statusCode]).toEqual(['0', 401])
+    expect([await logIn(demo.password), await logIn('Lumeno456')]).toEqual(['1', '0'])
+  })
+
+  it('are reset by a guest with a code, whom nothing is told in full', async () => {
+    const asked = async () => ({ mobile: await encrypted(demo.mobile) })
+    const owner = newShopper()
+    await owner.logIn()
+    await bindEmail(owner, demo.mobile, 'xiaoman@lumeno.cn')
+    const ways = JSON.stringify((await guest.get(`${verifi}/way/logout/list`, await asked())).data)
+    const { email } = (await guest.get('/crm-web/frontapi/member/info/email/logout/get', await asked())).data
+    expect([ways.includes(demo.mobile), ways.includes('xiaoman'), email]).toEqual([false, false, 'xi***@lumeno.cn'])
+
+    await guest.post(`${captchas}/email/logout/add`, { ...(await asked()), email: await encrypted(email), scene: 2 })
+    const check = { ...(await asked()), captchas: codeFor('xiaoman@lumeno.cn'), scene: 2 }
+    const identification = (await guest.post(`${verifi}/email/logout/get`, check)).data
+    const fields = { password: await encrypted('new-one-1'), confirmPassword: await encrypted('new-one-1') }
+    const reset = { ...fields, ...(await asked()), identification }
+    expect((await guest.post(`${member}/password/logout/update`, reset)).code).toBe('0')
+    expect(await logIn('new-one-1')).toBe('0')
+  })
+})

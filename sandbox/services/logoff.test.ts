@@ -1,0 +1,29 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import { encrypted, join, newShopper, proveBySms } from '../testing'
+import { orders, outsideAccounts } from '../world'
+
+const verifi = '/membra-web/frontapi/verifi'
+const guest = newShopper()
+
+beforeEach(() => guest.post('/sandbox/control/reset'))
+
+it('an account is closed when nothing is open any more, and its number is free again', async () => {
+  const owner = newShopper()
+  await owner.logIn()
+  const hurdle = async () => (await owner.post('/membra-web/frontapi/logoff/apply/add')).data.errorCode
+  expect(await hurdle()).toBe(2)
+  orders.splice(0)
+  outsideAccounts.push({ provider: 'qq', openId: 'someone', memberId: 10001 })
+  expect(await hurdle()).toBe(3)
+  outsideAccounts.splice(0)
+  expect(await hurdle()).toBe(4)
+
+  const mobile = '13700000001'
+  const other = await join(mobile)
+  const identification = await proveBySms(other, mobile, 3)
+  await other.post('/membra-web/frontapi/logoff/account/update', { logoffReason: '1', identification })
+  expect((await other.get('/crm-web/frontapi/member/info/get')).statusCode).toBe(401)
+  const asked = { mobile: await encrypted(mobile) }
+  expect((await guest.get(`${verifi}/way/logout/list`, asked)).data).toEqual([])
+})

@@ -1,0 +1,67 @@
+import type { NotifySetting } from '@/api/member'
+import { checkTicket, openMobile, openRepeated } from '../../identity'
+import { needsLogin, refuse, services, type Call, type MemberCall } from '../../service'
+import { day, endOtherSessions, memberOf, now, setPassword, setPayPassword, takeCode, type Member } from '../../world'
+
+function newPassword({ password, confirmPassword }: Call['body']) {
+  const text = openRepeated(password, confirmPassword)
+  const kinds = [/\d/, /[a-z]/i, /[^\da-z]/i].filter((kind) => kind.test(text))
+  if (!/^[!-~]{8,20}$/.test(text) || kinds.length < 2)
+    throw refuse('请将密码设置为8-20位，且由数字、字母、符号两种以上组合')
+  return text
+}
+
+function changePassword(member: Member, { body, token }: Call, scene: number) {
+  const password = newPassword(body)
+  checkTicket(member, body.identification, (ticket) => ticket.scene === scene)
+  setPassword(member, password)
+  endOtherSessions(member, token)
+}
+
+function changePayPassword({ member, body }: MemberCall) {
+  const digits = openRepeated(body.payPassword, body.confirmPayPassword)
+  if (!/^\d{6}$/.test(digits)) throw refuse('支付密码为6位数字')
+  // Who wants to unbind a bank card and has no pay password yet sets one on the way.
+  const isFirst = (scene: number) => scene === 13 && !member.payPassword
+  checkTicket(member, body.identification, ({ scene }) => scene === 4 || isFirst(scene))
+  setPayPassword(member, digits)
+}
+
+function changeMobile({ member, body, token }: MemberCall) {
+  const mobile = openMobile(body.mobile)
+  if (mobile === member.mobile) throw refuse('新手机号不能与当前手机号相同')
+  if (memberOf(mobile)) throw refuse('该手机号已被其他账号使用')
+  const changes = member.mobileChangedAt.filter((at) => now() - at < 365 * day)
+  if (changes.length >= 2) throw refuse('手机号一年只能修改两次')
+  if (!takeCode(mobile, body.captchas, 5, 9)) throw refuse('验证码错误或已失效')
+  checkTicket(member, body.identification, ({ scene }) => scene === 5)
+  Object.assign(member, { mobile, mobileChangedAt: [...changes, now()] })
+  endOtherSessions(member, token)
+}
+
+const notices = [
+  { type: 1, name: '交易物流', desc: '订单支付、发货、签收和退款进度' },
+  { type: 2, name: '优惠活动', desc: '优惠券到账与到期、降价和限时活动' },
+  { type: 3, name: '互动消息', desc: '社区里的点赞、评论和关注' },
+  { type: 4, name: '服务通知', desc: '账户安全、会员等级和客服回复' },
+]
+
+export default services({
+  'POST /membra-web/frontapi/member/password/update': needsLogin((call) => changePassword(call.member, call, 1)),
+  'POST /membra-web/frontapi/member/password/logout/update': (call) => {
+    const member = memberOf(openMobile(call.body.mobile))
+    if (!member) throw refuse('该手机号尚未注册')
+    changePassword(member, call, 2)
+  },
+  'GET /crm-web/frontapi/member/password/pay/get': needsLogin(({ member }) => ({ hasSet: member.payPassword ? 1 : 0 })),
+  'POST /membra-web/frontapi/member/password/pay/update': needsLogin(changePayPassword),
+  'POST /membra-web/frontapi/member/modile/update': needsLogin(changeMobile),
+
+  'GET /crm-web/frontapi/member/config/notify/list': needsLogin(({ member }): NotifySetting[] =>
+    notices.map((notice) => ({ ...notice, isOn: member.mutedNotices.includes(notice.type) ? 0 : 1 })),
+  ),
+  'POST /crm-web/frontapi/member/config/notify/update': needsLogin(({ member, body }) => {
+    const others = member.mutedNotices.filter((type) => type !== Number(body.type))
+    member.mutedNotices = Number(body.isOn) ? others : [...others, Number(body.type)]
+  }),
+})

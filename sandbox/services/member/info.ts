@@ -1,0 +1,21 @@
+import type { UserInfo, UserProfile } from '@/api/member'
+import { needsLogin, refuse, services } from '../../service'
+import type { Member } from '../../world'
+
+const profileFields = ['birthday', 'constellation', 'headPicUrl', 'nickname', 'sex', 'signature'] as const
+
+const infoOf = (member: Member): UserInfo => {
+  const { id, mobile, birthday, constellation, headPicUrl, nickname, sex, signature } = member
+  return { id, mobile, birthday, constellation, headPicUrl, nickname, sex, signature }
+}
+
+export default services({
+  'GET /crm-web/frontapi/member/info/get': needsLogin(({ member }) => infoOf(member)),
+  'POST /crm-web/frontapi/member/info/update': needsLogin(({ member, body }) => {
+    if (member.birthday && body.birthday && body.birthday !== member.birthday) throw refuse('生日只可填写一次')
+    if (String(body.nickname ?? '').length > 20) throw refuse('昵称格式不正确哦')
+    if (String(body.signature ?? '').length > 50) throw refuse('字数超出限制了哦')
+    const given = profileFields.filter((field) => body[field] !== undefined)
+    Object.assign(member, Object.fromEntries(given.map((field) => [field, body[field]])) as Partial<UserProfile>)
+  }),
+})

@@ -1,0 +1,25 @@
+import { services } from '../service'
+import { regions, regionsUnder, type Region } from '../world'
+
+const city = ({ code, name }: Region) => ({ areaCode: code, areaName: name })
+const hotCities = [310100, 110100, 440100, 440300, 330100, 510100, 320100, 420100, 500100]
+
+/** Areas that a province runs itself belong to no city, and where the map knows no place nothing can be delivered. */
+const cities = regions.filter(({ level, name, points }) => level === 2 && points.length && !/直辖|^县$/.test(name))
+
+function citiesByInitial() {
+  const initials = [...new Set(cities.map(({ abbreviation }) => abbreviation))].toSorted()
+  return initials.map((initials) => ({
+    initials,
+    infoVOList: cities.filter(({ abbreviation }) => abbreviation === initials).map(city),
+  }))
+}
+
+export default services({
+  'GET /social-web/frontapi/common/location/children/list': ({ query }) =>
+    regionsUnder(query.parentCode).map(({ code, name, abbreviation, level }) => ({ code, name, abbreviation, level })),
+  'GET /social-web/frontapi/common/location/list': () => ({
+    hotCityList: cities.filter(({ code }) => hotCities.includes(code)).map(city),
+    initialsAreaVOList: citiesByInitial(),
+  }),
+})

@@ -1,0 +1,21 @@
+import { listOf, pageOf, services } from '../../service'
+import { categories, storeProducts } from '../../world'
+import { idsOf, tree } from '../category'
+import { goodsRow } from '../product'
+import { findGoods } from './goods'
+
+export default services({
+  'GET /search/frontapi/searchCategory/list': ({ query }) => {
+    const ids = listOf(query.navCategoryIds ?? query.mCategoryIds).map(Number)
+    const has = query.storeIds ? idsOf(storeProducts(Number(query.storeIds))) : undefined
+    const found = categories.filter(({ id }) => ids.includes(id))
+    return Object.fromEntries(found.map((category) => [category.id, tree(category, has)]))
+  },
+
+  'POST /search/frontapi/search/listByCategoryIds': ({ body }) => {
+    const ids = listOf(body.navCategoryIds ?? body.mCategoryIds)
+    return Object.fromEntries(
+      ids.map((id) => [id, pageOf(findGoods({ ...body, navCategoryIds: id }), body).rows.map(goodsRow)]),
+    )
+  },
+})

@@ -1,0 +1,78 @@
+import type { SeckillSlot } from '@/api/seckill'
+import { needsLogin, refuse, services, type Call } from '../service'
+import {
+  day,
+  goodsOf,
+  isRunning,
+  luckyNumber,
+  now,
+  priceOf,
+  seckillReminders,
+  seckills,
+  soldAt,
+  startOfDay,
+  timeText,
+  type Member,
+  type Promotion,
+} from '../world'
+
+// Seckills go by the name of their slot.
+
+const slotName = ({ startTime }: Promotion) =>
+  (startTime >= startOfDay() + day ? '明日' : '') + timeText(startTime).slice(11, 16)
+
+const reminderAt = (memberId: number | undefined, { body }: Pick<Call, 'body'>) =>
+  seckillReminders.findIndex(
+    (reminder) =>
+      reminder.memberId === memberId &&
+      reminder.seckillId === Number(body.hermesId) &&
+      reminder.productId === Number(body.mpId),
+  )
+
+function seckillRow(seckill: Promotion, productId: number, member?: Member) {
+  const { product } = goodsOf(productId)!
+  const [sku] = product.skus
+  const sold = isRunning(seckill) ? soldAt(seckill, sku.id) : 0
+  const { sale } = priceOf(product, sku)
+  return {
+    mpId: product.id,
+    hermesId: seckill.id,
+    scheduleId: seckill.id,
+    mpName: product.name,
+    mpMainPicture: product.pictures[0],
+    status: isRunning(seckill) ? 1 : 2,
+    soldOut: sold >= seckill.stock ? 1 : 0,
+    notifyApplied: reminderAt(member?.id, { body: { hermesId: seckill.id, mpId: productId } }) >= 0 ? 1 : 0,
+    applyNotifyNum:
+      luckyNumber(3, 400, 'reminders', seckill.id, productId) +
+      seckillReminders.filter((row) => row.seckillId === seckill.id && row.productId === productId).length,
+    storeLimit: seckill.stock,
+    storeSold: sold,
+    hermesPrice: Math.round(sale * seckill.factor * 100) / 100,
+    productSalePrice: sale,
+  }
+}
+
+export default services({
+  'GET /hermes-web/frontapi/seckill/time/list': (): SeckillSlot[] =>
+    seckills().map((seckill) => ({
+      time: slotName(seckill),
+      status: isRunning(seckill) ? 1 : 2,
+      dateTimeInMillis: seckill.startTime,
+      now: now(),
+    })),
+  'GET /hermes-web/frontapi/seckill/mp/list': ({ query, member }) => {
+    const seckill = seckills().find((seckill) => slotName(seckill) === query.time)
+    return seckill?.productIds.map((id) => seckillRow(seckill, id, member)) ?? []
+  },
+  'POST /hermes-web/frontapi/seckill/user/modify/add': needsLogin(({ body, member }) => {
+    const seckill = seckills().find(({ id }) => id === Number(body.hermesId))
+    if (!seckill?.productIds.includes(Number(body.mpId))) throw refuse('该场秒杀已结束')
+    if (reminderAt(member.id, { body }) < 0)
+      seckillReminders.push({ memberId: member.id, seckillId: seckill.id, productId: Number(body.mpId) })
+  }),
+  'POST /hermes-web/frontapi/seckill/user/modify/delete': needsLogin(({ body, member }) => {
+    const place = reminderAt(member.id, { body })
+    if (place >= 0) seckillReminders.splice(place, 1)
+  }),
+})

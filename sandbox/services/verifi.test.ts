@@ -1,0 +1,104 @@
+// @vitest-environment node
+import { beforeEach, describe, expect, it } from 'vitest'
+import { codeFor, encrypted, join, newShopper, proveBySms, setPayPassword } from '../testing'
+import { hour, moveClock } from '../world'
+
+const member = '/membra-web/frontapi/member'
+const verifi = '/membra-web/frontapi/verifi'
+const captchas = '/membra-web/frontapi/captchas'
+const guest = newShopper()
+
+beforeEach(() => guest.post('/sandbox/control/reset'))
+
+describe('tickets', () => {
+  const [mobile, other] = ['13700000001', '13700000002']
+
+  const changes: [string, number, string, () => Promise<object>][] = [
+    [
+      'login password',
+      1,
+      `${member}/password/update`,
+      async () => {
+        const password = await encrypted('Lumeno456')
+        return { password, confirmPassword: password }
+      },
+    ],
+    [
+      'pay password',
+      4,
+      `${member}/password/pay/update`,
+      async () => ({ payPassword: await encrypted('135790'), confirmPayPassword: await encrypted('135790') }),
+    ],
+    [
+      'mobile',
+      5,
+      `${member}/modile/update`,
+      async () => {
+        await guest.post(`${captchas}/mobile/add`, { mobile: await encrypted('13700000009'), scene: 5 })
+        return { mobile: await encrypted('13700000009'), captchas: codeFor('13700000009') }
+      },
+    ],
+    [
+      'e-mail',
+      7,
+      '/membra-web/frontapi/bind/email/update',
+      async () => {
+        await (await join(other)).post(`${captchas}/email/add`, { email: await encrypted('a@b.cn'), scene: 7 })
+        return { email: await encrypted('a@b.cn'), captchas: codeFor('a@b.cn') }
+      },
+    ],
+    ['deletion', 3, '/membra-web/frontapi/logoff/account/update', async () => ({ logoffReason: '1' })],
+  ]
+
+  it.each(changes)(
+    'let a change of the %s through once, for their own member and scene',
+    async (_, scene, path, fields) => {
+      const [owner, stranger] = [await join(mobile), await join(other)]
+      const ask = async (identification?: string) =>
+        (await owner.post(path, { ...(await fields()), identification })).code
+      expect(await ask()).not.toBe('0')
+      expect(await ask('made-up')).not.toBe('0')
+      expect(await ask(await proveBySms(owner, mobile, scene === 1 ? 4 : 1))).not.toBe('0')
+      expect(await ask(await proveBySms(stranger, other, scene))).not.toBe('0')
+      const identification = await proveBySms(owner, mobile, scene)
+      moveClock(hour)
+      expect(await ask(identification)).not.toBe('0')
+
+      const fresh = await proveBySms(owner, mobile, scene)
+      expect(await ask(fresh)).toBe('0')
+      expect(await ask(fresh)).not.toBe('0')
+    },
+  )
+
+  it.each([1, 3, 4, 5, 7])('are not given for a number that isn’t the member’s, scene %i', async (scene) => {
+    const owner = await join(mobile)
+    await owner.post(`${captchas}/mobile/add`, { mobile: await encrypted(other), scene })
+    const check = { mobile: await encrypted(other), captchas: codeFor(other), scene }
+    expect((await owner.post(`${verifi}/mobile/notlogin/universal/get`, check)).code).not.toBe('0')
+  })
+
+  it('are given for codes of their own number and scene', async () => {
+    const owner = await join(mobile)
+    await owner.post(`${captchas}/mobile/login/add`, { scene: 4 })
+    const check = (scene: number) => owner.post(`${verifi}/mobile/login/get`, { captchas: codeFor(mobile), scene })
+    expect((await check(3)).code).not.toBe('0')
+    expect((await check(4)).code).toBe('0')
+    const foreign = { mobile: await encrypted(other), scene: 4 }
+    expect((await owner.post(`${captchas}/mobile/login/add`, foreign)).code).not.toBe('0')
+  })
+})
+
+it('a pay password is set, counts at once and closes after five wrong tries', async () => {
+  const mobile = '13700000001'
+  const owner = await join(mobile)
+  const validate = async (digits: string) =>
+    (await owner.post(`${verifi}/paypassword/validate/get`, { password: await encrypted(digits) })).data?.validated
+  const ways = async () => (await owner.get(`${verifi}/way/list`, { scene: 4 })).data.map(({ type }: any) => type)
+  expect([await validate('135790'), await ways()]).toEqual([2, [1]])
+
+  expect((await setPayPassword(owner, mobile, '135790')).code).toBe('0')
+  expect((await owner.get('/crm-web/frontapi/member/password/pay/get')).data.hasSet).toBe(1)
+  expect([await validate('135790'), await ways()]).toEqual([1, [1, 4]])
+  for (const _ of [1, 2, 3, 4, 5]) expect(await validate('000000')).toBe(0)
+  expect(await validate('135790')).toBeUndefined()
+})
