@@ -44,6 +44,21 @@ test('settings that can’t be fetched open no closed page', async () => {
   expect(await ask('ProductDetail')).toBeUndefined()
 })
 
+test('a back end that doesn’t answer holds up no page for guests, and a member’s page for a second', async () => {
+  vi.useFakeTimers()
+  minCache.delete('appInfo')
+  minCache.set('ut', 'token')
+  const late = new Promise((resolve) => setTimeout(resolve, 60_000, { code: '0', data: {} }))
+  vi.mocked(minRequest.get).mockReturnValue(late as never)
+  expect(ask('ProductDetail')).toBeUndefined()
+  const answer = ask('MyOrderList')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await answer).toBeUndefined()
+  expect(asked()).toEqual(['common/appinfo/get', 'member/info/get'])
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+})
+
 test('a member is fetched once, and then no page has to wait', async () => {
   minCache.set('ut', 'token')
   expect(await ask('MyOrderList')).toBeUndefined()

@@ -39,7 +39,7 @@ test('the home page opens before the settings, and is that of the single store a
 }) => {
   const asked = new Promise<Route>((resolve) => void page.route(/common\/appinfo\/get/, resolve))
   await page.goto('/#/index')
-  await expect(page.locator('[data-page=Index] [data-id]').first()).toBeVisible()
+  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
   await (await asked).fulfill({ json: { code: '0', data: { domainMode: 2 } } })
   const types = async () => (await sandbox.requests(cmsPage)).map(({ query }) => query.type)
   await expect.poll(types).toEqual(expect.arrayContaining(['11', '27']))
