@@ -1,3 +1,5 @@
+import './press.css'
+
 let pressed: Element | null | undefined
 
 function release() {
@@ -8,12 +10,13 @@ function release() {
 /*
  * Whatever carries `data-press` gets `data-pressed` in the frame in which a finger touches it, and loses it when the
  * finger lifts or scrolls. `:active` comes too late for that: a web view first waits whether the touch is a scroll.
+ * press.css gives the look, and small buttons more room for the finger.
  */
 document.addEventListener(
   'pointerdown',
   ({ target }) => {
     release()
-    pressed = target instanceof Element ? target.closest('[data-press]') : null
+    pressed = target instanceof Element ? target.closest('[data-press]:not(:disabled)') : null
     pressed?.setAttribute('data-pressed', '')
   },
   { capture: true, passive: true },
