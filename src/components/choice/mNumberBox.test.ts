@@ -137,3 +137,70 @@ test('what is typed while a number is being saved is put back', async () => {
   expect(shown()).toBe('1')
   expect(reports('blur')).toEqual([])
 })
+
+/** A cart line whose changes are answered by hand. */
+function openLine(modelValue: number) {
+  const requests: { value: number; resolve: () => void; reject: (reason: object) => void }[] = []
+  const save = (value: number) => new Promise<void>((resolve, reject) => requests.push({ value, resolve, reject }))
+  const line = open({ modelValue, min: 1, max: 50, save })
+  const answer = async (kind: 'resolve' | 'reject') => {
+    requests.at(-1)![kind]({ message: '库存不足' })
+    await vi.advanceTimersByTimeAsync(200)
+  }
+  return { ...line, answer, asked: () => requests.map(({ value }) => value) }
+}
+
+test('quick taps are shown at once and saved one after the other, the newest last', async () => {
+  const line = openLine(1)
+  for (let tap = 0; tap < 4; tap++) await line.plus()
+  expect(line.shown()).toBe('5')
+  expect(line.asked()).toEqual([2])
+  await line.answer('resolve')
+  await line.answer('resolve')
+  expect(line.asked()).toEqual([2, 5])
+  expect(line.shown()).toBe('5')
+})
+
+test('a refused number gives way to the last saved one, unless a newer one waits', async () => {
+  const line = openLine(3)
+  await line.plus()
+  await line.answer('resolve')
+  await line.plus()
+  await line.answer('reject')
+  expect(line.shown()).toBe('4')
+  expect(line.box.emitted('update:modelValue')!.at(-1)).toEqual([4])
+
+  await line.plus()
+  await line.minus()
+  await line.minus()
+  await line.answer('reject')
+  expect(line.shown()).toBe('3')
+  expect(line.asked()).toEqual([4, 5, 5, 3])
+})
+
+test('half a typed number is never saved', async () => {
+  const line = openLine(3)
+  await line.type('2')
+  await vi.advanceTimersByTimeAsync(500)
+  await line.type('25')
+  await vi.advanceTimersByTimeAsync(500)
+  expect(line.asked()).toEqual([])
+  await line.leave()
+  expect(line.asked()).toEqual([25])
+  await line.answer('resolve')
+
+  await line.type('')
+  await line.leave()
+  expect(line.shown()).toBe('25')
+  await line.type('7')
+  await vi.advanceTimersByTimeAsync(1000)
+  await line.leave()
+  expect(line.asked()).toEqual([25, 7])
+})
+
+test('a number typed before the back key is saved', async () => {
+  const line = openLine(3)
+  await line.type('8')
+  line.box.unmount()
+  expect(line.asked()).toEqual([8])
+})
