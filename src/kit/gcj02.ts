@@ -41,8 +41,9 @@ function shift(x: number, y: number): { north: number; east: number } {
 
 /** From what satellites give (WGS-84) to what Chinese maps draw (GCJ-02); elsewhere both are the same. */
 export function toGcj02(point: Point): Point {
-  if (!isInChina(point)) return point
   const { latitude, longitude } = point
+  // Not the point itself: of a browser's own record, a copy by its fields would be empty.
+  if (!isInChina(point)) return { latitude, longitude }
   const { north, east } = shift(longitude - 105, latitude - 35)
   const radians = (latitude / 180) * PI
   const bend = 1 - eccentricity * sin(radians) ** 2

@@ -20,6 +20,22 @@ test('prices are those of the district where the phone is', async ({ page, conte
   expect(longitude).toBeCloseTo(116.4497, 4)
 })
 
+test('a restart keeps the place that the shopper has chosen', async ({ page, context, sandbox }) => {
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 39.9219, longitude: 116.4435 })
+  await openHome(page)
+  const region = () => page.evaluate(() => (window as any).$utils.minCache.get('location').regionCode)
+  await expect.poll(region).toBe(110101)
+  await page.evaluate(() => {
+    const { minCache } = (window as any).$utils
+    minCache.set('location', { ...minCache.get('location'), latitude: 30.25, longitude: 120.16, regionCode: 330106 })
+  })
+  await page.reload()
+  await expect(page.locator('[data-page=Index] .goods-tile').first()).toContainText('¥')
+  expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe('330106')
+  expect(await sandbox.requests('/map-service/ws/geocoder/v1')).toHaveLength(1)
+})
+
 for (const [phone, answer] of [
   ['refuses', '(_, refuse) => refuse({ code: 1 })'],
   ['does not know', '(_, refuse) => refuse({ code: 2 })'],

@@ -77,6 +77,14 @@ test('the map knows no address there: the known place stays', async () => {
   expect(minCache.get('location')).toEqual(before)
 })
 
+test('the shop knows no such region: the known place stays', async () => {
+  vi.mocked(locate).mockResolvedValue(phone as never)
+  const place = { location: { lat: 48.85, lng: 2.35 }, address: 'Paris' }
+  mapReply({ status: 0, result: { ...place, address_component: { province: 'Paris', city: 'Paris', district: '' } } })
+  await expect(useLocationStore().getLocation()).rejects.toThrow('地区')
+  expect([minCache.get('position'), minCache.get('location')]).toEqual([before, before])
+})
+
 test('a page that needs a place goes on with the last one', async () => {
   vi.mocked(locate).mockRejectedValue({ errCode: 1 })
   expect(await useLocationStore().getLocation({ isO2O: true })).toEqual(before)

@@ -31,7 +31,7 @@ export function withoutMember(record: PositionInfo): PositionInfo {
   return id ? { ...place, detailAddress: place.regionName } : place
 }
 
-const cachedPosition = () => minCache.get<PositionInfo>('position')
+const cachedPosition = () => minCache.get('position')
 
 export const useLocationStore = defineStore('location', {
   state: () => ({
@@ -94,7 +94,7 @@ export const useLocationStore = defineStore('location', {
         const position = await this.setPositionInfo({})
         if (!position) return
         minCache.set('position', position)
-        if (!minCache.get<PositionInfo>('location')?.longitude) minCache.set('location', position)
+        if (!minCache.get('location')?.longitude) minCache.set('location', position)
         this.setPosition(true)
       } catch (error) {
         console.error('location', error) // the place known so far stays
@@ -113,7 +113,10 @@ export const useLocationStore = defineStore('location', {
       }
     },
 
-    /** A point with its address and our region codes; without coordinates, the last known position. */
+    /**
+     * A point with its address and our region codes; without coordinates, the last known position. Rejects when the
+     * codes can't be had: nothing could be sold to a place without them.
+     */
     async setPositionInfo(point: MapQuery): Promise<PositionInfo | undefined> {
       const { result } = await getAddressName(point)
       if (!result) return
@@ -124,7 +127,7 @@ export const useLocationStore = defineStore('location', {
         address: result.address,
         detailAddress: result.pois?.[0]?.title,
       }
-      if (position.cityCode && cachedPosition()?.longitude) return position
+      if (position.regionCode && cachedPosition()?.longitude) return position
       const names = result.address_component
       try {
         const [province, city, region] = await mapPlaceToRegion(names)
@@ -134,8 +137,8 @@ export const useLocationStore = defineStore('location', {
         position.cityName = city.name || names.city
         position.regionCode = region.code
         position.regionName = region.name || names.district
-      } catch (error) {
-        console.error('location mapPlaceToRegion', error)
+      } catch (cause) {
+        throw new Error('没有查到这里所属的地区，请稍后再试，或换一个地址', { cause })
       }
       return position
     },
