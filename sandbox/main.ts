@@ -105,9 +105,10 @@ const door = createDoor((socket) => {
   socket.once('data', (start) => {
     socket.pause()
     socket.unshift(start)
-    const server = start[0] === tlsGreeting ? secure : plain
+    const isSecure = start[0] === tlsGreeting
+    const server = isSecure ? secure : plain
     server.emit('connection', socket)
-    socket.resume()
+    if (!isSecure) socket.resume() // TLS takes what has come by itself
   })
 })
 door.on('error', (error: NodeJS.ErrnoException) => {
