@@ -40,10 +40,10 @@ export function themeColor(color: string | number = ''): string {
   return grey ? `var(${grey})` : text
 }
 
-/** The same for texts and icons: the shop's reds can't be read on the dark grey of the night. */
+/** The same for texts and icons: the shop's pure reds are hard to read in small ones. */
 export function inkColor(color: string | number = ''): string {
   const shown = themeColor(color)
-  return /^#(f00|ff0000|f02020)$/i.test(shown) ? `var(--night-red, ${shown})` : shown
+  return /^#(f00|ff0000|f02020)$/i.test(shown) ? 'var(--red)' : shown
 }
 
 /** A length as it is bound to a style. A bare number is rpx; a length with a unit and words such as "auto" stay. */
