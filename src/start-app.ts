@@ -6,7 +6,7 @@ import { endFirstScreen } from '@/kit/first-screen'
 import { getLaunchOptions } from '@/kit/launch'
 import { getNetworkType, onNetworkChange } from '@/kit/network'
 import { nextTask } from '@/kit/next-task'
-import { fetchPages, router, whenIdle } from '@/kit/pages'
+import { fetchLikelyPages, router, whenIdle } from '@/kit/pages'
 import Index from '@/pages/main/index.vue'
 import Preload from '@/pages/main/preload.vue'
 import { openFirstPage } from '@/router'
@@ -26,20 +26,13 @@ for (const [name, page] of Object.entries({ Index, Preload })) {
   mainPages.find((record) => record.name === name)!.load = () => nextTask().then(() => ({ default: page }))
 }
 
-/** Where shoppers go next from these pages: their code is fetched while the app has nothing to do. */
-const likelyNext: Record<string, string[]> = {
-  Index: ['ProductDetail', 'Search', 'SearchResult', 'Category', 'Cart', 'Mine', 'UserLogin'],
-  ProductDetail: ['OrderConfirm', 'ProductCommentList'],
-  Mine: ['MyOrderList', 'MyOrderDetail'],
-}
-
 /** For what runs beside the app's own modules: pages of the shop in a web view, and the browser stories. */
 const publish = () => Object.assign(window, { $utils: { minCache, router, guidActivityPlatform, minRequest } })
 
 export function startApp(): void {
   publish()
   useTabbarStore().initData()
-  onLoginEnded(() => useLoginStore().logout())
+  onLoginEnded(() => useLoginStore().endLogin())
   void followNetwork()
   void onBackKey(() => router.pressBack() || (router.currentRoute.name !== 'Index' && !!router.pushTab('Index')))
   launch()
@@ -49,7 +42,7 @@ export function startApp(): void {
   watch(
     () => router.currentRoute.name,
     (name) => {
-      fetchPages(likelyNext[name] ?? [])
+      if (name === 'Index') fetchLikelyPages()
       // The splash and the home page take its place by themselves.
       if (name && name !== 'Preload' && name !== 'Index') void endFirstScreen()
     },

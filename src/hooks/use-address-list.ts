@@ -33,7 +33,7 @@ export async function deleteAddress(id: Id) {
   await memberApi.addressDelete({ id })
   if (!isShoppingPlace(id)) return
   // The shopper goes on shopping there, but no order can be sent to the address any more.
-  minCache.set('location', withoutMember(minCache.get('location')))
+  minCache.set('location', withoutMember(minCache.get('location')!))
 }
 
 export const isShoppingPlace = (id: Id) => String(minCache.get('location')?.id) === String(id)

@@ -3,7 +3,7 @@ import * as loginApi from '@/api/login'
 import { storeForRegister, withLoginInfo, type LoginResult } from '@/api/login-info'
 import { loadCarrierLogin } from '@/kit/carrier-login'
 import { hideLoading, showLoading } from '@/kit/feedback'
-import { router as pageStack, usePage, useRoute, useRouter, type Page, type Query } from '@/kit/pages'
+import { type Page, type PageName, type Query, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
 import { getProviderUser, loginWith, type Provider } from '@/kit/provider-login'
 import { systemInfo } from '@/kit/system'
 import { useLoginStore } from '@/store/modules/login'
@@ -46,12 +46,12 @@ const isLoginPage = ({ record }: Page) => loginPages.test(record.name)
 function wantedPage() {
   for (const { route } of pageStack.pages.filter(isLoginPage).reverse()) {
     const { redirect, ...params } = route.value.query
-    if (redirect && !loginPages.test(redirect)) return { name: redirect as string, params }
+    if (redirect && !loginPages.test(redirect)) return { name: redirect as PageName, params }
   }
 }
 
 /** It opens anew, as the member sees it. */
-const isAskedFor = ({ route }: Page, target?: { name: string; params: Query }) =>
+const isAskedFor = ({ route }: Page, target?: { name: PageName; params: Query }) =>
   route.value.name === target?.name && JSON.stringify(route.value.query) === JSON.stringify(target.params)
 
 async function providerLogin(provider: Provider) {
@@ -77,8 +77,10 @@ export function useLogin() {
     if (success) return void (await success(result))
     if (!result.needBind) return loginSuccess(result)
     login.setUnionLoginId(result.unionLoginId!)
-    const target = isOther ? { name: 'UserBindOtherMobile', given: { my: true } } : { name: 'UserBindMobile' }
-    await router.push({ ...target, params: route.value })
+    const params = route.value
+    await (isOther
+      ? router.push({ name: 'UserBindOtherMobile', params, given: { my: true } })
+      : router.push({ name: 'UserBindMobile', params }))
   }
 
   async function loginSuccess({ ut, isNew = false, mobile, goHome }: Finish): Promise<void> {
@@ -99,7 +101,7 @@ export function useLogin() {
     // A shopper who has gone elsewhere meanwhile stays there.
     const isElsewhere = !page?.isTop.value && !isLoginPage(pageStack.pages.at(-1)!)
     const isAnother = endedFor !== undefined && endedFor !== login.mobile
-    const waits = (beneath: Page) => !isAnother && endedFor !== undefined && beneath.isFilled
+    const waits = (beneath: Page) => !isAnother && endedFor !== undefined && beneath.isFilled.value
     if (isAnother) pageStack.closeBeneath(() => true)
     if (isElsewhere) return
     pageStack.closeBeneath((beneath) => isLoginPage(beneath) || (isAskedFor(beneath, target) && !waits(beneath)))

@@ -10,6 +10,13 @@ import {
 } from 'vue'
 import type { Query } from './address'
 
+/** The app's page table names its pages here, so that a misspelt name is a type error. */
+export interface PageTable {}
+export type PageName = PageTable extends { name: infer Name extends string } ? Name : string
+
+/** What a page can be handed in memory, by the page's name. Every page must also work without. */
+export interface PageGiven {}
+
 /** One row of the page table. */
 export interface PageRecord {
   /** The name by which the page is opened. */
@@ -22,6 +29,12 @@ export interface PageRecord {
   isTab?: boolean
   /** A page that stands alone at the bottom without being a tab: the splash. */
   isEntry?: boolean
+  /** Only members get in; guests are led to the login. */
+  needsLogin?: boolean
+  /** Of use to a shopper whose place is unknown. */
+  isPlaceless?: boolean
+  /** Many go there: its code is fetched while the app has nothing to do. */
+  isLikely?: boolean
   pullDown?: boolean
   /** How near to its end, in px, the page must be scrolled to hear of it. */
   reachBottomDistance?: number
@@ -91,6 +104,8 @@ export interface Page {
   readonly exposed: ShallowRef<(ComponentPublicInstance & Query) | null>
   readonly locks: Ref<number>
   layerCount: number
+  /** The shopper has typed something here. */
+  readonly isFilled: Ref<boolean>
   on<Event extends keyof PageEvents>(event: Event, handler: PageEvents[Event]): () => void
   tell<Event extends keyof PageEvents>(
     event: Event,
@@ -134,6 +149,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     exposed: shallowRef(null),
     locks,
     layerCount: 0,
+    isFilled: ref(false),
     on(event, handler) {
       handlers[event].add(handler)
       return () => handlers[event].delete(handler)

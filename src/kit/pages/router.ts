@@ -2,15 +2,15 @@ import { shallowReactive, shallowRef } from 'vue'
 import { showToast } from '../feedback'
 import { encodeQuery, splitAddress, type Query } from './address'
 import { currentAddress, followStack } from './history'
-import { createPage, type Page, type PageRecord, type Route } from './page'
+import { createPage, type Page, type PageGiven, type PageName, type PageRecord, type Route } from './page'
 
-export interface Target {
-  name?: string
+export interface Target<Name extends PageName = PageName> {
+  name?: Name
   path?: string
   /** Become the opened page's query. */
   params?: Query
   /** Handed over in memory: secrets, and what the tapped tile already knows. Every page must also work without. */
-  given?: Query
+  given?: Name extends keyof PageGiven ? PageGiven[Name] : Query
   /** Length of the opening slide in ms; 0 opens at once. */
   animationDuration?: number
 }
@@ -26,7 +26,7 @@ export interface RouterOptions {
   /** What of the given params becomes the query. */
   cleanParams: (params: Query) => Query
   /** Answers with another target to lead elsewhere. It is asked again for that one. */
-  guard: (to: Route, from: Route) => MaybePromise<Target | void>
+  guard: (to: Route, record: PageRecord) => MaybePromise<Target | void>
   after: (to: Route, from: Route) => void
 }
 
@@ -80,9 +80,9 @@ function completeRecords(): Promise<void> {
   return rest
 }
 
-export async function findRecord(name: string): Promise<PageRecord | undefined> {
-  if (!byName.has(name) && !isComplete) await completeRecords()
-  return byName.get(name)
+export async function allRecords(): Promise<PageRecord[]> {
+  if (!isComplete) await completeRecords()
+  return [...byName.values()]
 }
 
 const then = <T, R>(value: MaybePromise<T>, next: (value: T) => MaybePromise<R>): MaybePromise<R> =>
@@ -93,7 +93,11 @@ function locate(target: Target | string): MaybePromise<Place> {
     name,
     path = '',
     ...others
-  }: Target = typeof target !== 'string' ? target : target.startsWith('/') ? { path: target } : { name: target }
+  }: Target = typeof target !== 'string'
+    ? target
+    : target.startsWith('/')
+      ? { path: target }
+      : { name: target as PageName }
   const address = splitAddress(path)
   const find = () => (name ? byName.get(name) : byPath.get(address.path))
   const record = find()
@@ -126,7 +130,7 @@ function placeOf(
 /** Stays within the tap when there is nothing to wait for. */
 function passGuard(target: Target | string, from: Route, redirects = 10): MaybePromise<Place> {
   return then(locate(target), (place) =>
-    then(redirects ? options.guard(place.route, from) : undefined, (other) =>
+    then(redirects ? options.guard(place.route, place.record) : undefined, (other) =>
       other ? passGuard(other, from, redirects - 1) : place,
     ),
   )
@@ -169,7 +173,7 @@ function homePage(): Page {
 
 function change(next: readonly Page[], duration: number) {
   const from = topPage()
-  const closed = stack.value.filter((page) => !next.includes(page) && !page.record.isTab)
+  const closed = stack.value.filter((page) => !next.includes(page) && tabs.get(page.record.name) !== page)
   const to = next.at(-1)!
   const isBack = !!from && closed.includes(from) && stack.value.includes(to)
   stack.value = next
@@ -219,12 +223,12 @@ function pressBack(steps = 1, duration = slideTime): boolean {
 }
 
 export interface Router {
-  push(target: Target | string): Promise<void>
-  replace(target: Target | string): Promise<void>
+  push<Name extends PageName>(target: Target<Name> | Name | `/${string}`): Promise<void>
+  replace<Name extends PageName>(target: Target<Name> | Name | `/${string}`): Promise<void>
   /** Switches to a tab page and closes every other page. */
-  pushTab(target: Target | string): Promise<void>
+  pushTab<Name extends PageName>(target: Target<Name> | Name | `/${string}`): Promise<void>
   /** Closes all pages and opens one. */
-  replaceAll(target: Target | string): Promise<void>
+  replaceAll<Name extends PageName>(target: Target<Name> | Name | `/${string}`): Promise<void>
   /** Closes pages without asking them. Throws when there is no page to return to. */
   back(pages?: number): void
   pressBack(duration?: number): boolean
@@ -235,6 +239,8 @@ export const router: Router & {
   readonly pages: readonly Page[]
   /** A page was asked for, and its guard has yet to answer. */
   readonly isOpening: boolean
+  /** The tab pages open anew from now on. */
+  forgetTabs(): void
   /** Closes pages that lie under the top one, so that back passes over them. */
   closeBeneath(isUnwanted: (page: Page) => boolean): void
 } = {
@@ -256,6 +262,11 @@ export const router: Router & {
   },
   get isOpening() {
     return isGuarding
+  },
+  forgetTabs() {
+    const unseen = [...tabs.values()].filter((page) => !stack.value.includes(page))
+    tabs.clear() // one that is on the stack closes when it is left
+    unseen.forEach(close)
   },
   closeBeneath(isUnwanted) {
     const closed = stack.value.slice(1, -1).filter(isUnwanted)

@@ -79,7 +79,7 @@ test('a logout clears everything but what belongs to the phone', async () => {
   login.logout()
   expect(minCache.get('position')).toEqual({ ...place, detailAddress: '世纪公园' })
   expect(minCache.get('location')).toEqual({ ...place, detailAddress: '浦东新区' })
-  expect(['ut', 'mobile', 'loginAPiInfo', 'myOrderSearch'].map((key) => minCache.get(key))).toEqual(
+  expect((['ut', 'mobile', 'loginAPiInfo', 'myOrderSearch'] as const).map((key) => minCache.get(key))).toEqual(
     Array(4).fill(undefined),
   )
   expect(login).toMatchObject({ ut: undefined, mobile: '', loginAPiInfo: { agentUserId: '' }, userInfo: { id: '' } })

@@ -46,15 +46,15 @@ const nobody = (): UserInfo => ({
 })
 
 /** These belong to the phone, not to the member. */
-const keptAtLogout = ['appInfo', 'theme', 'networkType']
-const places = ['location', 'position']
+const keptAtLogout = ['appInfo', 'theme', 'networkType'] as const
+const places = ['location', 'position'] as const
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
     /** An outside login that still has to be bound to a member. */
-    unionLoginId: minCache.get<string>('unionLoginId'),
+    unionLoginId: minCache.get('unionLoginId'),
     /** Mirrors the cache, which decides. */
-    ut: minCache.get<string>('ut'),
+    ut: minCache.get('ut'),
     isNew: true,
     oneClickLogin: true,
     mobile: '',
@@ -108,13 +108,12 @@ export const useLoginStore = defineStore('login', {
 
     /** Clears everything personal. */
     logout() {
-      const kept = [
-        ...keptAtLogout.map((key) => [key, minCache.get(key)]),
-        ...places.map((key) => [key, minCache.get(key) && withoutMember(minCache.get(key))]),
-      ]
+      const kept = keptAtLogout.map((key) => [key, minCache.get(key)] as const)
+      const known = places.map((key) => [key, minCache.get(key)] as const)
       offOnlineTime()
       minCache.clear()
       for (const [key, value] of kept) if (value !== undefined) minCache.set(key, value)
+      for (const [key, place] of known) if (place) minCache.set(key, withoutMember(place))
       this.$reset()
       useAppStore().setMemberInfo({})
       useCartStore().setCount(0)
@@ -124,7 +123,7 @@ export const useLoginStore = defineStore('login', {
 
     /** The server has ended the login. Its member finds the open pages again, and nobody else does. */
     endLogin() {
-      const mobile = minCache.get<string>('mobile') ?? this.endedFor ?? ''
+      const mobile = minCache.get('mobile') ?? this.endedFor ?? ''
       this.logout()
       this.endedFor = mobile
     },

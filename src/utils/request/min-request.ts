@@ -1,6 +1,6 @@
 import { showToast } from '@/kit/feedback'
 import { send } from '@/kit/http'
-import { router } from '@/kit/pages'
+import { router, type Target } from '@/kit/pages'
 import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
 import { minCache } from '../min-cache'
@@ -71,7 +71,7 @@ function addressOf({ url, baseURL }: Prepared): string {
 
 /** Leads the app to another back end while it is in the cache. */
 export function accessDomain(): string | undefined {
-  const domain = minCache.get<string>('accessDomain')
+  const domain = minCache.get('accessDomain')
   return domain && (isFullUrl(domain) ? domain : `https://${domain}`)
 }
 
@@ -190,7 +190,9 @@ function loginHasEnded(body: ServerReply, isAside = false): never {
   void endLogin()
   const { name, query } = router.currentRoute
   if (!isAside && name !== 'Mine' && name !== 'UserLogin' && !router.isOpening) {
-    void router.replace({ name: 'UserLogin', params: { ...query, redirect: name } })
+    const login: Target = { name: 'UserLogin', params: { ...query, redirect: name } }
+    // What was typed waits beneath the login.
+    void (router.pages.at(-1)?.isFilled.value ? router.push(login) : router.replace(login))
   }
   throw body
 }

@@ -1,0 +1,65 @@
+import type { Page } from '@playwright/test'
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+const cartList = '/frontier-trade-web/frontapi/cart/info/list'
+const push = (page: Page, name: string) => page.evaluate((name) => (window as any).$utils.router.push(name), name)
+const openTab = (page: Page, name: string) => page.evaluate((name) => (window as any).$utils.router.pushTab(name), name)
+
+test('the next member on the phone meets nothing of the one before', async ({ page, sandbox }) => {
+  const line = { itemId: 1, storeMpId: 1, chineseName: '林小满的茶杯', price: 9, num: 1 }
+  const store = { storeId: 1, storeName: '自营', cartStoreHermesList: [{ itemList: [line] }] }
+  await sandbox.answer({ path: cartList, reply: { code: '0', data: { cartStoreList: [store] } } })
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await page.evaluate(() => {
+    const { minCache } = (window as any).$utils
+    const owner = { id: 90017, userName: '林小满', mobile: '13800000000', detailAddress: '天平路320弄' }
+    minCache.set('location', { ...minCache.get('location'), ...owner })
+  })
+  await openTab(page, 'Cart')
+  await expect(page.getByText(line.chineseName)).toBeVisible()
+
+  await push(page, 'UserSetting')
+  await page.getByRole('button', { name: '退出登录' }).tap()
+  await expect(page.locator('[data-page=Mine]')).toBeVisible()
+  const kept = await page.evaluate(() => document.body.textContent + JSON.stringify(localStorage))
+  expect(kept).not.toMatch(/林小满|13800000000|天平路|90017/)
+
+  await sandbox.logIn(page)
+  await openTab(page, 'Cart')
+  await expect(page.getByText('您的购物车还没有商品')).toBeVisible()
+  const [first, next] = await sandbox.requests(cartList)
+  expect(first.query).toHaveProperty('userAddressId')
+  expect(next.query).not.toHaveProperty('userAddressId')
+})
+
+test('what was typed is still there after a login that had to be renewed, for its member only', async ({
+  page,
+  sandbox,
+}) => {
+  const name = page.locator('[data-page=MyAddressSet]').getByLabel('收货人')
+  for (const [mobile, finds] of [
+    ['13800000000', true],
+    ['13900000000', false],
+  ] as const) {
+    await page.goto('about:blank')
+    await openHome(page)
+    await sandbox.logIn(page, '13800000000')
+    await push(page, 'MyAddressSet')
+    await name.fill('王小明')
+    await page.evaluate(async () => {
+      const { minCache, minRequest } = (window as any).$utils
+      minCache.set('ut', 'ended')
+      await minRequest.get('/crm-web/frontapi/member/info/get').catch(() => {})
+    })
+
+    const login = page.locator('[data-page=UserLogin]')
+    await login.getByPlaceholder('请输入手机号').fill(mobile)
+    await login.getByPlaceholder('请输入密码').fill('Lumeno123')
+    await login.getByRole('checkbox').tap()
+    await login.getByRole('button', { name: '登录', exact: true }).tap()
+    await expect(login).toHaveCount(0)
+    await expect(name).toHaveValue(finds ? '王小明' : '')
+    expect(await pagesOf(page)).toEqual(['Index', 'MyAddressSet'])
+  }
+})
