@@ -57,6 +57,7 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
   const { id, leaveAfter } = record
   const { save } = useRoute<{ save?: string }>().value
 
+  let savedId: Id | undefined = id
   const submit = () =>
     leaveAfter(async () => {
       // A city without districts stands for its only one.
@@ -73,8 +74,8 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
         ...(type && { type }),
       }
       const sent = { ...address, mobile: await encryptField(form.mobile) }
-      const savedId = id ?? (await memberApi.addressAdd(sent)).data
-      if (id) await memberApi.addressUpdate({ ...sent, id })
+      if (savedId) await memberApi.addressUpdate({ ...sent, id: savedId })
+      else savedId = (await memberApi.addressAdd(sent)).data
       if (savedId && (save || isShoppingPlace(savedId)))
         void useLocationStore().shopAt(formHasValue({ ...address, id: savedId }))
     })

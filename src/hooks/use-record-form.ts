@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { usePage, useRoute, useRouter } from '@/kit/pages'
+import { onShow, usePage, useRoute, useRouter } from '@/kit/pages'
 import { tellFailure } from '@/utils/failures'
 
 /**
@@ -13,7 +13,8 @@ export function useRecordForm<Row>(
 ) {
   const router = useRouter()
   const { id } = useRoute<{ id?: string }>().value
-  const known: Row | undefined = usePage()!.given.record
+  const page = usePage()!
+  const known: Row | undefined = page.given.record
 
   const text = computed(() => JSON.stringify(form))
   let savedText = text.value
@@ -39,18 +40,30 @@ export function useRecordForm<Row>(
   if (id) void load()
 
   const isBusy = ref(false)
+  let isDone = false
   /** After a success it stays busy, or a quick second tap would save twice while the page leaves. */
   async function leaveAfter(act: () => Promise<unknown>) {
     if (isBusy.value) return
     isBusy.value = true
+    const sentText = text.value
     try {
       await act()
-      router.back()
+      savedText = sentText
+      isDone = true
+      if (page.isTop.value) router.back()
     } catch (error) {
       isBusy.value = false
       tellFailure(error)
     }
   }
+
+  /** Another page, such as the map, lay over this one meanwhile. What was chosen there is still to be saved. */
+  onShow(() => {
+    if (!isDone) return
+    isDone = false
+    if (isChanged()) isBusy.value = false
+    else router.back()
+  })
 
   return { id, isReady, hasFailed, load, isChanged, isBusy, leaveAfter }
 }

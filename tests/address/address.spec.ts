@@ -59,3 +59,26 @@ test('a double tap chooses one address, and nothing on the page beneath', async 
   await page.waitForTimeout(500)
   expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
 })
+
+test('an address that is saved while the map lies over it is saved once, and the form closes', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/my-address')
+  await page.getByRole('button', { name: '新增收货地址' }).tap()
+  await page.getByLabel('收货人').fill('王小明')
+  await page.getByLabel('手机号').fill('+86 138-1234-0001')
+  await page.getByRole('button', { name: '省、市、区县' }).tap()
+  for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
+  await page.getByLabel('详细地址').fill('文三路 1 号')
+  await sandbox.answer({ path: form, delay: 1500 })
+  await page.getByRole('button', { name: '保存' }).tap()
+  await page.evaluate(() => (window as any).$utils.router.push('PositionLocation'))
+  await expect.poll(() => sandbox.requests(form)).toHaveLength(1)
+  await page.waitForTimeout(1700)
+  await page.goBack()
+  await expect(page.locator('[data-page=MyAddress]')).toContainText('王小明 138****0001')
+  expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
+})
