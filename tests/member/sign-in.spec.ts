@@ -54,3 +54,25 @@ test('who registers a number that has an account goes on to its login, without t
   await page.getByRole('button', { name: '确定' }).tap()
   await expect(page.locator('[data-page=UserLogin]').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
 })
+
+test('a right code that is typed while a wrong one is being checked is sent too', async ({ page, sandbox }) => {
+  const mobile = `136${String(Date.now()).slice(-8)}`
+  // A phone's clock may be off.
+  await page.addInitScript(() => {
+    const { now } = Date
+    Date.now = () => now() + 3_600_000
+  })
+  await openHome(page)
+  await page.goto(orders)
+  await page.getByRole('button', { name: '验证码登录' }).tap()
+  await page.getByPlaceholder('请输入您的手机号').fill(mobile)
+  await agree(page)
+  await page.getByRole('button', { name: '获取验证码' }).tap()
+  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
+  const right = await sandbox.codeFor(mobile)
+  await sandbox.answer({ path: '/membra-web/frontapi/login/captchas/update', delay: 1000 })
+  const code = page.getByLabel('6位验证码')
+  await code.fill(right === '111111' ? '222222' : '111111')
+  await code.fill(right)
+  await isAtOrders(page)
+})
