@@ -57,6 +57,14 @@ test('an invitation to a group purchase asks a guest to log in, once', async ({ 
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
+test('an invitation whose link is read late is told on the home page at once', async ({ page }) => {
+  const read = new Promise<Route>((resolve) => void page.route(/share\/param\/get/, resolve))
+  await page.goto('/?shareCode=abc#/index')
+  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+  await (await read).fulfill({ json: { code: '0', data: { bizType: 52, bizValue: '{"hermesId":5}' } } })
+  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+})
+
 test('a code that has gone leads to the home page', async ({ page, sandbox }) => {
   await sandbox.answer({ path: shareData, reply: { code: '1', message: '分享已失效' } })
   await page.goto('/#/wx-share-page?scene=gone')
