@@ -156,15 +156,17 @@ export interface Article {
 export const getReleasePage = (data: CmsPageQuery, options: RequestOptions = {}) =>
   minRequest.get<CmsPage | null>('/api/frontapi/cms/page/release/get', data, options)
 
+/** Blocks fail quietly and ask again. Without rows the answer may be nothing at all. */
+const quietly: RequestOptions = { hideErrorMessage: true }
 export const queryModuleProduct = (
   data: ModuleQuery & { pageType: number; areaCode?: Id; longitude?: number; latitude?: number; categoryId?: Id },
-) => minRequest.get<ModuleGoodsRows>('/api/frontapi/cms/module/product/list', data)
+) => minRequest.get<ModuleGoodsRows | null>('/api/frontapi/cms/module/product/list', data, quietly)
 export const queryModuleStorePage = (data: ModuleQuery & { longitude?: number; latitude?: number }) =>
-  minRequest.get<ModuleRows<CmsStoreCard>>('/api/frontapi/cms/module/store/list', data)
+  minRequest.get<ModuleRows<CmsStoreCard> | null>('/api/frontapi/cms/module/store/list', data, quietly)
 export const queryModuleCouponPage = (data: ModuleQuery) =>
-  minRequest.get<ModuleRows<Coupon>>('/api/frontapi/cms/module/coupon/list', data)
+  minRequest.get<ModuleRows<Coupon> | null>('/api/frontapi/cms/module/coupon/list', data, quietly)
 export const queryModuleLivePage = (data: ModuleQuery) =>
-  minRequest.get<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data)
+  minRequest.get<ModuleRows<CmsLiveRoom> | null>('/api/frontapi/cms/module/live/list', data, quietly)
 /** The setting of a mini-game: three fields joined by ",". */
 export const getMoudleInfo = (data: { key: string }) =>
   minRequest.get<string>('/api/frontapi/cms/module/setting/get', data)

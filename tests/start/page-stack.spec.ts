@@ -57,6 +57,24 @@ test('pages lie over each other, and the browser goes back through them', async 
   expect(await isQuiet(page)).toMatchObject({ stack: ['Cart'], address: '/cart', depth: 1 })
 })
 
+test('a page hears of its end each time that the shopper gets there', async ({ page }) => {
+  await router(page, 'push', 'Example')
+  const scroller = page.locator('[data-page=Example] .page__scroller')
+  await expect(scroller.getByRole('button').first()).toBeVisible()
+  const told = await page.evaluateHandle(() => {
+    const told: number[] = []
+    const [example] = (window as any).$utils.router.pages.slice(-1)
+    example.on('reachBottom', () => told.push(example.scroller.value.scrollHeight))
+    return told
+  })
+  for (const top of [1e6, 0, 1e6]) {
+    await scroller.evaluate((element, top) => element.scrollTo(0, top), top)
+    await page.waitForTimeout(300)
+  }
+  expect((await told.jsonValue()).length).toBeGreaterThan(1)
+  expect(new Set(await told.jsonValue()).size).toBe(1)
+})
+
 test('a deep address opens its page, also after a reload, and back leads home', async ({ page }) => {
   await page.goto('/#/about-us?from=mail')
   expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'AboutUs'], address: '/about-us?from=mail', depth: 2 })

@@ -74,7 +74,7 @@ test('nor does one whose first half is answered at once, or a tap on the same co
 
 test('after a refusal the shopper can try again', async () => {
   vi.mocked(receiveCoupon)
-    .mockRejectedValueOnce({ code: '010118' })
+    .mockRejectedValueOnce({ code: '010118', message: '已领完' }) // told by the request client
     .mockResolvedValue({ code: '0', data: {} as never })
   const button = show().get('button')
   await button.trigger('click')

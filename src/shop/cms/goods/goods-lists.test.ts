@@ -90,6 +90,24 @@ test('a page that failed is asked for again', async () => {
   expect(questions('product/list').map(({ query }) => query.currentPage)).toEqual([1, 2, 2])
 })
 
+test('goods that fail to come are asked for again, ever less often; nothing is an answer too', async () => {
+  vi.useFakeTimers()
+  const list = showMain()
+  const wait = async (seconds: number) => {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    return questions('product/list').length
+  }
+  expect(await wait(0)).toBe(1)
+  questions('product/list')[0].fail()
+  expect([await wait(1), await wait(1)]).toEqual([1, 2])
+  questions('product/list')[1].fail()
+  expect([await wait(3), await wait(1)]).toEqual([2, 3])
+  questions('product/list')[2].answer(null)
+  expect(await wait(60)).toBe(3)
+  expect(list.find('i').exists()).toBe(false) // no outline is left
+  vi.useRealTimers()
+})
+
 test('a category shows its own goods, whatever is answered late', async () => {
   const list = showMain({ isLast: true, pageType: 3 })
   await answer('product/list', goodsPage(1, 3, 1))

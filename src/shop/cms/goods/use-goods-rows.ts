@@ -25,7 +25,7 @@ export async function askModuleGoods(question: {
   const { regionCode, longitude, latitude } = await getMapInfo()
   const place = { areaCode: regionCode, longitude, latitude }
   const { data } = await queryModuleProduct({ ...question, itemsPerPage: 12, ...place })
-  return { ...data, rows: data.listObj, hasMore: data.totalPage > question.currentPage }
+  return { ...data, rows: data?.listObj, hasMore: (data?.totalPage ?? 0) > question.currentPage }
 }
 
 /**
@@ -55,7 +55,7 @@ export function useGoodsRows(
       queryHermesTag: hasTags ? 1 : undefined,
       ids: rows.map(({ mpId }) => mpId),
     })
-    const prices = new Map(data.map((price) => [String(price.mpId), price]))
+    const prices = new Map(data?.map((price) => [String(price.mpId), price]))
     // The same goods may stand on an earlier page too.
     for (const row of [...toRaw(list.items), ...rows]) {
       const price = prices.get(String(row.mpId))

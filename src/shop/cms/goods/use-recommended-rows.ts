@@ -20,5 +20,5 @@ export const useRecommendedRows = (scene: Readonly<RecommendScene>, { hasTags = 
     const { regionCode } = await getMapInfo()
     const place = { pageNo, pageSize: 12, areaCode: regionCode }
     const { data } = await getRecommentMpList({ is_point_mp: isPointMp, merchantId, sceneNo, ...place, mpIds: [mpIds] })
-    return { rows: data.dataList, hasMore: data.totalCount > pageNo }
+    return { rows: data?.dataList, hasMore: (data?.totalCount ?? 0) > pageNo }
   })

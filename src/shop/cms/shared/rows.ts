@@ -1,8 +1,10 @@
 import { inject, onScopeDispose, provide, watch, type InjectionKey, type Ref } from 'vue'
+import type { ModuleRows } from '@/api/cms'
 import type { Id } from '@/api/types'
 import { type PagedList, type PageOfRows, usePagedList, useScreenPlace } from '@/hooks'
 import { wasInSight } from '@/components/list/place-rows'
 import { noteFailure } from '@/utils/failures'
+import { useRetry } from './use-retry'
 
 /** The store whose page this is; empty elsewhere. The goods, coupon and live queries carry it. */
 export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
@@ -16,7 +18,7 @@ export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
  *
  *   const list = useBlockRows(moduleId, async (page) => {
  *     const { data } = await queryModuleCouponPage({ moduleId, currentPage: page, itemsPerPage: 10 })
- *     return pageOf(data.listObj, page < data.totalPage)
+ *     return modulePage(data, page)
  *   })
  *
  * What other services know of the rows (prices, live rooms) is written onto `reactive(row)` whenever it comes. Rows show
@@ -39,6 +41,15 @@ export function useBlockRows<T extends object>(
     provide(wasInSight, list.items.length > 0)
     onScopeDispose(() => kept?.set(moduleId, list.items))
   }
+  const retry = useRetry(() => list.loadMore())
+  watch(
+    () => list.state,
+    (state) => {
+      if (state === 'failed') retry.later()
+      else if (state === 'ready') retry.rest()
+    },
+    { flush: 'sync' },
+  )
   void list.refresh()
   return list
 }
@@ -49,6 +60,10 @@ export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean, detail
   total: hasMore ? Infinity : 0,
   details,
 })
+
+/** The rows of a module as the server gives them; for a module without any it may give nothing. */
+export const modulePage = <T>(data: ModuleRows<T> | null, page: number) =>
+  pageOf(data?.listObj, page < (data?.totalPage ?? 0))
 
 /**
  * Asks for the next page when the block's end is less than 500 px below the screen, whatever scrolls it. A fling would

@@ -30,7 +30,7 @@ async function addDelivery(stores: CmsStoreCard[], { longitude, latitude }: Posi
   const storeIdList = stores.filter(({ channelCode }) => channelCode === nearby).map(({ storeId }) => storeId)
   if (!storeIdList.length) return
   const { data } = await storeSearchInfoList({ storeIdList, longitude, latitude })
-  const fees = data.map(({ id, minPrice, distributionPrice }) => ({
+  const fees = data?.map(({ id, minPrice, distributionPrice }) => ({
     id,
     minPrice: minPrice ?? '',
     distributionPrice: distributionPrice ?? '',
@@ -62,9 +62,9 @@ export async function addTags(stores: CmsStoreCard[]): Promise<void> {
 function writeOnto<Row extends object, Answer extends object>(
   rows: Row[],
   rowKey: keyof Row,
-  answers: Answer[],
+  answers: Answer[] | null | undefined,
   answerKey: keyof Answer,
 ) {
-  const found = new Map(answers.map((answer) => [String(answer[answerKey]), answer]))
+  const found = new Map(answers?.map((answer) => [String(answer[answerKey]), answer]))
   for (const row of rows) Object.assign(reactive(row), found.get(String(row[rowKey])))
 }

@@ -1,0 +1,31 @@
+import { useTicker } from '@/hooks'
+import { noteFailure } from '@/utils/failures'
+
+/**
+ * Asks again for what nobody waits for: at first after two seconds, then ever less often, and only while the page is on
+ * top.
+ *
+ *   const retry = useRetry(load)
+ *   const load = () => ask().then(retry.rest, retry.later)
+ */
+export function useRetry(ask: () => unknown) {
+  let pause = 1000
+  let due = 0
+  const ticker = useTicker(1000, () => {
+    if (Date.now() < due) return
+    ticker.stop()
+    ask()
+  })
+  return {
+    later(error?: unknown) {
+      noteFailure('cms block', error)
+      pause = Math.min(2 * pause, 300_000)
+      due = Date.now() + pause
+      ticker.start()
+    },
+    rest() {
+      pause = 1000
+      ticker.stop()
+    },
+  }
+}
