@@ -20,6 +20,9 @@ export interface UploadReply {
   statusCode: number
 }
 
+/** How long an upload may stand still. */
+const patience = 60_000
+
 /** Resolves with every answer, whatever its status; rejects when there is none. */
 export const uploadFile = (upload: Upload): Promise<UploadReply> =>
   Capacitor.isNativePlatform() ? uploadFromPhone(upload) : uploadFromBrowser(upload)
@@ -38,10 +41,20 @@ async function uploadFromBrowser({ url, file, name, formData = {}, header = {}, 
     const request = new XMLHttpRequest() // fetch tells no progress
     request.open('POST', url)
     for (const [field, value] of Object.entries(headers)) request.setRequestHeader(field, value)
-    request.upload.addEventListener('progress', ({ loaded, total }) => onProgress?.(Math.round((loaded / total) * 100)))
+    let limit: ReturnType<typeof setTimeout>
+    const wait = () => {
+      clearTimeout(limit)
+      limit = setTimeout(() => request.abort(), patience)
+    }
+    request.upload.addEventListener('progress', ({ loaded, total }) => {
+      wait()
+      onProgress?.(Math.round((loaded / total) * 100))
+    })
+    request.addEventListener('loadend', () => clearTimeout(limit))
     request.addEventListener('load', () => resolve({ data: request.responseText, statusCode: request.status }))
-    request.addEventListener('error', () => reject(new PhoneError('uploadFile:fail')))
+    for (const end of ['error', 'abort']) request.addEventListener(end, () => reject(new PhoneError('uploadFile:fail')))
     request.send(form)
+    wait()
   })
 }
 
@@ -59,6 +72,8 @@ async function uploadFromPhone({ url, file, name, formData = {}, header = {}, on
       dataType: 'formData',
       data: [...fields, { key: name, value, type: 'base64File', contentType, fileName: fileName(contentType) }],
       responseType: 'text',
+      connectTimeout: patience,
+      readTimeout: patience,
     })
     onProgress?.(100)
     return { data: typeof data === 'string' ? data : JSON.stringify(data), statusCode: status }

@@ -117,3 +117,43 @@ test('the form can keep a file from being removed', async () => {
   await useModalStore().params.confirm()
   expect(grid.emitted('onRemove')![0]![3]).toMatchObject({ url: '/a.png' })
 })
+
+test('after a failed picture is removed the others go on', async () => {
+  const { grid, pick, last } = open({ showDeleteModal: false })
+  vi.mocked(uploadFile).mockRejectedValueOnce(new Error('offline'))
+  await pick([picked('a.png'), picked('b.png'), picked('c.png')])
+  expect(grid.emitted('onSuccess')).toBeUndefined()
+  await grid.get('.upload__delete').trigger('click')
+  await flushPromises()
+  expect(last('update:modelValue')).toEqual([['/stored/b.png', '/stored/c.png']])
+})
+
+test('a removed picture never comes back', async () => {
+  const { grid, pick, last } = open({ showDeleteModal: false, fileList: [{ url: '/a.png' }] })
+  await grid.get('.upload__delete').trigger('click')
+  await grid.setProps({ fileList: [{ url: '/a.png' }, { url: '/b.png' }] })
+  expect(last('update:modelValue')).toEqual([['/b.png']])
+
+  let answer!: (reply: Awaited<ReturnType<typeof stores>>) => void
+  vi.mocked(uploadFile).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  await pick([picked('c.png'), picked('d.png')])
+  grid.vm.remove(1)
+  answer(await stores({ file: 'blob:c.png' } as Upload))
+  await flushPromises()
+  expect(last('update:modelValue')).toEqual([['/b.png', '/stored/d.png']])
+})
+
+test('a form gives and gets stored addresses, and waits until all are there', async () => {
+  const { grid, pick } = open({
+    modelValue: ['/a.png', '/b.mp4'],
+    'onUpdate:modelValue': (modelValue: string[]) => grid.setProps({ modelValue }),
+  })
+  vi.mocked(uploadFile).mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'))
+  await pick([picked('c.png')])
+  expect(await grid.vm.allStored()).toBe(false)
+  expect(await grid.vm.allStored()).toBe(true)
+  expect(grid.props('modelValue')).toEqual(['/a.png', '/b.mp4', '/stored/c.png'])
+
+  await grid.setProps({ modelValue: [] })
+  expect(grid.findAll('.upload__preview')).toHaveLength(0)
+})
