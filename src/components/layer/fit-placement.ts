@@ -1,0 +1,32 @@
+export type Side = 'top' | 'bottom' | 'left' | 'right'
+export type Align = 'start' | 'end'
+export type Placement = Side | `${Side}-${Align}`
+
+type Box = Pick<DOMRect, Side>
+
+/** Between the reference and its bubble, in px. */
+const gap = 12
+const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const
+
+/** Where a bubble of this size finds room within the frame, if the wished place has none. */
+export function fitPlacement(
+  wished: Placement,
+  reference: Box,
+  { width, height }: { width: number; height: number },
+  frame: Box,
+): Placement {
+  const [side, align] = wished.split('-') as [Side, Align?]
+  const isUpright = side === 'top' || side === 'bottom'
+  const room = (to: Side) => Math.abs(frame[to] - reference[to])
+  const size = (isUpright ? height : width) + gap
+  const shownSide = room(side) < size && room(opposite[side]) > room(side) ? opposite[side] : side
+
+  const [from, to, length] = isUpright ? (['left', 'right', width] as const) : (['top', 'bottom', height] as const)
+  const overhang = align ? length : (length + reference[to] - reference[from]) / 2
+  const fitsForward = reference[from] + overhang <= frame[to]
+  const fitsBackward = reference[to] - overhang >= frame[from]
+  let shownAlign = align
+  if (align !== 'end' && !fitsForward && fitsBackward) shownAlign = 'end'
+  if (align !== 'start' && !fitsBackward && fitsForward) shownAlign = 'start'
+  return shownAlign ? `${shownSide}-${shownAlign}` : shownSide
+}
