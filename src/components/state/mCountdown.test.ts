@@ -72,3 +72,13 @@ test('the caller gets days apart from the hours', () => {
   const countdown = mount(mCountdown, { props: { endTime: now + 90_061_000 } })
   expect(countdown.emitted('update:modelValue')).toEqual([[{ d: '1', h: '01', m: '01', s: '01', ms: '0' }]])
 })
+
+test('without an end it waits for one', async () => {
+  const countdown = mount(mCountdown, { props: { endTime: null as string | null } })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(countdown.emitted('onEnd')).toBeUndefined()
+  await countdown.setProps({ endTime: '2024-05-01 10:00:08' })
+  expect(countdown.text()).toBe('00:00:03')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(countdown.emitted('onEnd')).toHaveLength(1)
+})
