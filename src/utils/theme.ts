@@ -40,10 +40,20 @@ export function themeColor(color: string | number = ''): string {
   return grey ? `var(${grey})` : text
 }
 
-/** The same for texts and icons: the shop's pure reds are hard to read in small ones. */
+const inks: Record<string, string> = {
+  '#f00': '--red',
+  '#ff0000': '--red',
+  '#f02020': '--red',
+  '#e76a60': '--red',
+  '#fa5051': '--red',
+  '#d98e0f': '--amber',
+}
+
+/** The same for texts and icons: the shop's bright colours are hard to read in small ones. */
 export function inkColor(color: string | number = ''): string {
   const shown = themeColor(color)
-  return /^#(f00|ff0000|f02020)$/i.test(shown) ? 'var(--red)' : shown
+  const ink = inks[shown.toLowerCase()]
+  return ink ? `var(${ink})` : shown
 }
 
 /** A length as it is bound to a style. A bare number is rpx; a length with a unit and words such as "auto" stay. */

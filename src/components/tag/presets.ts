@@ -54,7 +54,7 @@ const leaf = (text: string, background: string, color: string): TagPreset => ({
   height: 30,
   textSize: 20,
 })
-const address: TagPreset = { kind: 'tag', background: '#ffe5e5', color: '#f00', minWidth: 48, height: 28, textSize: 20 }
+const address: TagPreset = { kind: 'tag', background: 'var(--pale-red)', color: 'var(--red)', minWidth: 48, height: 28, textSize: 20 }
 const square: TagPreset = { kind: 'tag', width: 28, height: 28, textSize: 20 }
 const combo = { ...coupon('', ''), minWidth: 56, height: 32 }
 const price = (text: string, background: string, color: string): TagPreset => ({
@@ -151,7 +151,7 @@ export const tagPresets: Record<string, TagPreset> = {
   'addr--gs': { ...address, text: '公司' },
 
   new: { ...square, text: '新', background: '#fff7e9', color: '#ffb12b' },
-  hot: { ...square, text: '热', background: '#ffe5e5', color: '#f00' },
+  hot: { ...square, text: '热', background: 'var(--pale-red)', color: 'var(--red)' },
 
   'live--zb': {
     kind: 'tag',
@@ -166,7 +166,7 @@ export const tagPresets: Record<string, TagPreset> = {
   },
 
   'price--hyj': price('会员价', '#262626', '#e4e6b3'),
-  'price--msj': price('秒杀价', '#fa5051', '#fff'),
+  'price--msj': price('秒杀价', '#d9363e', '#fff'),
   'price--tgj': price('团购价', '#ffb02a', '#262626'),
 
   'sort--1': sort('1', gradient(135, '#ff774d', '#f00')),
