@@ -28,15 +28,18 @@ export const blockMargins = ({ marginTop, marginBottom, pageMargin }: Record<str
 const lightGrey = /^var\(--c(f|f5|e|d9|c)\)$/
 
 /**
- * What a page or a block stands on: `<div v-bind="blockGround({ color, picture })">`. A ground with a colour or picture
- * of its own looks the same at night, so everything on it keeps its day colours: else white text would stand on pink.
+ * What a page or a block stands on: `<div v-bind="blockGround({ color, picture })">`. At night a colour of its own becomes a
+ * dark shade. A picture stays, and everything on it keeps its day colours: else white text would stand on pink.
  */
 export function blockGround({ color, picture, width }: { color?: Setting; picture?: string | null; width?: number }) {
   const backgroundColor = ownColor(color)
   const source = imageUrl(picture, width)
-  const isOwn = !!source || (!!backgroundColor && backgroundColor !== 'transparent' && !lightGrey.test(backgroundColor))
+  const isColoured = !source && !!backgroundColor && backgroundColor !== 'transparent' && !lightGrey.test(backgroundColor)
   return {
-    class: { 'cms-ground': isOwn },
-    style: { backgroundColor, backgroundImage: source && `url("${source}")` },
+    class: { 'cms-ground': !!source, 'cms-coloured': isColoured },
+    style: {
+      backgroundColor: isColoured ? `color-mix(in srgb, ${backgroundColor} var(--shade), #000)` : backgroundColor,
+      backgroundImage: source && `url("${source}")`,
+    },
   }
 }
