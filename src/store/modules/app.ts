@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { getAppInfo } from '@/api/app'
+import { showNightBars } from '@/kit/system-bars'
 import type { AppInfo } from '@/api/types'
 import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax, type TrackEvent } from '@/utils/track'
@@ -36,6 +37,7 @@ export const useAppStore = defineStore('app', {
     setAppNightMode(isNight: boolean) {
       this.nightMode = isNight
       minCache.set('theme', isNight)
+      showNightBars(isNight).catch(console.error)
     },
     setMemberInfo(info: MemberInfo) {
       this.memberInfo = info
