@@ -54,7 +54,14 @@ const leaf = (text: string, background: string, color: string): TagPreset => ({
   height: 30,
   textSize: 20,
 })
-const address: TagPreset = { kind: 'tag', background: 'var(--pale-red)', color: 'var(--red)', minWidth: 48, height: 28, textSize: 20 }
+const address: TagPreset = {
+  kind: 'tag',
+  background: 'var(--pale-red)',
+  color: 'var(--red)',
+  minWidth: 48,
+  height: 28,
+  textSize: 20,
+}
 const square: TagPreset = { kind: 'tag', width: 28, height: 28, textSize: 20 }
 const combo = { ...coupon('', ''), minWidth: 56, height: 32 }
 const price = (text: string, background: string, color: string): TagPreset => ({

@@ -34,7 +34,8 @@ const lightGrey = /^var\(--c(f|f5|e|d9|c)\)$/
 export function blockGround({ color, picture, width }: { color?: Setting; picture?: string | null; width?: number }) {
   const backgroundColor = ownColor(color)
   const source = imageUrl(picture, width)
-  const isColoured = !source && !!backgroundColor && backgroundColor !== 'transparent' && !lightGrey.test(backgroundColor)
+  const isColoured =
+    !source && !!backgroundColor && backgroundColor !== 'transparent' && !lightGrey.test(backgroundColor)
   return {
     class: { 'cms-ground': !!source, 'cms-coloured': isColoured },
     style: {
