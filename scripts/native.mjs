@@ -38,7 +38,8 @@ function setUpAndroid() {
   )
   edit('android/app/src/main/AndroidManifest.xml', (text) => {
     const withLinks = setLines(
-      text,
+      // A backup would carry the login to wherever it is restored.
+      text.replace('android:allowBackup="true"', 'android:allowBackup="false"'),
       '</activity>',
       `
 <intent-filter>
