@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getQrImgBase64 } from '@/api/distribution'
 import { shareCreate } from '@/api/share'
 import { useAppStore } from '@/store/modules/app'
+import { useLoginStore } from '@/store/modules/login'
 import { events } from '@/utils/events'
 import mShare from './mShare.vue'
 
@@ -69,4 +70,20 @@ test('without its code there is no poster, and the sheet stays open for another 
   await channels[2]!.trigger('click')
   await flushPromises()
   expect(poster).toHaveBeenCalledTimes(1)
+})
+
+test('it prepares itself once for each thing and login, however often the page is drawn', async () => {
+  const posterOptions = { posterPrice: '¥9.90' }
+  const { panel } = await open({ modelValue: false, posterOptions })
+  await panel.setProps({ posterOptions: { ...posterOptions } })
+  await flushPromises()
+  expect(shareCreate).toHaveBeenCalledTimes(1)
+  await panel.setProps({ bizValue: 2 })
+  expect(shareCreate).toHaveBeenCalledTimes(2)
+  useLoginStore().ut = 'another'
+  await flushPromises()
+  expect(shareCreate).toHaveBeenCalledTimes(3)
+  await panel.setProps({ modelValue: true })
+  await flushPromises()
+  expect(shareCreate).toHaveBeenCalledTimes(3)
 })
