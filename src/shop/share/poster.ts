@@ -21,13 +21,34 @@ const belowTitle =
 const freshAddress = (address = '') =>
   /^https?:/.test(address) ? `${address}${address.includes('?') ? '&' : '?'}t=${Date.now()}` : address
 
-const tagItems = (text: string, index: number): PosterItem[] => [
+/** About as wide as it will be drawn; Latin signs are narrower. */
+const textWidth = (text: string, size: number) =>
+  [...text].reduce((sum, sign) => sum + (sign > 'ÿ' ? size : size * 0.6), 0)
+
+/** As many to a row as there is room for. */
+export function tagRows(tags: string[], width: number): string[][] {
+  const rows: string[][] = []
+  let rest = 0
+  for (const tag of tags) {
+    const room = textWidth(tag, 24) + 40
+    if (rows.length && room <= rest) rows.at(-1)!.push(tag)
+    else {
+      rows.push([tag])
+      rest = width + 20
+    }
+    rest -= room
+  }
+  return rows
+}
+const rowHeight = 65
+
+const tagItems = (text: string, index: number, row: number): PosterItem[] => [
   {
     type: 'text',
     text,
     color: '#FF3A48',
     font: { size: 24 },
-    callBack: ({ ex, sy, ey }) => (index ? { x: ex + 30, y: sy + 10 } : { x: margin + 10, y: ey + 30 }),
+    callBack: ({ ex, sy, ey }) => (index ? { x: ex + 30, y: sy + 10 } : { x: margin + 10, y: ey + (row ? 26 : 30) }),
   },
   {
     type: 'rect',
@@ -161,7 +182,7 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
       line: { num: 1 },
       callBack: below(30),
     },
-    ...posterTags.flatMap(tagItems),
+    ...tagRows(posterTags, edge).flatMap((tags, row) => tags.flatMap((tag, index) => tagItems(tag, index, row))),
     ...titleItems(options, edge),
     ...(groupEndTime ? endItems(groupEndTime) : []),
     ...(groupStartTime ? startItems(groupStartTime) : []),
@@ -198,7 +219,8 @@ export function leastHeight(options: PosterOptions, width: number): number {
   const picture = 86 + width - 2 * margin
   const price = posterPrice || posterLine ? 64 : 0
   const sellPoint = posterSellPoint ? 59 : 0
-  const tags = posterTags?.length ? 69 : 0
+  const rowCount = tagRows(posterTags ?? [], width - 2 * margin).length
+  const tags = rowCount && 69 + (rowCount - 1) * rowHeight
   const title = 30 + 84
   const code = (groupEndTime || groupStartTime ? 180 : 30) + width / 2.8 + 30 + 29
   return picture + price + sellPoint + tags + title + code + margin
