@@ -63,6 +63,17 @@ test('a range is confirmed only when it has both ends, the earlier one first', a
   expect(calendar.emitted('choose')).toEqual([['2025-03-10至2025-03-20', ['2025-03-10', '2025-03-20']]])
 })
 
+test('a calendar in the page keeps its month when its bounds change', async () => {
+  const calendar = mount(mCalendar, { props: { minDate: '2025-01-01', maxDate: '2025-06-30' } })
+  const month = () => calendar.find('.calendar-item__month__title').text()
+  await calendar.get('[aria-label=上个月]').trigger('click')
+  expect(month()).toBe('2025年05月')
+  await calendar.setProps({ minDate: '2025-04-01' })
+  expect(month()).toBe('2025年05月')
+  await calendar.setProps({ minDate: '2025-02-01', maxDate: '2025-03-31' })
+  expect(month()).toBe('2025年03月')
+})
+
 const tree: Record<string, string[]> = {
   100000: ['广东省', '浙江省'],
   广东省: ['深圳市'],
