@@ -22,6 +22,32 @@ test('the home page is as it was left: same place, nothing fetched again', async
   expect((await sandbox.requests(rows)).length).toBe(asked)
 })
 
+test('a guest who is led to the login finds the sheet as it was left', async ({ page }) => {
+  await openHome(page)
+  const home = page.locator('[data-page=Index] .page__scroller')
+  const add = home
+    .getByRole('listitem')
+    .filter({ hasText: '骑士长靴' })
+    .first()
+    .getByRole('button', { name: '加入购物车' })
+  await expect(async () => {
+    await home.evaluate((scroller) => scroller.scrollBy(0, 300))
+    await expect(add).toBeInViewport({ timeout: 100 })
+  }).toPass({ intervals: [100] })
+  await add.tap()
+  const sheet = page.getByRole('dialog').filter({ hasText: '购买数量' })
+  for (const group of await sheet.getByRole('heading').all()) {
+    const value = group.locator('xpath=following-sibling::button[not(@disabled)]').first()
+    if (await value.count()) await value.tap()
+  }
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await page.waitForTimeout(500) // time enough to slide out
+  await expect(sheet).toBeVisible()
+})
+
 test.describe('the advert', () => {
   test.use({ hasAdvert: true })
 

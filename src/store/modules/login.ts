@@ -123,6 +123,7 @@ export const useLoginStore = defineStore('login', {
 
     /** The server has ended the login. Its member finds the open pages again, and nobody else does. */
     endLogin() {
+      if (!minCache.get('ut')) return // a guest's pages stay as they are
       const mobile = minCache.get('mobile') ?? this.endedFor ?? ''
       this.logout()
       this.endedFor = mobile

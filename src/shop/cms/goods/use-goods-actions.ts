@@ -43,6 +43,8 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
   }
 
   function handleAddCart(event: MouseEvent, goods: AddCartParams) {
+    // What is paid with points is exchanged on its own page: the cart would sell it for cash.
+    if (tile.cmsPageType === 3) return goDetail(event, goods.mpId)
     record(event, goods.mpId)
     addCart(goods)
   }
