@@ -18,7 +18,11 @@ beforeEach(() => {
   storage.set('storeId', '6')
 })
 
-const web = (address: string) => ({ path: '/pages/web-view/index', params: { url: encodeURIComponent(address) } })
+const web = (address: string, given = {}) => ({
+  path: '/pages/web-view/index',
+  params: { url: encodeURIComponent(address) },
+  given,
+})
 const unbuilt = '页面正在开发中...'
 
 test.each([
@@ -32,11 +36,11 @@ test.each([
   ],
   [
     { type: 1, data: '/pages/orchard/game' },
-    { path: '/pages/orchard/game', params: { token: 'secret' } },
+    { path: '/pages/orchard/game', given: { token: 'secret' } },
   ],
   [
     { type: 1, data: 'https://game.shop.example/play?level=2' },
-    web('https://game.shop.example/play?level=2&token=secret'),
+    web('https://game.shop.example/play?level=2', { token: 'secret' }),
   ],
   [
     { type: 1, data: 'https://other.example/?go=game.shop.example' },

@@ -1,7 +1,6 @@
 import type { CmsLink } from '@/api/cms'
-import type { AppInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
-import type { Query } from '@/kit/pages'
+import { router, type Query } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
@@ -67,7 +66,7 @@ const pointsMall = 3
 const pointsSearch = 18
 
 const sayUnbuilt = () => showToast({ title: '页面正在开发中...', icon: 'none' })
-const appInfo = () => minCache.get<AppInfo>('appInfo')
+const appInfo = () => minCache.get('appInfo')
 
 /** Opens what a link of a retailer-made page leads to. */
 export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
@@ -102,7 +101,7 @@ async function openAddress(address: string) {
     return navTo(`/pages/${draw}`, { hermesId: query.get('hermesId') ?? '' })
   }
   const game = gamePages.find((page) => address.includes(page))
-  if (game) return navTo(`/${game}`, { token: await getGameToken() })
+  if (game) return void router.push({ path: `/${game}`, given: { token: await getGameToken() } })
   if (isGameHost(address)) return navToWebView(address, { token: await getGameToken() })
   navToWebView(address)
 }

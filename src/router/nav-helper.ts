@@ -3,7 +3,6 @@ import { router, type Query } from '@/kit/pages'
 import { joinUrl } from '@/utils/join-url'
 import { loginHeader } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
-import { formHasValue } from '@/utils/form-has-value'
 
 const tabPaths = new Set([
   '/pages/main/index',
@@ -32,13 +31,14 @@ export function navTo(path: string, query: Query = {}, opening: 'navigateTo' | '
   void (opening === 'redirectTo' ? router.replace({ path, params }) : router.push({ path, params }))
 }
 
-/** Opens an outside address inside the app: web pages alone, since other schemes could act in our name. */
-export function navToWebView(address: string, query: Query = {}): void {
+/**
+ * Opens an outside address inside the app: web pages alone, since other schemes could act in our name. What is given
+ * besides goes to that page only, and never into the app's own address.
+ */
+export function navToWebView(address: string, given: Query = {}): void {
   if (!/^https?:\/\//i.test(address)) return showToast({ title: '系统开小差了', icon: 'none' })
-  const fields = new URLSearchParams(formHasValue(query)).toString()
-  const whole = fields ? `${address}${address.includes('?') ? '&' : '?'}${fields}` : address
   // The web view page decodes it once more, as it does for the links that the server makes.
-  navTo('/pages/web-view/index', { url: encodeURIComponent(whole) })
+  void router.push({ path: '/pages/web-view/index', params: { url: encodeURIComponent(address) }, given })
 }
 
 /** Searches with a picture from the album or the camera. */

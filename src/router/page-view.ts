@@ -5,9 +5,17 @@ import { useTabbarStore } from '@/store/modules/tabbar'
 import { globalData } from '@/utils/global-data'
 import { trackObject } from '@/utils/track'
 
+/** What else stands in an address is the shopper's own: a search, an order, a login. */
+const harmlessIds = ['mpId', 'hermesId', 'storeId', 'liveId', 'moduleId', 'pageId']
+
+function addressOf({ aliasPath, query }: Route): string {
+  const ids = harmlessIds.filter((name) => /^\w+$/.test(query[name] ?? '')).map((name) => `${name}=${query[name]}`)
+  return [aliasPath, ids.join('&')].filter(Boolean).join('?')
+}
+
 /** Reports every opened page, and nobody waits for it. */
 export function recordPageView(to: Route, from: Route): void {
-  globalData.locationUrl = { locationUrlFrom: from.fullPath, locationUrlTo: to.fullPath, routerName: to.name }
+  globalData.locationUrl = { locationUrlFrom: addressOf(from), locationUrlTo: addressOf(to), routerName: to.name }
 
   const { mpId = '', storeId = '', liveId = '', moduleId = '', id = '', orderCode = '' } = to.query
   const view = {

@@ -1,0 +1,23 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test } from 'vitest'
+import type { Route } from '@/kit/pages'
+import { globalData } from '@/utils/global-data'
+import { recordPageView } from './page-view'
+
+const route = (aliasPath: string, query: object): Route => ({
+  name: 'A',
+  path: '',
+  aliasPath,
+  fullPath: 'whole',
+  query,
+})
+
+test('a page is reported with the ids of goods and stores, and with nothing that is the shopper’s own', () => {
+  setActivePinia(createPinia())
+  const own = { token: 'secret', keyword: '孕妇', orderCode: '24', id: '9' }
+  recordPageView(route('/product', { mpId: '7', storeId: '6', ...own }), route('/search', own))
+  expect(globalData.locationUrl).toMatchObject({
+    locationUrlTo: '/product?mpId=7&storeId=6',
+    locationUrlFrom: '/search',
+  })
+})
