@@ -1,10 +1,13 @@
 // `npm test`: the build, then style, types and units side by side, then the shopper stories in Chromium.
 import { spawn } from 'node:child_process'
 
+// Each tool sets NODE_ENV as it needs it; one from outside would build another app, or close the sandbox to the stories.
+const { NODE_ENV: _, ...env } = process.env
+
 const run = (name, command) =>
   new Promise((resolve) => {
     const start = Date.now()
-    const child = spawn(command, { shell: true, env: { ...process.env, FORCE_COLOR: '0' } })
+    const child = spawn(command, { shell: true, env: { ...env, FORCE_COLOR: '0' } })
     let output = ''
     const add = (text) => (output += text)
     child.stdout.on('data', add)

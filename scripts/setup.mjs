@@ -11,7 +11,8 @@ if (read(installed) !== read(lock)) {
   console.log('Installing packages …')
   const npm = process.env.npm_execpath
   const [command, ...args] = npm ? [process.execPath, npm] : ['npm']
-  execFileSync(command, [...args, 'ci', '--loglevel=error'], { stdio: 'inherit' })
+  // Where NODE_ENV says "production", npm would leave out what builds the app.
+  execFileSync(command, [...args, 'ci', '--include=dev', '--loglevel=error'], { stdio: 'inherit' })
   copyFileSync(lock, installed)
 }
 
@@ -24,8 +25,11 @@ function installChromium() {
     process.exit(1)
   }
   console.log('Installing Chromium …')
+  // A fresh machine may still be updating itself, and nobody is there to answer questions.
+  const patience = ['-o', 'DPkg::Lock::Timeout=120']
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
   for (const args of [['update'], ['install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk']]) {
-    const { status, stdout, stderr } = spawnSync('apt-get', args, { encoding: 'utf8' })
+    const { status, stdout, stderr } = spawnSync('apt-get', [...patience, ...args], { encoding: 'utf8', env })
     if (status !== 0) {
       console.error(stdout, stderr)
       process.exit(1)
