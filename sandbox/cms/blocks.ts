@@ -221,7 +221,7 @@ export const countDown = (copywriting: string, timeRange: string[], own: Setting
     copywritingColor: '#262626',
     colonColor: red,
     cuteTextColor: '#ffffff',
-    cuteBackgroundColor: red,
+    cuteBackgroundColor: '#e00000',
     backgroundStyle: 1,
     backgroundColor: 'transparent',
     marginTop: 16,
