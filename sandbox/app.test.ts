@@ -136,6 +136,24 @@ describe('what tests can do', () => {
     ])
   })
 
+  it('hides logins and passwords wherever they stand', async () => {
+    const page = 'https://shop.test/#/game?level=3&token=s3cret'
+    const body = {
+      page,
+      back: encodeURIComponent(page),
+      member: [{ ut: 's3cret', name: '小满' }],
+      record: JSON.stringify({ payPassword: 's3cret', kind: JSON.stringify({ ut: 's3cret' }) }),
+      ticket: { id: 's3cret' },
+      password: '',
+    }
+    await guest.post(`${path}?gameToken=s3cret&output=json`, body)
+    const { data } = await guest.get('/sandbox/control/requests', { path })
+    expect(JSON.stringify(data)).not.toContain('s3cret')
+    expect(data[0]).toMatchObject({ query: { output: 'json' }, body: { member: [{ name: '小满' }], password: '' } })
+    expect(data[0].body.page).toBe('https://shop.test/#/game?level=3&token=(hidden)')
+    expect(await (await app.request('/sandbox/')).text()).not.toContain('s3cret')
+  })
+
   it('replaces, delays and breaks the next answers', async () => {
     await guest.post('/sandbox/control/answers', { path, times: 2, reply: { code: '599', message: 'x' } })
     await guest.post('/sandbox/control/answers', { path, delay: 60 })

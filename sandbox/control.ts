@@ -47,11 +47,26 @@ export interface PlannedAnswer {
   story?: string
 }
 
+const secretName = /^ut$|token|ticket|password|identification/i
+/** Within a text, such as a page's address with "?token=…", or a record as JSON. */
+const secretInText = /((?:ut|token|ticket|password|identification)\w*(?:=|%3D|\\*"\s*:\s*\\*"))(?:(?!%26)[^&#"\\\s])+/gi
+
+/** The log shows that a login or a password came, and never which. */
+function hideSecrets(value: unknown, name = ''): unknown {
+  if (secretName.test(name) && value) return '(hidden)'
+  if (typeof value === 'string') return value.replace(secretInText, '$1(hidden)')
+  if (Array.isArray(value)) return value.map((item) => hideSecrets(item))
+  if (!value || typeof value !== 'object' || value instanceof Blob) return value
+  return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, hideSecrets(item, name)]))
+}
+
 const logged: LoggedRequest[] = []
 const planned: PlannedAnswer[] = []
 
 export function logRequest(request: Omit<LoggedRequest, 'time'>) {
-  logged.push({ ...request, time: timeText() })
+  const { query, body } = request
+  const safe = hideSecrets({ query, body }) as Pick<LoggedRequest, 'query' | 'body'>
+  logged.push({ ...request, ...safe, time: timeText() })
   if (logged.length > 1000) logged.shift()
 }
 

@@ -69,7 +69,9 @@ test('the login goes along with requests and uploads, also after a restart, and 
   await get(page, memberInfo)
   expect(await hasUt(memberInfo)).toBe(true)
   const reports = await sandbox.requests('/api/data-bus/userBehavior/track.do')
-  expect(reports.filter((report) => report.hasUt || JSON.stringify(report).includes(ut))).toEqual([])
+  expect(reports.filter(({ hasUt }) => hasUt)).toEqual([])
+  expect(JSON.stringify(reports)).not.toContain(ut)
+  expect(JSON.stringify(reports)).not.toContain('(hidden)') // as the log shows a login
 
   const heard: string[] = []
   const stranger = createServer((request, response) => {

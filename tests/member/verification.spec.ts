@@ -35,18 +35,30 @@ test('a pay password is set by a member who has proved who they are, and leaves 
   await typeDigits(page, '730518')
   await expect.poll(told).toContain('两次输入密码不一致')
   await page.locator('.number-keyboard:visible').getByLabel('删除').tap()
+  const path = '/membra-web/frontapi/member/password/pay/update'
+  const saving = page.waitForRequest((request) => request.url().includes(path))
   await typeDigits(page, '9')
 
   await page.getByRole('button', { name: '确定' }).tap()
   await expect(page.locator('[data-page=UserSetting]')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'MyPaySet', 'UserSetting'])
-  const [saved, ...more] = await sandbox.requests('/membra-web/frontapi/member/password/pay/update')
-  expect(more).toEqual([])
-  const { identification } = saved!.body as { identification: string }
+  expect(await sandbox.requests(path)).toHaveLength(1)
+  const saved = await saving
+  const { identification } = saved.postDataJSON()
   expect(identification).toBeTruthy()
-  expect(JSON.stringify(saved)).not.toContain(payDigits)
+  expect(saved.postData()).not.toContain(payDigits)
   expect(await tracesOf(page)).not.toMatch(new RegExp(`${payDigits}|${identification}`))
 
   await page.goto('/#/my-pay/set')
   await expect(page.getByText('已设置')).toBeVisible()
+})
+
+test('the address of the page that ends a change does nothing by itself', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/user/set-success?subTxt=您的账户已冻结&backUrl=UserLogin')
+  await expect(page.locator('[data-page=Mine]')).toBeVisible()
+  await expect(page.getByText('您的账户已冻结')).toHaveCount(0)
+  await page.waitForTimeout(3500)
+  expect(await page.evaluate(() => (window as any).$utils.minCache.get('ut'))).toBeTruthy()
 })
