@@ -36,4 +36,15 @@ describe('codes', () => {
     expect((await check({})).data).toBe('800002')
     expect((await register()).code).toBe('010124')
   })
+
+  it('give new members the coupons that the adverts promise', async () => {
+    const mobile = '13700000003'
+    await send(mobile, 8)
+    const fields = { mobile: await encrypted(mobile), captchas: codeFor(mobile) }
+    const shopper = newShopper()
+    shopper.use((await guest.post('/membra-web/frontapi/register/captchas/add', fields)).data.ut)
+    const { data } = await shopper.get('/hermes-web/frontapi/mycoupon/coupon/list', { canUse: 1 })
+    const values = data.map(({ faceValue }: { faceValue: string }) => Number(faceValue))
+    expect(values.reduce((sum: number, value: number) => sum + value, 0)).toBe(88)
+  })
 })

@@ -115,7 +115,9 @@ export default services({
 
   'GET /hermes-web/frontapi/couponcenter/coupon/list': ({ query, member }) => {
     const wanted = query.receiveType === undefined ? undefined : Number(query.receiveType)
-    const found = couponOffers.filter((offer) => !isOver(offer) && (wanted ?? offer.receiveType) === offer.receiveType)
+    const found = couponOffers.filter(
+      (offer) => offer.perMember && !isOver(offer) && (wanted ?? offer.receiveType) === offer.receiveType,
+    )
     return paged(
       found.map((offer) => couponRow(offer, member)),
       query,

@@ -17,6 +17,7 @@ import {
   countTry,
   endSession,
   forgetTries,
+  giveWelcomeCoupons,
   loginDaysOf,
   loginRecords,
   luckyNumber,
@@ -37,8 +38,11 @@ export function logIn({ body, ip }: Call, member: Member, way: string, isNew = f
   return { ut: startSession(member), isNew, needBind: false, mobile: member.mobile }
 }
 
-export const register = ({ body }: Call, mobile: string, given: Partial<Member> = {}) =>
-  addMember(mobile, { ...given, parentMakerNum: checkMakerNum(body.parentMakerNum, mobile) })
+export function register({ body }: Call, mobile: string, given: Partial<Member> = {}) {
+  const member = addMember(mobile, { ...given, parentMakerNum: checkMakerNum(body.parentMakerNum, mobile) })
+  giveWelcomeCoupons(member.id)
+  return member
+}
 
 export function checkCode(mobile: string, code: unknown, ...scenes: number[]) {
   if (!takeCode(mobile, code, ...scenes)) throw refuse('验证码错误或已失效')

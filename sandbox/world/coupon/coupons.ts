@@ -1,5 +1,5 @@
 import { day, now, startOfDay } from '../tools/clock'
-import { table } from '../tools/table'
+import { nextId, table } from '../tools/table'
 
 /** A promotion that gives coupons. */
 export interface CouponOffer {
@@ -20,7 +20,7 @@ export interface CouponOffer {
   /** 0 free, 1 for points, 2 by sharing. */
   receiveType: number
   spentPoints?: number
-  /** How many a member gets in all. */
+  /** How many a member may receive in all; 0 for what only comes as a gift. */
   perMember: number
 }
 
@@ -55,6 +55,14 @@ const offer = (
   ...own,
 })
 
+/** Together the 88 yuan that adverts promise to new members. */
+const welcomeGifts = [
+  offer(3500019, '新人首单券', 8, 49, { perMember: 0 }),
+  offer(3500020, '新人满减券', 20, 129, { perMember: 0 }),
+  offer(3500021, '新人满减券', 25, 169, { perMember: 0 }),
+  offer(3500022, '新人大额券', 35, 259, { perMember: 0 }),
+]
+
 export const couponOffers = table<CouponOffer>('coupon-offers', () => [
   offer(3500001, '新人见面礼', 15, 99),
   offer(3500002, '全场满减券', 30, 199),
@@ -74,6 +82,7 @@ export const couponOffers = table<CouponOffer>('coupon-offers', () => [
   offer(3500016, '运动出发券', 35, 259, { scope: 2, storeId: 1006 }),
   offer(3500017, '鲜肉时蔬券', 12, 79, { scope: 2, storeId: 1003 }),
   offer(3500018, '积分运费券', 10, 0, { couponType: 1, receiveType: 1, spentPoints: 200, perMember: 5 }),
+  ...welcomeGifts,
 ])
 
 export const offerOf = (id: unknown) => couponOffers.find((offer) => offer.id === Number(id))
@@ -85,6 +94,11 @@ export const memberCoupons = table<MemberCoupon>(
 )
 
 export const couponsOf = (memberId: number) => memberCoupons.filter((coupon) => coupon.memberId === memberId)
+
+export function giveWelcomeCoupons(memberId: number) {
+  for (const { id } of welcomeGifts)
+    memberCoupons.push({ id: nextId(memberCoupons), memberId, offerId: id, receivedAt: now() })
+}
 
 /** Received, not used and still valid. */
 export const isUsable = ({ usedAt, offerId }: MemberCoupon) => !usedAt && offerOf(offerId)!.endTime > now()
