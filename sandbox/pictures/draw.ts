@@ -1,22 +1,30 @@
 import { createRequire } from 'node:module'
 import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import { tones, type Tone, type View } from './addresses'
 import { escape, glow, gradient, shade, svg, systemFont } from './svg'
 
 const require = createRequire(import.meta.url)
 const emojiFolder = join(dirname(require.resolve('@lobehub/fluent-emoji-3d/package.json')), 'assets')
+const thingFolder = fileURLToPath(new URL('things', import.meta.url))
 
-/** Some things are filed with the sign for "drawn in colour" behind them. */
+/**
+ * What a shop shows otherwise, such as a mat without the person on it, is drawn in `things/`. Some emoji are filed with
+ * the sign for "drawn in colour" behind them.
+ */
 export function readEmoji(code: string): Buffer | undefined {
   if (!/^[0-9a-f-]+$/.test(code)) return undefined
-  for (const name of [code, `${code}-fe0f`, code.replace(/-fe0f$/, '')]) {
+  const names = [code, `${code}-fe0f`, code.replace(/-fe0f$/, '')]
+  for (const file of [join(thingFolder, `${code}.svg`), ...names.map((name) => join(emojiFolder, `${name}.webp`))]) {
     try {
-      return readFileSync(join(emojiFolder, `${name}.webp`))
+      return readFileSync(file)
     } catch {}
   }
   return undefined
 }
+
+export const emojiType = (emoji: Buffer) => (emoji.toString('latin1', 0, 4) === '<svg' ? 'image/svg+xml' : 'image/webp')
 
 /** Keeps light and shadow of a thing and gives it another colour. */
 function dye(tint: string) {

@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { Hono } from 'hono'
 import { readUpload } from '../uploads'
 import { posterLooks, posterScenes, tones, type PosterLook, type Scene, type Tone, type View } from './addresses'
-import { drawGoods, drawIcon, drawLogo, readEmoji } from './draw'
+import { drawGoods, drawIcon, drawLogo, emojiType, readEmoji } from './draw'
 import { outline } from './letters'
 import { drawMapTile } from './map-tile'
 import { dataUrl, loadSharp } from './paint'
@@ -31,7 +31,7 @@ async function goods(name: string, width: number): Promise<Picture | undefined> 
   if (!emoji || !isTone(tone) || !/^[0-4]$/.test(view) || (tint && !/^[0-9a-f]{6}$/.test(tint))) return undefined
   const draw = (thing: string) => drawGoods(thing, tone, Number(view) as View, tint)
   const paint = await (sharp ??= loadSharp())
-  if (!paint) return drawn(draw(dataUrl('image/webp', emoji)))
+  if (!paint) return drawn(draw(dataUrl(emojiType(emoji), emoji)))
   const thing = await paint(emoji).png({ compressionLevel: 1 }).toBuffer()
   return paintSvg(paint, draw(dataUrl('image/png', thing)), 400, width)
 }
@@ -52,7 +52,7 @@ async function poster(name: string, width: number): Promise<Picture | undefined>
   const draw = (things: string[]) => drawPoster({ ...frame, title, text, tag, button, badge, things })
   // Words that have no outlines are left to the phone: this machine may have no Chinese font at all.
   const paint = outline(title, 1) && (await (sharp ??= loadSharp()))
-  if (!paint) return drawn(draw(emojis.map((emoji) => dataUrl('image/webp', emoji))))
+  if (!paint) return drawn(draw(emojis.map((emoji) => dataUrl(emojiType(emoji), emoji))))
   const things = await Promise.all(emojis.map((emoji) => paint(emoji).png({ compressionLevel: 1 }).toBuffer()))
   return paintSvg(paint, draw(things.map((thing) => dataUrl('image/png', thing))), frame.width, width)
 }
@@ -70,7 +70,7 @@ function film(name: string): Picture | undefined {
 
 function emoji(code: string): Picture | undefined {
   const content = readEmoji(code)
-  return content && { type: 'image/webp', content }
+  return content && { type: emojiType(content), content }
 }
 
 function logo(name: string) {
