@@ -11,6 +11,7 @@ export function chatAddress(query: object): string {
     top_bar_flag: 1,
     title_flag: 3,
     source: 4,
+    theme: minCache.get('theme') ? 'dark' : '',
     channelCode: minCache.get<AppInfo>('appInfo')?.channelCodes,
     ...query,
   })
