@@ -1,7 +1,24 @@
+import { createHash } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import { build, type Plugin, type Rolldown } from 'vite'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
+
+/**
+ * Only the app's own scripts run, and `script` within the page. Pictures, outside pages and the back end may be on any host.
+ * It stands behind the place where Capacitor puts its own script on older phones.
+ */
+function policyFor(script: string) {
+  const hash = createHash('sha256').update(script).digest('base64')
+  const rules = [
+    'default-src * data: blob:',
+    `script-src 'self' 'sha256-${hash}'`,
+    "style-src 'self' 'unsafe-inline'",
+    "object-src 'none'",
+    "base-uri 'none'",
+  ]
+  return `<meta http-equiv="Content-Security-Policy" content="${rules.join('; ')}" />`
+}
 
 /** Puts `src/before-start.ts` into index.html itself, and lets nothing of the app hold back what is painted there. */
 export function firstScreen(): Plugin {
@@ -9,12 +26,13 @@ export function firstScreen(): Plugin {
     name: 'first-screen',
     transformIndexHtml: {
       order: 'post',
-      async handler(html) {
+      async handler(html, { server }) {
         const script = await bundle('src/before-start.ts')
         const styles = html.match(/ *<link rel="stylesheet".*\n/g) ?? []
         for (const link of styles) html = html.replace(link, '')
+        const policy = server ? '' : policyFor(script) // live reload brings scripts of its own
         return html
-          .replace('<!-- before-start -->', () => `<script>${script}</script>`)
+          .replace('<!-- before-start -->', () => `${policy}<script>${script}</script>`)
           .replace('</body>', `${styles.join('')}  </body>`)
       },
     },
