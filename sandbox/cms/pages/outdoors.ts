@@ -115,7 +115,7 @@ const page: Page = {
       carouselStyle: 'solid',
       style: 1,
     }),
-    bigTitle('装备党的店', '#0c4a80'),
+    bigTitle('装备党的店', '#1f7fd6'),
     storeList(
       3,
       () => stores.filter(({ sells }) => sells.some((name) => ['运动户外', '服饰内衣', '手机数码'].includes(name))),
@@ -124,30 +124,30 @@ const page: Page = {
         fansNum: true,
       },
     ),
-    bigTitle('达人带你选', '#0c4a80'),
+    bigTitle('达人带你选', '#1f7fd6'),
     lives(2, () => liveRooms.slice(1, 4), { liveStateStyle: 2 }),
     searchBox({ bgColor: '#eaf6ff', strokeColor: '#ffffff' }),
     tabs(
       [
         {
           title: '露营骑行',
-          blocks: [bigTitle('露营骑行', '#0c4a80'), goodsGrid(2, () => ofCategories('户外露营', '健身骑行'))],
+          blocks: [bigTitle('露营骑行', '#1f7fd6'), goodsGrid(2, () => ofCategories('户外露营', '健身骑行'))],
         },
-        { title: '球类健身', blocks: [bigTitle('球类健身', '#0c4a80'), goodsRows(() => ofCategories('球类运动'))] },
+        { title: '球类健身', blocks: [bigTitle('球类健身', '#1f7fd6'), goodsRows(() => ofCategories('球类运动'))] },
         {
           title: '鞋服',
           blocks: [
-            bigTitle('鞋服', '#0c4a80'),
+            bigTitle('鞋服', '#1f7fd6'),
             goodsGrid(3, () => ofCategories('鞋靴'), { textSize: 24, showBuyButton: false }),
           ],
         },
-        { title: '路上吃的', blocks: [bigTitle('路上吃的', '#0c4a80'), goodsSideways(() => ofCategories('零食粮油'))] },
+        { title: '路上吃的', blocks: [bigTitle('路上吃的', '#1f7fd6'), goodsSideways(() => ofCategories('零食粮油'))] },
       ],
       {
         displayStyle: 2,
         checkedStyleSetting: 1,
         checkedStyleColor: '#2f93e6',
-        titleActiveColor: '#0c4a80',
+        titleActiveColor: '#1f7fd6',
         backgroundColor: '#eaf6ff',
       },
     ),
