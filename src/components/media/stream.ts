@@ -1,0 +1,15 @@
+/** iPhones and new Androids play streams by themselves. */
+const playsStreams = !!document.createElement('video').canPlayType('application/vnd.apple.mpegurl')
+
+/** Whether the address is that of a stream for which the web view needs a player. */
+export const needsPlayer = (src: string) => !playsStreams && /\.m3u8($|[?#])/i.test(src)
+
+/** Gives the stream to the video. Answers with what ends it. */
+export async function openStream(video: HTMLVideoElement, src: string, fail: () => void): Promise<() => void> {
+  const { default: Hls } = await import('hls.js/light')
+  const stream = new Hls()
+  stream.on(Hls.Events.ERROR, (_, { fatal }) => fatal && fail())
+  stream.loadSource(src)
+  stream.attachMedia(video)
+  return () => stream.destroy()
+}
