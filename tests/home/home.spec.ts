@@ -57,6 +57,15 @@ test.describe('the advert', () => {
     await expect(page.getByAltText('查看活动')).toBeHidden()
   })
 
+  test('closes by the browser’s back, and the shopper is still in the shop', async ({ page }) => {
+    await openHome(page)
+    await expect(page.getByAltText('查看活动')).toBeVisible()
+    await page.goBack()
+    await expect(page.getByAltText('查看活动')).toBeHidden({ timeout: 2000 })
+    await page.getByRole('button', { name: '我的' }).tap()
+    await expect(page.locator('[data-page=Mine]')).toBeVisible()
+  })
+
   test('that comes late waits until the shopper has closed the sheet', async ({ page }) => {
     const asked = new Promise<Route>((resolve) => void page.route(advertRequest, resolve))
     await openHome(page)

@@ -1,4 +1,4 @@
-import { shallowReactive, shallowRef } from 'vue'
+import { nextTick, shallowReactive, shallowRef, watch } from 'vue'
 import { showToast } from '../feedback'
 import { encodeQuery, splitAddress, type Query } from './address'
 import { currentAddress, followStack } from './history'
@@ -128,17 +128,17 @@ function placeOf(
 }
 
 /** Stays within the tap when there is nothing to wait for. */
-function passGuard(target: Target | string, from: Route, redirects = 10): MaybePromise<Place> {
+function passGuard(target: Target | string, redirects = 10): MaybePromise<Place> {
   return then(locate(target), (place) =>
     then(redirects ? options.guard(place.route, place.record) : undefined, (other) =>
-      other ? passGuard(other, from, redirects - 1) : place,
+      other ? passGuard(other, redirects - 1) : place,
     ),
   )
 }
 
 async function open(opening: Opening, target: Target | string): Promise<void> {
   const mine = ++ticket
-  const passed = passGuard(target, router.currentRoute)
+  const passed = passGuard(target)
   isGuarding = passed instanceof Promise
   if (!(passed instanceof Promise)) return enter(opening, passed)
   const place = await passed.catch((error) => console.error('router', error))
@@ -215,7 +215,9 @@ function pressBack(steps = 1, duration = slideTime): boolean {
     ticket++
     isGuarding = false
   } else if (topPage()?.refusesBack()) {
-    // Used up: a popup has closed, or the page asks first.
+    // Used up: a popup closes, or the page asks first.
+    void nextTick(settle)
+    return true
   } else if (stack.value.length > 1) leave(steps, duration)
   else return false
   settle()
@@ -303,15 +305,25 @@ export function routerOf(page: Page): Router {
   }
 }
 
+/** What lies over the lowest page has an entry of its own: the browser's back would else leave the app. */
+function pagesInBrowser(): readonly Page[] {
+  const [lowest, above] = stack.value
+  return lowest?.locks.value && !above ? [lowest, { ...lowest, id: `${lowest.id} layer` }] : stack.value
+}
+
 /** Opens the page of the address in the browser; everything else that a restart left there is cleared away. */
 export function startRouter(settings: RouterOptions): Promise<void> {
   options = settings
   addRecords(settings.records)
-  settle = followStack(() => stack.value, {
+  settle = followStack(pagesInBrowser, {
     onBack: (steps) => {
       if (!pressBack(steps)) settle()
     },
     onAddress: (address) => void open('push', address).finally(settle),
   })
+  watch(
+    () => !!topPage()?.locks.value,
+    () => settle(),
+  )
   return open('push', currentAddress())
 }
