@@ -32,6 +32,6 @@ export const withLoginInfo = <T extends object>(own: T, info: LoginApiInfo) => (
 
 /** A member who came by a store's QR code is registered for that store. Laid over `withLoginInfo`. */
 export const storeForRegister = (): { storeId?: Id } => {
-  const storeId = minCache.get<Id>('storeIdForRegister')
+  const storeId = minCache.get('storeIdForRegister')
   return storeId ? { storeId } : {}
 }

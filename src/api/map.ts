@@ -89,7 +89,9 @@ export function getAddressName(given: MapQuery & { city?: string; region?: strin
     const { city = '', region } = given
     return ask('/ws/geocoder/v1', { address: city, region: region || city, ...places() })
   }
-  const { latitude, longitude, pageSize, pageIndex } = given.latitude ? given : minCache.get<MapQuery>('position')!
+  const { latitude, longitude, pageSize, pageIndex } = given.latitude
+    ? given
+    : ({ ...minCache.get('position') } as MapQuery)
   return ask('/ws/geocoder/v1', { location: `${latitude},${longitude}`, ...places(pageSize, pageIndex) })
 }
 

@@ -36,6 +36,14 @@ export interface PositionInfo {
   longitude?: number
 }
 
+/** Where the shopper looks for a place; kept in the cache as `city` until one is chosen. */
+export interface ChosenCity {
+  cityName?: string
+  cityCode?: Id
+  lat?: number
+  lon?: number
+}
+
 export interface StoreInfo {
   storeId: Id
   storeName: string

@@ -1,7 +1,7 @@
-import { onBackPress, router as pageStack, useRouter } from '@/kit/pages'
+import { onBackPress, type PageName, router as pageStack, useRouter } from '@/kit/pages'
 
 /** Back leads from this page to a tab page, whatever lies between them. */
-export function useBackToTab(name: string): void {
+export function useBackToTab(name: PageName): void {
   const router = useRouter()
   onBackPress(() => {
     if (pageStack.pages.at(-2)?.record.name === name) return

@@ -1,4 +1,4 @@
-import { usePage, useRouter } from '@/kit/pages'
+import { type PageName, usePage, useRouter } from '@/kit/pages'
 import { events, type AppEvents } from '@/utils/events'
 
 /**
@@ -7,7 +7,7 @@ import { events, type AppEvents } from '@/utils/events'
  */
 export function useHandBack<Name extends 'uAvatarCropper' | 'updateNickname' | 'SetSignature'>(
   name: Name,
-  waitingPage: string,
+  waitingPage: PageName,
 ) {
   const router = useRouter()
   const page = usePage()!

@@ -1,14 +1,21 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Query, Route } from '@/kit/pages'
+import type { PageName, Query, Route } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import { guard } from './gate'
+import { morePages } from './more-pages'
+import { mainPages } from './pages'
 
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
 
-const ask = (name: string, query: Query = {}) => guard({ name, query } as Route)
+const table = [...mainPages, ...morePages]
+const ask = (name: PageName, query: Query = {}) =>
+  guard(
+    { name, query } as Route,
+    table.find((record) => record.name === name)!,
+  )
 const asked = () => vi.mocked(minRequest.get).mock.calls.map(([url]) => url.split('/').slice(-3).join('/'))
 
 beforeEach(() => {
@@ -20,12 +27,12 @@ beforeEach(() => {
   vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: { id: 5 } })
 })
 
-test.each(['MyOrderList', 'MyPostDetail', 'ProductArrivalNotice', 'ActivityMyPrize', 'OrderConfirm'])(
+test.each<PageName>(['MyOrderList', 'MyPostDetail', 'ProductArrivalNotice', 'ActivityMyPrize', 'OrderConfirm'])(
   '%s asks a guest for the login',
   (name) => expect(ask(name)).toMatchObject({ name: 'UserLogin' }),
 )
 
-test.each(['Mine', 'MyOrderHelp', 'MyCouponReceive', 'incomeWithdrawal', 'ProductDetail'])(
+test.each<PageName>(['Mine', 'MyOrderHelp', 'MyCouponReceive', 'incomeWithdrawal', 'ProductDetail'])(
   '%s is open to guests',
   (name) => expect(ask(name)).toBeUndefined(),
 )

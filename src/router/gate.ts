@@ -1,21 +1,9 @@
 import { getCommissionAccount } from '@/api/distribution'
 import { hideLoading, showLoading } from '@/kit/feedback'
-import type { Route, Target } from '@/kit/pages'
+import type { PageRecord, Route, Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
-
-/** These begin with "My" and are still open to everybody: a friend's gift or call for help leads there. */
-const open = new Set(['MyDiscountCodeReceive', 'MyOrderHelp', 'MyCouponReceive', 'MyCouponResult'])
-const closed = new Set([
-  'ProductArrivalNotice',
-  'OrderConfirm',
-  'ProductConsultPublish',
-  'ProductQaPublish',
-  'ActivityMyPrize',
-])
-
-export const needsLogin = (name: string) => closed.has(name) || (/^my./i.test(name) && !open.has(name))
 
 const toLogin = (to: Route): Target => ({
   name: 'UserLogin',
@@ -37,12 +25,12 @@ const askSettings = together(() => useAppStore().getAppBaseInfo())
 const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 
 /** Asked before every page. What a page shows of the settings and the member follows them when they come. */
-export function guard(to: Route): Target | void | Promise<Target | void> {
+export function guard(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {
   const settings = minCache.get('appInfo') ? undefined : askSettings()
   if (to.name === 'Preload') return // the splash is there to wait behind
-  if (!minCache.get('ut')) return needsLogin(to.name) ? toLogin(to) : undefined
+  if (!minCache.get('ut')) return needsLogin ? toLogin(to) : undefined
   const member = useLoginStore().userInfo.id ? undefined : askMember()
-  if (!needsLogin(to.name)) return
+  if (!needsLogin) return
   if (settings || member || to.name === 'MyDistributionApply') return admitMember(to, [settings, member])
 }
 

@@ -2,7 +2,7 @@ import type { PageRecord } from '@/kit/pages'
 import { pagesOf, type PageRow } from './pages'
 
 /** Every page beside the main ones, by directory under `src/pages/`. Of two pages with one name the first wins. */
-const table: Record<string, PageRow[]> = {
+const table = {
   example: [
     ['IntegralMall', 'integral-mall', '积分商城', { alias: '/integral-mall' }],
     ['IntegralCategory', 'integral-category', '积分商城分类', { alias: '/integral-category' }],
@@ -14,13 +14,13 @@ const table: Record<string, PageRow[]> = {
   ],
   product: [
     ['ProductCombo', 'combo', '组合套餐'],
-    ['ProductDetail', 'detail', '商品详情'],
-    ['ProductCommentList', 'comment-list', '商品评价'],
+    ['ProductDetail', 'detail', '商品详情', { isPlaceless: true, isLikely: true }],
+    ['ProductCommentList', 'comment-list', '商品评价', { isLikely: true }],
     ['ProductConsultList', 'consult-list', '商品咨询'],
     ['ProductConsultDetail', 'consult-detail', '咨询详情'],
-    ['ProductConsultPublish', 'consult-publish', '发布咨询'],
-    ['ProductArrivalNotice', 'arrival-notice', '到货通知'],
-    ['ProductQaPublish', 'qa-publish', '提问'],
+    ['ProductConsultPublish', 'consult-publish', '发布咨询', { needsLogin: true }],
+    ['ProductArrivalNotice', 'arrival-notice', '到货通知', { needsLogin: true }],
+    ['ProductQaPublish', 'qa-publish', '提问', { needsLogin: true }],
     ['ProductQaList', 'qa-list', '商品问答'],
     ['ProductQaDetail', 'qa-detail', '问答详情'],
     ['ProductTrial', 'trial', '商品试用'],
@@ -32,9 +32,9 @@ const table: Record<string, PageRow[]> = {
     ['selectMaterial', 'select-material', '选择加料'],
   ],
   search: [
-    ['Search', 'index', '搜索', { alias: '/search' }],
+    ['Search', 'index', '搜索', { isLikely: true, alias: '/search' }],
     ['SearchRank', 'rank', '热搜榜', { isStill: true }],
-    ['SearchResult', 'result', '搜索结果'],
+    ['SearchResult', 'result', '搜索结果', { isLikely: true }],
     ['SearchScanResult', 'scan-result', '你要找的商品'],
     ['SearchImgResult', 'img-result', '拍照搜索'],
     ['SearchActivityList', 'activity-list', '促销活动'],
@@ -60,7 +60,7 @@ const table: Record<string, PageRow[]> = {
     ['HermesTrialReportEdit', 'trial-report-edit', '填写试用报告'],
   ],
   store: [
-    ['Store', 'index', '店铺首页'],
+    ['Store', 'index', '店铺首页', { isPlaceless: true }],
     ['StoreProduct', 'product', '全部商品'],
     ['StoreCategory', 'category', '店铺分类'],
     ['StoreDetail', 'detail', '店铺详情'],
@@ -97,12 +97,12 @@ const table: Record<string, PageRow[]> = {
     ['MyCouponDetail', 'detail', '优惠券详情'],
     ['MyCouponUseRecord', 'use-record', '优惠券使用记录'],
     ['MyCouponDisabled', 'disabled', '失效优惠券'],
-    ['MyCouponReceive', 'receive', '领取优惠券'],
-    ['MyCouponResult', 'result', '领取优惠券结果'],
+    ['MyCouponReceive', 'receive', '领取优惠券', { needsLogin: false }],
+    ['MyCouponResult', 'result', '领取优惠券结果', { needsLogin: false }],
   ],
   'my-discount-code': [
     ['MyDiscountCode', 'index', '我的优惠码', { alias: '/my-discount-code', isStill: true }],
-    ['MyDiscountCodeReceive', 'receive', '领取优惠码'],
+    ['MyDiscountCodeReceive', 'receive', '领取优惠码', { needsLogin: false }],
     ['MyDiscountCodeResult', 'result', '领取结果'],
   ],
   'my-mobile': [
@@ -127,7 +127,7 @@ const table: Record<string, PageRow[]> = {
     ['UserRegistration', 'registration', '注册'],
     ['UserOtherRegistration', 'other-registration', '注册'],
     ['UserInvitation', 'invitation', '填写邀请人'],
-    ['UserLogin', 'login', '登录'],
+    ['UserLogin', 'login', '登录', { isLikely: true }],
     ['UserPasswordPay', 'password-pay', '支付密码'],
     ['UserAuthPay', 'auth-pay', '支付密码认证', { isStill: true }],
     ['UserPasswordPaySet', 'password-pay-set', '设置支付密码'],
@@ -140,9 +140,9 @@ const table: Record<string, PageRow[]> = {
     ['UserBindOtherMobile', 'bind-other-mobile', '绑定手机', { alias: '/user/bind-other-mobile' }],
   ],
   'my-address': [
-    ['MyAddress', 'index', '收货地址', { alias: '/my-address' }],
+    ['MyAddress', 'index', '收货地址', { isPlaceless: true, alias: '/my-address' }],
     ['MyAddressChange', 'change', '选择收货地址'],
-    ['MyAddressSet', 'set', '编辑收货地址'],
+    ['MyAddressSet', 'set', '编辑收货地址', { isPlaceless: true }],
   ],
   'my-consignee': [
     ['MyConsignee', 'index', '提货人', { alias: '/my-consignee' }],
@@ -151,9 +151,9 @@ const table: Record<string, PageRow[]> = {
   ],
   'my-security': [['MySecurity', 'index', '账户安全', { alias: '/my-security' }]],
   position: [
-    ['Position', 'index', '选择收货地址', { alias: '/position' }],
-    ['PositionChooseCity', 'choose-city', '选择城市', { isStill: true }],
-    ['PositionLocation', 'location', '定位地址', { isStill: true }],
+    ['Position', 'index', '选择收货地址', { isPlaceless: true, alias: '/position' }],
+    ['PositionChooseCity', 'choose-city', '选择城市', { isPlaceless: true, isStill: true }],
+    ['PositionLocation', 'location', '定位地址', { isPlaceless: true, isStill: true }],
   ],
   'my-pay': [['MyPaySet', 'set', '支付设置']],
   common: [['Common', 'index', '通用', { alias: '/common' }]],
@@ -185,7 +185,7 @@ const table: Record<string, PageRow[]> = {
     ['MySizeSet', 'set', '尺码设置'],
   ],
   'order-confirm': [
-    ['OrderConfirm', 'index', '确认订单', { alias: '/order-confirm' }],
+    ['OrderConfirm', 'index', '确认订单', { needsLogin: true, isLikely: true, alias: '/order-confirm' }],
     ['OrderConfirmCashier', 'cashier', '收银台', { isStill: true }],
     ['OrderConfirmPaySuccess', 'pay-success', '支付结果'],
     ['OrderConfirmSelectAddress', 'select-address', '选择自提点', { isStill: true }],
@@ -228,7 +228,7 @@ const table: Record<string, PageRow[]> = {
   activity: [
     ['ActivityList', 'list', '活动'],
     ['ActivityLuckyTurntable', 'lucky-turntable', '幸运大转盘'],
-    ['ActivityMyPrize', 'my-prize', '我的奖品', { isStill: true }],
+    ['ActivityMyPrize', 'my-prize', '我的奖品', { needsLogin: true, isStill: true }],
     ['ActivityShakeIt', 'shake-it', '摇一摇'],
     ['ActivityGoldenEggs', 'golden-eggs', '砸金蛋'],
     ['ActivityScratchCard', 'scratch-card', '刮刮卡'],
@@ -240,15 +240,15 @@ const table: Record<string, PageRow[]> = {
   ],
   'my-order': [
     ['MyOrderCollectInfo', 'collect-info', '送检信息'],
-    ['MyOrderList', 'list', '我的订单'],
+    ['MyOrderList', 'list', '我的订单', { isLikely: true }],
     ['MyOrderSearch', 'search', '搜索订单'],
     ['MyOrderRider', 'rider', '骑手位置'],
     ['MyOrderCancelResult', 'cancel-result', '取消结果'],
     ['MyOrderFinishResult', 'finish-result', '订单完成'],
-    ['MyOrderHelp', 'help', '好友助力', { isStill: true }],
+    ['MyOrderHelp', 'help', '好友助力', { needsLogin: false, isStill: true }],
     ['MyOrderSellCenterSearch', 'sell-center-search', '搜索售后单'],
     ['MyOrderPresell', 'presell', '预售订单'],
-    ['MyOrderDetail', 'detail', '订单详情'],
+    ['MyOrderDetail', 'detail', '订单详情', { isLikely: true }],
     ['MyOrderExpress', 'express', '物流信息'],
     ['MyOrderExchange', 'exchange', '申请换货'],
     ['MyOrderMethod', 'method', '选择售后类型'],
@@ -360,7 +360,7 @@ const table: Record<string, PageRow[]> = {
     ['MyQaEdit', 'edit', '编辑回答'],
     ['MyQaReply', 'reply', '回答'],
   ],
-  'select-store': [['SelectStoreIndex', 'index', '选择门店']],
+  'select-store': [['SelectStoreIndex', 'index', '选择门店', { isPlaceless: true }]],
   'scan-shopping': [
     ['MyScanShoppingIndex', 'index', '扫码购'],
     ['scanShoppingInput', 'input', '输入条码', { isStill: true }],
@@ -396,7 +396,9 @@ const table: Record<string, PageRow[]> = {
     ['withdrawalSuccessShare', 'success', '提现成功'],
     ['crashRecord', 'crashRecord', '提现记录', { alias: '/my-income/crashRecord' }],
   ],
-}
+} as const satisfies Record<string, readonly PageRow[]>
+
+export type MorePageName = (typeof table)[keyof typeof table][number][0]
 
 const files = import.meta.glob([
   '/src/pages/*/**/*.vue',

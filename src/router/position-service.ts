@@ -5,7 +5,7 @@ import { minCache } from '@/utils/min-cache'
 
 /** The place that the shopper shops in, else the phone's: what the cache knows, without asking anybody. */
 export async function getMapInfo(): Promise<PositionInfo> {
-  return { ...(minCache.get<PositionInfo>('location') ?? minCache.get<PositionInfo>('position')) }
+  return { ...(minCache.get('location') ?? minCache.get('position')) }
 }
 
 /** Whether a store serves the place. A failed request rejects, so that nobody takes it for a no. */

@@ -1,6 +1,6 @@
 import { shareParam, type ShareCodeInfo } from '@/api/common'
 import type { LaunchOptions } from '@/kit/launch'
-import { router, type Target } from '@/kit/pages'
+import { type PageName, router, type Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { minCache } from '@/utils/min-cache'
 
@@ -26,18 +26,18 @@ const orderHelp = ({ bizType, record }: Share): Target => ({
   name: 'MyOrderHelp',
   params: { orderCode: record().orderCode, type: bizType },
 })
-const only = (name: string) => (): Target => ({ name })
+const only = (name: PageName) => (): Target => ({ name })
 const withValue =
-  (name: string, param: string) =>
+  (name: PageName, param: string) =>
   ({ bizValue }: Share): Target => ({
     name,
     params: { [param]: bizValue },
   })
 const withCode =
-  (name: string) =>
+  (name: PageName) =>
   ({ launch }: Share): Target => ({ name, params: { shareCode: launch.shareCode } })
 const withProduct =
-  (name: string) =>
+  (name: PageName) =>
   ({ record }: Share): Target => {
     const { id, mpId } = record()
     return { name, params: { id, mpId } }

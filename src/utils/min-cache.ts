@@ -19,8 +19,11 @@ function readStorage(): Map<string, unknown> {
   return entries
 }
 
+/** What is kept, by its key: one list, in `src/api/cache-entries.ts`. */
+export interface CacheEntries {}
+
 /** What survives a restart. Reads come from memory; only `has` asks whether an entry has outlived its time. */
-export class MinCache {
+export class MinCache<Entries extends object = Record<string, any>> {
   private entries?: Map<string, unknown>
 
   constructor(private readonly life = 1200) {}
@@ -31,7 +34,11 @@ export class MinCache {
   }
 
   /** Answers with nothing when the storage refuses, and then keeps the old value. */
-  set(key: string, data: unknown, timeout = this.life): Map<string, unknown> | undefined {
+  set<Key extends keyof Entries & string>(
+    key: Key,
+    data: Entries[Key],
+    timeout = this.life,
+  ): Map<string, unknown> | undefined {
     const entry: CacheEntry = { data, timeout, createTime: Date.now() }
     try {
       storage.set(key, entry)
@@ -41,11 +48,11 @@ export class MinCache {
     }
   }
 
-  get<T = any>(key: string): T | undefined {
-    return (this.memory.get(key) as { data?: T } | null | undefined)?.data
+  get<Key extends keyof Entries & string>(key: Key): Entries[Key] | undefined {
+    return (this.memory.get(key) as { data?: Entries[Key] } | null | undefined)?.data
   }
 
-  delete(key: string): boolean {
+  delete(key: keyof Entries & string): boolean {
     try {
       storage.remove(key)
       return this.memory.delete(key)
@@ -55,7 +62,7 @@ export class MinCache {
     }
   }
 
-  has(key: string): boolean {
+  has(key: keyof Entries & string): boolean {
     const entry = this.memory.get(key) as CacheEntry | undefined
     if (!entry) return false
     const age = (Date.now() - entry.createTime) / 1000
@@ -77,4 +84,4 @@ export class MinCache {
   }
 }
 
-export const minCache = new MinCache()
+export const minCache = new MinCache<CacheEntries>()

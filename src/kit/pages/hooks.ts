@@ -8,7 +8,7 @@ import {
   type InjectionKey,
 } from 'vue'
 import type { Query } from './address'
-import type { Page, PageScroll, ShareCard } from './page'
+import type { Page, PageGiven, PageScroll, ShareCard } from './page'
 import { router, routerOf, type Router } from './router'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
@@ -28,6 +28,9 @@ export function useRoute<Params extends object = Query>(): ComputedRef<Params> {
   const page = usePage()
   return computed(() => (page?.route.value.query ?? {}) as Params)
 }
+
+/** What the opener handed over in memory: nothing after a reload. */
+export const useGiven = <Name extends keyof PageGiven>(_page: Name): Partial<PageGiven[Name]> => usePage()?.given ?? {}
 
 function listen<Event extends Parameters<Page['on']>[0]>(event: Event, handler: Parameters<Page['on']>[1]) {
   const stop = usePage()?.on(event, handler as never)

@@ -1,8 +1,8 @@
 /** The stack of living pages: every page that a shopper comes back to is as it was left. */
 export * from './hooks'
 export { useLayer } from './layers'
-export { fetchPages, whenIdle } from './load'
-export type { Page, PageRecord, PageScroll, Route, ShareCard } from './page'
+export { fetchLikelyPages, whenIdle } from './load'
+export type { Page, PageGiven, PageName, PageRecord, PageScroll, Route, ShareCard } from './page'
 export type { Query } from './address'
 export { router, startRouter, type Router, type Target } from './router'
 export { default as PageStack } from './PageStack.vue'

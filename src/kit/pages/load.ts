@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import type { PageRecord } from './page'
-import { findRecord } from './router'
+import { allRecords } from './router'
 
 const loaded = new Map<PageRecord, Component>()
 
@@ -21,20 +21,20 @@ export const whenIdle: (work: () => void) => void =
     ? (work) => requestIdleCallback(work, { timeout: 3000 })
     : (work) => setTimeout(work, 500)
 
-/** Fetches the code of the likely next pages, one after another, while the app has nothing to do. */
-export function fetchPages(names: readonly string[]): void {
-  const [next, ...others] = names
-  if (next)
-    whenIdle(
-      () =>
-        void fetchPage(next).then(
-          () => fetchPages(others),
-          () => {},
-        ),
-    )
-}
+let hasFetched = false
 
-async function fetchPage(name: string) {
-  const record = await findRecord(name)
-  if (record) await loadPage(record)
+/** Fetches the code of the pages that many go to, one after another, while the app has nothing to do. */
+export function fetchLikelyPages(): void {
+  if (hasFetched) return
+  hasFetched = true
+  whenIdle(async () => {
+    try {
+      for (const record of (await allRecords()).filter(({ isLikely }) => isLikely)) {
+        await new Promise<void>(whenIdle)
+        await loadPage(record)
+      }
+    } catch {
+      hasFetched = false // the next visit of the home page tries again
+    }
+  })
 }

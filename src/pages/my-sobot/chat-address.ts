@@ -1,4 +1,3 @@
-import type { AppInfo } from '@/api/types'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { chatTenant, chatUrl } from '@/utils/settings'
@@ -12,7 +11,7 @@ export function chatAddress(query: object): string {
     title_flag: 3,
     source: 4,
     theme: minCache.get('theme') ? 'dark' : '',
-    channelCode: minCache.get<AppInfo>('appInfo')?.channelCodes,
+    channelCode: minCache.get('appInfo')?.channelCodes,
     ...query,
   })
   const pairs = Object.entries(params).map(([name, value]) => {

@@ -1,5 +1,6 @@
 import { shallowRef, type Ref } from 'vue'
-import { onCityChosen, type ChosenCity } from '@/hooks'
+import { type ChosenCity } from '@/api/types'
+import { onCityChosen } from '@/hooks'
 import { onShow } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 

@@ -1,5 +1,5 @@
 import type { Id } from '@/api/types'
-import { router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
+import { type PageName, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
 import { events } from '@/utils/events'
 
 /**
@@ -8,7 +8,7 @@ import { events } from '@/utils/events'
  */
 export interface VerificationParams {
   /** The page that opens after the check. */
-  name?: string
+  name?: PageName
   /** The event that is emitted instead. */
   successName?: keyof typeof firstPages
   scene?: Id
@@ -32,7 +32,7 @@ export interface VerificationParams {
 const firstPages = {
   myDestorySuccess: 'MyDestoryReason',
   setMyBankCardsuccess: 'MyBankCard',
-}
+} as const
 
 export function useVerification() {
   const router = useRouter()

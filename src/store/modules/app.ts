@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { getAppInfo } from '@/api/app'
 import { showNightBars } from '@/kit/system-bars'
-import type { AppInfo } from '@/api/types'
+import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax, type TrackEvent } from '@/utils/track'
 
@@ -22,7 +22,7 @@ export interface GroupPopupInfo {
 export const useAppStore = defineStore('app', {
   state: () => ({
     /** The retailer's settings. On the first run they come when pages are open already, which follow them. */
-    appInfo: minCache.get<AppInfo>('appInfo'),
+    appInfo: minCache.get('appInfo'),
     nightMode: false,
     memberInfo: {} as MemberInfo,
     groupPopupInfo: {} as GroupPopupInfo,
@@ -31,7 +31,7 @@ export const useAppStore = defineStore('app', {
   }),
   getters: {
     /** The app shows one store instead of a whole market. */
-    isSingleStore: ({ appInfo }) => appInfo?.domainMode === 2,
+    isSingleStore: ({ appInfo }) => isSingleStore(appInfo),
   },
   actions: {
     setAppNightMode(isNight: boolean) {

@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import { getCartCount } from '@/api/cart'
-import type { AppInfo, Id, StoreInfo } from '@/api/types'
+import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
-import { minCache } from '@/utils/min-cache'
+import { shownCart } from '@/store/shop'
 import { guidActivityPlatform } from '@/utils/platform'
 
 type Fields = Record<string, any>
@@ -55,12 +55,9 @@ export const useCartStore = defineStore('cart', {
       this.count2 = count
     },
     async getCount() {
-      const isSingleStore = minCache.get<AppInfo>('appInfo')?.domainMode === 2
       const { code, data } = await getCartCount({
         activityPlatform: guidActivityPlatform,
-        ...(isSingleStore
-          ? { businessType: 5, refId: minCache.get<StoreInfo>('store')?.storeId }
-          : { businessType: 1 }),
+        ...shownCart(),
       })
       if (code === '0') this.setCount(data)
     },

@@ -1,9 +1,8 @@
 import { computed, type CSSProperties } from 'vue'
 import type { CmsModule, CmsStoreCard, CmsStoreProduct } from '@/api/cms'
-import type { AppInfo } from '@/api/types'
 import { useRouter } from '@/kit/pages'
+import { isSingleStore } from '@/store/shop'
 import type { GoodsPriceSettings } from '@/utils/goods-price'
-import { minCache } from '@/utils/min-cache'
 import { blockSize } from '../shared/look'
 import { recordBlockTap } from '../shared/tap'
 import '@/components/press'
@@ -42,9 +41,6 @@ export interface StoreTile {
   /** The block that the tile belongs to, so that its taps can be told. */
   itemObject?: CmsModule
 }
-
-/** An app of a single store is that store's page: no tap opens another one. */
-export const isSingleStore = (): boolean => minCache.get<AppInfo>('appInfo')?.domainMode === 2
 
 /** How a tile looks by its block's settings, and what its taps do. */
 export function useStoreStyle(tile: Readonly<StoreTile>) {

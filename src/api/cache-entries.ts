@@ -1,0 +1,47 @@
+import type { Query } from '@/kit/pages'
+import type { LoginApiInfo } from './login-info'
+import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
+
+/** All that is kept in the cache, by its key. */
+declare module '@/utils/min-cache' {
+  interface CacheEntries {
+    /** The login's token. */
+    ut: string
+    /** The trade service's own session. */
+    JSESSIONID: string
+    loginAPiInfo: LoginApiInfo
+    /** The member's number, which another way of logging in has still to be bound to. */
+    unionLoginId: string
+    mobile: string
+    /** The app's settings as the server gave them. */
+    appInfo: Partial<AppInfo>
+    /** Another back end to talk to. */
+    accessDomain: string
+    /** Where the phone is, and where the member shops. */
+    position: PositionInfo
+    location: PositionInfo
+    /** "99" after a refused permission. */
+    isLocation: string
+    /** Where a place is being looked for. */
+    city: ChosenCity
+    /** The page that waits for a place. */
+    onLocation: { query: Query }
+    store: Partial<StoreInfo>
+    storeIdForRegister: Id
+    /** Who brought the shopper here. */
+    makerNum: string
+    inviteMakerNum: string
+    networkType: string
+    /** Night mode. */
+    theme: boolean
+    launchFlag: boolean
+    appInNotify: boolean
+    mediaRatios: [address: string, ratio: number][]
+    /** A timed visit that earns points: the seconds left, and its task. */
+    cacheTime: number
+    fromKey: string
+    /** The checkout's query while a pay password is set. */
+    successPageQuery: Query
+    myOrderSearch: string[]
+  }
+}

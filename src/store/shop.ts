@@ -1,0 +1,32 @@
+import type { Id } from '@/api/types'
+import { minCache } from '@/utils/min-cache'
+import { guidActivityPlatform } from '@/utils/platform'
+import { defaultPosition } from '@/utils/settings'
+
+/** The app is one store's own shop instead of the retailer's whole mall. */
+export const isSingleStore = (settings = minCache.get('appInfo')): boolean => settings?.domainMode === 2
+
+/** In single-store mode goods of other stores can neither be opened nor bought. */
+export const isSoldHere = (storeId?: Id | null): boolean =>
+  !isSingleStore() || !storeId || String(storeId) === String(minCache.get('store')?.storeId)
+
+/** What cart and checkout calls name the kinds of buying by. */
+export const businessTypes = { mall: 1, communityGroup: 2, scan: 3, points: 4, store: 5, trial: 6, alone: 10 } as const
+
+/** The cart that the app shows. */
+export const shownCart = (): { businessType: number; refId?: Id } =>
+  isSingleStore()
+    ? { businessType: businessTypes.store, refId: minCache.get('store')?.storeId }
+    : { businessType: businessTypes.mall }
+
+/** Where the shopper shops: its area decides on prices and stock. */
+export const shoppingPlace = () => minCache.get('location') ?? minCache.get('position') ?? defaultPosition
+
+/** How prices and stock are asked for: in cash or, in the points mall, in points. */
+export const priceQuestion = ({ isPoints = false } = {}) => ({
+  activityPlatform: guidActivityPlatform,
+  areaCode: shoppingPlace().regionCode as Id | undefined,
+  priceType: isPoints ? 1 : 7,
+  pricingMethod: isPoints ? 2 : 1,
+  stockType: 3,
+})
