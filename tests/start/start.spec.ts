@@ -37,3 +37,19 @@ test('a shared link opens its product over the home page', async ({ page, reques
   await expect(page.locator('[data-page=Index]')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 })
+
+test('a browser that refuses to store anything still opens the shop', async ({ page, sandbox }) => {
+  await page.addInitScript(() =>
+    Object.defineProperty(window, 'localStorage', {
+      configurable: true,
+      get() {
+        throw new DOMException('The operation is insecure.', 'SecurityError')
+      },
+    }),
+  )
+  await page.goto('/#/index')
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await sandbox.logIn(page)
+  await page.evaluate(() => (window as any).$utils.router.push('MyAddress'))
+  await expect(page.getByRole('button', { name: '新增收货地址' })).toBeVisible()
+})
