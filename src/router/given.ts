@@ -1,4 +1,5 @@
 import type { BankCard } from '@/api/bank-card'
+import type { MpPriceStock } from '@/api/price'
 import type { MainPageName } from './pages'
 import type { MorePageName } from './more-pages'
 
@@ -7,6 +8,9 @@ declare module '@/kit/pages/page' {
     name: MainPageName | MorePageName
   }
   interface PageGiven {
+    /** What the tapped tile shows: the page draws it at once. */
+    ProductDetail: Partial<MpPriceStock> & { mpName?: string; picUrl?: string }
+    Store: { storeName?: string; logoUrl?: string }
     MyBankCardDetail: { card?: BankCard }
   }
 }
