@@ -220,3 +220,22 @@ test('a page that came while another slid over it fills the screen when it is ba
   await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })
   await expect(page.getByText('距年货大集结束')).toBeInViewport()
 })
+
+for (const [name, moduleList, seen] of [
+  ['that is not released says so', undefined, '这个页面还没有发布'],
+  [
+    'without a navigation bar',
+    [{ id: 1, templateCode: 'text', templateVariable: { textContent: '积分换好礼' } }],
+    '积分换好礼',
+  ],
+] as const) {
+  test(`a page ${name}, and can be left`, async ({ page }) => {
+    await page.route(/release\/get\?type=3&/, (route) =>
+      route.fulfill({ json: { code: '0', data: moduleList ? { moduleList } : null } }),
+    )
+    await page.goto('/#/integral-mall')
+    await expect(page.getByText(seen)).toBeVisible()
+    await page.locator('[data-page=IntegralMall]').getByRole('button', { name: '返回' }).tap()
+    await expect(page.locator('[data-page=Index]')).toBeVisible()
+  })
+}
