@@ -1,4 +1,5 @@
 import type { Query } from '@/kit/pages'
+import type { OrderConfirmParams } from './checkout'
 import type { LoginApiInfo } from './login-info'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
@@ -36,10 +37,15 @@ declare module '@/utils/min-cache' {
     theme: boolean
     launchFlag: boolean
     appInNotify: boolean
+    /** Of the saved addresses on the page where a place is chosen, in px. */
+    addressesHeight: number
     mediaRatios: [address: string, ratio: number][]
     /** A timed visit that earns points: the seconds left, and its task. */
     cacheTime: number
     fromKey: string
+    /** What is bought, and the page that the checkout returns to when it can't be. */
+    OrderConfirmParams: OrderConfirmParams
+    OrderConfirmBack: { name: string; params: Query }
     /** The checkout's query while a pay password is set. */
     successPageQuery: Query
     myOrderSearch: string[]

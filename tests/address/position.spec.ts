@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { expect, openHome, pagesOf, test } from '../shopper'
 
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
@@ -62,4 +62,20 @@ test('a dragged map lists what is around its last place, and an address for othe
   await rows.nth(1).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index'])
   expect(await shopsIn(page)).toBe(before)
+})
+
+test('addresses that come late move nothing under the finger', async ({ page, sandbox }) => {
+  await page.goto('/#/about-us')
+  await page.locator('[data-page=AboutUs]').waitFor()
+  await sandbox.logIn(page, '13800000000')
+  const asked = new Promise<Route>((resolve) => void page.route(/myaddress\/address\/list/, resolve))
+  await page.goto('/#/position')
+  const current = page.getByRole('heading', { name: '当前地址' })
+  await expect(page.getByRole('heading', { name: '附近地址' })).toBeVisible()
+  await page.waitForTimeout(500) // the page has slid in
+  const top = async () => (await current.boundingBox())!.y
+  const before = await top()
+  await (await asked).continue()
+  await expect(page.locator('.address-receive .position-list').first()).toBeVisible()
+  expect(await top()).toBeCloseTo(before, 0)
 })
