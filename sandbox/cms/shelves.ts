@@ -10,7 +10,7 @@ export function ofCategories(...names: string[]) {
 }
 
 const of = (ids: number[]) => products.filter(({ id }) => ids.includes(id))
-export const discounted = () => of(promotions.flatMap(({ productIds }) => productIds))
+export const discounted = () => of(promotions().flatMap(({ type, productIds }) => (type === 1400 ? productIds : [])))
 export const inSeckill = () => of(seckills()[0].productIds)
 
 /** One after the other from each part of the shop. */

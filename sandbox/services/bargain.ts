@@ -1,6 +1,6 @@
 import { paged, services } from '../service'
-import { bargains, bargainStatus, runningCampaigns, timeText } from '../world'
-import { campaignOf, goodsFields, isOfStatus } from './collage'
+import { bargains, bargainStatus, campaignOf, runningCampaigns, timeText } from '../world'
+import { goodsFields, isOfStatus } from './collage'
 
 export default services({
   'GET /hermes-web/frontapi/bargain/mp/list': () =>
@@ -10,7 +10,7 @@ export default services({
     const rows = own.filter((bargain) => isOfStatus(query, bargainStatus(bargain)))
     return paged(
       rows.map(({ id, campaignId, cut, expiresAt }) => ({
-        ...goodsFields(campaignOf(campaignId)),
+        ...goodsFields(campaignOf(campaignId)!),
         id,
         bargainedPrice: cut,
         endTime: timeText(expiresAt),

@@ -19,6 +19,7 @@ import {
   liveStatus,
   luck,
   pointsPriceOf,
+  pointsSales,
   products,
   promotionOf,
   storeOf,
@@ -26,7 +27,7 @@ import {
   type Product,
 } from '../world'
 import { couponRow } from './coupon'
-import { goodsRow } from './product'
+import { goodsRow } from './product/info'
 import { storeRow } from './store/info'
 
 /** A page of what a block shows, each row as the app reads it. */
@@ -57,7 +58,7 @@ function moduleGoods(product: Product, query: Record<string, any>): CmsModuleGoo
     commentInfo: { commentNum: product.commentNum, goodRate: product.goodRate },
     scripts: mark ? [{ scriptIconUrl: mark, displayType: 0 }] : [],
     hermes: promotion && { hermesId: promotion.id, hermesType: promotion.type, hermesSubType: promotion.subType },
-    pointVolume4sale: points && Math.ceil(product.monthlySales / 30),
+    pointVolume4sale: points && pointsSales(product),
     storeRate: store.storeRate,
     merchantName: store.storeName,
     storeType: store.storeType,

@@ -2,7 +2,7 @@ import type { CollageGroup } from '@/api/collage'
 import { listOf, paged, services } from '../service'
 import {
   buyingGroups,
-  campaigns,
+  campaignOf,
   goodsOf,
   groupStatus,
   members,
@@ -11,8 +11,6 @@ import {
   type BuyingGroup,
   type Campaign,
 } from '../world'
-
-export const campaignOf = (id: number) => campaigns.find((campaign) => campaign.id === id)!
 
 export function goodsFields({ id, productId }: Campaign) {
   const { name, pictures } = goodsOf(productId)!.product
@@ -29,7 +27,7 @@ function groupRow(group: BuyingGroup): CollageGroup {
     statusStr: ['', '拼团中', '拼团成功', '拼团失败'][status],
     expiredTime: timeText(expiresAt),
     expiredTimeMillisecond: expiresAt,
-    targetMembers: campaignOf(campaignId).groupSize!,
+    targetMembers: campaignOf(campaignId)!.groupSize!,
     currentMembers: memberIds.length,
     memberInfo: memberIds.map((userId, place) => ({
       type: place ? 2 : 1,
@@ -52,7 +50,7 @@ export default services({
   'GET /hermes-web/frontapi/collage/user/get': ({ query, member }) => {
     const own = buyingGroups.filter((group) => member && group.memberIds.includes(member.id))
     const rows = own.map((group) => {
-      const campaign = campaignOf(group.campaignId)
+      const campaign = campaignOf(group.campaignId)!
       return { ...goodsFields(campaign), hermesPrice: campaign.price, ...groupRow(group) }
     })
     return paged(

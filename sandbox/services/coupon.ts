@@ -70,7 +70,7 @@ function receiveStatus({ receivedAt, offerId }: MemberCoupon) {
   return receivedAt > now() - day ? 1 : undefined
 }
 
-function ownCoupons(member: Member, { canUse, couponType, receiveStatus, scope }: Record<string, any>) {
+export function ownCoupons(member: Member, { canUse, couponType, receiveStatus, scope }: Record<string, any>) {
   const isWanted = (wanted: unknown, value: unknown) => wanted === undefined || Number(wanted) === value
   return couponsOf(member.id)
     .filter((coupon) => canUse === undefined || isUsable(coupon) === !!Number(canUse))

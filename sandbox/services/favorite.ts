@@ -1,16 +1,93 @@
 import type { FavoriteCount } from '@/api/favorite'
-import { needsLogin, services } from '../service'
-import { favorites, type Favorite } from '../world'
+import type { FavoriteStore } from '@/api/member'
+import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import { dropRows, favorites, footprintsOf, goodsOf, optionText, storeOf, type Favorite, type Member } from '../world'
+import { goodsRow } from './product/info'
+import { storeRow } from './store/info'
+
+type Kind = Favorite['kind']
+
+/** The latest first. */
+const favoritesOf = ({ id }: Member, kind: Kind) =>
+  favorites.filter((favorite) => favorite.memberId === id && favorite.kind === kind).toReversed()
+
+/** As often as one likes: it stays one. */
+function add({ id: memberId }: Member, kind: Kind, ids: unknown[]) {
+  for (const entityId of ids.map(Number)) {
+    if (!(kind === 'store' ? storeOf(entityId) : goodsOf(entityId))) throw refuse('内容不存在或已下架')
+    const isOne = (row: Favorite) => row.memberId === memberId && row.kind === kind && row.entityId === entityId
+    if (!favorites.some(isOne)) favorites.push({ memberId, kind, entityId })
+  }
+}
+
+const drop =
+  (kind: Kind) =>
+  ({ member, body }: MemberCall) => {
+    const ids = listOf(body.entityIds).map(Number)
+    dropRows(favorites, (row) => row.memberId === member.id && row.kind === kind && ids.includes(row.entityId))
+  }
+
+function productRow({ entityId }: Favorite) {
+  const { product, sku } = goodsOf(entityId) ?? {}
+  if (!product) return []
+  const chosen = sku && { mpId: sku.id, picUrl: sku.picture, attr: optionText(sku) }
+  return { ...goodsRow(product), ...chosen, mpStatus: product.isOffSale ? 0 : 1 }
+}
+
+const pin = (isPinned: boolean) =>
+  needsLogin(({ member, body }) => {
+    const ids = listOf(body.entityIds ?? body.entityId).map(Number)
+    for (const favorite of favoritesOf(member, 'store'))
+      if (ids.includes(favorite.entityId)) favorite.isPinned = isPinned
+  })
 
 export default services({
-  'GET /crm-web/frontapi/member/favorite/count/get': needsLogin(({ member }): FavoriteCount => {
-    const count = (kind: Favorite['kind']) =>
-      favorites.filter((favorite) => favorite.memberId === member.id && favorite.kind === kind).length
-    return {
-      articleCount: count('article'),
-      footStepCount: count('footprint'),
-      productCount: count('product'),
-      storeCount: count('store'),
-    }
+  'GET /crm-web/frontapi/member/favorite/count/get': needsLogin(({ member }): FavoriteCount => ({
+    articleCount: favoritesOf(member, 'article').length,
+    footStepCount: footprintsOf(member.id).length,
+    productCount: favoritesOf(member, 'product').length,
+    storeCount: favoritesOf(member, 'store').length,
+  })),
+
+  'GET /crm-web/frontapi/member/favorite/product/get': ({ query, member }) => {
+    const own = member ? favoritesOf(member, 'product') : []
+    return { isFavorite: own.some(({ entityId }) => entityId === Number(query.entityId)) ? 1 : 0 }
+  },
+  'GET /crm-web/frontapi/member/favorite/product/list': needsLogin(({ query, member }) => {
+    const rows = favoritesOf(member, 'product').flatMap(productRow)
+    return paged(
+      rows.filter(({ mpName }) => mpName.includes(query.productName ?? '')),
+      query,
+    )
   }),
+  'POST /crm-web/frontapi/member/favorite/product/add': needsLogin(({ body, member }) =>
+    add(member, 'product', [body.entityId]),
+  ),
+  'POST /crm-web/frontapi/member/favorite/product/batchAdd': needsLogin(({ body, member }) =>
+    add(member, 'product', listOf(body.entityIds)),
+  ),
+  'POST /crm-web/frontapi/member/favorite/product/delete': needsLogin(drop('product')),
+
+  'GET /crm-web/frontapi/member/favorite/store/list': needsLogin(({ query, member }) => {
+    const rows = favoritesOf(member, 'store')
+      .toSorted((a, b) => Number(b.isPinned ?? 0) - Number(a.isPinned ?? 0))
+      .flatMap(({ entityId, isPinned }): FavoriteStore[] => {
+        const store = storeOf(entityId)
+        if (!store || (query.channelCode && store.channelCode !== query.channelCode)) return []
+        const row = storeRow(store, query)
+        return [
+          { ...row, storeTypeStr: row.storeType, score: store.rate, isSpecialFocus: isPinned ? 1 : 0 } as FavoriteStore,
+        ]
+      })
+    return paged(
+      rows.filter(({ storeName }) => storeName.includes(query.storeName ?? '')),
+      query,
+    )
+  }),
+  'POST /crm-web/frontapi/member/favorite/store/add': needsLogin(({ body, member }) =>
+    add(member, 'store', [body.entityId]),
+  ),
+  'POST /crm-web/frontapi/member/favorite/store/delete': needsLogin(drop('store')),
+  'POST /crm-web/frontapi/member/favorite/store/special/add': pin(true),
+  'POST /crm-web/frontapi/member/favorite/store/special/delete': pin(false),
 })

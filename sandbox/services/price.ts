@@ -1,10 +1,26 @@
 import type { MpPriceStock } from '@/api/price'
 import { listOf, services } from '../service'
-import { goodsOf, pointsPriceOf, priceOf, timeText, type Member, type Product, type Sku } from '../world'
+import {
+  canDeliver,
+  commissionOf,
+  goodsOf,
+  pointsPriceOf,
+  priceOf,
+  timeText,
+  type Member,
+  type Product,
+  type Sku,
+} from '../world'
 
-export function priceStock(id: unknown, sku: Sku, product: Product, areaCode: unknown, member?: Member): MpPriceStock {
-  const { sale, member: memberPrice, market, promotion, stock, canDeliver } = priceOf(product, sku, areaCode, member)
+type Asked = Record<string, any>
+
+export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked, member?: Member): MpPriceStock {
+  const price = priceOf(product, sku, asked.areaCode, member, asked.hermesId)
+  const { sale, member: memberPrice, market, promotion, canDeliver } = price
+  const stock = canDeliver ? price.stock : 0
   const tags = promotion ? [{ tagName: promotion.title }] : []
+  const commission = commissionOf(product)
+  const isAnnounced = promotion?.status === 2
   return {
     mpId: Number(id),
     skuId: sku.id,
@@ -17,29 +33,35 @@ export function priceStock(id: unknown, sku: Sku, product: Product, areaCode: un
     hermesId: promotion?.id,
     hermesType: promotion?.type,
     hermesSubType: promotion?.subType,
-    hermesStatus: promotion && 4,
+    hermesStatus: promotion?.status,
     hermesStartTime: promotion && timeText(promotion.startTime),
     hermesEndTime: promotion && timeText(promotion.endTime),
-    hermesStockNum: promotion?.left,
+    hermesStockNum: promotion && Math.min(promotion.left, promotion.quota ?? Infinity),
     hermesTotalStockNum: promotion?.stock,
-    stockNum: canDeliver ? stock : 0,
-    canAddCart: canDeliver && stock > 0,
+    limitRule: promotion && (promotion.quota === undefined ? 1 : 0),
+    stockNum: stock,
+    canAddCart: stock > 0 && !product.isOffSale && !isAnnounced && promotion?.type !== 1900,
     optionTagList: tags,
     singleTagList: tags,
+    commissionRate: commission * 100,
+    rewardsValue: Math.round((promotion?.price ?? sale) * commission * 100) / 100,
+    ...(Number(asked.pricingMethod) === 2 && { pointPriceVO: pointsPriceOf(product) }),
   }
 }
 
 /** A product is priced by its first SKU, a SKU by itself. */
-function priceList({ ids, areaCode, pricingMethod }: Record<string, any>, member?: Member): MpPriceStock[] {
-  return listOf(ids).flatMap((id) => {
+function priceList(asked: Asked, member?: Member): MpPriceStock[] {
+  return listOf(asked.ids).flatMap((id) => {
     const { product, sku } = goodsOf(id) ?? {}
-    if (!product) return []
-    const price = priceStock(id, sku ?? product.skus[0], product, areaCode, member)
-    return Number(pricingMethod) === 2 ? { ...price, pointPriceVO: pointsPriceOf(product) } : price
+    return product ? priceStock(id, sku ?? product.skus[0], product, asked, member) : []
   })
 }
 
 export default services({
   'GET /social-web/frontapi/searchresult/mp/pricestock/list': ({ query, member }) => priceList(query, member),
   'POST /social-web/frontapi/searchresult/mp/pricestock/list': ({ body, member }) => priceList(body, member),
+  'GET /back-product-web/frontapi/product/salearea/get': ({ query }) => {
+    const product = goodsOf(query.mpId)?.product
+    return { canAreaNotSale: !!product && !canDeliver(product, query.areaCode) }
+  },
 })

@@ -48,7 +48,8 @@ export interface MpPriceStock {
   hermesEndTime?: string | number | null
   hermesStockNum?: number | null
   hermesTotalStockNum?: number | null
-  limitRule?: string | null
+  /** 0: `hermesStockNum` is what this member may still buy; else it is what all have left. */
+  limitRule?: number | string | null
   pointPriceVO?: PointPrice | null
   stockNum?: number | null
   canAddCart?: boolean | number | null

@@ -25,7 +25,7 @@ export interface ProductAttribute {
 }
 
 export interface ProductMedium {
-  /** 0 a picture. */
+  /** 0 a picture, 1 a film, whose `pictureUrl` is its poster. */
   type?: number
   pictureUrl: string
   videoUrl?: string
@@ -39,12 +39,20 @@ export interface ProductInfo {
     typeOfProduct: number
     canSale?: boolean | number
     storeId?: Id
+    storeName?: string
+    channelCode?: string
     merchantProductId: Id
+    categoryId?: Id
+    categoryName?: string
+    brandName?: string
+    barcode?: string
     mpChargingGroupList?: MaterialGroup[]
   }
   productInfoVO?: {
     chineseName: string
+    /** 32 a restaurant's dish, 33, 35 and 40 services, anything else goods. */
     type?: number
+    /** 1: the buyer chooses the parts. */
     combineType?: number
     shareDesc?: string
     /** JSON text: a list of texts. */
@@ -77,6 +85,68 @@ export interface ProductSku extends MpPriceStock {
   }
 }
 
+export interface SpecValue {
+  code: string
+  value: string
+}
+
+/** What a series lets choose: colour, size. */
+export interface SpecGroup {
+  title: string
+  list: SpecValue[]
+}
+
+/** A SKU by the values that make it, in the order of the groups. */
+export interface SpecCombination extends ProductSku {
+  specs: string[]
+  attrs: string[]
+  src?: string
+  /** How many pieces one packaging fee covers. */
+  packageNum?: number
+  packagePrice?: number
+}
+
+export interface SpecMaterialGroup extends MaterialGroup {
+  materialList: MaterialGroup['mpChargings']
+}
+
+/** The promotion in which a page offers a product. A page's address writes numbers as texts. */
+export interface HermesContext {
+  hermesId?: Id
+  hermesType?: Id
+  hermesSubType?: Id
+  /** The shared order of a community group. */
+  hermesOrderCode?: string
+  /** The group to join. */
+  groupBuyCode?: string
+  businessType?: Id
+  /** What the button says that starts a bargain or applies for a trial. */
+  btnText?: string
+}
+
+/** A product as a tile or its page knows it before its record has come. */
+export interface KnownGoods extends Partial<MpPriceStock> {
+  name?: string
+  src?: string
+  packageNum?: number
+  packagePrice?: number
+}
+
+/** What the shopper has settled in the SKU sheet. */
+export interface SkuChoice {
+  /** The button that was tapped. */
+  type: string
+  mpId?: Id
+  /** Empty for what is no series. */
+  skuId: Id
+  num: number
+  sku?: SpecCombination
+  materialIds: Id[]
+  materialGroupList: NonNullable<CartLineChoice['materialGroupList']>
+  combineIds: Id[]
+  combinationGroupList: NonNullable<CartLineChoice['combinationGroupList']>
+}
+
 export interface ProductSkuQuery {
   ids: Id[]
   activityPlatform: number
@@ -90,6 +160,8 @@ export interface ProductSkuQuery {
 
 export interface ProductComment {
   id: Id
+  /** The SKU that was bought. */
+  mpId?: Id
   userImg?: string
   userNickname: string
   rate: number

@@ -1,7 +1,7 @@
 import { listOf, pageOf, services } from '../../service'
 import { categories, storeProducts } from '../../world'
 import { idsOf, tree } from '../category'
-import { goodsRow } from '../product'
+import { goodsRow } from '../product/info'
 import { findGoods } from './goods'
 
 export default services({

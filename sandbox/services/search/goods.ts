@@ -10,7 +10,7 @@ import {
   storeProducts,
   type Product,
 } from '../../world'
-import { goodsRow } from '../product'
+import { goodsRow } from '../product/info'
 
 const sortByList: SortOption[] = [
   { sortTypeCode: '10', sortTypeShort: '综合', sortTypeDesc: '综合排序' },

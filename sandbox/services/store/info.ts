@@ -1,8 +1,18 @@
 import type { SearchStore } from '@/api/search'
 import type { StoreDelivery, StoreDetail } from '@/api/store'
 import { listOf, refuse, services } from '../../service'
-import { addressOf, couponOffers, distance, luckyNumber, storeOf, storeProducts, type Store } from '../../world'
-import { goodsRow } from '../product'
+import {
+  addressOf,
+  couponOffers,
+  distance,
+  favorites,
+  luckyNumber,
+  storeOf,
+  storeProducts,
+  type CouponOffer,
+  type Store,
+} from '../../world'
+import { goodsRow } from '../product/info'
 import { sortGoods } from '../search/goods'
 
 interface Point {
@@ -16,11 +26,15 @@ export const metresTo = (store: Store, { latitude, longitude }: Point) =>
     ? Math.round(distance(store, { latitude: Number(latitude), longitude: Number(longitude) }) * 1000)
     : undefined
 
+export function couponText({ subType, useLimit, faceValue }: CouponOffer) {
+  const condition = useLimit ? `满${useLimit}` : ''
+  if (subType === 4602) return `${condition}打${faceValue}折`
+  return subType === 4603 ? `${condition}最高减${faceValue.split('~')[1]}` : `${condition}减${faceValue}`
+}
+
 /** What the store's own coupons promise. */
 const tagsOf = ({ id }: Store) =>
-  couponOffers
-    .filter(({ storeId }) => storeId === id)
-    .map(({ useLimit, faceValue }) => ({ tagName: `满${useLimit}减${faceValue}` }))
+  couponOffers.filter(({ storeId }) => storeId === id).map((offer) => ({ tagName: couponText(offer) }))
 
 export function storeRow(store: Store, asked: Record<string, any>): SearchStore {
   const metres = metresTo(store, asked)
@@ -56,10 +70,11 @@ export function storeRow(store: Store, asked: Record<string, any>): SearchStore 
 const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
 
 export default services({
-  'GET /membra-web/frontapi/store/home/info/get': ({ query }): StoreDetail => {
+  'GET /membra-web/frontapi/store/home/info/get': ({ query, member }): StoreDetail => {
     const store = storeOf(query.storeId)
     if (!store) throw refuse('店铺不存在')
     const { province, city, district } = store.place
+    const fans = favorites.filter(({ kind, entityId }) => kind === 'store' && entityId === store.id)
     return {
       storeId: store.id,
       orgId: store.id,
@@ -70,7 +85,8 @@ export default services({
       announcement: store.notice,
       rate: store.rate,
       monthSalesOrderNum: store.monthlySales,
-      favoriteNum: store.favoriteNum,
+      favoriteNum: store.favoriteNum + fans.length,
+      isFavorite: fans.some(({ memberId }) => memberId === member?.id) ? 1 : 0,
       latitude: store.latitude,
       longitude: store.longitude,
       distance: metresTo(store, query),
@@ -80,7 +96,7 @@ export default services({
       addressTagStreet: '',
       addressTagAddress: store.street,
       brandNameList: [...new Set(storeProducts(store.id).map(({ brand }) => brand))],
-      optionTagList: [],
+      optionTagList: tagsOf(store),
     }
   },
 

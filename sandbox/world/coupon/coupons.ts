@@ -107,3 +107,31 @@ export const usableCoupons = (memberId: number) => couponsOf(memberId).filter(is
 /** How many of this offer the member may still receive. */
 export const couponsLeft = ({ id, perMember }: CouponOffer, memberId?: number) =>
   memberId ? perMember - couponsOf(memberId).filter(({ offerId }) => offerId === id).length : perMember
+
+/** What it takes off an amount; nothing when luck decides. */
+export function couponCut({ subType, faceValue, useLimit }: CouponOffer, amount: number) {
+  if (amount < useLimit || subType === 4603) return 0
+  const cut = subType === 4602 ? amount * (1 - Number(faceValue) / 10) : Number(faceValue)
+  return Math.round(Math.min(cut, amount) * 100) / 100
+}
+
+/** For goods of this store, free or for points, now. */
+export const couponsFor = (storeId: number) =>
+  couponOffers.filter(
+    (offer) =>
+      offer.couponType === 0 &&
+      (!offer.storeId || offer.storeId === storeId) &&
+      offer.startTime <= now() &&
+      offer.endTime > now(),
+  )
+
+/** The best that the member has, or could have for nothing, for one piece. */
+export function bestCoupon(storeId: number, amount: number, memberId?: number) {
+  const held = new Set((memberId ? usableCoupons(memberId) : []).map(({ offerId }) => offerId))
+  return couponsFor(storeId)
+    .filter((offer) => held.has(offer.id) || (!offer.receiveType && couponsLeft(offer, memberId) > 0))
+    .map((offer) => ({ offer, cut: couponCut(offer, amount) }))
+    .filter(({ cut }) => cut > 0)
+    .toSorted((a, b) => b.cut - a.cut)
+    .at(0)
+}

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { goodsPicture, type Tone } from '../../pictures/addresses'
-import { luck, luckyNumber } from '../tools/luck'
+import { luck } from '../tools/luck'
 import { nearbyStores, stores, type Store } from '../store/stores'
 
 export interface Category {
@@ -22,6 +22,7 @@ export interface Sku {
   /** One value for each option of its product. */
   values: string[]
   picture: string
+  isSoldOut?: boolean
 }
 
 export interface Product {
@@ -43,6 +44,13 @@ export interface Product {
   commentNum: number
   /** In percent. */
   goodRate: number
+  /** 32 a dish with extras, 35 a service at the shop; nothing for goods that are sent. */
+  kind?: number
+  isOffSale?: boolean
+  /** Districts. */
+  notSoldIn?: number[]
+  /** The address of a film that stands before the pictures. */
+  film?: string
 }
 
 const categoryTones: Tone[] = [
@@ -157,6 +165,7 @@ function addProduct(line: string, path: Category[]) {
     }
   })
   const sales = Math.floor(20 * 400 ** luck('sales', id))
+  const reviews = Math.ceil(sales ** (0.55 + 0.1 * luck('comments', id)))
   products.push({
     id,
     name: `${brand} ${name}`,
@@ -170,8 +179,8 @@ function addProduct(line: string, path: Category[]) {
     sellingPoints: pointText.split(','),
     pictures: ([0, 1, 2, 3] as const).map((view) => goodsPicture(emoji, top.tone, view)),
     monthlySales: sales,
-    commentNum: Math.ceil(sales * (0.8 + 4 * luck('comments', id))),
-    goodRate: luckyNumber(94, 100, 'rate', id),
+    commentNum: reviews,
+    goodRate: Math.round(100 * (1 - Math.round(reviews * 0.06 * luck('bad', id)) / reviews)),
   })
 }
 
@@ -202,6 +211,12 @@ for (const product of [...products, ...nearbyProducts]) {
 
 /** Both the ids of products and those of their SKUs lead to a product. */
 export const goodsOf = (id: unknown) => byId.get(Number(id))
+
+export function goodsNamed(name: string) {
+  const product = products.find((product) => product.name.endsWith(` ${name}`))
+  if (!product) throw new Error(`No goods "${name}"`)
+  return product
+}
 
 export const optionText = (sku: Sku) => sku.values.join(' ')
 

@@ -19,3 +19,6 @@ export function pointsPriceOf({ id, tone, skus: [{ price }] }: Product): PointsP
 }
 
 export const pointsGoods = () => products.filter((product) => pointsPriceOf(product))
+
+/** Pieces of the last month that were paid with points. */
+export const pointsSales = ({ monthlySales }: Product) => Math.ceil(monthlySales / 30)

@@ -1,11 +1,20 @@
 import { toCents, type Product, type Sku } from './goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { levelOf, type Member } from '../member/members'
-import { promotionOf, soldAt, type Promotion } from '../promotion/promotions'
+import { isRunning, promotionOf, quotaOf, soldAt, type Promotion } from '../promotion/promotions'
 import { storeOf } from '../store/stores'
 
+export interface Offer extends Promotion {
+  price: number
+  left: number
+  /** What the member may still have at this price; nothing where all may have what is left. */
+  quota?: number
+  /** 2 announced, 4 running. */
+  status: 2 | 4
+}
+
 export interface Price {
-  /** What this shopper pays. */
+  /** What this shopper pays for a piece that goes into the cart. */
   pays: number
   /** The ordinary price in the area. */
   sale: number
@@ -13,7 +22,7 @@ export interface Price {
   member?: number
   /** The price before everything, struck through. */
   market: number
-  promotion?: Promotion & { price: number; left: number }
+  promotion?: Offer
   stock: number
   /** The area is too far, or the shop delivers only around itself. */
   canDeliver: boolean
@@ -22,31 +31,52 @@ export interface Price {
 /** By the first two digits of the area: Tibet, Qinghai, Xinjiang and Inner Mongolia get nothing fresh. */
 const farProvinces = new Set([15, 54, 63, 65])
 const eastChina = new Set([31, 32, 33, 34])
-const isFresh = ({ tone }: Product) => tone === 'fruit' || tone === 'fresh'
+export const isFresh = ({ tone }: Product) => tone === 'fruit' || tone === 'fresh'
 
 export function canDeliver(product: Product, areaCode?: unknown): boolean {
   const province = Math.floor(Number(areaCode) / 10000)
   const store = storeOf(product.storeId)!
+  if (product.notSoldIn?.includes(Number(areaCode))) return false
   if (!store.delivery) return !(isFresh(product) && farProvinces.has(province))
   return !areaCode || Math.floor(Number(areaCode) / 100) * 100 === store.place.city.code
 }
 
 /** Goods lie in six warehouses, by the first digit of the area; shops nearby have their own. */
-function stockOf(product: Product, sku: Sku, areaCode: unknown) {
+export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
+  if (sku.isSoldOut) return 0
   const place = storeOf(product.storeId)!.delivery ? 0 : Math.floor(Number(areaCode ?? 310000) / 100000)
   return luck('sold-out', sku.id, place) < 0.03 ? 0 : luckyNumber(4, 900, 'stock', sku.id, place)
 }
 
-/** The one place where prices are made: lists, cart, checkout and orders all ask here. */
-export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?: Member): Price {
+/** These prices need friends, luck or a deposit; the cart knows only the ordinary one. */
+const pricesApart = new Set([2100, 2300, 2500])
+
+/**
+ * The one place where prices are made: lists, cart, checkout and orders all ask here. `hermesId` names the bargain, trial
+ * or group that the shopper has come for.
+ */
+export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?: Member, hermesId?: unknown): Price {
+  const found = promotionOf(product, hermesId)
   const isFar = isFresh(product) && areaCode && !eastChina.has(Math.floor(Number(areaCode) / 10000))
-  // Fresh goods fly to other parts of the country.
-  const sale = toCents(sku.price * (isFar ? 1.08 : 1))
+  // Fresh goods fly to other parts of the country; promotions have one price everywhere.
+  const sale = toCents(sku.price * (isFar && !found ? 1.08 : 1))
   const member = luck('member-price', product.id) < 0.35 ? toCents(sale * 0.95) : undefined
-  const running = promotionOf(product)
-  const left = running ? running.stock - soldAt(running, sku.id) : 0
-  const promotion = running && left > 0 ? { ...running, price: toCents(sale * running.factor), left } : undefined
-  const offers = [sale, promotion?.price, shopper && levelOf(shopper).rank > 0 ? member : undefined]
+  const left = found ? Math.max(0, found.stock - soldAt(found, sku.id)) : 0
+  const promotion: Offer | undefined =
+    found && left > 0
+      ? {
+          ...found,
+          price: toCents(sale * found.factor),
+          left,
+          quota: quotaOf(found, shopper?.id),
+          status: isRunning(found) ? 4 : 2,
+        }
+      : undefined
+  const offers = [
+    sale,
+    promotion?.status === 4 && !pricesApart.has(promotion.type) ? promotion.price : undefined,
+    shopper && levelOf(shopper).rank > 0 ? member : undefined,
+  ]
   return {
     pays: Math.min(...offers.filter((offer) => offer !== undefined)),
     sale,
@@ -57,3 +87,6 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
     canDeliver: canDeliver(product, areaCode),
   }
 }
+
+/** Whoever recommends a product gets this share of its price. */
+export const commissionOf = ({ id }: Product) => luckyNumber(2, 8, 'commission', id) / 100

@@ -3,8 +3,11 @@ import { table } from '../tools/table'
 
 export interface Favorite {
   memberId: number
-  kind: 'product' | 'store' | 'article' | 'footprint'
+  kind: 'product' | 'store' | 'article'
+  /** Of products, their SKUs too. */
   entityId: number
+  /** Stands above the others. */
+  isPinned?: boolean
 }
 
 export const favorites = table<Favorite>(
@@ -14,9 +17,6 @@ export const favorites = table<Favorite>(
       .filter((_, place) => place % 37 === 5)
       .map(({ id }): Favorite => ({ memberId: 10001, kind: 'product', entityId: id })),
     ...[1002, 1007].map((entityId): Favorite => ({ memberId: 10001, kind: 'store', entityId })),
-    ...products
-      .filter((_, place) => place % 17 === 3)
-      .map(({ id }): Favorite => ({ memberId: 10001, kind: 'footprint', entityId: id })),
   ],
   { isKept: true },
 )

@@ -1,4 +1,4 @@
-import { day, hour, minute, now, startOfDay } from '../tools/clock'
+import { hour, minute, now } from '../tools/clock'
 import { products, toCents } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { table } from '../tools/table'
@@ -11,9 +11,10 @@ export interface Campaign {
   /** Of trials: 2501 free, 2502 paid. */
   subType?: number
   productId: number
+  /** Of the first SKU. */
   price: number
-  startTime: number
-  endTime: number
+  /** How long it runs until it starts anew. */
+  days: number
   /** Who has taken part before. */
   joined: number
   /** Members that a group needs. */
@@ -27,8 +28,7 @@ function offer(type: Campaign['type'], place: number, factor: number, own: Parti
     type,
     productId: id,
     price: toCents(Math.floor(skus[0].price * factor * 10) / 10),
-    startTime: startOfDay() - 2 * day,
-    endTime: startOfDay() + luckyNumber(3, 10, 'campaign', type, id) * day,
+    days: luckyNumber(4, 10, 'campaign', type, id),
     joined: luckyNumber(80, 6000, 'joined', type, id),
     ...own,
   }
@@ -47,8 +47,8 @@ export const campaigns = table<Campaign>('campaigns', () => [
   ),
 ])
 
-export const runningCampaigns = (type: Campaign['type']) =>
-  campaigns.filter((campaign) => campaign.type === type && campaign.startTime <= now() && now() < campaign.endTime)
+export const runningCampaigns = (type: Campaign['type']) => campaigns.filter((campaign) => campaign.type === type)
+export const campaignOf = (id: unknown) => campaigns.find((campaign) => campaign.id === Number(id))
 
 /** Members who buy together; the first one opened the group. */
 export interface BuyingGroup {

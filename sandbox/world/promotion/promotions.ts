@@ -1,11 +1,12 @@
-import { day, hour, now, startOfDay } from '../tools/clock'
-import { products, type Product } from '../goods/goods'
+import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
+import { goodsNamed, products, type Product } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { table } from '../tools/table'
+import { campaigns, type Campaign } from './campaigns'
 
 export interface Promotion {
   id: number
-  /** 1400 a discount, 1500 a seckill. */
+  /** 1400 a discount, 1500 a seckill, 1900 a pre-sale, 2100 group buying, 2300 a bargain, 2500 a trial. */
   type: number
   subType: number
   title: string
@@ -17,25 +18,71 @@ export interface Promotion {
   productIds: number[]
   /** Pieces of each SKU at this price. */
   stock: number
+  /** How many of them one member may have. */
+  perMember?: number
+  /** Members that a group needs. */
+  groupSize?: number
 }
 
 const some = (fraction: number, ...keys: string[]) =>
-  products.filter(({ id }) => luck(...keys, id) < fraction).map(({ id }) => id)
+  products.filter(({ id, kind }) => !kind && luck(...keys, id) < fraction).map(({ id }) => id)
+const named = (...names: string[]) => names.map((name) => goodsNamed(name).id)
 
-export const promotions = table<Promotion>('promotions', () => [
+const ofSeason = some(0.15, 'discount')
+/** Sold before they are there. */
+const withDeposit = named('阳澄湖大闸蟹', '65英寸4K电视')
+const paidWhole = named('流心奶黄月饼')
+/** Everybody knows already what they will cost. */
+const announced = named('青春版5G手机')
+
+/** Discounts and pre-sales; each is followed by the next of its kind. */
+export const promotions = (): Promotion[] => [
   {
     id: 1400001,
     type: 1400,
     subType: 1401,
     title: '换季特惠',
     tag: '特惠价',
-    startTime: startOfDay() - 3 * day,
-    endTime: startOfDay() + 12 * day,
+    ...spanOf(15),
     factor: 0.85,
-    productIds: some(0.15, 'discount'),
+    productIds: ofSeason,
     stock: 500,
   },
-])
+  {
+    id: 1400002,
+    type: 1400,
+    subType: 1401,
+    title: '新品首发',
+    tag: '首发价',
+    startTime: startOfDay() + 2 * day + 10 * hour,
+    endTime: startOfDay() + 9 * day,
+    factor: 0.9,
+    productIds: announced,
+    stock: 300,
+  },
+  {
+    id: 1900001,
+    type: 1900,
+    subType: 1901,
+    title: '定金预售',
+    tag: '预售价',
+    ...spanOf(10),
+    factor: 0.88,
+    productIds: withDeposit,
+    stock: 800,
+  },
+  {
+    id: 1900002,
+    type: 1900,
+    subType: 1902,
+    title: '全款预售',
+    tag: '预售价',
+    ...spanOf(12),
+    factor: 0.8,
+    productIds: paidWhole,
+    stock: 800,
+  },
+]
 
 /** When the seckills of a day start; each lasts until the next one. */
 const seckillHours = [0, 8, 10, 14, 18, 20, 22]
@@ -55,6 +102,7 @@ function seckillFrom(startTime: number, endTime: number) {
     factor: 0.7,
     productIds: some(0.08, 'seckill', String(id)),
     stock: 60,
+    perMember: 5,
   }
   seckillsByStart.set(startTime, seckill)
   return seckill
@@ -67,15 +115,79 @@ export function seckills(): Promotion[] {
   return seckillHours.map((_, place) => seckillFrom(starts[running + place], starts[running + place + 1]))
 }
 
+const campaignWords = {
+  2100: { title: '天天拼团', tag: '拼团价' },
+  2300: { title: '砍价拿货', tag: '砍价' },
+  2500: { title: '试用中心', tag: '试用价' },
+}
+
+const fromCampaign = ({ id, type, subType, productId, price, days, groupSize }: Campaign): Promotion => ({
+  id,
+  type,
+  subType: subType ?? type + 1,
+  ...campaignWords[type],
+  ...spanOf(days),
+  factor: price / products.find((product) => product.id === productId)!.skus[0].price,
+  productIds: [productId],
+  stock: 200,
+  perMember: type === 2100 ? undefined : 1,
+  groupSize,
+})
+
 export const isRunning = ({ startTime, endTime }: { startTime: number; endTime: number }) =>
   startTime <= now() && now() < endTime
 
-/** The running promotion of a product; a seckill goes before a discount. */
-export const promotionOf = ({ id }: Product) =>
-  [seckills()[0], ...promotions].find((promotion) => promotion.productIds.includes(id) && isRunning(promotion))
+/**
+ * What is on for a product: a pre-sale before a seckill, group buying and a discount. Bargains and trials count only
+ * where the shopper has come for one, by its id.
+ */
+export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | undefined {
+  const own = campaigns.filter(({ productId }) => productId === id)
+  const asked = own.find((campaign) => campaign.id === Number(hermesId))
+  if (asked) return fromCampaign(asked)
+  const [preSales, discounts] = [1900, 1400].map((type) => promotions().filter((promotion) => promotion.type === type))
+  const groups = own.filter(({ type }) => type === 2100).map(fromCampaign)
+  return [...preSales, seckills()[0], ...groups, ...discounts].find(({ productIds }) => productIds.includes(id))
+}
+
+/** What members have had of a promotion: pieces bought, bargains begun, trials asked for. */
+export const promotionUses = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
+  'promotion-uses',
+  () => [],
+  { isKept: true },
+)
+
+const sum = (uses: { num: number }[]) => uses.reduce((total, { num }) => total + num, 0)
 
 export const soldAt = (promotion: Promotion, skuId: number) =>
-  luckyNumber(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId)
+  luckyNumber(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId) +
+  sum(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
+
+/** How many pieces the member may still have at this price. */
+export function quotaOf({ id, perMember }: Promotion, memberId?: number) {
+  if (perMember === undefined) return undefined
+  const own = promotionUses.filter((use) => use.promotionId === id && use.memberId === memberId)
+  return Math.max(0, perMember - sum(own))
+}
+
+/** Deposit and balance of a pre-sale at this price. */
+export function preSaleTerms({ subType, endTime }: Promotion, price: number) {
+  const deposit = Math.ceil(price * 0.1)
+  const depositSwell = deposit * 2
+  const delivery = { deliveryTime: endTime + 5 * day, deliveryTimeType: 1 }
+  if (subType === 1902) return { deposit: price, depositEndTime: endTime, ...delivery }
+  return {
+    deposit,
+    depositSwell,
+    depositSwellDiscount: depositSwell - deposit,
+    depositEndTime: endTime,
+    balanceDue: Math.round((price - depositSwell) * 100) / 100,
+    balanceDueStartTime: endTime + hour,
+    balanceDueEndTime: endTime + 3 * day,
+    deliveryTimeType: 2,
+    deliveryOfAfterPaymentDay: 3,
+  }
+}
 
 /** Who wants to be told when a seckill starts. */
 export const seckillReminders = table<{ memberId: number; seckillId: number; productId: number }>(

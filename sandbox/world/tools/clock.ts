@@ -22,3 +22,10 @@ const shopOffset = 8 * hour
 export const timeText = (time = now()) => new Date(time + shopOffset).toISOString().slice(0, 19).replace('T', ' ')
 
 export const startOfDay = (time = now()) => Math.floor((time + shopOffset) / day) * day - shopOffset
+
+/** The span of so many days that holds this moment: one follows the other. */
+export function spanOf(days: number) {
+  const length = days * day
+  const startTime = Math.floor((now() + shopOffset) / length) * length - shopOffset
+  return { startTime, endTime: startTime + length }
+}

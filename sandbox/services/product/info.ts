@@ -1,8 +1,8 @@
-import type { ProductInfo, ProductSku } from '@/api/product'
+import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
 import type { SearchGoods } from '@/api/search'
-import { listOf, refuse, services, type Call } from '../service'
-import { categories, goodsOf, storeOf, type Product } from '../world'
-import { priceStock } from './price'
+import { listOf, refuse, services, type Call } from '../../service'
+import { categories, goodsOf, pointsSales, storeOf, type Product } from '../../world'
+import { priceStock } from '../price'
 
 /** 0 plain, 3 a series whose SKUs are chosen by their options. */
 const kindOf = ({ options }: Product) => (options.length ? 3 : 0)
@@ -26,14 +26,21 @@ export function goodsRow(product: Product): SearchGoods & { parentId: number; ty
   }
 }
 
-function skuList({ query: { ids, areaCode }, member }: Call): ProductSku[] {
-  return listOf(ids).flatMap((id) => {
+/** The SKUs of a series, behind the series itself. */
+function skuList({ query, member }: Call): ProductSku[] {
+  return listOf(query.ids).flatMap((id) => {
     const product = goodsOf(id)?.product
-    if (!product) return []
-    return product.skus.map((sku) => ({
-      ...priceStock(sku.id, sku, product, areaCode, member),
+    if (!product?.options.length) return []
+    const wanted = product.skus.filter((sku) => !query.childMpId || sku.id === Number(query.childMpId))
+    const series: ProductSku = {
+      ...priceStock(product.id, product.skus[0], product, query, member),
+      skuId: product.id,
+      serialProductVO: { typeOfProduct: 3, merchantProductId: product.id, serialAttrList: [] },
+    }
+    const skus = wanted.map((sku) => ({
+      ...priceStock(sku.id, sku, product, query, member),
       serialProductVO: {
-        typeOfProduct: product.options.length ? 2 : 0,
+        typeOfProduct: 2,
         merchantProductId: sku.id,
         serialAttrList: product.options.map(({ id, values }, place) => ({
           attNameId: id,
@@ -43,7 +50,21 @@ function skuList({ query: { ids, areaCode }, member }: Call): ProductSku[] {
         merchantProdMedia: { pictureUrl: sku.picture },
       },
     }))
+    return [series, ...skus]
   })
+}
+
+/** A film shows the first picture until it plays. */
+function mediaOf({ film, pictures }: Product): ProductMedium[] {
+  const images = pictures.map((pictureUrl, place) => ({ type: 0, pictureUrl, isMainPicture: place ? 0 : 1 }))
+  return film ? [{ type: 1, pictureUrl: pictures[0], videoUrl: film, isMainPicture: 0 }, ...images] : images
+}
+
+/** 13 digits of a Chinese maker; the last one proves the others. */
+export function barcodeOf({ id }: Product) {
+  const digits = `69${String(id).slice(-10)}`
+  const sum = [...digits].reduce((total, digit, place) => total + Number(digit) * (place % 2 ? 3 : 1), 0)
+  return digits + ((10 - (sum % 10)) % 10)
 }
 
 /** SKUs and what can be chosen meet in these codes. */
@@ -59,18 +80,26 @@ function description({ name, sellingPoints, pictures }: Product) {
 function productInfo({ query }: Call): ProductInfo {
   const product = goodsOf(query.mpId)?.product
   if (!product) throw refuse('商品不存在或已下架')
-  const { name, brand, options, sellingPoints, pictures, categoryIds } = product
+  const { name, brand, options, sellingPoints, categoryIds } = product
+  const store = storeOf(product.storeId)!
   const category = categories.find(({ id }) => id === categoryIds[2])!
   const parameters = { 品牌: brand, 类别: category.name, 商品编号: String(product.id), 发货时间: '24小时内' }
   return {
     productVO: {
       typeOfProduct: kindOf(product),
-      canSale: true,
-      storeId: product.storeId,
+      canSale: !product.isOffSale,
+      storeId: store.id,
+      storeName: store.name,
+      channelCode: store.channelCode,
       merchantProductId: product.id,
+      categoryId: category.id,
+      categoryName: category.name,
+      brandName: brand,
+      barcode: barcodeOf(product),
     },
     productInfoVO: {
       chineseName: name,
+      type: product.kind ?? 0,
       shareDesc: sellingPoints.join('，'),
       sellingPoints: JSON.stringify(sellingPoints),
     },
@@ -90,7 +119,7 @@ function productInfo({ query }: Call): ProductInfo {
     ],
     describeList: [{ type: 0, content: description(product) }],
     merchantProdAftersaleInVO: { content: '<p>签收后如有任何问题，请在订单详情中申请售后。</p>' },
-    merchantProdMediaList: pictures.map((pictureUrl, place) => ({ type: 0, pictureUrl, isMainPicture: place ? 0 : 1 })),
+    merchantProdMediaList: mediaOf(product),
     superscriptVO: [],
   }
 }
@@ -98,4 +127,10 @@ function productInfo({ query }: Call): ProductInfo {
 export default services({
   'GET /back-product-web2/frontapi/product/get': productInfo,
   'GET /social-web/frontapi/searchresult/mp/polymerization': skuList,
+  'GET /search/frontapi/mp/salenum/get': ({ query }) => ({
+    dataList: listOf(query.mpIds).flatMap((id) => {
+      const product = goodsOf(id)?.product
+      return product ? { saleNum: Number(query.is_point_mp) ? pointsSales(product) : product.monthlySales } : []
+    }),
+  }),
 })

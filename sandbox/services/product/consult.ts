@@ -1,0 +1,84 @@
+import type { ConsultPermissions, ProductConsultRecord } from '@/api/product'
+import { needsLogin, paged, refuse, services } from '../../service'
+import {
+  answersOf,
+  consults,
+  consultsOf,
+  goodsOf,
+  maskName,
+  members,
+  needsCheck,
+  nextId,
+  now,
+  storeOf,
+  timeText,
+  type Consult,
+} from '../../world'
+
+export function personOf(memberId: number, { productId }: Consult) {
+  const member = members.find(({ id }) => id === memberId)
+  const store = storeOf(goodsOf(productId)!.product.storeId)!
+  return member
+    ? { picture: member.headPicUrl, name: maskName(member.nickname) }
+    : { picture: store.logo, name: `${store.name}客服` }
+}
+
+export function threadRow(consult: Consult): ProductConsultRecord {
+  const { id, memberId, content, createdAt } = consult
+  const { picture, name } = personOf(memberId, consult)
+  return {
+    id,
+    content,
+    createTime: timeText(createdAt),
+    userPic: picture,
+    username: name,
+    children: answersOf(consult).map((answer) => {
+      const { picture, name } = personOf(answer.memberId, consult)
+      return { content: answer.content, createTime: timeText(answer.createdAt), userPic: picture, username: name }
+    }),
+  }
+}
+
+/** Four signs at least, blanks among them, and fifty at most. */
+export function checkLength(content: unknown) {
+  const text = String(content ?? '')
+  if (text.length < 4 || text.length > 50) throw refuse('输入字数限制4-50字哦')
+  return text
+}
+
+export default services({
+  'GET /social-web/frontapi/product/consult/permissions/get': (): ConsultPermissions => ({
+    qaConfigVO: { view: 1, publish: 1 },
+    consultConfigVO: { publish: 1 },
+  }),
+  'GET /social-web/frontapi/productcommentlist/product/consult/header/list': ({ query }) =>
+    paged(
+      consultsOf(goodsOf(query.merchantProductId)?.product.id, Number(query.headerType) ? 1 : 0).map(threadRow),
+      query,
+    ),
+  'GET /social-web/frontapi/productcommentdetail/product/consult/header/get': ({ query, member }) => {
+    const consult = consults.find(({ id }) => id === Number(query.id))
+    if (!consult || (consult.isHeld && consult.memberId !== member?.id)) throw refuse('该内容不存在或已删除')
+    return threadRow(consult)
+  },
+
+  // 2: held until the staff has read it.
+  'POST /social-web/frontapi/productconsultpublish/product/consult/header/add': needsLogin(({ body, member }) => {
+    const product = goodsOf(body.merchantProductId)?.product
+    if (!product) throw refuse('商品不存在或已下架')
+    const content = checkLength(body.content)
+    const kind = Number(body.headerType) ? 1 : 0
+    const isHeld = needsCheck(content)
+    consults.push({
+      id: nextId(consults),
+      productId: product.id,
+      memberId: member.id,
+      kind,
+      topic: kind ? undefined : String(body.type ?? ''),
+      content,
+      createdAt: now(),
+      isHeld,
+    })
+    return isHeld ? 2 : 1
+  }),
+})

@@ -1,0 +1,91 @@
+import type { CommentShine, ProductComment } from '@/api/product'
+import { needsLogin, paged, services, type Call } from '../../service'
+import { consultsOf, dropRows, goodsOf, maskName, reviewLikes, reviewsOf, timeText, type Review } from '../../world'
+import { threadRow } from './consult'
+
+const shine = (pictures: string[]): CommentShine | undefined =>
+  pictures.length ? { pic: JSON.stringify(pictures) } : undefined
+
+function reviewRow(call: Call, review: Review): ProductComment {
+  const { id, buyer, sku, rate, content, createdAt, pictures, followUp, reply } = review
+  const options = goodsOf(sku.id)!.product.options
+  const likes = reviewLikes.filter(({ reviewId }) => reviewId === id)
+  return {
+    id,
+    mpId: sku.id,
+    userImg: buyer.picture,
+    userNickname: maskName(buyer.name),
+    rate,
+    content,
+    createTime: timeText(createdAt),
+    mpAttr: JSON.stringify(options.map(({ name }, place) => ({ name, value: sku.values[place] }))),
+    snsMerchantProductCommentShine: shine(pictures),
+    followUpCommentList: followUp && [
+      {
+        createTime: timeText(followUp.createdAt),
+        content: followUp.content,
+        snsMerchantProductCommentShine: shine(followUp.pictures),
+      },
+    ],
+    snsMpCommentReplyList: reply ? [{ replyContent: reply }] : undefined,
+    up: likes.some(({ memberId }) => memberId === call.member?.id) ? 1 : 0,
+    upNum: review.likes + likes.length,
+  }
+}
+
+/** Of the product, or of one SKU with `mpId`. */
+function found({ query }: Call) {
+  const { product } = goodsOf(query.mainMpId ?? query.merchantProductId) ?? {}
+  const skuId = Number(query.mpId)
+  const isAll = !skuId || skuId === product?.id
+  return (product ? reviewsOf(product) : []).filter(({ sku }) => isAll || sku.id === skuId)
+}
+
+const hasFollowUp = ({ followUp }: Review) => !!followUp
+const hasPicture = ({ pictures, followUp }: Review) => !!pictures.length || !!followUp?.pictures.length
+
+/** Unlike all others, these pages are counted from 0. */
+const fromZero = (query: Call['query']) => ({ ...query, page: Number(query.page ?? 0) + 1 })
+
+const likeAt = ({ body, member }: Call) =>
+  reviewLikes.findIndex(({ reviewId, memberId }) => reviewId === body.commentId && memberId === member?.id)
+
+export default services({
+  'GET /social-web/frontapi/productcommentlist/product/comment/list': (call) => {
+    const { isAdd, hasPic } = call.query
+    const rows = found(call)
+      .filter((review) => !Number(isAdd) || hasFollowUp(review))
+      .filter((review) => !Number(hasPic) || hasPicture(review))
+    return paged(
+      rows.map((review) => reviewRow(call, review)),
+      fromZero(call.query),
+    )
+  },
+  'GET /social-web/frontapi/productcommentlist/product/comment/statistic': (call) => {
+    const rows = found(call)
+    return [
+      { key: 0, desc: '全部', count: rows.length },
+      { key: 2, desc: '有图', count: rows.filter(hasPicture).length },
+      { key: 1, desc: '追评', count: rows.filter(hasFollowUp).length },
+    ]
+  },
+  /** `count` are the consultations with the shop, `consult` holds what buyers were asked. */
+  'GET /social-web/frontapi/productcommentlist/product/comment/info/get': (call) => {
+    const rows = found(call)
+    const good = rows.filter(({ rate }) => rate > 3).length
+    const { product } = goodsOf(call.query.merchantProductId) ?? {}
+    return {
+      rate: { positiveRate: rows.length ? Math.round((100 * good) / rows.length) : undefined, total: rows.length },
+      count: consultsOf(product?.id, 0).length,
+      consult: { list: consultsOf(product?.id, 1).slice(0, 10).map(threadRow) },
+    }
+  },
+
+  'POST /social-web/frontapi/mycomment/like/add': needsLogin((call) => {
+    if (likeAt(call) < 0) reviewLikes.push({ reviewId: String(call.body.commentId), memberId: call.member.id })
+  }),
+  'POST /social-web/frontapi/mycomment/like/delete': needsLogin((call) => {
+    const liked = reviewLikes[likeAt(call)]
+    dropRows(reviewLikes, (row) => row === liked)
+  }),
+})

@@ -1,0 +1,27 @@
+import { goodsPicture } from '../../pictures/addresses'
+import { luckyOf } from '../tools/luck'
+
+/** Somebody who has bought here, without an account that one could log in to. */
+export interface Buyer {
+  name: string
+  picture: string
+}
+
+const names =
+  '晴天小猪 爱吃橘子 阿布 南风知我意 小鱼干 大白兔 会飞的猫 陈小姐 老王头 糯米团子 半糖去冰 云朵上的人 木木 早起的鸟儿 一颗西柚 柚子茶 山有木兮 慢半拍 Lily妈妈 胡萝卜须 星星点灯 七月流火 小林同学 不熬夜的熊'.split(
+    ' ',
+  )
+const faces = ['🐼', '🦊', '🐰', '🐯', '🐨', '🐧', '🐱', '🐶', '🦄', '🐥']
+
+export const buyerOf = (key: string | number): Buyer => ({
+  name: luckyOf(names, 'buyer', key),
+  picture: goodsPicture(luckyOf(faces, 'face', key), 'sport', 4),
+})
+
+/** As strangers see a name: its ends, and stars between them. */
+export function maskName(name: string) {
+  const signs = [...name]
+  if (signs.length < 2) return name
+  if (signs.length === 2) return `${signs[0]}*`
+  return signs[0] + '*'.repeat(Math.min(signs.length - 2, 2)) + signs.at(-1)
+}

@@ -1,0 +1,135 @@
+import { day, hour, now } from '../tools/clock'
+import { goodsOf, products, type Product } from '../goods/goods'
+import { orders, orderStatus } from '../order/orders'
+import { luck, luckyNumber } from '../tools/luck'
+import { table } from '../tools/table'
+
+/** What somebody wants to know about a product. */
+export interface Consult {
+  id: number
+  productId: number
+  memberId: number
+  /** 0 the shop is asked, 1 are those who have bought it. */
+  kind: 0 | 1
+  /** What a consultation is about, as the settings number it. */
+  topic?: string
+  content: string
+  createdAt: number
+  /** Until the staff has read it, only the writer sees it. */
+  isHeld?: boolean
+}
+
+export interface ConsultAnswer {
+  id: number
+  consultId: number
+  /** 0 the shop. */
+  memberId: number
+  content: string
+  createdAt: number
+  isHeld?: boolean
+}
+
+const asked: [question: string, ...answers: string[]][] = [
+  ['用了一段时间感觉怎么样？值得买吗？', '值得，已经回购第二次了', '性价比很高，家里人都说好', '质量不错，放心买'],
+  ['和图片上的颜色一样吗？', '一样的，实物更好看一点', '基本没有色差'],
+  ['送长辈合适吗？包装怎么样？', '包装很体面，我就是买来送爸妈的'],
+  ['快递几天能到？', '江浙沪第二天就到了', '我在成都，三天'],
+  ['和上次买的是同一批吗？'],
+]
+const consulted: [question: string, answer?: string][] = [
+  ['今天下单什么时候能发货？', '您好，下午4点前付款当天发出，之后的第二天一早发出~'],
+  ['可以开发票吗？抬头写公司', '可以的，下单时选择电子发票并填写抬头，签收后发到您的邮箱~'],
+  ['能和其他优惠券一起用吗？'],
+]
+
+/** Some goods are talked about. The writers are known from the community. */
+const talkedAbout = () => products.filter(({ id }) => luck('talk', id) < 0.3)
+const writer = (...keys: (string | number)[]) => luckyNumber(10011, 10016, 'writer', ...keys)
+
+const seeds = () =>
+  talkedAbout().flatMap(({ id: productId }, at) => {
+    const questions = asked.slice(at % 4, (at % 4) + 1 + (at % 3))
+    const talks = consulted.slice(at % 2, (at % 2) + 1 + (at % 2))
+    return [
+      ...questions.map((texts) => ({ texts, kind: 1 as const })),
+      ...talks.map((texts) => ({ texts, kind: 0 as const })),
+    ].map(({ texts: [content, ...answers], kind }, place) => {
+      const id = 60_001 + at * 10 + place
+      const createdAt = now() - luckyNumber(3, 40, 'asked', id) * day - place * hour
+      const consult: Consult = {
+        id,
+        productId,
+        memberId: writer(id),
+        kind,
+        content,
+        createdAt,
+        topic: kind ? undefined : '1',
+      }
+      return {
+        consult,
+        answers: answers.flatMap((text, order): ConsultAnswer[] =>
+          text
+            ? [
+                {
+                  id: id * 10 + order,
+                  consultId: id,
+                  memberId: kind ? writer(id, order) : 0,
+                  content: text,
+                  createdAt: createdAt + (order + 1) * 5 * hour,
+                },
+              ]
+            : [],
+        ),
+      }
+    })
+  })
+
+export const consults = table<Consult>('consults', () => seeds().map(({ consult }) => consult), { isKept: true })
+export const consultAnswers = table<ConsultAnswer>('consult-answers', () => seeds().flatMap(({ answers }) => answers), {
+  isKept: true,
+})
+
+const latestFirst = (a: Consult, b: Consult) => b.createdAt - a.createdAt || b.id - a.id
+
+/** What everybody may read of a product, the latest first. */
+export const consultsOf = (productId: number | undefined, kind: Consult['kind']) =>
+  consults
+    .filter((consult) => consult.productId === productId && consult.kind === kind && !consult.isHeld)
+    .toSorted(latestFirst)
+
+export const answersOf = ({ id }: Consult, reader?: number) =>
+  consultAnswers.filter((answer) => answer.consultId === id && (!answer.isHeld || answer.memberId === reader))
+
+export const hasBought = (memberId: number, productId: number) =>
+  orders.some(
+    ({ memberId: buyer, status, lines }) =>
+      buyer === memberId && status === orderStatus.done && lines.some((line) => line.productId === productId),
+  )
+
+/** Questions of others about what the member has bought, which wait for the member's answer. */
+export const invitationsOf = (memberId: number) =>
+  consults
+    .filter(
+      (consult) =>
+        consult.kind === 1 &&
+        !consult.isHeld &&
+        consult.memberId !== memberId &&
+        hasBought(memberId, consult.productId) &&
+        !answersOf(consult, memberId).some((answer) => answer.memberId === memberId),
+    )
+    .toSorted(latestFirst)
+
+export const answeredBy = (memberId: number) =>
+  consults
+    .filter((consult) => answersOf(consult, memberId).some((answer) => answer.memberId === memberId))
+    .toSorted(latestFirst)
+
+export const askedBy = (memberId: number, kind: Consult['kind']) =>
+  consults.filter((consult) => consult.memberId === memberId && consult.kind === kind).toSorted(latestFirst)
+
+const bannedWords = /加微信|加v|代购|刷单|返现|广告|傻|骗子/i
+
+/** The staff reads it before others do. */
+export const needsCheck = (text: string) => bannedWords.test(text)
+
+export const productOf = ({ productId }: Consult): Product => goodsOf(productId)!.product

@@ -1,0 +1,111 @@
+import { day, now } from '../tools/clock'
+import type { Product, Sku } from '../goods/goods'
+import type { Tone } from '../../pictures/addresses'
+import { luck, luckyNumber, luckyOf } from '../tools/luck'
+import { table } from '../tools/table'
+import { buyerOf, type Buyer } from './buyers'
+
+export interface Review {
+  id: string
+  buyer: Buyer
+  sku: Sku
+  rate: number
+  content: string
+  pictures: string[]
+  createdAt: number
+  followUp?: { content: string; createdAt: number; pictures: string[] }
+  reply?: string
+  likes: number
+}
+
+const praise: Partial<Record<Tone, string[]>> = {
+  fruit: [
+    '个头均匀，打开箱子就闻到香味，家里老人孩子都爱吃',
+    '冰袋还没化就到了，一个坏的都没有',
+    '比楼下水果店新鲜，甜度刚好，已经是第三次买了',
+    '包装很用心，每个都有网套，送人也拿得出手',
+  ],
+  fresh: [
+    '早上下单第二天就到，菜叶子还带着水珠',
+    '肉质紧实没有腥味，炖汤特别香',
+    '分量足，处理得很干净，下班回家直接下锅',
+    '冷链包装到位，拿到手还是冻着的',
+  ],
+  snack: [
+    '追剧搭子！一袋不够吃，孩子抢着要',
+    '甜度控制得好，不腻，配茶正合适',
+    '日期很新鲜，独立小包装带去办公室方便',
+    '味道和小时候吃的一样，配料表也干净',
+  ],
+  drink: ['香气很足，泡第三遍还有味道', '冰镇之后更好喝，周末聚会一箱就没了', '口感顺，不酸不涩，早上来一杯刚刚好'],
+  clothes: [
+    '面料比想象中厚实，洗了两次没有变形',
+    '身高165穿M刚好，显瘦，同事都问链接',
+    '颜色和图片一样，没有线头，做工细',
+    '版型好，不用熨就很挺',
+  ],
+  bags: ['走了一天不磨脚，鞋底软硬刚好', '能装下电脑和水杯，背着不累', '皮质软，没有异味，走线整齐'],
+  digital: [
+    '到手就能用，连接很快，用了一周没掉过线',
+    '续航比宣传的还久，做工扎实',
+    '给爸妈买的，字大操作简单，他们很喜欢',
+    '对比了好几款，这个价位没有对手',
+  ],
+  home: ['质感很好，放在家里一下子温馨了', '安装十分钟搞定，说明书写得清楚', '结实耐用，没有味道，细节处理得不错'],
+  beauty: ['敏感肌用了没有泛红，味道淡淡的很舒服', '包装精致，送闺蜜她特别喜欢', '用了两周，皮肤明显不那么干了'],
+  baby: ['宝宝很喜欢，睡觉都要抱着', '边角打磨得光滑，没有味道，放心给孩子玩', '陪玩了一下午，终于能喝口热茶'],
+  sport: ['新手也能很快上手，质量对得起价格', '周末带出去用了一次，朋友都来问', '手感好，用料足，练了一个月没有磨损'],
+  books: ['纸张厚，印刷清楚，没有异味', '孩子自己翻着看，停不下来', '写起来很顺滑，同事一人要了一支'],
+}
+const grumbles = ['东西还可以，就是快递慢了两天', '和期待有一点差距，客服态度倒是不错', '包装压坏了一角，好在里面没事']
+const followUps = [
+  '用了一段时间再来说说：依旧满意，已经回购',
+  '追评：家人说好，又下了一单',
+  '半个月了，没有任何问题，放心买',
+]
+
+const written = new Map<number, Review[]>()
+
+function review(product: Product, place: number, isBad: boolean): Review {
+  const id = `${product.id}-${place}`
+  const { tone, skus, pictures } = product
+  const createdAt = now() - Math.round((0.2 + place * 0.8 + luck('written', id) * 0.7) * day)
+  const picturesOf = (chance: number, key: string) =>
+    luck(key, id) < chance ? pictures.slice(1, 2 + luckyNumber(0, 2, key, id, 'many')) : []
+  return {
+    id,
+    buyer: buyerOf(id),
+    sku: luckyOf(skus, 'reviewed-sku', id),
+    rate: isBad ? luckyNumber(2, 3, 'rate', id) : luck('rate', id) < 0.85 ? 5 : 4,
+    content: isBad ? luckyOf(grumbles, id) : luckyOf(praise[tone] ?? praise.home!, 'praise', id),
+    pictures: picturesOf(0.35, 'shown'),
+    createdAt,
+    followUp:
+      luck('follow-up', id) < 0.15 && createdAt < now() - 6 * day
+        ? { content: luckyOf(followUps, id), createdAt: createdAt + 5 * day, pictures: picturesOf(0.3, 'shown-later') }
+        : undefined,
+    reply: isBad
+      ? '给您添麻烦了，我们已经联系仓库改进，欢迎随时找客服处理。'
+      : luck('reply', id) < 0.2
+        ? '谢谢您的喜欢，期待再次光临~'
+        : undefined,
+    likes: luckyNumber(0, 40, 'review-likes', id),
+  }
+}
+
+/** The latest first. They are made when somebody first looks. */
+export function reviewsOf(product: Product): Review[] {
+  const { id, commentNum, goodRate } = product
+  if (!written.has(id)) {
+    const bad = Math.round((commentNum * (100 - goodRate)) / 100)
+    const isBad = (place: number) =>
+      Math.floor(((place + 1) * bad) / commentNum) > Math.floor((place * bad) / commentNum)
+    written.set(
+      id,
+      Array.from({ length: commentNum }, (_, place) => review(product, place, isBad(place))),
+    )
+  }
+  return written.get(id)!
+}
+
+export const reviewLikes = table<{ reviewId: string; memberId: number }>('review-likes', () => [], { isKept: true })

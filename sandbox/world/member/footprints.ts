@@ -1,0 +1,45 @@
+import { hour, now, startOfDay } from '../tools/clock'
+import { goodsOf, products } from '../goods/goods'
+import { nextId, table } from '../tools/table'
+
+/** A product that a member has looked at, once for each day. */
+export interface Footprint {
+  id: number
+  memberId: number
+  productId: number
+  /** The product or the SKU that was seen last. */
+  mpId: number
+  /** 120 for points goods. */
+  businessType: number
+  seenAt: number
+}
+
+export const footprints = table<Footprint>(
+  'footprints',
+  () =>
+    products
+      .filter((_, place) => place % 17 === 3)
+      .map(({ id }, place) => ({
+        id: place + 1,
+        memberId: 10001,
+        productId: id,
+        mpId: id,
+        businessType: 0,
+        seenAt: now() - (place + 1) * 7 * hour,
+      })),
+  { isKept: true },
+)
+
+/** The latest first. */
+export const footprintsOf = (memberId: number) =>
+  footprints.filter((footprint) => footprint.memberId === memberId).toSorted((a, b) => b.seenAt - a.seenAt)
+
+export function leaveFootprint(memberId: number, mpId: number, businessType: number) {
+  const productId = goodsOf(mpId)?.product.id
+  if (!productId) return
+  const same = footprints.find(
+    (row) => row.memberId === memberId && row.productId === productId && startOfDay(row.seenAt) === startOfDay(),
+  )
+  if (same) Object.assign(same, { mpId, businessType, seenAt: now() })
+  else footprints.push({ id: nextId(footprints), memberId, productId, mpId, businessType, seenAt: now() })
+}
