@@ -11,7 +11,19 @@ export const isSoldHere = (storeId?: Id | null): boolean =>
   !isSingleStore() || !storeId || String(storeId) === String(minCache.get('store')?.storeId)
 
 /** What cart and checkout calls name the kinds of buying by. */
-export const businessTypes = { mall: 1, communityGroup: 2, scan: 3, points: 4, store: 5, trial: 6, alone: 10 } as const
+export const businessTypes = {
+  mall: 1,
+  communityGroup: 2,
+  scan: 3,
+  points: 4,
+  store: 5,
+  trial: 6,
+  /** At once, past the cart, at the ordinary price. */
+  alone: 10,
+  deposit: 13,
+  service: 17,
+  groupBuy: 20,
+} as const
 
 /** The cart that the app shows. */
 export const shownCart = (): { businessType: number; refId?: Id } =>

@@ -1,33 +1,46 @@
 import { defineStore } from 'pinia'
 import { getCartCount } from '@/api/cart'
+import type { CombineItem } from '@/api/price'
+import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
 import { shownCart } from '@/store/shop'
 import { guidActivityPlatform } from '@/utils/platform'
 
-type Fields = Record<string, any>
-
 /** What the add-to-cart sheet is opened with. */
 export interface AddCartParams {
   mpId: Id
+  /** Chosen when the sheet opens. */
   skuId?: Id
-  /** What the sheet's buttons do: "silence" adds without showing the sheet. */
-  action?: 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
-  /** The promotion that the product is bought in. */
-  hermes?: Fields
-  combineIds?: Id[]
+  /** The only SKU of the series that is offered. */
   childMpId?: Id
+  /**
+   * "detail" also shows where it is sent to. "select" and "confirm" only hand the choice back, "silence" adds one piece
+   * without showing the sheet.
+   */
+  action?: 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
+  /** What the page shows of the product already: the sheet opens with it. */
+  goods?: KnownGoods
+  /** The promotion that the product is bought in. */
+  hermes?: HermesContext
+  /** Chosen extras, by their `storeMpId` or as `materialChange` has told them. */
   materialIds?: Id[]
-  materialGroupList?: Fields[]
+  materialGroupList?: SkuChoice['materialGroupList']
+  /** The chosen parts of a combined product. */
+  combineIds?: Id[]
+  /** 18 where goods are paid with points. */
   pageType?: Id
+  /** The quantity that the sheet starts with, and the least. */
   stepperMin?: number
   typeOfProduct?: number
-  skuChange?: (sku: Fields) => void
-  skuConfirm?: (choice: Fields) => void
-  skuReset?: (choice: Fields) => void
-  materialChange?: (groups: Fields[], price: number) => void
-  combineChange?: (combination: Fields) => void
-  close?: (result: Fields) => void
+  /** Nothing when the chosen values are no whole SKU. */
+  skuChange?: (sku?: SpecCombination) => void
+  skuConfirm?: (choice: SkuChoice) => void
+  skuReset?: (choice: SkuChoice) => void
+  materialChange?: (groups: SkuChoice['materialGroupList'], price: number) => void
+  combineChange?: (parts: CombineItem[]) => void
+  /** `addressChange`: the shopper now shops in another place. */
+  close?: (result: { addressChange?: boolean }) => void
   finally?: () => void
   /** The page instance that asked: only its own sheet opens. */
   pageId?: string

@@ -1,0 +1,153 @@
+import type { CombineChoice, IngredientChoice, OrderConfirmParams } from '@/api/checkout'
+import type { CombineGroup } from '@/api/price'
+import {
+  cardAdd,
+  type CartAddition,
+  type CartLineChoice,
+  type MaterialGroup,
+  type ProductAttribute,
+  type ProductSku,
+  type SpecCombination,
+  type SpecGroup,
+  type SpecMaterialGroup,
+} from '@/api/product'
+import type { Id } from '@/api/types'
+import { showToast } from '@/kit/feedback'
+import type { Router } from '@/kit/pages'
+import { businessTypes, shoppingPlace } from '@/store/shop'
+import { formHasValue } from '@/utils/form-has-value'
+import { minCache } from '@/utils/min-cache'
+import { guidActivityPlatform } from '@/utils/platform'
+
+type Maybe<T> = T | null | undefined
+
+export const hasId = (ids: readonly Id[], id: Id) => ids.some((one) => String(one) === String(id))
+
+const getSpecList = (attributes: Maybe<ProductAttribute[]>): SpecGroup[] =>
+  (attributes ?? []).map(({ attValue, selectValues }) => ({ title: attValue, list: JSON.parse(selectValues) }))
+
+const getSpecCombinationList = (
+  skus: Maybe<ProductSku[]>,
+  picture: string | undefined,
+  attributes: Maybe<ProductAttribute[]>,
+): SpecCombination[] =>
+  (skus ?? []).map((sku) => {
+    const { serialAttrList, merchantProdMedia, packageNum, packagePrice } = sku.serialProductVO
+    const valueOf = new Map(serialAttrList.map((value) => [String(value.attNameId), value]))
+    const values = (attributes ?? []).map(({ attNameId }) => valueOf.get(String(attNameId)))
+    return {
+      ...sku,
+      specs: values.map((value) => value?.attValueVCode ?? ''),
+      attrs: values.map((value) => value?.attValue ?? ''),
+      src: merchantProdMedia?.pictureUrl || picture,
+      packageNum,
+      packagePrice,
+    }
+  })
+
+const getSpecMaterialList = (groups: Maybe<MaterialGroup[]>): SpecMaterialGroup[] =>
+  (groups ?? []).map((group) => ({ ...group, materialList: group.mpChargings }))
+
+/** The groups of which something is chosen, with just that. */
+const chosenMaterials = (groups: SpecMaterialGroup[], ids: Id[]) =>
+  groups
+    .map(({ id, materialList }) => ({ id, chosen: materialList.filter(({ storeMpId }) => hasId(ids, storeMpId)) }))
+    .filter(({ chosen }) => chosen.length)
+const chosenParts = (groups: CombineGroup[], ids: Id[]) =>
+  groups
+    .map(({ id, mpCombineList }) => ({ id, chosen: mpCombineList.filter(({ subMpId }) => hasId(ids, subMpId)) }))
+    .filter(({ chosen }) => chosen.length)
+
+const getMaterialGroupList = (groups: SpecMaterialGroup[], ids: Id[]) =>
+  chosenMaterials(groups, ids).map(({ id, chosen }) => ({
+    id,
+    materialList: chosen.map(({ storeMpId }) => ({ num: 1, storeMpId })),
+  }))
+
+const getCombinationGroupList = (groups: CombineGroup[], ids: Id[]) =>
+  chosenParts(groups, ids).map(({ id, chosen }) => ({
+    id,
+    combinationList: chosen.map(({ subMpId }) => ({ storeMpId: subMpId })),
+  }))
+
+const getIngredientList = (groups: SpecMaterialGroup[], ids: Id[]): IngredientChoice[] =>
+  chosenMaterials(groups, ids).flatMap(({ id: groupId, chosen }) =>
+    chosen.map(({ id, storeMpId }) => ({ num: 1, refMpId: storeMpId, groupId, ingredientId: id })),
+  )
+
+const getCheckedCombine = (groups: CombineGroup[], ids: Id[]) =>
+  chosenParts(groups, ids).flatMap(({ chosen }) => chosen)
+
+const getChildren = (groups: CombineGroup[], ids: Id[]): CombineChoice[] =>
+  getCheckedCombine(groups, ids).map(({ combineGroupId, subMpId, subNum }) => ({
+    groupId: combineGroupId,
+    storeMpId: subMpId,
+    num: subNum,
+  }))
+
+interface CartRequest
+  extends CartLineChoice, Partial<Pick<CartAddition, 'businessType' | 'refId' | 'hermesOrderCode'>> {
+  /** Told when it has been added. */
+  title?: string
+}
+
+/** Rejects when it can't be added; the request has told the shopper why. */
+async function cart({
+  title = '添加成功~',
+  businessType = businessTypes.mall,
+  refId = null,
+  hermesOrderCode = null,
+  storeMpId,
+  num,
+  materialGroupList = [],
+  combinationGroupList = [],
+  packageHermes = null,
+}: CartRequest) {
+  const { provinceCode, cityCode, regionCode, latitude, longitude } = shoppingPlace()
+  await cardAdd({
+    addAddress: { provinceCode, cityCode, regionCode, latitude, longitude },
+    activityPlatform: guidActivityPlatform,
+    businessType,
+    refId,
+    hermesOrderCode,
+    detail: { itemType: 0, num, storeMpId, materialGroupList, combinationGroupList, packageHermes },
+  })
+  showToast({ title, icon: 'none' })
+}
+
+interface Purchase extends Omit<OrderConfirmParams, 'mpList'> {
+  router: Router
+  storeMpId: Id
+  num: number
+  mainHermesId?: Id | null
+  ingredientList?: IngredientChoice[]
+  children?: CombineChoice[]
+}
+
+/** Hands what is bought over to the checkout. */
+async function buy({ router, storeMpId, num, ingredientList, mainHermesId, children, ...purchase }: Purchase) {
+  const line = formHasValue({ storeMpId, num, ingredientList, mainHermesId, children })
+  minCache.set('OrderConfirmParams', formHasValue({ ...purchase, mpList: [line] }))
+  const { name, query } = router.currentRoute
+  minCache.set('OrderConfirmBack', { name, params: query })
+  void router.push({ name: 'OrderConfirm' })
+}
+
+async function notice(router: Router, mpId: Id) {
+  void router.push({ name: 'ProductArrivalNotice', params: { mpId } })
+}
+
+/** From a product's record to what can be chosen, and from the choice to what cart and checkout take. */
+export const skuHelpers = {
+  getSpecList,
+  getSpecCombinationList,
+  getSpecMaterialList,
+  getMaterialGroupList,
+  getCombinationGroupList,
+  getIngredientList,
+  getChildren,
+  getCheckedCombine,
+  cart,
+  buy,
+  notice,
+}
