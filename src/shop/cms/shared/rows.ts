@@ -3,6 +3,7 @@ import type { ModuleRows } from '@/api/cms'
 import type { Id } from '@/api/types'
 import { type PagedList, type PageOfRows, usePagedList, useScreenPlace } from '@/hooks'
 import { wasInSight } from '@/components/list/place-rows'
+import { showToast } from '@/kit/feedback'
 import { noteFailure } from '@/utils/failures'
 import { useRetry } from './use-retry'
 
@@ -29,7 +30,11 @@ export function useBlockRows<T extends object>(
   load: (page: number) => Promise<PageOfRows<T> & { details?: Promise<unknown> }>,
 ): PagedList<T> {
   async function loadPage(page: number) {
-    const rows = await load(page)
+    const rows = await load(page).catch((refusal) => {
+      if (!isToldOf && refusal?.message && !(refusal instanceof Error)) showToast({ title: refusal.message })
+      isToldOf = true
+      throw refusal
+    })
     if (page === 1 && list.items.length) await rows.details
     else rows.details?.catch((error) => noteFailure('row details', error))
     return rows
@@ -41,6 +46,7 @@ export function useBlockRows<T extends object>(
     provide(wasInSight, list.items.length > 0)
     onScopeDispose(() => kept?.set(moduleId, list.items))
   }
+  let isToldOf = !list.items.length // an outline says enough; old rows would look like the answer to a pull
   const retry = useRetry(() => list.loadMore())
   watch(
     () => list.state,
