@@ -1,0 +1,170 @@
+import { reactive, shallowRef } from 'vue'
+import { statsMpNum } from '@/api/common'
+import { update as leaveFootprint } from '@/api/footprint'
+import { HermesType } from '@/api/hermes-type'
+import { favoriteProductAdd, favoriteProductDelete, favoriteProductGet } from '@/api/member'
+import {
+  getProductComboList,
+  getProductHermesBelt,
+  getProductHermesDetail,
+  getProductHermesTagList,
+  getProductSaleNum,
+  type Combo,
+  type ProductHermesBelt,
+  type ProductTags,
+} from '@/api/product'
+import type { Id } from '@/api/types'
+import { showToast } from '@/kit/feedback'
+import { useRouter } from '@/kit/pages'
+import { showModal } from '@/store/modules/modal'
+import { shoppingPlace } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import { isSameId, type Product } from './use-product'
+
+interface Offer extends Required<ProductTags> {
+  /** The SKU or product that all of it belongs to. */
+  id?: Id
+  productHermesBelt: ProductHermesBelt | null
+  hermesPrice?: number | null
+  saleNum: number
+  isFavorite: number
+  tagListLoaded: boolean
+  showCombo: boolean
+  fixedComboNum: number
+  comboShowNum: number
+  comboList: Combo[]
+}
+
+const noCombos = { showCombo: false, fixedComboNum: 0, comboShowNum: 0, comboList: [] }
+const noTags = { couponTagList: [], optionTagList: [], singleTagList: [] }
+const unknown = (id?: Id): Offer => ({
+  id,
+  productHermesBelt: null,
+  saleNum: 0,
+  isFavorite: 0,
+  tagListLoaded: false,
+  ...noTags,
+  ...noCombos,
+})
+
+/**
+ * What the back end tells of the chosen SKU: promotion, tags, combos, sales, heart. Each refresh fills a record of its
+ * own, so that late replies for an earlier SKU change nothing that is shown.
+ */
+export function useOffer(product: Product) {
+  const router = useRouter()
+  const offer = shallowRef(reactive(unknown()))
+  const { mpId, hermes, isPoints } = product
+
+  const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
+  const sceneType = isCommunityGroup ? 1 : isPoints ? 49 : 0
+
+  function refreshSku(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
+    const mine = reactive(isSameId(offer.value.id, id) ? { ...offer.value } : unknown(id))
+    offer.value = mine
+    const load = (part: (mine: Offer, id: Id) => Promise<unknown>) =>
+      part(mine, id).catch((error) => noteFailure('product offer', error))
+    if (minCache.get('ut')) void load(noteVisit)
+    void Promise.all([load(loadBelt), load(loadPrice), load(loadFavorite), load(loadTags)])
+  }
+
+  const noteVisit = (_: Offer, id: Id) =>
+    leaveFootprint({
+      mpId: id,
+      businessType: isPoints ? 120 : 0,
+      ...(product.isSeries.value && { parentId: mpId.value }),
+    })
+
+  async function loadBelt(mine: Offer, id: Id) {
+    const hermesId = isCommunityGroup ? hermes.hermesId : undefined
+    const { data: belt } = await getProductHermesBelt({ id, activityPlatform, sceneType, hermesId })
+    mine.productHermesBelt = belt ?? null
+    const hasEnded = !belt && hermesId && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)
+    if (hasEnded && mine === offer.value) tellEnd()
+    mine.saleNum = await (belt?.hermesId ? countPromoted(belt) : countSold())
+  }
+
+  const tellEnd = () =>
+    showModal({
+      content: '当前商品活动已经结束',
+      confirmText: '逛逛其他',
+      confirm: () => router.push('CommunityGrouponList'),
+    })
+
+  async function countSold() {
+    const asked = { mpIds: [mpId.value], platformId: activityPlatform, periodName: 'month' }
+    const { data } = await getProductSaleNum({ ...asked, is_point_mp: isPoints ? 1 : 0 })
+    return data?.dataList?.[0]?.saleNum ?? 0
+  }
+
+  async function countPromoted({ hermesId, hermesStageId }: ProductHermesBelt) {
+    const { merchantProductId, storeId } = product.productInfo.value.productVO ?? {}
+    const ids = product.skuMpIdList.value?.map(({ serialProductVO }) => serialProductVO?.merchantProductId)
+    const { data } = await statsMpNum({
+      hermesId: hermesId!,
+      mpId: Number(merchantProductId),
+      storeId,
+      hermesStageId,
+      ...(product.isSeries.value && { skuMpIdList: ids?.filter((id) => !!id) }),
+    })
+    return data?.num ?? 0
+  }
+
+  async function loadPrice(mine: Offer, id: Id) {
+    const { data } = await getProductHermesDetail({ id, activityPlatform, sceneType })
+    mine.hermesPrice = data?.hermesPrice
+  }
+
+  async function loadFavorite(mine: Offer, entityId: Id) {
+    const { data } = await favoriteProductGet({ entityId })
+    mine.isFavorite = Number(data?.isFavorite ?? 0)
+  }
+
+  async function loadTags(mine: Offer, id: Id) {
+    try {
+      const { data } = await getProductHermesTagList({ ids: [id], activityPlatform })
+      const tags = data?.[0]
+      Object.assign(mine, { ...noTags, ...tags })
+      if (hasCombos(mine)) await loadCombos(mine, id)
+      else if (tags) Object.assign(mine, noCombos)
+    } finally {
+      mine.tagListLoaded = true
+    }
+  }
+
+  const hasCombos = ({ optionTagList }: Offer) => optionTagList.some(({ type }) => Number(type) === HermesType.combo)
+
+  async function loadCombos(mine: Offer, storeMpId: Id) {
+    const areaCode = shoppingPlace().regionCode
+    const { data } = await getProductComboList({ storeMpId, areaCode, activityPlatform })
+    const { fixedComboNum = 0, comboShowNum = 0, comboList = [] } = data ?? {}
+    Object.assign(mine, { showCombo: true, fixedComboNum, comboShowNum, comboList })
+  }
+
+  /** Combos are priced by place. */
+  function reloadCombos() {
+    const mine = offer.value
+    if (mine.id && hasCombos(mine)) loadCombos(mine, mine.id).catch((error) => noteFailure('combos', error))
+  }
+
+  async function handleAddFav() {
+    if (!minCache.get('ut')) return router.push('UserLogin')
+    const mine = offer.value
+    await favoriteProductAdd({ entityId: product.shownId.value })
+    mine.isFavorite = 1
+    showToast({ title: '收藏成功' })
+    return 'favorite'
+  }
+
+  async function handleDeleteFav() {
+    const mine = offer.value
+    await favoriteProductDelete({ entityIds: [product.shownId.value] })
+    mine.isFavorite = 0
+    showToast({ title: '取消收藏成功' })
+    return 'undo_favorite'
+  }
+
+  return { offer, refreshSku, reloadCombos, handleAddFav, handleDeleteFav }
+}

@@ -1,0 +1,78 @@
+import { computed, ref, shallowRef } from 'vue'
+import { getProductSaleArea } from '@/api/price'
+import { HermesType } from '@/api/hermes-type'
+import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
+import type { PositionInfo } from '@/api/types'
+import { useRouter } from '@/kit/pages'
+import { getMapInfo } from '@/router/position-service'
+import { showModal } from '@/store/modules/modal'
+import { shoppingPlace } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
+import type { Product } from './use-product'
+
+type Place = PositionInfo & { selfStationId?: SelfStation['selfStationId'] }
+
+/** Where the product is sent to, and whether it is sold there. Some promotions send it to a pickup station. */
+export function useProductPlace(product: Product) {
+  const router = useRouter()
+  const { mpId, hermes } = product
+  const addressByStation = !!hermes?.hermesId && hermes.hermesSubType === HermesType.communityPickup
+
+  const address = shallowRef<Place | undefined>(addressByStation ? undefined : shoppingPlace())
+  const canAreaNotSale = ref(false)
+
+  /** False when the product can't be fetched anywhere. */
+  async function settleAddress(): Promise<boolean> {
+    if (!addressByStation) {
+      const place = await getMapInfo()
+      address.value = place.regionCode ? place : shoppingPlace()
+      return true
+    }
+    const { longitude, latitude } = shoppingPlace()
+    const mine = (await myStationGet({ longitude, latitude })).data?.currentStation
+    const station = mine ?? (await stationHermesGet({ hermesId: hermes.hermesId })).data
+    if (!station) {
+      askForAnother()
+      return false
+    }
+    const { province, city, region, lat, lng } = station
+    address.value = {
+      ...station,
+      address: [province, city, region].join(''),
+      provinceName: province,
+      cityName: city,
+      regionName: region,
+      latitude: lat,
+      longitude: lng,
+    }
+    return true
+  }
+
+  const askForAnother = () =>
+    showModal({
+      content: '当前商品无可用自提点',
+      confirmText: '前往普通商品',
+      showCancelButton: true,
+      cancelText: '我知道了',
+      confirm: () => router.push({ name: 'ProductDetail', params: { mpId: mpId.value } }),
+      cancel: () => router.push('CommunityGrouponList'),
+    })
+
+  let newest = 0
+  async function checkSaleArea() {
+    if (!address.value) return
+    const question = ++newest
+    const { regionCode, latitude, longitude, selfStationId } = address.value
+    const { storeId } = product.productInfo.value.productVO ?? {}
+    const pickup = addressByStation ? { selfStationId, hermesId: hermes.hermesId } : {}
+    try {
+      const asked = { areaCode: regionCode, latitude, longitude, mpId: mpId.value, storeId, ...pickup }
+      const { data } = await getProductSaleArea(asked)
+      if (question === newest) canAreaNotSale.value = !!data?.canAreaNotSale
+    } catch (error) {
+      noteFailure('sale area', error)
+    }
+  }
+
+  return { address: computed(() => address.value), addressByStation, canAreaNotSale, settleAddress, checkSaleArea }
+}

@@ -1,0 +1,199 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { CombineItem, MpPriceStock } from '@/api/price'
+import { searchResultMpPriceStockList } from '@/api/price'
+import { getProductInfo, getProductSkuList } from '@/api/product'
+import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/product'
+import type { Id } from '@/api/types'
+import { type Query, useGiven, useRoute } from '@/kit/pages'
+import { priceQuestion } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
+
+const allParts = '1,2,3,4,5,6,7,8'
+const [series, combined] = [3, 4]
+const pointsPage = 18
+
+export const isSameId = (one?: Id | null, other?: Id | null) => String(one ?? '') === String(other ?? '')
+
+function hermesOf({ hermesId, hermesType, hermesSubType, hermesOrderCode }: Query) {
+  if (!hermesId || !hermesType || !hermesSubType) return
+  const [id, type, subType] = [hermesId, hermesType, hermesSubType].map(Number)
+  return { hermesId: id, hermesType: type, hermesSubType: subType, hermesOrderCode } satisfies HermesContext
+}
+
+const partText = ({ chineseName, subNum }: CombineItem) =>
+  `${chineseName.length > 10 ? `${chineseName.slice(0, 10)}...` : chineseName}x${subNum}`
+
+export type Product = ReturnType<typeof useProduct>
+
+/**
+ * The product of a page, and which SKU of it the shopper looks at. Price, stock and everything that follows from them
+ * are worked out from that one SKU, so that no two of them can disagree.
+ */
+export function useProduct() {
+  const query = useRoute().value
+  const given = useGiven('ProductDetail')
+
+  const mpId = ref<Id>(query.mpId ?? '')
+  const childMpId = query.childMpId ? Number(query.childMpId) : undefined
+  const pageType = Number(query.pageType ?? 1)
+  const isPoints = pageType === pointsPage
+  const hermes = hermesOf(query)
+
+  const state = ref<'loading' | 'ready' | 'failed' | 'gone'>('loading')
+  const productInfo = shallowRef<ProductInfo>({})
+  /** At first what the tapped tile knew. */
+  const priceAndStock = shallowRef<Partial<MpPriceStock>>(given)
+  const baseInfoLoaded = ref(false)
+  /** Of a series: what can be bought, and the same with the series itself. */
+  const skuMpIdList = shallowRef<ProductSku[]>()
+  const skuList = computed(() =>
+    (skuMpIdList.value ?? []).filter(({ serialProductVO }) => serialProductVO?.typeOfProduct !== series),
+  )
+  const skuId = ref<Id>()
+
+  const typeOfProduct = computed(() => productInfo.value.productVO?.typeOfProduct ?? 0)
+  const isSeries = computed(() => typeOfProduct.value === series)
+  const isCombined = computed(() => typeOfProduct.value === combined)
+
+  const sku = computed<Partial<MpPriceStock & ProductSku>>(
+    () => (isSeries.value && skuList.value.find((one) => isSameId(one.skuId, skuId.value))) || priceAndStock.value,
+  )
+  const canSale = computed(() => {
+    const { productVO } = productInfo.value
+    return (!productVO || !!productVO.canSale) && !(skuMpIdList.value && !skuMpIdList.value.length)
+  })
+  const stockNumType = computed(() => {
+    const isSoldOut = baseInfoLoaded.value && !isCombined.value && !(Number(sku.value.stockNum) > 0)
+    return isSoldOut ? 2 : 1
+  })
+  const canAddCart = computed(() => isCombined.value || !!sku.value.canAddCart)
+
+  let newestInfo = 0
+  async function loadInfo() {
+    const question = ++newestInfo
+    const { data } = await getProductInfo({ mpId: mpId.value, type: allParts, childMpId })
+    if (question !== newestInfo) return
+    if (data) productInfo.value = data
+    return data
+  }
+
+  let newestPrice = 0
+  /** Of the whole product in the place where the shopper is now: all SKUs change at once. */
+  async function loadPrice() {
+    const question = ++newestPrice
+    const { areaCode, activityPlatform, pricingMethod, ...others } = priceQuestion({ isPoints })
+    const asked = {
+      ids: [mpId.value],
+      areaCode,
+      activityPlatform,
+      pricingMethod,
+      childMpId,
+      hermesId: hermes?.hermesId,
+    }
+    const hermesTypeList = hermes ? [hermes.hermesType] : []
+    const prices = searchResultMpPriceStockList({ ...asked, ...others, hermesTypeList })
+    // Whether it is a series is known by then.
+    const [{ data }] = await Promise.all([prices, info])
+    const { data: skus } = isSeries.value ? await getProductSkuList(asked) : {}
+    const price = data?.[0]
+    if (question !== newestPrice || !price) return
+    if (isSeries.value) skuMpIdList.value = skus ?? []
+    skuId.value ??= price.skuId
+    priceAndStock.value = price
+    baseInfoLoaded.value = true
+    if (isCombined.value && !chosenParts.value) handleCombineChange(price.checkedCombine ?? [])
+  }
+
+  let info: Promise<unknown> | undefined
+  /** Without a record there is nothing to show; one that is here stays when it can't be had anew. */
+  async function load() {
+    if (state.value !== 'ready') state.value = 'loading'
+    try {
+      info = loadInfo()
+      const [found] = await Promise.all([info, loadPrice()])
+      if (found) state.value = 'ready'
+      else if (!productInfo.value.productVO) state.value = 'gone'
+    } catch (error) {
+      if (state.value !== 'ready') state.value = 'failed'
+      noteFailure('product', error)
+    }
+    return state.value === 'ready'
+  }
+
+  function choose(chosen: ProductSku) {
+    const others = skuMpIdList.value?.filter((one) => !isSameId(one.skuId, chosen.skuId)) ?? []
+    skuMpIdList.value = [...others, chosen]
+    skuId.value = chosen.skuId
+  }
+
+  const materialGroupList = shallowRef<SkuChoice['materialGroupList']>([])
+  const externalPrice = ref(0)
+  function handleMaterialChange(groups: SkuChoice['materialGroupList'], price: number) {
+    materialGroupList.value = groups
+    externalPrice.value = price
+  }
+
+  const chosenParts = shallowRef<CombineItem[]>()
+  const combineIds = computed(() => (chosenParts.value ?? []).map(({ subMpId }) => subMpId))
+  function handleCombineChange(parts: CombineItem[] = []) {
+    chosenParts.value = parts
+    if (productInfo.value.productInfoVO?.combineType === 1)
+      externalPrice.value = parts.reduce((sum, { subAddPrice }) => sum + (subAddPrice ?? 0), 0)
+  }
+
+  /** What the rows under the price tell. */
+  const selectedInfo = computed(() => {
+    const { merchantProdSecurityList, mpAttributes } = productInfo.value
+    return {
+      serves: merchantProdSecurityList?.map(({ title, contentPlain }) => ({ key: title, value: contentPlain })) ?? [],
+      params:
+        mpAttributes?.[1]?.map(({ attValue, selectValues }) => ({ key: attValue, value: joinValues(selectValues) })) ??
+        [],
+      selects: sku.value.serialProductVO?.serialAttrList ?? [],
+      checkedCombineStr: (chosenParts.value ?? []).map(partText).join(','),
+      addressErrorTip: '',
+    }
+  })
+
+  return {
+    query,
+    given,
+    mpId,
+    childMpId,
+    pageType,
+    isPoints,
+    hermes,
+    state,
+    productInfo,
+    priceAndStock,
+    baseInfoLoaded,
+    skuMpIdList,
+    skuId,
+    typeOfProduct,
+    isSeries,
+    isCombined,
+    sku,
+    /** The SKU, or the product that has none. */
+    shownId: computed(() => skuId.value ?? mpId.value),
+    canSale,
+    stockNumType,
+    canAddCart,
+    load,
+    loadPrice,
+    choose,
+    materialGroupList,
+    externalPrice,
+    handleMaterialChange,
+    combineIds,
+    handleCombineChange,
+    selectedInfo,
+  }
+}
+
+function joinValues(selectValues: string): string {
+  try {
+    return (JSON.parse(selectValues) as { value: string }[]).map(({ value }) => value).join(',')
+  } catch {
+    return '' // one bad parameter costs its own row
+  }
+}

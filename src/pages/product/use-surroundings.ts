@@ -1,0 +1,104 @@
+import { reactive } from 'vue'
+import { cartCouponList, type CartCoupon } from '@/api/cart'
+import { getSpecialInfo } from '@/api/common'
+import {
+  getLiveInfo,
+  getPermissionsConsult,
+  getProductCommentList,
+  getProductDetailComment,
+  type ConsultPermissions,
+  type ProductComment,
+  type ProductConsultRecord,
+  type ProductLiveInfo,
+} from '@/api/product'
+import { getRecommentMpList, type SearchGoods } from '@/api/search'
+import { getStoreDetail, type StoreDetail } from '@/api/store'
+import type { Id, PositionInfo } from '@/api/types'
+import { businessTypes } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import type { Product } from './use-product'
+
+const storeTypes: Record<string, string> = { 1: '加盟', 2: '直营' }
+
+/** What stands around the product, whichever SKU is chosen: reviews, questions, its store, similar goods. */
+export function useSurroundings(product: Product) {
+  const { mpId, isPoints } = product
+  const around = reactive({
+    storeInfo: null as StoreDetail | null,
+    storeTypeStr: '',
+    liveInfo: null as ProductLiveInfo | null,
+    receivedCoupons: null as CartCoupon[] | null,
+    specialInfo: [] as Awaited<ReturnType<typeof getSpecialInfo>>['data'],
+    recommendList: [] as SearchGoods[],
+    consultList: [] as ProductConsultRecord[],
+    productCommentConfig: {
+      list: null as ProductComment[] | null,
+      mpId: null as Id | null,
+      positiveRate: null as number | null,
+      ratingUserCount: null as number | null,
+      consultNum: null as number | null,
+    },
+    permissions: { qaConfigVO: {}, consultConfigVO: {} } as ConsultPermissions,
+  })
+
+  async function loadStore(storeId: Id) {
+    const { data } = await getStoreDetail({ storeId, needBrand: 1, needPromotionIcon: 1 })
+    if (!data) return
+    around.storeInfo = data
+    around.storeTypeStr = storeTypes[String(data.storeType)] ?? ''
+  }
+  async function loadLive() {
+    const { storeId } = product.productInfo.value.productVO ?? {}
+    if (!storeId || isPoints) return
+    const { data } = await getLiveInfo({ storeId, mpId: mpId.value })
+    if (data) around.liveInfo = data
+  }
+  async function loadCoupons(storeId: Id) {
+    const asked = { activityPlatform, businessType: businessTypes.mall, storeId, mpId: mpId.value }
+    around.receivedCoupons = (await cartCouponList(asked)).data?.receivedCoupons ?? null
+  }
+  async function loadSpecialInfo() {
+    around.specialInfo = (await getSpecialInfo({ mpId: mpId.value, activityPlatform })).data ?? []
+  }
+  async function loadCommentSummary() {
+    const { data } = await getProductDetailComment({ merchantProductId: mpId.value, page: 0, limit: 10 })
+    const { positiveRate = null, total = null } = data?.rate ?? {}
+    Object.assign(around.productCommentConfig, {
+      positiveRate,
+      ratingUserCount: total,
+      consultNum: data?.count ?? null,
+    })
+    const questions = data?.consult?.list ?? []
+    const answered = questions.filter(({ children }) => children?.length)
+    around.consultList = answered.length ? answered : questions
+  }
+  async function loadComments() {
+    const { data } = await getProductCommentList({ mainMpId: mpId.value, page: 0, limit: 10 })
+    Object.assign(around.productCommentConfig, { list: data, mpId: mpId.value })
+  }
+  async function loadRecommendations(place: PositionInfo) {
+    const asked = { merchantId: mpId.value, is_point_mp: 0, sceneNo: 1, areaCode: place.regionCode }
+    around.recommendList = (await getRecommentMpList({ ...asked, pageNo: 1, pageSize: 18 })).data?.dataList ?? []
+  }
+  async function loadPermissions() {
+    const { data } = await getPermissionsConsult({ merchantProductId: Number(mpId.value) })
+    if (data) around.permissions = data
+  }
+
+  /** Each costs only its own block when it fails. */
+  function loadAround(place?: PositionInfo): Promise<unknown> {
+    const { storeId } = product.productInfo.value.productVO ?? {}
+    const parts = [
+      ...(storeId ? [loadStore(storeId), loadLive(), loadCoupons(storeId)] : []),
+      loadSpecialInfo(),
+      loadCommentSummary(),
+      loadComments(),
+      ...(place ? [loadRecommendations(place)] : []),
+      loadPermissions(),
+    ]
+    return Promise.all(parts.map((part) => part.catch((error) => noteFailure('around the product', error))))
+  }
+
+  return { around, loadAround, loadLive }
+}
