@@ -1,4 +1,4 @@
-import type { MpPriceStock } from '@/api/price'
+import type { CombineItem, MpPriceStock } from '@/api/price'
 import { listOf, services } from '../service'
 import {
   canDeliver,
@@ -6,9 +6,12 @@ import {
   goodsOf,
   pointsPriceOf,
   priceOf,
+  setGroupsOf,
   timeText,
+  usualParts,
   type Member,
   type Product,
+  type SetPart,
   type Sku,
 } from '../world'
 
@@ -45,7 +48,33 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     singleTagList: tags,
     commissionRate: commission * 100,
     rewardsValue: Math.round((promotion?.price ?? sale) * commission * 100) / 100,
+    ...(product.set && setFields(product, asked.areaCode)),
     ...(Number(asked.pricingMethod) === 2 && { pointPriceVO: pointsPriceOf(product) }),
+  }
+}
+
+/** There are as many sets as of the part that is rarest. */
+function setFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
+  const groups = setGroupsOf(product, areaCode)
+  const combineItem = ({ product: { name }, sku, num, extra, stock }: SetPart): CombineItem => ({
+    subMpId: sku.id,
+    subNum: num,
+    combineGroupId: groups.find(({ items }) => items.some((item) => item.sku === sku))!.id,
+    stockNum: stock,
+    subAddPrice: extra,
+    mainPictureUrl: sku.picture,
+    chineseName: name,
+  })
+  const parts = usualParts(product, areaCode)
+  return {
+    mpCombineGroup: groups.map(({ id, name, pick, items }) => ({
+      id,
+      groupName: name,
+      selectNum: pick,
+      mpCombineList: items.map(combineItem),
+    })),
+    checkedCombine: parts.map(combineItem),
+    stockNum: Math.min(...parts.map(({ stock }) => stock)),
   }
 }
 

@@ -1,5 +1,5 @@
 import { emojiPicture, iconPicture } from '../../pictures/addresses'
-import { liveRooms, liveStatus, offerOf, seckills, timeText } from '../../world'
+import { goodsOf, liveRooms, liveStatus, offerOf, seckills, showcase, timeText } from '../../world'
 import {
   block,
   carousel,
@@ -164,6 +164,19 @@ const page: Page = {
       { title: '砍价拿货', text: '好友来帮忙', emojis: ['🎁'], look: 'rose', scene: 'rays', link: toPage('砍价页') },
       { title: '0元试用', text: '每天抽百份', emojis: ['🧴'], look: 'blue', scene: 'rays', link: toPage('试用页') },
     ]),
+    title('花样购物', toContent(12, 204)),
+    goodsSideways(() =>
+      [
+        showcase.deposit,
+        showcase.chosenSet,
+        showcase.dish,
+        showcase.threeOptions,
+        showcase.combos,
+        showcase.film,
+        showcase.groupBuying(),
+        showcase.announced,
+      ].map((id) => goodsOf(id)!.product),
+    ),
     title('正在直播', toPage('直播广场')),
     lives(1, () => liveRooms.toSorted((a, b) => Math.abs(liveStatus(a) - 2) - Math.abs(liveStatus(b) - 2))),
     title('附近好店', toContent(12, 203)),

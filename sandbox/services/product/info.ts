@@ -1,11 +1,11 @@
 import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
 import type { SearchGoods } from '@/api/search'
 import { listOf, refuse, services, type Call } from '../../service'
-import { categories, goodsOf, pointsSales, storeOf, type Product } from '../../world'
+import { categories, extraGroupsOf, goodsOf, pointsSales, storeOf, type Product } from '../../world'
 import { priceStock } from '../price'
 
-/** 0 plain, 3 a series whose SKUs are chosen by their options. */
-const kindOf = ({ options }: Product) => (options.length ? 3 : 0)
+/** 0 plain, 3 a series whose SKUs are chosen by their options, 4 a set. */
+const kindOf = ({ options, set }: Product) => (set ? 4 : options.length ? 3 : 0)
 
 /** What a list shows before the price of the area has come. */
 export function goodsRow(product: Product): SearchGoods & { parentId: number; typeOfProduct: number } {
@@ -48,6 +48,8 @@ function skuList({ query, member }: Call): ProductSku[] {
           attValueVCode: valueCode(id, values.indexOf(sku.values[place])),
         })),
         merchantProdMedia: { pictureUrl: sku.picture },
+        packagePrice: product.packagePrice,
+        packageNum: product.packagePrice && 1,
       },
     }))
     return [series, ...skus]
@@ -96,10 +98,25 @@ function productInfo({ query }: Call): ProductInfo {
       categoryName: category.name,
       brandName: brand,
       barcode: barcodeOf(product),
+      mpChargingGroupList: extraGroupsOf(product).map(({ id, name, most, items }) => ({
+        id,
+        groupName: name,
+        selectNum: most,
+        mpChargings: items.map((extra) => ({
+          id: extra.id,
+          storeMpId: extra.id,
+          chargingName: extra.name,
+          chargingPrice: extra.price,
+          actualVirtualAvailableStockNum: extra.stock,
+        })),
+      })),
     },
     productInfoVO: {
       chineseName: name,
       type: product.kind ?? 0,
+      combineType: product.set && Number(product.set.isChosen),
+      packagePrice: product.packagePrice,
+      packageNum: product.packagePrice && 1,
       shareDesc: sellingPoints.join('，'),
       sellingPoints: JSON.stringify(sellingPoints),
     },

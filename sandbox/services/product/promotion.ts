@@ -3,6 +3,7 @@ import { listOf, services, type Call } from '../../service'
 import {
   bestCoupon,
   campaigns,
+  combosOf,
   couponsFor,
   goodsOf,
   preSaleTerms,
@@ -84,7 +85,9 @@ function tags(product: Product): ProductTags {
       .filter(({ receiveType, perMember }) => !receiveType && perMember)
       .slice(0, 3)
       .map((offer) => ({ tagDesc: couponText(offer) })),
-    optionTagList: [],
+    optionTagList: combosOf(product)
+      .slice(0, 1)
+      .map(({ id, subType, name }) => ({ id, type: 1100, subType, tagName: '套餐', tagDesc: `${name}，一起买更省` })),
     singleTagList: running ? [{ tagName: running.title }] : [],
   }
 }

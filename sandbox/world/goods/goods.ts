@@ -4,6 +4,7 @@ import { fileURLToPath } from 'node:url'
 import { goodsPicture, type Tone } from '../../pictures/addresses'
 import { luck } from '../tools/luck'
 import { nearbyStores, stores, type Store } from '../store/stores'
+import { films, specialGoods, type ExtraGroup, type SetGroup, type SpecialGoods } from './special-goods'
 
 export interface Category {
   id: number
@@ -51,6 +52,11 @@ export interface Product {
   notSoldIn?: number[]
   /** The address of a film that stands before the pictures. */
   film?: string
+  extras?: ExtraGroup[]
+  /** For the box that a dish is carried in. */
+  packagePrice?: number
+  /** What a set consists of, and whether the buyer picks it. */
+  set?: { isChosen: boolean; groups: SetGroup[] }
 }
 
 const categoryTones: Tone[] = [
@@ -129,6 +135,7 @@ function readGoods() {
     if (heading) addCategory(heading[1].length, heading[2])
     else addProduct(line, path)
   }
+  for (const special of specialGoods) addSpecial(special)
   // The picture of a category is that of its first goods.
   for (const category of categories)
     category.emoji ||= products.find(({ categoryIds }) => categoryIds.includes(category.id))!.emoji
@@ -166,7 +173,7 @@ function addProduct(line: string, path: Category[]) {
   })
   const sales = Math.floor(20 * 400 ** luck('sales', id))
   const reviews = Math.ceil(sales ** (0.55 + 0.1 * luck('comments', id)))
-  products.push({
+  const product: Product = {
     id,
     name: `${brand} ${name}`,
     brand,
@@ -181,17 +188,33 @@ function addProduct(line: string, path: Category[]) {
     monthlySales: sales,
     commentNum: reviews,
     goodRate: Math.round(100 * (1 - Math.round(reviews * 0.06 * luck('bad', id)) / reviews)),
-  })
+    film: films[name],
+  }
+  products.push(product)
+  return product
+}
+
+function addSpecial({ category, line, lacks, isSoldOut, ...own }: SpecialGoods) {
+  const third = categories.find(({ name, level }) => level === 3 && name === category)!
+  const second = categories.find(({ id }) => id === third.parent)!
+  const product = addProduct(line, [categories.find(({ id }) => id === second.parent)!, second, third])
+  const skus = product.skus.filter(({ values }) => !lacks?.(values))
+  for (const sku of skus) sku.isSoldOut = isSoldOut?.(sku.values)
+  Object.assign(product, own, { skus })
 }
 
 export const toCents = (amount: number) => Math.round(amount * 100) / 100
 
 readGoods()
 
+/** Neither a dish nor a set nor a thing of the past. */
+export const isOrdinary = ({ kind, set, isOffSale }: Product) => !kind && !set && !isOffSale
+
 /** The shelf of a shop nearby: a part of the goods, under ids of its own. */
 function shelfOf(store: Store): Product[] {
   return products
-    .filter(({ id, tone }) => nearbyTones.has(tone) && luck('shelf', store.id, id) < 0.6)
+    .filter((product) => isOrdinary(product) && nearbyTones.has(product.tone))
+    .filter(({ id }) => luck('shelf', store.id, id) < 0.6)
     .map((product) => {
       const own = (id: number) => store.id * 10 ** 10 + id
       const skus = product.skus.map((sku) => ({ ...sku, id: own(sku.id) }))
@@ -205,6 +228,7 @@ export const nearbyProducts = nearbyStores.flatMap(shelfOf)
 
 const byId = new Map<number, { product: Product; sku?: Sku }>()
 for (const product of [...products, ...nearbyProducts]) {
+  if (byId.has(product.id)) throw new Error(`"${product.name}" has the id of other goods`)
   byId.set(product.id, { product })
   for (const sku of product.skus) byId.set(sku.id, { product, sku })
 }

@@ -1,5 +1,5 @@
 import { hour, minute, now } from '../tools/clock'
-import { products, toCents } from '../goods/goods'
+import { isOrdinary, products, toCents } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { table } from '../tools/table'
 
@@ -35,7 +35,7 @@ function offer(type: Campaign['type'], place: number, factor: number, own: Parti
 }
 
 const places = (kind: string, fraction: number) =>
-  products.flatMap(({ id }, place) => (luck(kind, id) < fraction ? [place] : []))
+  products.flatMap((product, place) => (isOrdinary(product) && luck(kind, product.id) < fraction ? [place] : []))
 
 export const campaigns = table<Campaign>('campaigns', () => [
   ...places('group', 0.1).map((place) =>

@@ -1,5 +1,5 @@
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
-import { goodsNamed, products, type Product } from '../goods/goods'
+import { goodsNamed, isOrdinary, products, type Product } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { table } from '../tools/table'
 import { campaigns, type Campaign } from './campaigns'
@@ -25,7 +25,7 @@ export interface Promotion {
 }
 
 const some = (fraction: number, ...keys: string[]) =>
-  products.filter(({ id, kind }) => !kind && luck(...keys, id) < fraction).map(({ id }) => id)
+  products.filter((product) => isOrdinary(product) && luck(...keys, product.id) < fraction).map(({ id }) => id)
 const named = (...names: string[]) => names.map((name) => goodsNamed(name).id)
 
 const ofSeason = some(0.15, 'discount')

@@ -1,0 +1,54 @@
+import { goodsOf, products, promotionOf, showcase, type Product } from '../../world'
+import { goodsRows, goodsSideways, navBar, pictures, title, toPage } from '../blocks'
+import type { Page } from '../page'
+
+const these = (...ids: number[]) => ids.map((id) => goodsOf(id)!.product)
+const inPromotion = (type: number) => products.filter((product) => promotionOf(product)?.type === type)
+
+const row = (name: string, goods: () => Product[], more?: string) => [
+  title(name, more ? toPage(more) : undefined),
+  goodsSideways(goods),
+]
+
+/** Every way to buy, with goods for each. */
+const page: Page = {
+  id: 204,
+  type: 12,
+  bgColor: '#f5f5f5',
+  blocks: () => [
+    navBar('花样购物'),
+    pictures([
+      {
+        title: '买法不止一种',
+        text: '预售 拼团 自己搭配',
+        tag: '花样购物',
+        emojis: ['🎁', '🍱', '🦀'],
+        look: 'purple',
+        scene: 'rays',
+      },
+    ]),
+    ...row('先付定金，锁定低价', () => inPromotion(1900)),
+    ...row('自己搭配，一次配齐', () => these(showcase.chosenSet, showcase.fixedSet, showcase.combos, showcase.film)),
+    ...row('现点现做，半小时到', () => products.filter(({ kind }) => kind === 32)),
+    ...row('挑到刚好合适', () =>
+      these(showcase.threeOptions, showcase.skus500, showcase.twoOptions, showcase.oneOption, showcase.plain),
+    ),
+    ...row('约上朋友更便宜', () => inPromotion(2100), '拼团页'),
+    ...row('好友帮砍，免费试用', () => these(showcase.bargain(), showcase.trial()), '试用页'),
+    ...row('限时特惠', () => [...inPromotion(1500), ...inPromotion(1400)], '秒杀页'),
+    ...row('直播间里正在卖', () => these(showcase.live()), '直播广场'),
+    ...row('积分也能买', () => these(showcase.forPoints, showcase.forPointsAndCash), '积分商城首页'),
+    title('新鲜事'),
+    goodsRows(() =>
+      these(
+        showcase.announced,
+        showcase.reviews0,
+        showcase.notEverywhere,
+        showcase.service,
+        showcase.soldOut,
+        showcase.offSale,
+      ),
+    ),
+  ],
+}
+export default page

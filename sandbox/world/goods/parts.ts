@@ -1,0 +1,56 @@
+import { goodsNamed, type Product, type Sku } from './goods'
+import { stockOf } from './price'
+
+/** Something that is added to a dish. */
+export interface Extra {
+  id: number
+  name: string
+  price: number
+  stock: number
+}
+
+export const extraGroupsOf = ({ id, extras = [] }: Product) =>
+  extras.map(({ name, most, items }, at) => {
+    const groupId = id * 100 + at * 10
+    return {
+      id: groupId,
+      name,
+      most,
+      items: items.map(({ name, price, isSoldOut }, place): Extra => ({
+        id: groupId + place + 1,
+        name,
+        price,
+        stock: isSoldOut ? 0 : 99,
+      })),
+    }
+  })
+
+/** One of the goods that a set consists of. */
+export interface SetPart {
+  product: Product
+  sku: Sku
+  /** Pieces in one set. */
+  num: number
+  /** What it adds to the price of the set. */
+  extra: number
+  /** For so many sets. */
+  stock: number
+}
+
+export const setGroupsOf = ({ id, set }: Product, areaCode?: unknown) =>
+  (set?.groups ?? []).map(({ name, pick, items }, at) => ({
+    id: id * 100 + at + 1,
+    name,
+    pick,
+    items: items.map(({ goods, num = 1, extra = 0 }): SetPart => {
+      const product = goodsNamed(goods)
+      const [sku] = product.skus
+      return { product, sku, num, extra, stock: Math.floor(stockOf(product, sku, areaCode) / num) }
+    }),
+  }))
+
+/** What a set holds until the buyer has picked: as many of each group as it takes, of those that are there. */
+export const usualParts = (product: Product, areaCode?: unknown) =>
+  setGroupsOf(product, areaCode).flatMap(({ pick, items }) =>
+    (product.set!.isChosen ? items.filter(({ stock }) => stock > 0) : items).slice(0, pick),
+  )
