@@ -1,0 +1,92 @@
+import { HermesType } from '@/api/hermes-type'
+import type { MpPriceStock } from '@/api/price'
+import type { ProductHermesBelt } from '@/api/product'
+import { formatTime } from '@/utils/server-time'
+
+const red = 'linear-gradient(270deg, #ff774d, #f00)'
+
+interface NavButton {
+  /** "goBtn" leads on, "tipBtn" asks for a notice; the others open the SKU sheet. */
+  type: string
+  text?: string
+  /** After the text or, alone, above the note. */
+  price?: number | null
+  note?: string
+  background?: string
+  disabled?: boolean
+}
+
+export interface GoodsNavSettings {
+  /** `pagePath` 1 the store, 2 the customer service, 3 the cart. */
+  list?: { pagePath: number | string; iconPath: string; text: string }[]
+  /** The buttons of each kind of promotion; the first puts into the cart and the second buys, unless `type` says else. */
+  Groups?: { type: string; btnGroup: { type?: string; text: string; backgroundColor?: string }[] }[]
+}
+
+export interface Offered {
+  templateVariable?: GoodsNavSettings
+  canSale?: boolean | number
+  /** 2: sold out. */
+  stockNumType?: number
+  canAreaNotSale?: boolean | number
+  /** 18 where goods are paid with points. */
+  pageType?: number
+  canAddCart?: boolean | number
+  priceAndStock?: Partial<MpPriceStock>
+  sku?: Partial<MpPriceStock>
+  productHermesBelt?: ProductHermesBelt | null
+}
+
+const groups: Record<number, string> = {
+  [HermesType.preSale]: 'presale',
+  [HermesType.plainPreSale]: 'presale',
+  [HermesType.discount]: 'discount',
+  [HermesType.seckill]: 'seckill',
+  [HermesType.groupBuy]: 'collage',
+  [HermesType.otherGroupBuy]: 'collage',
+}
+
+const momentOf = (time?: string | number | null) => (time ? formatTime(time, 'MM.DD HH:mm:ss') : '')
+
+/** Where the shopper is, the product isn't sold, though there is some. */
+export const isOutOfArea = ({ canAreaNotSale, priceAndStock }: Offered) =>
+  !!canAreaNotSale && priceAndStock?.stockNum !== 0
+
+function presaleButton({ sku, productHermesBelt }: Offered): Partial<NavButton> {
+  const { presell, singleHermesSubType, endTime } = productHermesBelt ?? {}
+  if (Number(sku?.hermesType) !== HermesType.preSale || !presell) return { text: '立即购买' }
+  const note = `${momentOf(presell.depositEndTime ?? endTime)}结束`
+  return Number(singleHermesSubType) === HermesType.preSaleDeposit
+    ? { text: '立即付定金', price: presell.deposit, note }
+    : { text: '立即购买', note }
+}
+
+function groupBuyFace(type: string, { sku }: Offered): Partial<NavButton> {
+  if (Number(sku?.hermesType) !== HermesType.groupBuy) return {}
+  if (type === 'initiateCollage') return { text: '', price: sku?.hermesPrice, note: '发起拼团' }
+  return type === 'oneCollage' ? { text: '', price: sku?.salePriceWithTax, note: '一人团' } : {}
+}
+
+/** What can be done with the product now: the first obstacle decides. */
+export function goodsNavButtons(offered: Offered): NavButton[] {
+  const { canSale = true, stockNumType, pageType, sku, priceAndStock, canAddCart, templateVariable } = offered
+  if (!canSale) return [{ type: 'goBtn', text: '再逛逛' }]
+  if (stockNumType === 2) return [{ type: 'tipBtn', text: '到货通知' }]
+  if (pageType === 18) return [{ type: 'buyBtn', text: '立即兑换', background: red, disabled: isOutOfArea(offered) }]
+  if (Number(sku?.hermesStatus) === 2) {
+    const start = sku?.hermesStartTime ?? priceAndStock?.hermesStartTime
+    return [{ type: 'buyBtn', text: `${momentOf(start)}开始`, background: red, disabled: true }]
+  }
+
+  const kind = groups[Number(sku?.hermesType)] ?? 'promote'
+  const buttons = templateVariable?.Groups?.find(({ type }) => type === kind)?.btnGroup ?? []
+  const disabled = !!offered.canAreaNotSale
+  if (kind === 'presale')
+    return [{ type: 'buyBtn', background: buttons[0]?.backgroundColor ?? red, disabled, ...presaleButton(offered) }]
+  return buttons
+    .map(({ type, text, backgroundColor: background }, place): NavButton => {
+      const shownType = type || ['cartBtn', 'buyBtn'][place] || 'buyBtn'
+      return { type: shownType, text, background, disabled, ...groupBuyFace(shownType, offered) }
+    })
+    .filter(({ type }, place) => place || type !== 'cartBtn' || canAddCart)
+}

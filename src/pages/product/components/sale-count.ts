@@ -1,0 +1,14 @@
+import { HermesType } from '@/api/hermes-type'
+
+const words: Record<number, string> = {
+  [HermesType.preSale]: '已预定',
+  [HermesType.seckill]: '已售',
+  [HermesType.groupBuy]: '已拼',
+  [HermesType.communityGroup]: '已团',
+}
+
+/** How well a product sells, as its kind of promotion puts it. */
+export function saleCount(count: number, { hermesType = 0, isPoints = false }) {
+  const shown = count > 10000 ? `${Math.floor(count / 10000)}万+` : count
+  return isPoints ? `月兑换${shown}` : `${words[hermesType] ?? '月销'}${shown}件`
+}
