@@ -98,7 +98,7 @@ test('a store switches its inner pages by its own items', async () => {
 test("a store's own items wait until its page is on top, and mark the inner page that is shown", async () => {
   const bar = openPage('/pages/store/index')
   isTop.value = false
-  const list = [1, 2, 4, 8].map((code) => ({ text: `第${code}项`, pagePath: code }))
+  const list = [1, 2, 4, 8].map((code) => ({ ...item(`第${code}项`, ''), pagePath: code }))
   mount(storeNavBottom, { props: { templateVariable: { style: 1, list }, storeId: 7, tabIndex: 2 } })
   await nextTick()
   expect(bar.texts()).toEqual([])

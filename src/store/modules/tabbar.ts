@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { getReleasePage, type CmsModule, type CmsPageQuery } from '@/api/cms'
+import { getReleasePage, type CmsLink, type CmsModule, type CmsPageQuery } from '@/api/cms'
 import { hotWordList } from '@/api/search'
 import { nextTask } from '@/kit/next-task'
 import { themeColor } from '@/utils/theme'
@@ -10,6 +10,68 @@ export interface TabbarItem {
   selectedIconPath: string
   text: string
   pagePath: string
+}
+
+/** What a retailer can set for the tab bar. */
+interface BarSettings {
+  /** Their paths are codes of pages. */
+  list?: (Omit<TabbarItem, 'pagePath'> & { pagePath: number | string })[]
+  bgColor?: string
+  activeColor?: string
+  color?: string
+}
+
+interface HeaderIcon {
+  img?: string
+  link?: CmsLink
+}
+/** What a retailer can set for the home page's header. The server writes its numbers now as such, now as text. */
+export interface HeaderSettings {
+  /** 1 icons at the left, 2 the shopper's place, 3 a single icon in a flat header. */
+  style?: number | string
+  /** 1 the colour, else the picture `bg`; 2 with a picture over it. */
+  bgStyle?: number | string
+  bgColor?: string
+  bg?: string
+  bgImg?: string
+  /** 2: white. */
+  contentColor?: number | string
+
+  showLeft?: boolean
+  leftIcon?: HeaderIcon[]
+  style3LeftIcon?: HeaderIcon
+  showLeftIcon?: boolean
+  leftImgIcon?: string
+  /** 2: a banner in the place of the shopper's place. */
+  leftAreaStyle?: number | string
+  positionIcon?: string
+  downIcon?: string
+
+  showMiddle?: boolean
+  /** With `titleStyle` 1 a text, else a picture. */
+  areaStyle?: number | string
+  titleStyle?: number | string
+  title?: string
+  titleImg?: string
+
+  showRight?: boolean
+  rightIcon?: HeaderIcon[]
+
+  /** 1: `bgColor` fills the box and `strokeColor` frames it; else the other way round. */
+  searchMode?: number | string
+  strokeColor?: string
+  searchBorderRadius?: number | string
+  /** 2: centred. */
+  searchWordsPosition?: number | string
+  /** 2: hot ones, else `searchWords`. */
+  searchWordsType?: number
+  searchWords?: { label: string }[]
+  showPhotographIcon?: boolean
+  photographIcon?: string
+  showScanIcon?: boolean
+  scanIcon?: string
+  showSearchRight?: boolean
+  searchIcon?: HeaderIcon[]
 }
 
 /** The pages that the retailer can put on the tab bar, by their code. */
@@ -40,7 +102,7 @@ export const useTabbarStore = defineStore('tabbar', {
     /** Pages then leave no room for the tab bar. */
     useWXTabBar: false,
     /** The home header's settings and its search words. */
-    platIndexData: { templateVariable: {} as Record<string, any>, searchText: [] as string[] },
+    platIndexData: { templateVariable: {} as HeaderSettings, searchText: [] as string[] },
   }),
   getters: {
     list: ({ items }) => items.filter(({ pagePath }) => pagePath !== servicePage || useAppStore().appInfo?.sobotSwitch),
@@ -63,7 +125,7 @@ export const useTabbarStore = defineStore('tabbar', {
     changeCommunityCurrentTab(isActivity: boolean) {
       this.isCurrentActivityBar = isActivity
     },
-    changePlatIndexData(data: { templateVariable: Record<string, any>; searchText: string[] }) {
+    changePlatIndexData(data: { templateVariable: HeaderSettings; searchText: string[] }) {
       this.platIndexData = data
     },
     changeUseWXTabBar(isUsed: boolean) {
@@ -90,8 +152,8 @@ export const useTabbarStore = defineStore('tabbar', {
       await this.emitPlatIndexShow()
     },
 
-    showBar({ list = [], bgColor, activeColor, color }: Record<string, any>) {
-      const items: TabbarItem[] = list.map((item: TabbarItem) => ({
+    showBar({ list = [], bgColor, activeColor, color }: BarSettings) {
+      const items = list.map((item) => ({
         iconPath: item.iconPath,
         selectedIconPath: item.selectedIconPath,
         text: item.text,
@@ -109,7 +171,7 @@ export const useTabbarStore = defineStore('tabbar', {
     async emitPlatIndexShow() {
       const header = this.modulesList.find(({ templateCode }) => templateCode === 'plat-index')
       if (!header) return
-      const { templateVariable } = header
+      const templateVariable: HeaderSettings = header.templateVariable
       const { searchWordsType, searchWords = [] } = templateVariable
       let searchText = ['请输入商品名称']
       if (searchWordsType === 2) {
@@ -122,7 +184,7 @@ export const useTabbarStore = defineStore('tabbar', {
         } catch (error) {
           console.error('tabbar hotWordList', error)
         }
-      } else if (searchWords.length) searchText = searchWords.map(({ label }: { label: string }) => label)
+      } else if (searchWords.length) searchText = searchWords.map(({ label }) => label)
       this.changePlatIndexData({ templateVariable, searchText })
     },
   },

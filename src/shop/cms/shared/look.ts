@@ -1,5 +1,6 @@
 import { imageUrl } from '@/utils/image-url'
 import { addUnit, cssVar, themeColor } from '@/utils/theme'
+import type { Margins } from '../block-settings'
 import './ground.css'
 
 type Setting = string | number | null | undefined
@@ -19,7 +20,7 @@ export function blockColor(value: Setting): string {
 }
 
 /** The space that most blocks keep above, below and beside them. Spread it into a bound style. */
-export const blockMargins = ({ marginTop, marginBottom, pageMargin }: Record<string, any>) => ({
+export const blockMargins = ({ marginTop, marginBottom, pageMargin }: Margins) => ({
   marginTop: blockSize(marginTop),
   marginBottom: blockSize(marginBottom),
   marginInline: blockSize(pageMargin),
