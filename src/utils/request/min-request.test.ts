@@ -4,7 +4,7 @@ const kit = vi.hoisted(() => ({
   send: vi.fn(),
   showToast: vi.fn(),
   router: {
-    pages: ['home', 'page'],
+    pages: ['home', 'page'].map((id) => ({ id, isFilled: { value: false } })),
     currentRoute: { name: 'MyOrderList', query: { status: '1060' } },
     replace: vi.fn(),
     back: vi.fn(),
