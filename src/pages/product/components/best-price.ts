@@ -1,0 +1,36 @@
+import { HermesType } from '@/api/hermes-type'
+import type { ProductHermesDetail } from '@/api/product'
+
+interface Term {
+  title: string
+  amount: number
+  /** Who gives it. */
+  notes: string[]
+}
+
+const preSales: unknown[] = [HermesType.preSale, HermesType.plainPreSale]
+
+const notesOf = (platform?: { description: string }[], merchant?: { description: string }[]) =>
+  [platform?.[0] && `平台:${platform[0].description}`, merchant?.[0] && `商家:${merchant[0].description}`].filter(
+    (note) => !!note,
+  ) as string[]
+
+/** How the price of one piece comes about: (price × pieces − what is taken off) ÷ pieces. */
+export function bestPrice(detail: ProductHermesDetail) {
+  const { hermesPrice, productSalePrice, singleHermesType, bestHermesNum = 1 } = detail
+  const title = preSales.includes(Number(singleHermesType)) ? '预售价' : hermesPrice != null ? '促销价' : '零售价'
+  const price: Term = { title, amount: Number(hermesPrice ?? productSalePrice ?? 0), notes: [] }
+  const deductions: Term[] = [
+    {
+      title: '促销优惠',
+      amount: Number(detail.discountPrice ?? 0),
+      notes: notesOf(detail.platformDiscountItems, detail.merchantDiscountItems),
+    },
+    {
+      title: '优惠券',
+      amount: Number(detail.coupon ?? 0),
+      notes: notesOf(detail.platformCouponItems, detail.merchantCouponItems),
+    },
+  ].filter(({ amount }) => amount)
+  return { price, deductions, pieces: bestHermesNum > 1 && deductions.length ? bestHermesNum : undefined }
+}
