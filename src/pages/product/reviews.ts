@@ -1,0 +1,32 @@
+import type { ProductComment } from '@/api/product'
+
+/** The bought variant, as in "规格:颜色 红尺码 L". */
+function boughtText({ productColor, mpAttr }: ProductComment) {
+  if (productColor || !mpAttr) return productColor ?? ''
+  try {
+    const attributes: { name: string; value: string }[] = JSON.parse(mpAttr)
+    return `规格:${attributes.map(({ name, value }) => `${name} ${value}`).join('')}`
+  } catch {
+    return '' // a broken text is no reason to lose the review
+  }
+}
+
+/** What a review's card shows on every page of the product. */
+export const reviewCard = (review: ProductComment) => ({
+  userImg: review.userImg ?? undefined,
+  userNickname: review.userNickname,
+  rate: review.rate,
+  content: review.content,
+  createTime: review.createTime,
+  productColor: boughtText(review),
+  snsMerchantProductCommentShine: review.snsMerchantProductCommentShine ?? undefined,
+})
+
+/** Of many raters only the size of the crowd is told: 350 are "3*100". */
+export function raterCount(count: number | null = 0) {
+  const raters = count ?? 0
+  if (raters <= 100) return String(raters)
+  if (raters <= 1000) return `${Math.floor(raters / 100)}*100`
+  if (raters <= 10_000) return `${Math.floor(raters / 1000)}*1000`
+  return `${Math.floor(raters / 10_000)}万+`
+}
