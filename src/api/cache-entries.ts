@@ -31,6 +31,8 @@ declare module '@/utils/min-cache' {
     storeIdForRegister: Id
     /** Who brought the shopper here. */
     makerNum: string
+    shareUserId: Id
+    shareCode: string
     inviteMakerNum: string
     networkType: string
     /** Night mode. */

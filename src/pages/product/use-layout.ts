@@ -27,6 +27,7 @@ export function useLayout() {
 
   return {
     moduleList,
+    settingsOf,
     loadLayout,
     hasBlock: (templateCode: string) => !!settingsOf(templateCode),
     headSettings: computed(() => settingsOf('product-info') ?? { mode: 2 }),

@@ -1,8 +1,9 @@
-import { reactive, shallowRef } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { statsMpNum } from '@/api/common'
 import { update as leaveFootprint } from '@/api/footprint'
 import { HermesType } from '@/api/hermes-type'
 import { favoriteProductAdd, favoriteProductDelete, favoriteProductGet } from '@/api/member'
+import type { MpPriceStock } from '@/api/price'
 import {
   getProductComboList,
   getProductHermesBelt,
@@ -21,12 +22,14 @@ import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import { serverTime } from '@/utils/server-time'
 import { isSameId, type Product } from './use-product'
 
 interface Offer extends Required<ProductTags> {
   /** The SKU or product that all of it belongs to. */
   id?: Id
-  productHermesBelt: ProductHermesBelt | null
+  /** Null without a promotion; missing as long as nobody knows. */
+  productHermesBelt?: ProductHermesBelt | null
   hermesPrice?: number | null
   saleNum: number
   isFavorite: number
@@ -41,13 +44,27 @@ const noCombos = { showCombo: false, fixedComboNum: 0, comboShowNum: 0, comboLis
 const noTags = { couponTagList: [], optionTagList: [], singleTagList: [] }
 const unknown = (id?: Id): Offer => ({
   id,
-  productHermesBelt: null,
   saleNum: 0,
   isFavorite: 0,
   tagListLoaded: false,
   ...noTags,
   ...noCombos,
 })
+
+/** The promotion as the price row tells it, until its own record has come. */
+function beltOf(row: Partial<MpPriceStock>): ProductHermesBelt | null {
+  const { hermesId, hermesType, hermesSubType, hermesStatus, hermesPrice, hermesPriceTag, hermesEndTime } = row
+  if (!hermesId || Number(hermesStatus) !== 4) return null
+  return {
+    hermesId,
+    singleHermesType: hermesType ?? undefined,
+    singleHermesSubType: hermesSubType ?? undefined,
+    singleHermesTag: hermesPriceTag ?? undefined,
+    hermesPrice: hermesPrice ?? undefined,
+    productSalePrice: row.salePriceWithTax ?? undefined,
+    endTime: hermesEndTime ? serverTime(hermesEndTime) : undefined,
+  }
+}
 
 /**
  * What the back end tells of the chosen SKU: promotion, tags, combos, sales, heart. Each refresh fills a record of its
@@ -166,5 +183,10 @@ export function useOffer(product: Product) {
     return 'undo_favorite'
   }
 
-  return { offer, refreshSku, reloadCombos, handleAddFav, handleDeleteFav }
+  const productHermesBelt = computed(() => {
+    const { productHermesBelt: belt } = offer.value
+    return belt === undefined ? beltOf(product.sku.value) : belt
+  })
+
+  return { offer, productHermesBelt, refreshSku, reloadCombos, handleAddFav, handleDeleteFav }
 }

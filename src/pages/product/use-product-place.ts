@@ -10,7 +10,7 @@ import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import type { Product } from './use-product'
 
-type Place = PositionInfo & { selfStationId?: SelfStation['selfStationId'] }
+type Place = PositionInfo & Partial<SelfStation>
 
 /** Where the product is sent to, and whether it is sold there. Some promotions send it to a pickup station. */
 export function useProductPlace(product: Product) {

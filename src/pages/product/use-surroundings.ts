@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import { cartCouponList, type CartCoupon } from '@/api/cart'
 import { getSpecialInfo } from '@/api/common'
 import {
   getLiveInfo,
@@ -14,7 +13,6 @@ import {
 import { getRecommentMpList, type SearchGoods } from '@/api/search'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
-import { businessTypes } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { Product } from './use-product'
@@ -28,7 +26,6 @@ export function useSurroundings(product: Product) {
     storeInfo: null as StoreDetail | null,
     storeTypeStr: '',
     liveInfo: null as ProductLiveInfo | null,
-    receivedCoupons: null as CartCoupon[] | null,
     specialInfo: [] as Awaited<ReturnType<typeof getSpecialInfo>>['data'],
     recommendList: [] as SearchGoods[],
     consultList: [] as ProductConsultRecord[],
@@ -53,10 +50,6 @@ export function useSurroundings(product: Product) {
     if (!storeId || isPoints) return
     const { data } = await getLiveInfo({ storeId, mpId: mpId.value })
     if (data) around.liveInfo = data
-  }
-  async function loadCoupons(storeId: Id) {
-    const asked = { activityPlatform, businessType: businessTypes.mall, storeId, mpId: mpId.value }
-    around.receivedCoupons = (await cartCouponList(asked)).data?.receivedCoupons ?? null
   }
   async function loadSpecialInfo() {
     around.specialInfo = (await getSpecialInfo({ mpId: mpId.value, activityPlatform })).data ?? []
@@ -90,7 +83,7 @@ export function useSurroundings(product: Product) {
   function loadAround(place?: PositionInfo): Promise<unknown> {
     const { storeId } = product.productInfo.value.productVO ?? {}
     const parts = [
-      ...(storeId ? [loadStore(storeId), loadLive(), loadCoupons(storeId)] : []),
+      ...(storeId ? [loadStore(storeId), loadLive()] : []),
       loadSpecialInfo(),
       loadCommentSummary(),
       loadComments(),

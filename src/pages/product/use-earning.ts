@@ -1,0 +1,90 @@
+import { computed, ref, shallowRef } from 'vue'
+import { getCommissionAccount, getEstimateProductCommission, type ProductCommission } from '@/api/distribution'
+import { getMakerInfoByUserId, type MakerInfo } from '@/api/maker'
+import { useRouter } from '@/kit/pages'
+import { useLoginStore } from '@/store/modules/login'
+import { showModal } from '@/store/modules/modal'
+import { minCache } from '@/utils/min-cache'
+import type { Product } from './use-product'
+
+const [papersMissing, underReview, refused, mobileUnverified] = [1, 2, 4, 5]
+const reviewTexts: Record<number, string> = {
+  [underReview]: '您已提交认证申请，正在审核中，审核通过分享才能获得佣金奥~',
+  [refused]: '您已提交认证申请，审核不通过，可重新申请,审核通过分享才能获得佣金奥~',
+}
+
+/** Whoever shares a product earns with it, as a distributor or as a maker. */
+export function useEarning(product: Product) {
+  const router = useRouter()
+  const login = useLoginStore()
+  const { mpId, childMpId, skuId, sku, productInfo } = product
+
+  const isDistributor = ref(false)
+  const estimate = shallowRef<ProductCommission>()
+  const commission = computed(() => {
+    const { primarySaleCom = 0, comCalcType } = estimate.value ?? {}
+    const { productPriceSale, hermesPrice, salePriceWithTax } = sku.value
+    const price = productPriceSale ?? hermesPrice ?? salePriceWithTax ?? 0
+    const amount = comCalcType ? Number(primarySaleCom) : (Number(primarySaleCom) * price) / 100
+    return amount < 0.01 ? 0 : amount
+  })
+
+  async function loadCommission() {
+    if (minCache.get('ut')) {
+      const { data } = await getCommissionAccount({ userId: login.userInfo.id })
+      isDistributor.value = !!data?.isCommission
+    }
+    const { data } = await getEstimateProductCommission({ mpId: childMpId ?? skuId.value ?? mpId.value })
+    estimate.value = data?.flag ? data : undefined
+  }
+
+  const makerInfo = shallowRef<MakerInfo>()
+  const showMobile = ref(false)
+
+  async function handleShareClick() {
+    if (!minCache.get('ut'))
+      return router.push({ name: 'UserLogin', params: { ...product.query, redirect: 'ProductDetail' } })
+    makerInfo.value = (await getMakerInfoByUserId()).data
+    const { makerStatus } = makerInfo.value
+    if (makerStatus === mobileUnverified) showMobile.value = true
+    else if (makerStatus === papersMissing) askForPapers('申请完善创客信息，分享才可获得佣金奥~', '认证')
+    else if (reviewTexts[makerStatus]) askForPapers(reviewTexts[makerStatus], '查看')
+    else openMaterial()
+  }
+
+  const askForPapers = (content: string, confirmText: string) =>
+    showModal({
+      title: '认证',
+      content,
+      confirmText,
+      showCancelButton: true,
+      cancelText: '继续分享',
+      confirm: () => router.push('MyMakerEdit'),
+      cancel: openMaterial,
+    })
+
+  function openMaterial() {
+    const { merchantProdMediaList = [], productInfoVO } = productInfo.value
+    const { rewardsValue, salePriceWithTax } = sku.value
+    void router.push({
+      name: 'selectMaterial',
+      params: {
+        mpId: mpId.value,
+        merchantProdMediaList: merchantProdMediaList.map(({ pictureUrl }) => pictureUrl).join(','),
+        rewardsValue: rewardsValue ?? 0,
+        salePriceWithTax: salePriceWithTax ?? 0,
+        shareDesc: productInfoVO?.shareDesc || '在吗？这里购物超实惠，快去看',
+      },
+    })
+  }
+
+  return {
+    isDistributor,
+    showCommission: computed(() => !!estimate.value),
+    commission,
+    loadCommission,
+    makerInfo,
+    showMobile,
+    handleShareClick,
+  }
+}
