@@ -355,8 +355,8 @@ const table = {
     ['MyConsultDetail', 'detail', '咨询详情'],
   ],
   'my-qa': [
-    ['MyQaList', 'list', '我的问答', { isStill: true }],
-    ['MyQaDetail', 'detail', '问答详情', { isStill: true }],
+    ['MyQaList', 'list', '我的问答'],
+    ['MyQaDetail', 'detail', '问答详情'],
     ['MyQaEdit', 'edit', '编辑回答'],
     ['MyQaReply', 'reply', '回答'],
   ],
