@@ -1,0 +1,66 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import productDecoration from './productDecoration.vue'
+import productGroupTip from './productGroupTip.vue'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const presell = { deposit: 30, depositSwell: 60, depositSwellDiscount: 30 }
+const prices = { hermesPrice: 80, productSalePrice: 100, finalPrice: 70 }
+const of = (singleHermesType?: number, singleHermesSubType?: number, more = {}) => ({
+  config: { ...prices, singleHermesType, singleHermesSubType, endTime: Date.now() + 60_000, ...more },
+})
+const notStarted = {
+  config: { hermesType: 1500, hermesPrice: 80, salePriceWithTax: 99, finalPrice: 70, coupon: 10 },
+  hermesTypeKey: 'hermesType',
+  hermesSubTypeKey: 'hermesSubType',
+  endTimeKey: 'hermesStartTime',
+  productSalePriceKey: 'salePriceWithTax',
+} as const
+
+test.each([
+  ['a discount', of(1400), { money: 80, lineMoney: 100 }, /距活动结束/],
+  ['a group', of(2100, 2101, { groupBuyTargetPopulation: 3 }), { money: 80, lineMoney: 100 }, /3人团/],
+  ['a deposit', of(1900, 1901, { presell }), { money: 80 }, /定金¥30\.00.*预售价￥80.*可抵￥60.*-¥30\.00定金膨胀优惠/],
+  ['a pre-sale paid whole', of(1900, 1902), { money: 80 }, /预售价¥80\.00/],
+  ['one that has not started', notStarted, { money: 80, lineMoney: 99 }, /¥99\.00距活动开始(?!.*预估)/],
+  [
+    'a coupon alone',
+    of(undefined, undefined, { hermesPrice: null, coupon: 30 }),
+    { money: 70 },
+    /^¥70\.00预估到手价=¥100\.00零售价-¥30\.00优惠券$/,
+  ],
+  [
+    'the best price of three',
+    of(0, 0, { hermesPrice: null, coupon: 30, bestHermesNum: 3, couponIds: [1] }),
+    { money: 70 },
+    /=\(¥100\.00\*3零售价-¥30\.00优惠券\)\/3领券$/,
+  ],
+  ['nothing taken off', of(2300), {}, /^$/],
+])('the band of %s, and what the poster shows of it', (_, props, poster, text) => {
+  const band = mount(productDecoration, { props })
+  expect(band.emitted('money')).toEqual([[poster]])
+  expect(band.text().replace(/\s/g, '')).toMatch(text)
+})
+
+const message = (userNickname: string, type = 0) => ({ userNickname, type })
+const group = (list: ReturnType<typeof message>[]) =>
+  mount(productGroupTip, { props: { list }, global: { stubs: { transition: true } } })
+
+test('those who joined are told one after the other, with masked names; the list stays whole', async () => {
+  const list = [message('欧阳娜娜', 1), message('李四'), message('赵')]
+  const tip = group(list)
+  const told = [tip.text()]
+  for (let at = 0; at < 3; at++) {
+    await vi.advanceTimersByTimeAsync(3300)
+    told.push(tip.text())
+  }
+  expect(told.map((text) => text.replace(/\s/g, ''))).toEqual(['欧**娜开团成功！', '李*拼团成功！', '赵拼团成功！', ''])
+  expect(list).toHaveLength(3)
+
+  await tip.setProps({ list: [message('王小明')] })
+  expect(tip.text()).toContain('王*明')
+  await tip.setProps({ list: [] })
+  expect(tip.text()).toBe('')
+})
