@@ -1,4 +1,4 @@
-import type { ProductComment } from '@/api/product'
+import type { ProductComment, ProductCommentQuery } from '@/api/product'
 
 /** The bought variant, as in "规格:颜色 红尺码 L". */
 function boughtText({ productColor, mpAttr }: ProductComment) {
@@ -11,16 +11,34 @@ function boughtText({ productColor, mpAttr }: ProductComment) {
   }
 }
 
-/** What a review's card shows on every page of the product. */
-export const reviewCard = (review: ProductComment) => ({
-  userImg: review.userImg ?? undefined,
-  userNickname: review.userNickname,
-  rate: review.rate,
-  content: review.content,
-  createTime: review.createTime,
-  productColor: boughtText(review),
-  snsMerchantProductCommentShine: review.snsMerchantProductCommentShine ?? undefined,
-})
+/** What a review's card shows, with the first of its follow-ups and of the shop's answers. */
+export function reviewCard(review: ProductComment) {
+  const { followUpCommentList, snsMpCommentReplyList } = review
+  const followUp = followUpCommentList?.[0]
+  return {
+    commentId: review.id,
+    userImg: review.userImg ?? undefined,
+    userNickname: review.userNickname,
+    rate: review.rate,
+    content: review.content,
+    createTime: review.createTime,
+    productColor: boughtText(review),
+    snsMerchantProductCommentShine: review.snsMerchantProductCommentShine ?? undefined,
+    addTime: followUp?.createTime,
+    addContent: followUp?.content,
+    addMpShinePicList: followUp?.snsMerchantProductCommentShine ?? undefined,
+    replyContent: snsMpCommentReplyList?.[0]?.replyContent,
+    up: !!review.up,
+    upNum: review.upNum,
+  }
+}
+
+/** By the key of their tag. */
+export const reviewFilters: Partial<Record<number, Pick<ProductCommentQuery, 'hasPic' | 'isAdd'>>> = {
+  0: {},
+  1: { isAdd: 1 },
+  2: { hasPic: 1 },
+}
 
 /** Of many raters only the size of the crowd is told: 350 are "3*100". */
 export function raterCount(count: number | null = 0) {

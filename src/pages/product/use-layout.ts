@@ -1,25 +1,43 @@
 import { computed, shallowRef } from 'vue'
 import { getReleasePage, type CmsModule } from '@/api/cms'
 import type { Id } from '@/api/types'
+import { whenIdle } from '@/kit/pages'
+import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 
 const productPage = 24
+const askLayout = async (mpId?: Id) =>
+  (await getReleasePage({ type: productPage, terminal: 2, mpId, cityCode: shoppingPlace().cityCode })).data?.moduleList
 
 /** The next product page most likely looks like the last one, and can be drawn before its own layout has come. */
-const lastLayout = shallowRef<CmsModule[]>([])
+let lastLayout: CmsModule[] | undefined
+let isAsked = false
+
+// This code is fetched while the app is idle: the first product finds its layout, too.
+whenIdle(() => {
+  if (!isAsked)
+    askLayout().then(
+      (modules) => (lastLayout ??= modules),
+      () => {}, // the page asks again
+    )
+})
+
+/** What every product page begins with. */
+const head: CmsModule = { id: 0, pageId: 0, templateCode: 'product-info', templateVariable: { mode: 2 } }
 
 /** The page's blocks, in the order in which the retailer has laid them out. */
 export function useLayout() {
-  const moduleList = shallowRef(lastLayout.value)
+  const moduleList = shallowRef(lastLayout ?? [head])
+  const isLayoutKnown = computed(() => moduleList.value[0] !== head)
   const settingsOf = (templateCode: string) =>
     moduleList.value.find((module) => module.templateCode === templateCode)?.templateVariable
 
-  async function loadLayout(mpId: Id, cityCode?: Id) {
+  async function loadLayout(mpId: Id) {
+    isAsked = true
     try {
-      const { data } = await getReleasePage({ type: productPage, terminal: 2, mpId, cityCode })
-      const modules = data?.moduleList ?? []
+      const modules = (await askLayout(mpId)) ?? []
       if (JSON.stringify(modules) !== JSON.stringify(moduleList.value)) moduleList.value = modules
-      lastLayout.value = modules
+      lastLayout = modules
     } catch (error) {
       noteFailure('product layout', error)
     }
@@ -27,9 +45,9 @@ export function useLayout() {
 
   return {
     moduleList,
-    settingsOf,
+    isLayoutKnown,
     loadLayout,
     hasBlock: (templateCode: string) => !!settingsOf(templateCode),
-    headSettings: computed(() => settingsOf('product-info') ?? { mode: 2 }),
+    headSettings: computed(() => settingsOf('product-info') ?? {}),
   }
 }
