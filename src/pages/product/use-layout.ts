@@ -46,6 +46,7 @@ export function useLayout() {
   return {
     moduleList,
     isLayoutKnown,
+    settingsOf,
     loadLayout,
     hasBlock: (templateCode: string) => !!settingsOf(templateCode),
     headSettings: computed(() => settingsOf('product-info') ?? {}),
