@@ -46,7 +46,8 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
     // What is paid with points is exchanged on its own page: the cart would sell it for cash.
     if (tile.cmsPageType === 3) return goDetail(event, goods.mpId)
     record(event, goods.mpId)
-    addCart(goods)
+    const { item, templateVariable } = tile
+    addCart({ goods: { ...item, name: nameOf(item), src: pictureOf(item, templateVariable) }, ...goods })
   }
 
   const handleGoLive = () => void router.push({ name: 'Livestream', params: { liveId: tile.item.live } })

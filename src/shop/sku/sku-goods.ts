@@ -1,0 +1,158 @@
+import { searchResultMpPriceStockList, getProductSaleArea, type CombineGroup } from '@/api/price'
+import {
+  getProductInfo,
+  getProductSkuList,
+  type HermesContext,
+  type KnownGoods,
+  type SpecCombination,
+  type SpecGroup,
+  type SpecMaterialGroup,
+} from '@/api/product'
+import { HermesType } from '@/api/hermes-type'
+import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
+import type { Id, PositionInfo } from '@/api/types'
+import { businessTypes, priceQuestion, shoppingPlace } from '@/store/shop'
+import { skuHelpers } from './sku-helpers'
+
+export type SkuType = 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
+
+/** With what the sheet is opened. */
+export interface SkuSettings {
+  mpId?: Id
+  /** Chosen when it opens. */
+  skuId?: Id
+  /** The only SKU of the series that is offered. */
+  childMpId?: Id
+  /** "select" and "confirm" only hand the choice back, "silence" adds one piece without showing the sheet. */
+  type?: SkuType
+  /** The promotion in which the page offers the product. */
+  hermes?: HermesContext
+  /** 18 where goods are paid with points. */
+  pageType?: Id
+  stepperMin?: Id
+  stepperMax?: Id
+  stepperExtraText?: string
+  materialIds?: Id[]
+  combineIds?: Id[]
+  /** The product as the page knows it: it is drawn before its record has come. */
+  goods?: KnownGoods
+  canAddCart?: boolean
+  canAreaNotSale?: boolean | number
+  /** These are what can be chosen when there is no `mpId` to ask for. */
+  specList?: SpecGroup[]
+  specCombinationList?: SpecCombination[]
+  specMaterialList?: SpecMaterialGroup[]
+  specCombineList?: CombineGroup[]
+  combineType?: Id
+}
+
+/** All that can be chosen of a product, with its prices and stock. */
+export interface SkuGoods {
+  /** The product itself, as a price row with name and picture. */
+  spu: KnownGoods
+  isSeries: boolean
+  specList: SpecGroup[]
+  specCombinationList: SpecCombination[]
+  specMaterialList: SpecMaterialGroup[]
+  specCombineList: CombineGroup[]
+  /** 0: the parts of a combined product are fixed; 1: the shopper chooses them. */
+  combineType: number
+  canAreaNotSale: boolean
+  /** How it is bought outside any promotion. */
+  businessType: number
+}
+
+/** Where the goods go to; a pickup station is a place, too. */
+export type SkuPlace = PositionInfo & Partial<Pick<SelfStation, 'selfStationId'>>
+
+export const isPointsPage = ({ pageType }: SkuSettings) => Number(pageType) === 18
+export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType) === HermesType.communityPickup
+
+/** The member's own pickup station, else one that serves the activity. */
+async function stationPlace(hermesId?: Id): Promise<SkuPlace> {
+  const { longitude, latitude } = shoppingPlace()
+  const { data: stations } = await myStationGet({ longitude, latitude })
+  const station = stations?.currentStation ?? (hermesId && (await stationHermesGet({ hermesId })).data)
+  if (!station) return shoppingPlace()
+  const { province, city, region, lat, lng } = station
+  return { ...station, provinceName: province, cityName: city, regionName: region, latitude: lat, longitude: lng }
+}
+
+export const placeOf = async (hermes?: HermesContext): Promise<SkuPlace> =>
+  isPickup(hermes) ? stationPlace(hermes?.hermesId) : shoppingPlace()
+
+/** These are done at the shop or sent by mail: no parcel is on its way. */
+const serviceTypes = new Set([33, 35, 40])
+const dish = 32
+
+/** What the caller tells of the goods. */
+export function givenGoods({ goods = {}, ...given }: SkuSettings): SkuGoods {
+  const { specList = [], specCombinationList = [], specMaterialList = [], specCombineList = [] } = given
+  const combineType = Number(given.combineType ?? 0)
+  const stocks = specCombineList.flatMap(({ mpCombineList }) => mpCombineList.map(({ stockNum }) => stockNum ?? 0))
+  return {
+    spu: stocks.length && !combineType ? { ...goods, stockNum: Math.min(...stocks) } : goods,
+    isSeries: specCombinationList.length > 0,
+    specList,
+    specCombinationList,
+    specMaterialList,
+    specCombineList,
+    combineType,
+    canAreaNotSale: !!given.canAreaNotSale,
+    businessType: businessTypes.alone,
+  }
+}
+
+/** The answers belong to one place and one moment: they come, and change, as a whole. */
+export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace): Promise<SkuGoods> {
+  const { childMpId, hermes } = settings
+  const hermesId = hermes?.hermesId
+  const question = {
+    ...priceQuestion({ isPoints: isPointsPage(settings) }),
+    areaCode: place.regionCode,
+    ids: [mpId],
+    childMpId,
+    hermesId,
+  }
+  const [{ data: product }, { data: rows }] = await Promise.all([
+    getProductInfo({ mpId, type: '1,2,3,5', childMpId, needChargingStock: 1 }),
+    searchResultMpPriceStockList({
+      ...question,
+      hermesTypeList: hermes?.hermesType ? [Number(hermes.hermesType)] : [],
+    }),
+  ])
+  const { productVO, productInfoVO, mpAttributes, merchantProdMediaList } = product
+  const isSeries = productVO?.typeOfProduct === 3
+  const { priceType: _, ...skuQuestion } = question
+  const [{ data: area }, { data: skus }] = await Promise.all([
+    getProductSaleArea({
+      areaCode: place.regionCode,
+      latitude: place.latitude,
+      longitude: place.longitude,
+      mpId,
+      storeId: productVO?.storeId,
+      ...(isPickup(hermes) && { selfStationId: place.selfStationId, hermesId }),
+    }),
+    isSeries ? getProductSkuList(skuQuestion) : { data: [] },
+  ])
+
+  const src = merchantProdMediaList?.find(({ type }) => !type)?.pictureUrl
+  const { chineseName: name, packagePrice, packageNum, type = 0, combineType } = productInfoVO ?? {}
+  const attributes = isSeries ? mpAttributes?.[2] : []
+  // The list also holds the series itself.
+  const offered = (skus ?? []).filter(
+    ({ skuId, serialProductVO }) =>
+      serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || String(skuId) === String(childMpId)),
+  )
+  return {
+    spu: { stockNum: 0, ...(rows?.[0] ?? settings.goods), name, src, packagePrice, packageNum },
+    isSeries,
+    specList: skuHelpers.getSpecList(attributes),
+    specCombinationList: skuHelpers.getSpecCombinationList(offered, src, attributes),
+    specMaterialList: skuHelpers.getSpecMaterialList(type === dish ? productVO?.mpChargingGroupList : []),
+    specCombineList: (productVO?.typeOfProduct === 4 && rows?.[0]?.mpCombineGroup) || [],
+    combineType: Number(combineType ?? 0),
+    canAreaNotSale: !!area?.canAreaNotSale,
+    businessType: serviceTypes.has(type) ? businessTypes.service : businessTypes.alone,
+  }
+}

@@ -1,0 +1,183 @@
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { HermesType } from '@/api/hermes-type'
+import type { MpPriceStock } from '@/api/price'
+import type { KnownGoods } from '@/api/product'
+import type { Id } from '@/api/types'
+import { businessTypes } from '@/store/shop'
+import { isPointsPage, type SkuGoods, type SkuSettings } from './sku-goods'
+import { hasId, skuHelpers } from './sku-helpers'
+
+export type SkuButton = 'cart' | 'buy' | 'notice' | 'confirm' | 'reset' | 'oneCollage' | 'initiateCollage'
+
+const sum = (amounts: (number | null | undefined)[]) =>
+  amounts.reduce<number>((total, one) => total + Number(one ?? 0), 0)
+const most = (amounts: (number | null | undefined)[]) => Math.max(0, ...amounts.map(Number))
+
+/** How many a promotion or the points mall still gives, and whether that is this member's own limit. */
+function limitOf({ hermesId, hermesStockNum, limitRule, pointPriceVO }: Partial<MpPriceStock>) {
+  if (hermesId && hermesStockNum != null) return { num: Number(hermesStockNum), isPersonal: !Number(limitRule ?? 0) }
+  if (pointPriceVO?.exchangeNum == null) return
+  return { num: Math.min(pointPriceVO.totalNum ?? Infinity, pointPriceVO.exchangeNum), isPersonal: true }
+}
+
+/** What the shopper chooses of the goods, and all that follows from it. */
+export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<SkuGoods>>) {
+  const isPoints = computed(() => isPointsPage(start))
+  /** Nothing until the shopper has chosen: then what the sheet was opened with counts. */
+  const chosenSpecs = shallowRef<string[]>()
+  const chosenMaterialIds = shallowRef<Id[]>([])
+  const chosenCombineIds = shallowRef<Id[]>([])
+  const wantedCount = ref(1)
+
+  function restart() {
+    chosenSpecs.value = undefined
+    chosenMaterialIds.value = start.materialIds ?? []
+    chosenCombineIds.value = start.combineIds ?? []
+    wantedCount.value = Number(start.stepperMin ?? 1)
+  }
+
+  /** The chosen value of each group, empty for none. In another place the chosen SKU may not be sold. */
+  const specsS = computed(() => {
+    const { specList, specCombinationList } = goods.value
+    const wanted =
+      chosenSpecs.value ?? specCombinationList.find(({ skuId }) => skuId && hasId([skuId], start.skuId ?? ''))?.specs
+    const isSold = specCombinationList.some(({ specs }) => wanted?.every((code, at) => !code || code === specs[at]))
+    return wanted && isSold ? wanted : specList.map(() => '')
+  })
+  const current = computed(() => {
+    const codes = specsS.value.join()
+    return codes ? goods.value.specCombinationList.findIndex(({ specs }) => specs.join() === codes) : -1
+  })
+  const chosenSku = computed(() => goods.value.specCombinationList[current.value])
+  /** The price row that counts: of a series, that of the chosen SKU. */
+  const sku = computed<KnownGoods>(() => (goods.value.isSeries ? (chosenSku.value ?? {}) : goods.value.spu))
+
+  /** What has sold out meanwhile can't be taken out by a tap. */
+  const materialIds = computed(() =>
+    goods.value.specMaterialList
+      .flatMap(({ materialList }) => materialList)
+      .filter((item) => item.actualVirtualAvailableStockNum > 0 && hasId(chosenMaterialIds.value, item.storeMpId))
+      .map(({ storeMpId }) => storeMpId),
+  )
+  const parts = computed(() => goods.value.specCombineList.flatMap(({ mpCombineList }) => mpCombineList))
+  const isFixed = computed(() => goods.value.combineType === 0)
+  const combineIds = computed(() => {
+    const fixed = goods.value.spu.checkedCombine ?? parts.value
+    const chosen = isFixed.value
+      ? fixed
+      : parts.value.filter(({ subMpId, stockNum }) => (stockNum ?? 1) > 0 && hasId(chosenCombineIds.value, subMpId))
+    return parts.value.length ? chosen.map(({ subMpId }) => subMpId) : []
+  })
+  const checkedCombine = computed(() => skuHelpers.getCheckedCombine(goods.value.specCombineList, combineIds.value))
+  /** What add-ons and chosen parts cost on top. */
+  const materialPrice = computed(
+    () =>
+      sum(
+        goods.value.specMaterialList
+          .flatMap(({ materialList }) => materialList)
+          .map(({ storeMpId, chargingPrice }) => (hasId(materialIds.value, storeMpId) ? chargingPrice : 0)),
+      ) + (isFixed.value ? 0 : sum(checkedCombine.value.map(({ subAddPrice }) => subAddPrice))),
+  )
+
+  const stockNum = computed(() => {
+    if (!parts.value.length || isFixed.value) return Number(sku.value.stockNum ?? 0)
+    const stocks = checkedCombine.value.flatMap(({ stockNum }) => stockNum ?? [])
+    return Math.min(most(parts.value.map(({ stockNum }) => stockNum ?? 0)), ...stocks)
+  })
+  const limit = computed(() => limitOf(sku.value))
+  const personalLimit = computed(() => (limit.value?.isPersonal ? limit.value.num : undefined))
+  const stepperMin = computed(() => (limit.value ? Math.min(1, limit.value.num) : Number(start.stepperMin ?? 1)))
+  const stepperMax = computed(() => {
+    const { isSeries, specCombinationList } = goods.value
+    // How many somebody wants may be settled before the colour.
+    const isOpen = isSeries && !chosenSku.value
+    const stock = isOpen ? most(specCombinationList.map(({ stockNum }) => stockNum ?? 0)) : stockNum.value
+    return Math.max(0, Math.min(stock, Number(start.stepperMax ?? 99999), personalLimit.value ?? Infinity))
+  })
+  const stepperExtraText = computed(() =>
+    personalLimit.value === undefined ? start.stepperExtraText : `个人限购${personalLimit.value}件`,
+  )
+  const btnDisabled = computed(() => {
+    const { hermesType } = sku.value
+    return personalLimit.value === 0 && hermesType !== HermesType.bargain && hermesType !== HermesType.trial
+  })
+  const goodsCount = computed(() => Math.min(wantedCount.value || 1, stepperMax.value))
+
+  function selectSpecs(codes: string[]) {
+    wantedCount.value = goodsCount.value // what it was lowered to has been seen
+    chosenSpecs.value = codes
+  }
+
+  const btnOptions = computed<SkuButton[]>(() => {
+    const { isSeries, spu, specCombineList } = goods.value
+    const { hermesType, canAddCart } = sku.value
+    const context = start.hermes
+    if (start.type === 'confirm') return ['confirm']
+    if (start.type === 'select') return ['reset', 'confirm']
+    if (start.type === 'detailCart') return ['cart']
+    if (specCombineList.length) return ['cart', 'buy']
+    // Before the record has come, nobody knows that there are none.
+    if ((!isSeries || chosenSku.value) && Number(sku.value.stockNum ?? 1) <= 0) return ['notice']
+    if (isPoints.value) return ['buy']
+    if (hermesType === HermesType.groupBuy) return context?.hermesId ? ['confirm'] : ['oneCollage', 'initiateCollage']
+    if ((hermesType === HermesType.bargain || hermesType === HermesType.trial) && context?.hermesId) return ['confirm']
+    if (spu.hermesStatus === 2 && Number(context?.hermesType) === HermesType.communityGroup) return ['cart']
+    return (canAddCart ?? start.canAddCart) ? ['cart', 'buy'] : ['buy']
+  })
+
+  /** Why nothing can be bought yet. */
+  const errorMessage = computed(() => {
+    const { specList, specCombineList } = goods.value
+    const openSpec = specList.find((_, at) => !specsS.value[at])
+    if (openSpec) return `请选择${openSpec.title}~`
+    if (isFixed.value) return specCombineList.length && stockNum.value <= 0 ? '该组合商品暂无库存' : ''
+    const openGroup = specCombineList.find(
+      ({ selectNum, mpCombineList }) =>
+        mpCombineList.filter(({ subMpId }) => hasId(combineIds.value, subMpId)).length !== selectNum,
+    )
+    return openGroup ? `请选择${openGroup.groupName}（必选${openGroup.selectNum}件）~` : ''
+  })
+
+  /** While no SKU is chosen: the lowest and the highest price, or the one that all have. */
+  const priceRange = computed(() => {
+    const { isSeries, specCombinationList } = goods.value
+    if (!isSeries || chosenSku.value || isPoints.value || !specCombinationList.length) return
+    const prices = specCombinationList.map(({ hermesPrice, salePriceWithTax }) =>
+      Number(hermesPrice ?? salePriceWithTax),
+    )
+    const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
+    return lowest === highest ? lowest : ([lowest, highest] as const)
+  })
+
+  const businessType = computed(() => {
+    if (sku.value.hermesSubType === HermesType.preSaleDeposit) return businessTypes.deposit
+    return isPoints.value ? businessTypes.points : goods.value.businessType
+  })
+
+  return {
+    isPoints,
+    restart,
+    specsS,
+    selectSpecs,
+    current,
+    chosenSku,
+    sku,
+    materialIds,
+    selectMaterials: (ids: Id[]) => void (chosenMaterialIds.value = ids),
+    combineIds,
+    selectCombine: (ids: Id[]) => void (chosenCombineIds.value = ids),
+    checkedCombine,
+    materialPrice,
+    stockNum,
+    goodsCount,
+    changeStepper: (count: number) => void (wantedCount.value = count),
+    stepperMin,
+    stepperMax,
+    stepperExtraText,
+    btnDisabled,
+    btnOptions,
+    errorMessage,
+    priceRange,
+    businessType,
+  }
+}

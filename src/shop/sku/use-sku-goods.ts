@@ -1,0 +1,88 @@
+import { ref, shallowRef, watch } from 'vue'
+import { HermesType } from '@/api/hermes-type'
+import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
+import type { Id } from '@/api/types'
+import { shoppingPlace } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
+import { guidActivityPlatform } from '@/utils/platform'
+import {
+  givenGoods,
+  isPointsPage,
+  loadGoods,
+  placeOf,
+  type SkuGoods,
+  type SkuPlace,
+  type SkuSettings,
+} from './sku-goods'
+
+/** The goods that the sheet shows, and the place that their prices and stock are for. */
+export function useSkuGoods(settings: Readonly<SkuSettings>) {
+  const goods = shallowRef<SkuGoods>(givenGoods(settings))
+  const location = shallowRef<SkuPlace>(shoppingPlace())
+  /** Their record has come. Until then there is only what the caller knows. */
+  const isKnown = ref(false)
+  const isLoading = ref(false)
+  let shown = ''
+  let newest = 0
+
+  /** Resolves with false when something newer was asked, or the sheet was closed, before the answer came. */
+  async function load(place?: SkuPlace): Promise<boolean> {
+    const { mpId, childMpId, hermes, pageType } = settings
+    const question = ++newest
+    const wanted = JSON.stringify([mpId, childMpId, hermes, pageType])
+    // The same goods once more are shown as they were until the answer is here.
+    if (shown !== wanted || !mpId) {
+      shown = wanted
+      goods.value = givenGoods(settings)
+      isKnown.value = !mpId
+    }
+    if (!mpId) return true
+    isLoading.value = true
+    try {
+      const to = place ?? (await placeOf(hermes))
+      if (question === newest) location.value = to
+      const answer = await loadGoods(mpId, settings, to)
+      if (question !== newest) return false
+      goods.value = answer
+      isKnown.value = true
+      return true
+    } catch (error) {
+      if (question === newest) throw error
+      return false
+    } finally {
+      if (question === newest) isLoading.value = false
+    }
+  }
+
+  function forget() {
+    newest++
+    isLoading.value = false
+  }
+
+  return { goods, location, isKnown, isLoading, load, forget }
+}
+
+/** The promotion of one SKU or product: nothing until its own has come. */
+export function useHermesBelt(idOf: () => Id | undefined | false, settings: Readonly<SkuSettings>) {
+  const belt = shallowRef<ProductHermesBelt>()
+  watch(
+    idOf,
+    async (id, _, onCleanup) => {
+      let isNewest = true
+      onCleanup(() => (isNewest = false))
+      belt.value = undefined
+      if (!id) return
+      const isGroup = Number(settings.hermes?.hermesType) === HermesType.communityGroup
+      const sceneType = isGroup ? 1 : isPointsPage(settings) ? 49 : 0
+      const hermesId = isGroup ? settings.hermes!.hermesId : undefined
+      try {
+        const { data } = await getProductHermesBelt({ id, activityPlatform: guidActivityPlatform, sceneType, hermesId })
+        if (isNewest) belt.value = data ?? {}
+      } catch (error) {
+        noteFailure('promotion', error) // the price row knows it, too
+      }
+    },
+    { immediate: true },
+  )
+  return belt
+}
