@@ -7,8 +7,8 @@ import { noteFailure, tellFailure } from '@/utils/failures'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 
 /** By `hermesId`: a second request would spend points twice. */
-const taking = reactive(new Set<string>())
-export const isTaking = ({ hermesId }: Coupon) => taking.has(String(hermesId))
+const taking = reactive(new Map<string, 'asked' | 'answered'>())
+export const isTaking = ({ hermesId }: Coupon) => taking.get(String(hermesId)) === 'asked'
 
 const tooFewPoints = '010118'
 
@@ -33,9 +33,9 @@ export function useProductCoupons(mpId: () => Id) {
 
   /** Answers with what the coupon has turned out to be worth, or with nothing when it could not be had. */
   async function take(coupon: Coupon) {
-    if (isTaking(coupon)) return
     const id = String(coupon.hermesId)
-    taking.add(id)
+    if (taking.has(id)) return
+    taking.set(id, 'asked')
     try {
       const { data } = await receiveCoupon({ activityPlatform: 1, id: coupon.hermesId })
       const { isReceive, canReceive } = data ?? {}
@@ -50,6 +50,7 @@ export function useProductCoupons(mpId: () => Id) {
       else tellFailure(error)
     } finally {
       // On a quick line the answer is here before the second half of a double tap.
+      taking.set(id, 'answered')
       setTimeout(() => taking.delete(id), 600)
     }
   }

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import type { ProductHermesDetail } from '@/api/product'
+import { bestPrice } from './best-price'
+
+const sumOf = (detail: ProductHermesDetail) => {
+  const { price, deductions, pieces } = bestPrice(detail)
+  const terms = deductions.map(({ title, amount }) => ` - ${title}${amount}`).join('')
+  return pieces
+    ? `(${price.title}${price.amount} x ${pieces}${terms}) / ${pieces}`
+    : `${price.title}${price.amount}${terms}`
+}
+
+test.each<[ProductHermesDetail, string]>([
+  [{ hermesPrice: null, productSalePrice: 100 }, '零售价100'],
+  [{ hermesPrice: 90, productSalePrice: 100, coupon: 15 }, '促销价90 - 优惠券15'],
+  [{ hermesPrice: 90, singleHermesType: 1900 }, '预售价90'],
+  [
+    { productSalePrice: 100, discountPrice: 20, coupon: 30, bestHermesNum: 2 },
+    '(零售价100 x 2 - 促销优惠20 - 优惠券30) / 2',
+  ],
+  [{ productSalePrice: 100, bestHermesNum: 2 }, '零售价100'],
+])('%o comes about as %s', (detail, sum) => expect(sumOf(detail)).toBe(sum))
+
+test('whoever gives a discount is named', () => {
+  const detail = {
+    productSalePrice: 9,
+    coupon: 1,
+    merchantCouponItems: [{ description: '店庆券' }],
+    platformCouponItems: [],
+  }
+  expect(bestPrice(detail).deductions[0]!.notes).toEqual(['商家:店庆券'])
+})
