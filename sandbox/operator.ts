@@ -2,9 +2,16 @@ import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { latestRequests } from './control'
 import {
+  answerAsShop,
+  answersOf,
   appeals,
+  arrivalNotices,
+  consultAnswers,
+  consults,
   day,
   demo,
+  dropRows,
+  goodsOf,
   hour,
   levelOf,
   members,
@@ -16,11 +23,14 @@ import {
   paymentAmount,
   resetClock,
   resetTables,
+  restock,
   saveSoon,
   sceneNames,
   sentCodes,
   timeText,
   upToDate,
+  type Consult,
+  type ConsultAnswer,
 } from './world'
 
 const styles = html`<style>
@@ -189,6 +199,42 @@ const orderList = () =>
       ]),
   )
 
+/** What shoppers have asked, and what only the staff has seen yet. */
+const talks = () =>
+  list(
+    '提问与咨询',
+    ['商品', '内容', ''],
+    [
+      ...consults
+        .filter((consult) => consult.isHeld || (!consult.kind && !answersOf(consult).length))
+        .map((consult) => ({ ...consult, kind: 'consults', productId: consult.productId })),
+      ...consultAnswers
+        .filter(({ isHeld }) => isHeld)
+        .map((answer) => ({
+          ...answer,
+          kind: 'answers',
+          productId: consults.find(({ id }) => id === answer.consultId)!.productId,
+        })),
+    ].map(({ id, kind, productId, content, isHeld }) => [
+      goodsOf(productId)!.product.name,
+      content,
+      isHeld
+        ? html`${button(`${kind}/${id}/release`, '发布')}${button(`${kind}/${id}/delete`, '删除')}`
+        : button(`${kind}/${id}/reply`, '回复'),
+    ]),
+  )
+
+const soldOut = () =>
+  list(
+    '到货通知',
+    ['商品', '会员', ''],
+    arrivalNotices.map(({ mpId, memberId }) => [
+      goodsOf(mpId)!.product.name,
+      members.find(({ id }) => id === memberId)?.nickname ?? '',
+      button(`restock/${mpId}`, '补货并通知'),
+    ]),
+  )
+
 const requests = () =>
   list(
     '最近请求',
@@ -216,7 +262,7 @@ export const operator = new Hono()
           <body>
             <h1>Lumeno 运营台</h1>
             <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}</span>
-            ${codes()}${orderList()}${clock()}${memberList()}${appealList()}${requests()}
+            ${codes()}${orderList()}${clock()}${memberList()}${talks()}${soldOut()}${appealList()}${requests()}
             <section>
               ${button('reset', '恢复初始数据')}<span class="quiet">会员、购物车和订单将回到最初的样子</span>
             </section>
@@ -234,6 +280,21 @@ export const operator = new Hono()
   })
   .post('/appeals/:phone', (c) => {
     for (const appeal of appeals) if (appeal.phone === c.req.param('phone')) appeal.isDone = true
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/:kind{consults|answers}/:id/:step', (c) => {
+    const { kind, id, step } = c.req.param()
+    const rows: (Consult | ConsultAnswer)[] = kind === 'consults' ? consults : consultAnswers
+    const row = rows.find((row) => row.id === Number(id))
+    if (row && step === 'release') row.isHeld = false
+    if (row && step === 'delete') dropRows(rows, (other) => other === row)
+    if (row && step === 'reply') answerAsShop(row.id)
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/restock/:mpId', (c) => {
+    restock(Number(c.req.param('mpId')))
     saveSoon()
     return c.redirect('/sandbox/')
   })

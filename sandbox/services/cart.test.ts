@@ -1,9 +1,23 @@
 // @vitest-environment node
-import { expect, test } from 'vitest'
-import { newShopper } from '../testing'
-import { nearbyProducts, storeOf } from '../world'
+import { beforeEach, expect, test } from 'vitest'
+import { join, newShopper } from '../testing'
+import {
+  combosOf,
+  extraGroupsOf,
+  goodsOf,
+  nearbyProducts,
+  priceOf,
+  seckills,
+  setGroupsOf,
+  showcase,
+  storeOf,
+} from '../world'
 
 const list = '/frontier-trade-web/frontapi/cart/info/list'
+const addition = '/frontier-trade-web/frontapi/cart/add/update'
+const count = '/frontier-trade-web/frontapi/cart/count/get'
+
+beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 test('the cart holds what was put in, at the prices of the place', async () => {
   const shopper = newShopper()
@@ -14,7 +28,7 @@ test('the cart holds what was put in, at the prices of the place', async () => {
   const [{ id }] = nearby.skus
   const regionCode = storeOf(nearby.storeId)!.place.city.code
   const detail = { storeMpId: id, num: 2 }
-  const added = await shopper.post('/frontier-trade-web/frontapi/cart/add/update', {
+  const added = await shopper.post(addition, {
     detail,
     addAddress: { regionCode },
   })
@@ -27,4 +41,71 @@ test('the cart holds what was put in, at the prices of the place', async () => {
 
   const farAway = (await shopper.get(list, { businessType: 1, regionCode: 650102 })).data
   expect(farAway).toMatchObject({ cartStoreList: null, cartSummary: { totalNum: 0 }, invalidItemList: [{ status: 6 }] })
+})
+
+const skuOf = (id: number, isSoldOut = false) =>
+  goodsOf(id)!.product.skus.find((sku) => !!sku.isSoldOut === isSoldOut)!.id
+const pick = (id: number, ...counts: number[]) => {
+  const groups = setGroupsOf(goodsOf(id)!.product)
+  return groups.map(({ id, items }, place) => ({
+    id,
+    combinationList: items.slice(0, counts[place]).map(({ sku }) => ({ storeMpId: sku.id })),
+  }))
+}
+const extras = (id: number, count: number) => {
+  const [{ id: group, items }] = extraGroupsOf(goodsOf(id)!.product)
+  return [{ id: group, materialList: items.slice(0, count).map(({ id }) => ({ storeMpId: id, num: 1 })) }]
+}
+
+test('what doesn’t fit stays out of the cart, and the shopper is told why', async () => {
+  const shopper = await join('13912340001')
+  const { dish, chosenSet } = showcase
+  const seckill = seckills()[0]
+    .productIds.map((id) => goodsOf(id)!.product)
+    .find((product) => priceOf(product, product.skus[0], 310104).stock > 5)!
+  const add = (detail: object, own: object = {}) =>
+    shopper.post(addition, { addAddress: { regionCode: 310104 }, detail: { num: 1, ...detail }, ...own })
+  const refusals: [string, ReturnType<typeof add>][] = [
+    ['请选择商品规格', add({ storeMpId: showcase.twoOptions })],
+    ['请选择购买数量', add({ storeMpId: showcase.plain, num: 0 })],
+    ['库存不足', add({ storeMpId: showcase.plain, num: 9999 })],
+    ['库存不足', add({ storeMpId: skuOf(showcase.threeOptions, true) })],
+    ['该商品已下架', add({ storeMpId: showcase.offSale })],
+    ['该商品在当前区域暂不支持配送', add({ storeMpId: skuOf(showcase.notEverywhere) })],
+    ['活动还未开始，请耐心等待', add({ storeMpId: skuOf(showcase.announced) })],
+    ['预售商品不能加入购物车，请直接购买', add({ storeMpId: skuOf(showcase.deposit) })],
+    ['该商品每人限购5件', add({ storeMpId: seckill.skus[0].id, num: 6 })],
+    ['加份菜最多可以选2件哦～', add({ storeMpId: dish, materialGroupList: extras(dish, 3) })],
+    ['请选择甜口（必选1件）~', add({ storeMpId: chosenSet, combinationGroupList: pick(chosenSet, 2, 0) })],
+    ['该商品在当前门店不可售', add({ storeMpId: showcase.plain }, { businessType: 5, refId: 1001 })],
+    ['该团购活动已结束', add({ storeMpId: showcase.plain }, { businessType: 2, refId: 1 })],
+  ]
+  for (const [message, reply] of refusals) expect((await reply).message).toBe(message)
+  expect((await shopper.get(count)).data).toBe(0)
+})
+
+test('extras, parts and combos are added at their own prices', async () => {
+  const shopper = await join('13912340002')
+  const { dish, chosenSet, combos } = showcase
+  const regionCode = 310115
+  const add = async (detail: object) =>
+    expect(await shopper.post(addition, { addAddress: { regionCode }, detail })).toMatchObject({ code: '0' })
+  const total = async () => (await shopper.get(list, { businessType: 1, regionCode })).data.cartSummary.totalAmount
+
+  await add({ storeMpId: dish, num: 2, materialGroupList: extras(dish, 2) })
+  const dishes = 2 * (26.8 + 3 + 9)
+  expect(await total()).toBeCloseTo(dishes)
+  await add({ storeMpId: chosenSet, num: 1, combinationGroupList: pick(chosenSet, 2, 1) })
+  expect(await total()).toBeCloseTo(dishes + 69.9)
+
+  const sku = skuOf(combos)
+  const { data } = await shopper.get('/hermes-web/frontapi/common/mp/combo/list', {
+    storeMpId: sku,
+    areaCode: regionCode,
+  })
+  const [fixed] = data.comboList
+  expect(data.comboList).toHaveLength(combosOf(goodsOf(combos)!.product).length)
+  await add({ storeMpId: sku, num: 1, packageHermes: { hermesId: fixed.hermesId, groupList: [] } })
+  expect(await total()).toBeCloseTo(dishes + 69.9 + fixed.totalPrice)
+  expect((await shopper.get(count)).data).toBe(4)
 })

@@ -1,11 +1,14 @@
-import type { CollageGroup } from '@/api/collage'
-import { listOf, paged, services } from '../service'
+import type { CollageGroup, CollageMessage, CollageOpenGroup } from '@/api/collage'
+import { listOf, paged, pageOf, services } from '../service'
 import {
+  buyerOf,
   buyingGroups,
   campaignOf,
   goodsOf,
   groupStatus,
+  maskName,
   members,
+  openGroups,
   runningCampaigns,
   timeText,
   type BuyingGroup,
@@ -32,7 +35,7 @@ function groupRow(group: BuyingGroup): CollageGroup {
     memberInfo: memberIds.map((userId, place) => ({
       type: place ? 2 : 1,
       userId,
-      headPicUrl: members.find(({ id }) => id === userId)?.headPicUrl,
+      headPicUrl: personRow(userId).headPicUrl,
     })),
   }
 }
@@ -40,7 +43,41 @@ function groupRow(group: BuyingGroup): CollageGroup {
 export const isOfStatus = (query: Record<string, any>, status: number) =>
   !query.status || Number(query.status) === status
 
+/** As strangers see each other. */
+function personRow(id: number) {
+  const member = members.find((member) => member.id === id)
+  const stranger = buyerOf(id)
+  return {
+    headPicUrl: member?.headPicUrl ?? stranger.picture,
+    userNickname: maskName(member?.nickname ?? stranger.name),
+  }
+}
+
+function openGroupRow({ code, campaignId, memberIds, expiresAt }: BuyingGroup, viewer?: number): CollageOpenGroup {
+  const [founder, ...others] = memberIds.map(personRow)
+  return {
+    code,
+    hermesId: campaignId,
+    joinGroup: memberIds.some((id) => id === viewer),
+    headPicUrl: founder.headPicUrl,
+    founderNickname: founder.userNickname,
+    joinGroupMembers: others,
+    targetMembers: campaignOf(campaignId)!.groupSize!,
+    currentMembers: memberIds.length,
+    expiredTime: timeText(expiresAt),
+  }
+}
+
+const groupsOf = ({ hermesId }: Record<string, any>) => (campaignOf(hermesId) ? openGroups(Number(hermesId)) : [])
+
 export default services({
+  'GET /hermes-web/frontapi/collage/canjoin/list': ({ query, member }): CollageOpenGroup[] =>
+    pageOf(groupsOf(query), query).rows.map((group) => openGroupRow(group, member?.id)),
+  'GET /hermes-web/frontapi/collage/message/list': ({ query }): CollageMessage[] =>
+    groupsOf(query)
+      .slice(0, 4)
+      .map(({ memberIds }) => ({ ...personRow(memberIds.at(-1)!), type: memberIds.length > 1 ? 2 : 1 })),
+
   'GET /hermes-web/frontapi/collage/mp/list': () =>
     runningCampaigns(2100).map((campaign) => ({
       ...goodsFields(campaign),

@@ -8,6 +8,7 @@ import {
   priceOf,
   setGroupsOf,
   timeText,
+  toCents,
   usualParts,
   type Member,
   type Product,
@@ -46,8 +47,8 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     canAddCart: stock > 0 && !product.isOffSale && !isAnnounced && promotion?.type !== 1900,
     optionTagList: tags,
     singleTagList: tags,
-    commissionRate: commission * 100,
-    rewardsValue: Math.round((promotion?.price ?? sale) * commission * 100) / 100,
+    commissionRate: toCents(commission * 100),
+    rewardsValue: toCents((promotion?.price ?? sale) * commission),
     ...(product.set && setFields(product, asked.areaCode)),
     ...(Number(asked.pricingMethod) === 2 && { pointPriceVO: pointsPriceOf(product) }),
   }

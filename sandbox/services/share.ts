@@ -13,12 +13,26 @@ const invitation = posterPicture({
   scene: 'rays',
 })
 
+/** Pages about questions, with the title that their link carries; a product follows where they have one. */
+const talks: Record<number, string> = {
+  71: '我的咨询',
+  72: '我的咨询',
+  73: '我的问答',
+  74: '帮我看看这个问题',
+  75: '大家都在咨询',
+  76: '这个问题很有用',
+  77: '问问买过的人',
+  78: '买过的人这样说',
+}
+const ofProduct = new Set([2, 75, 76, 77, 78])
+
 function share({ body, member, origin }: Call): ShareData {
   const { code, bizType, bizValue } = shareOf(Number(body.type), String(body.bizValue ?? ''), member?.id)
-  const product = bizType === 2 ? goodsOf(productIdOf(bizValue))?.product : undefined
+  const product = ofProduct.has(bizType) ? goodsOf(productIdOf(bizValue))?.product : undefined
   const picture = product?.pictures[0] ?? invitation
+  const about = [talks[bizType], product?.name].filter(Boolean).join('：')
   return {
-    shareTitle: product?.name ?? `${member?.nickname ?? '好友'}邀请你来Lumeno逛逛`,
+    shareTitle: about || `${member?.nickname ?? '好友'}邀请你来Lumeno逛逛`,
     shareSummary: product?.sellingPoints.join('，') ?? '好物不贵，快来一起买',
     shareImage: picture,
     shareHref: `${origin}/?shareCode=${code}`,
@@ -37,10 +51,22 @@ function productIdOf(bizValue: string) {
   }
 }
 
+/** Codes of kind 3 open the page that they name; what they stand for is that page's query. */
+function qrTarget({ body, member, origin }: Call) {
+  const bizValue = String(body.bizValue ?? '')
+  if (Number(body.bizType) === 3 && !body.shareCode)
+    return pageAddress(origin, String(body.page), Object.entries(JSON.parse(bizValue)))
+  return `${origin}/?shareCode=${body.shareCode ?? shareOf(Number(body.bizType), bizValue, member?.id).code}`
+}
+
+function pageAddress(origin: string, page: string, fields: Iterable<[string, unknown]>) {
+  const known = [...fields].filter(([, value]) => value).map(([name, value]) => [name, String(value)])
+  return `${origin}/#/${page}?${new URLSearchParams(known)}`
+}
+
 /** The pictures of mini-program codes come without their "data:" head. */
-async function qrPicture({ body, member, origin }: Call) {
-  const code = body.shareCode ?? shareOf(Number(body.bizType), String(body.bizValue ?? ''), member?.id).code
-  const picture = await qrcode.toDataURL(`${origin}/?shareCode=${code}`, { margin: 1, width: 300 })
+async function qrPicture(call: Call) {
+  const picture = await qrcode.toDataURL(qrTarget(call), { margin: 1, width: 300 })
   return picture.split(',')[1]
 }
 
@@ -51,6 +77,8 @@ export default services({
     if (!found) throw refuse('分享内容已失效')
     return { bizType: found.bizType, bizValue: found.bizValue, shareCode: found.code }
   },
+  'POST /social-web/frontapi/weixin/generate/shareUrlLink': ({ body, origin }) =>
+    pageAddress(origin, String(body.path), new URLSearchParams(body.query)),
   'POST /api/weixin/getQrImgBase64': qrPicture,
   'POST /social-web/weixin/getQrImgBase64': qrPicture,
 })

@@ -1,5 +1,6 @@
+import type { TrialInfo } from '@/api/trial'
 import { paged, services } from '../service'
-import { goodsOf, luckyNumber, runningCampaigns } from '../world'
+import { campaignOf, goodsOf, luckyNumber, promotionOf, promotionUses, runningCampaigns, timeText } from '../world'
 import { goodsFields } from './collage'
 
 const trialKinds = [
@@ -8,6 +9,19 @@ const trialKinds = [
 ]
 
 export default services({
+  'GET /hermes-web/frontapi/trial/hermes/get': ({ query }): TrialInfo | undefined => {
+    const campaign = campaignOf(query.hermesId)
+    const { product, sku = product?.skus[0] } = goodsOf(query.mpId) ?? {}
+    const trial = product && promotionOf(product, query.hermesId)
+    if (campaign?.type !== 2500 || trial?.id !== campaign.id || !sku) return undefined
+    const applied = promotionUses.filter(({ promotionId }) => promotionId === trial.id).length
+    return {
+      storeLimit: trial.stock,
+      applyNum: campaign.joined + applied,
+      now: timeText(),
+      endTime: timeText(trial.endTime),
+    }
+  },
   'GET /hermes-web/frontapi/trial/type/list': () => trialKinds,
   'GET /hermes-web/frontapi/trial/mp/list': ({ query }) =>
     paged(

@@ -63,7 +63,7 @@ function mediaOf({ film, pictures }: Product): ProductMedium[] {
 }
 
 /** 13 digits of a Chinese maker; the last one proves the others. */
-export function barcodeOf({ id }: Product) {
+export function barcodeOf({ id }: { id: number }) {
   const digits = `69${String(id).slice(-10)}`
   const sum = [...digits].reduce((total, digit, place) => total + Number(digit) * (place % 2 ? 3 : 1), 0)
   return digits + ((10 - (sum % 10)) % 10)

@@ -114,7 +114,7 @@ export default services({
   'GET /hermes-web/frontapi/common/special/info/get': ({ query }) => {
     const product = goodsOf(query.mpId)?.product
     return campaigns
-      .filter(({ type, productId }) => type !== 2100 && productId === product?.id)
+      .filter(({ type, productId }) => (type === 2300 || type === 2500) && productId === product?.id)
       .map(({ type, id, price }) =>
         type === 2300
           ? { type, id, tagName: '去砍价', tagDesc: `好友帮砍，最低${price}元拿走` }

@@ -1,6 +1,7 @@
+import type { Choice } from '../../choice'
 import { table } from '../tools/table'
 
-export interface CartLine {
+export interface CartLine extends Choice {
   id: number
   memberId: number
   skuId: number
@@ -8,6 +9,8 @@ export interface CartLine {
   isChecked: boolean
   /** 1 the mall, 2 community group buying, 3 scan shopping, 5 a single store. */
   businessType: number
+  /** What a neighbourhood buys together. */
+  campaignId?: number
 }
 
 export const cartLines = table<CartLine>('cart-lines', () => [], { isKept: true })

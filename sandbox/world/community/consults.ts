@@ -1,8 +1,8 @@
 import { day, hour, now } from '../tools/clock'
-import { goodsOf, products, type Product } from '../goods/goods'
+import { products } from '../goods/goods'
 import { orders, orderStatus } from '../order/orders'
 import { luck, luckyNumber } from '../tools/luck'
-import { table } from '../tools/table'
+import { nextId, table } from '../tools/table'
 
 /** What somebody wants to know about a product. */
 export interface Consult {
@@ -132,4 +132,21 @@ const bannedWords = /加微信|加v|代购|刷单|返现|广告|傻|骗子/i
 /** The staff reads it before others do. */
 export const needsCheck = (text: string) => bannedWords.test(text)
 
-export const productOf = ({ productId }: Consult): Product => goodsOf(productId)!.product
+const shopAnswers: Record<string, string> = {
+  2: '您好，现货当天发出，具体到达时间以物流信息为准~',
+  3: '您好，支持支付宝、微信和银行卡支付，付款遇到问题可以换一种方式试试~',
+  4: '您好，下单时可以选择电子发票，保修以说明书为准~',
+  5: '您好，页面上的优惠下单时会自动计算，领券后更划算~',
+}
+
+/** Customer service replies by what the consultation is about. */
+export const answerAsShop = (consultId: number) =>
+  consultAnswers.push({
+    id: nextId(consultAnswers),
+    consultId,
+    memberId: 0,
+    content:
+      shopAnswers[consults.find(({ id }) => id === consultId)?.topic ?? ''] ??
+      '您好，商品信息以详情页为准，有其他问题随时问我们~',
+    createdAt: now(),
+  })

@@ -1,3 +1,4 @@
+import { arrivals } from './arrivals'
 import { toCents, type Product, type Sku } from './goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { levelOf, type Member } from '../member/members'
@@ -43,7 +44,8 @@ export function canDeliver(product: Product, areaCode?: unknown): boolean {
 
 /** Goods lie in six warehouses, by the first digit of the area; shops nearby have their own. */
 export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
-  if (sku.isSoldOut) return 0
+  const arrived = arrivals.filter(({ skuId }) => skuId === sku.id).reduce((sum, { num }) => sum + num, 0)
+  if (sku.isSoldOut || arrived) return arrived
   const place = storeOf(product.storeId)!.delivery ? 0 : Math.floor(Number(areaCode ?? 310000) / 100000)
   return luck('sold-out', sku.id, place) < 0.03 ? 0 : luckyNumber(4, 900, 'stock', sku.id, place)
 }

@@ -1,6 +1,6 @@
 import { liveRooms, liveStatus } from '../community/lives'
 import { campaigns } from '../promotion/campaigns'
-import { promotionOf, seckills } from '../promotion/promotions'
+import { promotionOf, seckills, type Promotion } from '../promotion/promotions'
 import { goodsNamed, isOrdinary, products, type Product } from './goods'
 import { pointsPriceOf } from './points'
 
@@ -8,7 +8,8 @@ const of = (name: string) => goodsNamed(name).id
 const first = (test: (product: Product) => unknown) =>
   products.find((product) => isOrdinary(product) && test(product))!.id
 const inCampaign = (type: number) => campaigns.find((campaign) => campaign.type === type)!.productId
-const inPromotion = (type: number) => first((product) => promotionOf(product)?.type === type)
+const inPromotion = (type: number, next?: Promotion) =>
+  first((product) => promotionOf(product)?.type === type && !next?.productIds.includes(product.id))
 
 /** One example of each kind of goods, by its id. The page "花样购物", which the home page leads to, shows them. */
 export const showcase = {
@@ -34,6 +35,7 @@ export const showcase = {
   notEverywhere: of('鲜奶草莓蛋糕'),
   offSale: of('2025年台历'),
   film: of('全自动露营帐篷'),
+  /** Two fixed ones, and one whose parts are picked. That of `film` has a part that is sold out in Shanghai. */
   combos: of('麦饭石不粘平底锅'),
   reviews12: of('招牌咖喱鸡饭'),
   reviews0: of('桌面水培绿萝'),
@@ -42,11 +44,10 @@ export const showcase = {
   groupBuying: () => inPromotion(2100),
   discount: () => inPromotion(1400),
   /** Over at the end of its hours: the next seckill has other goods. */
-  seckill() {
-    const [running, next] = seckills()
-    return running.productIds.find((id) => !next.productIds.includes(id))!
-  },
+  seckill: () => inPromotion(1500, seckills()[1]),
   bargain: () => inCampaign(2300),
   trial: () => inCampaign(2500),
+  /** Opened with the campaign's id; picked up at a station. */
+  neighbourhood: () => inCampaign(2900),
   live: () => liveRooms.find((room) => liveStatus(room) === 2)!.productIds[0],
 }

@@ -26,6 +26,8 @@ export interface Member {
   wallet: number
   /** The number that a maker recommends the shop with; others have none. */
   makerNum: string
+  /** 1 papers missing, 2 under review, 3 active, 4 refused, 5 mobile number not verified. */
+  makerStatus?: number
   /** Whose recommendation brought this member. */
   parentMakerNum: string
   /** Kinds of notices that the member doesn't want. */
@@ -110,6 +112,7 @@ export const members = table<Member>(
       ...newMember(10011 + place, `1390000001${place}`),
       nickname,
       makerNum: String(800001 + place),
+      makerStatus: [3, 3, 1, 2, 4, 5][place],
     })),
   ],
   { isKept: true },

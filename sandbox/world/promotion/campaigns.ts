@@ -1,14 +1,15 @@
+import { randomBytes } from 'node:crypto'
 import { hour, minute, now } from '../tools/clock'
-import { isOrdinary, products, toCents } from '../goods/goods'
+import { goodsNamed, isOrdinary, products, toCents } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
-import { table } from '../tools/table'
+import { dropRows, table } from '../tools/table'
 
-/** A product that friends buy together, that they bargain for, or that one may try. */
+/** A product that friends or neighbours buy together, that friends bargain for, or that one may try. */
 export interface Campaign {
   id: number
-  /** 2100 group buying, 2300 a bargain, 2500 a trial. */
-  type: 2100 | 2300 | 2500
-  /** Of trials: 2501 free, 2502 paid. */
+  /** 2100 group buying, 2300 a bargain, 2500 a trial, 2900 group buying of a neighbourhood. */
+  type: 2100 | 2300 | 2500 | 2900
+  /** Of trials: 2501 free, 2502 paid. Of neighbourhoods: 2901 picked up at a station, 2902 delivered. */
   subType?: number
   productId: number
   /** Of the first SKU. */
@@ -45,12 +46,15 @@ export const campaigns = table<Campaign>('campaigns', () => [
   ...places('trial', 0.08).map((place, at) =>
     at % 2 ? offer(2500, place, 0.2, { subType: 2502 }) : offer(2500, place, 0, { subType: 2501 }),
   ),
+  ...['普罗旺斯西红柿', '农家散养土鸡蛋', '云南水果玉米', '五常稻花香大米'].map((name, at) =>
+    offer(2900, products.indexOf(goodsNamed(name)), 0.75, { subType: at % 2 ? 2902 : 2901 }),
+  ),
 ])
 
 export const runningCampaigns = (type: Campaign['type']) => campaigns.filter((campaign) => campaign.type === type)
 export const campaignOf = (id: unknown) => campaigns.find((campaign) => campaign.id === Number(id))
 
-/** Members who buy together; the first one opened the group. */
+/** People who buy together; the first one opened the group. Those without an account are known by `buyerOf`. */
 export interface BuyingGroup {
   code: string
   campaignId: number
@@ -65,6 +69,25 @@ export const buyingGroups = table<BuyingGroup>(
   () => [{ code: 'T202601', campaignId: firstOf(2100), memberIds: [10001], expiresAt: now() + 20 * hour }],
   { isKept: true },
 )
+
+const strangersFrom = 90_000
+const isStranger = (id: number) => id >= strangersFrom
+
+/** Groups that still want members, the fullest first. There are always some: strangers open new ones. */
+export function openGroups(campaignId: number): BuyingGroup[] {
+  const { groupSize = 2 } = campaignOf(campaignId) ?? {}
+  const areOpen = () => buyingGroups.filter((group) => group.campaignId === campaignId && groupStatus(group) === 1)
+  dropRows(buyingGroups, (group) => groupStatus(group) === 3 && group.memberIds.every(isStranger))
+  while (areOpen().length < 5) {
+    const code = `T${randomBytes(5).toString('hex')}`
+    const joined = luckyNumber(1, groupSize - 1, code)
+    const memberIds = Array.from({ length: joined }, (_, place) =>
+      luckyNumber(strangersFrom, 2 * strangersFrom, code, place),
+    )
+    buyingGroups.push({ code, campaignId, memberIds, expiresAt: now() + luckyNumber(40, 1300, code, 'ends') * minute })
+  }
+  return areOpen().toSorted((a, b) => b.memberIds.length - a.memberIds.length || a.expiresAt - b.expiresAt)
+}
 
 /** 1 forming, 2 complete, 3 too late. */
 export function groupStatus({ campaignId, memberIds, expiresAt }: BuyingGroup) {

@@ -6,7 +6,7 @@ import { campaigns, type Campaign } from './campaigns'
 
 export interface Promotion {
   id: number
-  /** 1400 a discount, 1500 a seckill, 1900 a pre-sale, 2100 group buying, 2300 a bargain, 2500 a trial. */
+  /** 1400 a discount, 1500 a seckill, 1900 a pre-sale, 2100 group buying, 2300 a bargain, 2500 a trial, 2900 a neighbourhood. */
   type: number
   subType: number
   title: string
@@ -24,16 +24,34 @@ export interface Promotion {
   groupSize?: number
 }
 
-const some = (fraction: number, ...keys: string[]) =>
-  products.filter((product) => isOrdinary(product) && luck(...keys, product.id) < fraction).map(({ id }) => id)
 const named = (...names: string[]) => names.map((name) => goodsNamed(name).id)
 
-const ofSeason = some(0.15, 'discount')
 /** Sold before they are there. */
 const withDeposit = named('阳澄湖大闸蟹', '65英寸4K电视')
 const paidWhole = named('流心奶黄月饼')
 /** Everybody knows already what they will cost. */
 const announced = named('青春版5G手机')
+/** Stories count on them: what luck gives changes by the hour. */
+const steady = named(
+  '长条紫茄子',
+  '徐闻凤梨',
+  '直筒牛仔裤',
+  '印花纯棉T恤',
+  '定制手机壳',
+  '麦饭石不粘平底锅',
+  '手工鱼灯',
+  '鲜奶草莓蛋糕',
+  '桌面水培绿萝',
+)
+const withoutOthers = new Set([...withDeposit, ...paidWhole, ...announced, ...steady])
+
+const some = (fraction: number, ...keys: string[]) =>
+  products
+    .filter((product) => isOrdinary(product) && !withoutOthers.has(product.id))
+    .filter(({ id }) => luck(...keys, id) < fraction)
+    .map(({ id }) => id)
+
+const ofSeason = some(0.15, 'discount')
 
 /** Discounts and pre-sales; each is followed by the next of its kind. */
 export const promotions = (): Promotion[] => [
@@ -119,6 +137,7 @@ const campaignWords = {
   2100: { title: '天天拼团', tag: '拼团价' },
   2300: { title: '砍价拿货', tag: '砍价' },
   2500: { title: '试用中心', tag: '试用价' },
+  2900: { title: '社区团购', tag: '团购价' },
 }
 
 const fromCampaign = ({ id, type, subType, productId, price, days, groupSize }: Campaign): Promotion => ({
@@ -130,7 +149,7 @@ const fromCampaign = ({ id, type, subType, productId, price, days, groupSize }: 
   factor: price / products.find((product) => product.id === productId)!.skus[0].price,
   productIds: [productId],
   stock: 200,
-  perMember: type === 2100 ? undefined : 1,
+  perMember: type === 2300 || type === 2500 ? 1 : undefined,
   groupSize,
 })
 
@@ -138,8 +157,8 @@ export const isRunning = ({ startTime, endTime }: { startTime: number; endTime: 
   startTime <= now() && now() < endTime
 
 /**
- * What is on for a product: a pre-sale before a seckill, group buying and a discount. Bargains and trials count only
- * where the shopper has come for one, by its id.
+ * What is on for a product: a pre-sale before a seckill, group buying and a discount. Bargains, trials and what a
+ * neighbourhood buys count only where the shopper has come for one, by its id.
  */
 export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | undefined {
   const own = campaigns.filter(({ productId }) => productId === id)

@@ -23,6 +23,8 @@ export const settingTexts: Record<string, string> = {
   LOCATION_PERMISSION: '1',
   DELAY_RECEIVE_DAYS: '7',
   min_cash_out: '10',
+  // Minutes before a live room opens.
+  sendNoticeTimeConfig: '15',
   LOG_OFF_CONDITION: JSON.stringify([
     { text: '账户内没有未完成的订单和售后' },
     { text: '钱包余额和佣金已结清' },

@@ -17,6 +17,7 @@ export const sceneNames: Record<number, string> = {
   13: '解绑银行卡',
   14: '领取优惠券',
   15: '领取优惠码',
+  16: '创客认证',
 }
 
 export interface SentCode {

@@ -1,0 +1,112 @@
+import type { CartLineChoice } from '@/api/product'
+import { refuse } from './service'
+import {
+  comboParts,
+  combosOf,
+  extraGroupsOf,
+  setGroupsOf,
+  toCents,
+  usualParts,
+  type Combo,
+  type ComboPart,
+  type Extra,
+  type Product,
+  type SetPart,
+  type Sku,
+} from './world'
+
+/** What goes with a product into the cart, by ids: extras of a dish, parts of a set, and the goods of a combo. */
+export interface Choice {
+  extras?: number[]
+  parts?: number[]
+  combo?: { id: number; parts: { skuId: number; num: number }[] }
+}
+
+export interface ChosenGoods {
+  extras: Extra[]
+  parts: SetPart[]
+  combo?: Combo
+  comboParts: (ComboPart & { num: number })[]
+  /** On top of the product's own price. */
+  extraPrice: number
+  /** Of one combo as a whole, the product included. */
+  comboPrice?: number
+  /** How often all of it is there. */
+  stock: number
+}
+
+const ids = (list: { storeMpId: unknown }[] = []) => list.map(({ storeMpId }) => Number(storeMpId))
+const total = (prices: number[]) => toCents(prices.reduce((sum, price) => sum + price, 0))
+
+export const readChoice = (detail: Partial<CartLineChoice>): Choice => {
+  const { materialGroupList = [], combinationGroupList = [], packageHermes } = detail
+  const extras = materialGroupList.flatMap(({ materialList }) => ids(materialList))
+  const parts = combinationGroupList.flatMap(({ combinationList }) => ids(combinationList))
+  const combo = packageHermes && {
+    id: Number(packageHermes.hermesId),
+    parts: packageHermes.groupList.flatMap(({ packageList }) =>
+      packageList.map(({ storeMpId, num }) => ({ skuId: Number(storeMpId), num: Number(num) })),
+    ),
+  }
+  return {
+    extras: extras.length ? extras.toSorted() : undefined,
+    parts: parts.length ? parts.toSorted() : undefined,
+    combo: combo ?? undefined,
+  }
+}
+
+function chosenExtras(product: Product, wanted: number[]) {
+  const groups = extraGroupsOf(product)
+  const found = groups.flatMap(({ items }) => items.filter(({ id }) => wanted.includes(id)))
+  if (found.length !== wanted.length) throw refuse('所选加料已下架，请重新选择')
+  for (const { name, most, items } of groups)
+    if (items.filter(({ id }) => wanted.includes(id)).length > most) throw refuse(`${name}最多可以选${most}件哦～`)
+  return found
+}
+
+function chosenParts(product: Product, wanted: number[], areaCode: unknown) {
+  if (!product.set) return []
+  if (!product.set.isChosen) return usualParts(product, areaCode)
+  return setGroupsOf(product, areaCode).flatMap(({ name, pick, items }) => {
+    const found = items.filter(({ sku }) => wanted.includes(sku.id))
+    if (found.length !== pick) throw refuse(`请选择${name}（必选${pick}件）~`)
+    return found
+  })
+}
+
+function chosenCombo(product: Product, sku: Sku, wanted: NonNullable<Choice['combo']>, areaCode: unknown) {
+  const combo = combosOf(product).find(({ id }) => id === wanted.id)
+  if (!combo) throw refuse('该套餐已结束')
+  const [main, ...others] = comboParts(combo, { product, sku }, areaCode)
+  const found =
+    combo.subType === 1101
+      ? others.map((part) => ({ ...part, num: 1 }))
+      : wanted.parts.map(({ skuId, num }) => {
+          const part = others.find(({ sku }) => sku.id === skuId)
+          if (!part || !(Number.isInteger(num) && num > 0)) throw refuse('套餐内容已变化，请重新选择')
+          return { ...part, num }
+        })
+  if (!found.length) throw refuse('请选择搭配的商品')
+  return { combo, comboParts: [{ ...main, num: 1 }, ...found] }
+}
+
+/** Looks the choice up in the shop. It throws what doesn't fit or is no longer there. */
+export function chosenGoods(product: Product, sku: Sku, choice: Choice, areaCode?: unknown): ChosenGoods {
+  const extras = chosenExtras(product, choice.extras ?? [])
+  const parts = chosenParts(product, choice.parts ?? [], areaCode)
+  const { combo, comboParts } = choice.combo
+    ? chosenCombo(product, sku, choice.combo, areaCode)
+    : { combo: undefined, comboParts: [] }
+  return {
+    extras,
+    parts,
+    combo,
+    comboParts,
+    extraPrice: total([...extras.map(({ price }) => price), ...parts.map(({ extra }) => extra)]),
+    comboPrice: combo && total(comboParts.map(({ price, num }) => price * num)),
+    stock: Math.min(
+      ...[...extras, ...parts].map(({ stock }) => stock),
+      ...comboParts.map(({ stock, num }) => Math.floor(stock / num)),
+    ),
+  }
+}

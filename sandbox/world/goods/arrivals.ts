@@ -1,0 +1,36 @@
+import { now } from '../tools/clock'
+import { dropRows, table } from '../tools/table'
+import { messages } from '../message/messages'
+import { goodsOf } from './goods'
+
+/** Who wants to be told when sold-out goods are back, and how. */
+export interface ArrivalNotice {
+  memberId: number
+  /** A product or one SKU. */
+  mpId: number
+  bySms: boolean
+  inApp: boolean
+}
+
+export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [], { isKept: true })
+
+/** What has come in since the shop was filled. */
+export const arrivals = table<{ skuId: number; num: number }>('arrivals', () => [], { isKept: true })
+
+/** The goods are back, and everybody who has waited is told once. */
+export function restock(mpId: number) {
+  const { product, sku } = goodsOf(mpId) ?? {}
+  if (!product) return
+  for (const { id } of sku ? [sku] : product.skus) arrivals.push({ skuId: id, num: 50 })
+  const isOver = (notice: ArrivalNotice) => notice.mpId === mpId
+  for (const { memberId, inApp } of arrivalNotices.filter(isOver))
+    if (inApp)
+      messages.push({
+        memberId,
+        title: '到货通知',
+        content: `您关注的“${product.name}”已到货，数量有限，先到先得。`,
+        sentAt: now(),
+        isRead: false,
+      })
+  dropRows(arrivalNotices, isOver)
+}
