@@ -84,7 +84,7 @@ export function useOffer(product: Product) {
     const load = (part: (mine: Offer, id: Id) => Promise<unknown>) =>
       part(mine, id).catch((error) => noteFailure('product offer', error))
     if (minCache.get('ut')) void load(noteVisit)
-    void Promise.all([load(loadBelt), load(loadPrice), load(loadFavorite), load(loadTags)])
+    return Promise.all([load(loadBelt), load(loadPrice), load(loadFavorite), load(loadTags)])
   }
 
   const noteVisit = (_: Offer, id: Id) =>
@@ -100,6 +100,10 @@ export function useOffer(product: Product) {
     mine.productHermesBelt = belt ?? null
     const hasEnded = !belt && hermesId && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)
     if (hasEnded && mine === offer.value) tellEnd()
+    void countSales(mine, belt).catch((error) => noteFailure('sales', error))
+  }
+
+  async function countSales(mine: Offer, belt: ProductHermesBelt | null) {
     mine.saleNum = await (belt?.hermesId ? countPromoted(belt) : countSold())
   }
 

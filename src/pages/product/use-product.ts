@@ -7,6 +7,7 @@ import type { Id } from '@/api/types'
 import { type Query, useGiven, useRoute } from '@/kit/pages'
 import { priceQuestion } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
+import type { ServerReply } from '@/utils/request/min-request'
 
 const allParts = '1,2,3,4,5,6,7,8'
 const [series, combined] = [3, 4]
@@ -29,7 +30,7 @@ export type Product = ReturnType<typeof useProduct>
  * The product of a page, and which SKU of it the shopper looks at. Price, stock and everything that follows from them
  * are worked out from that one SKU, so that no two of them can disagree.
  */
-export function useProduct() {
+export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'hermesType', number>) {
   const query = useRoute().value
   const given = useGiven('ProductDetail')
 
@@ -37,9 +38,10 @@ export function useProduct() {
   const childMpId = query.childMpId ? Number(query.childMpId) : undefined
   const pageType = Number(query.pageType ?? 1)
   const isPoints = pageType === pointsPage
-  const hermes = hermesOf(query)
+  const hermes = promotion ?? hermesOf(query)
 
   const state = ref<'loading' | 'ready' | 'failed' | 'gone'>('loading')
+  const refusal = ref('')
   const productInfo = shallowRef<ProductInfo>({})
   /** At first what the tapped tile knew. */
   const priceAndStock = shallowRef<Partial<MpPriceStock>>(given)
@@ -73,7 +75,7 @@ export function useProduct() {
     const question = ++newestInfo
     const { data } = await getProductInfo({ mpId: mpId.value, type: allParts, childMpId })
     if (question !== newestInfo) return
-    if (data) productInfo.value = data
+    if (data && JSON.stringify(data) !== JSON.stringify(productInfo.value)) productInfo.value = data
     return data
   }
 
@@ -115,6 +117,7 @@ export function useProduct() {
       else if (!productInfo.value.productVO) state.value = 'gone'
     } catch (error) {
       if (state.value !== 'ready') state.value = 'failed'
+      refusal.value = (error as Partial<ServerReply>)?.message ?? ''
       noteFailure('product', error)
     }
     return state.value === 'ready'
@@ -164,6 +167,8 @@ export function useProduct() {
     isPoints,
     hermes,
     state,
+    /** Why the server hasn't told anything of the product. */
+    refusal,
     productInfo,
     priceAndStock,
     baseInfoLoaded,

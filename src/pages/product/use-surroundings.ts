@@ -52,7 +52,11 @@ export function useSurroundings(product: Product) {
     if (data) around.liveInfo = data
   }
   async function loadSpecialInfo() {
-    around.specialInfo = (await getSpecialInfo({ mpId: mpId.value, activityPlatform })).data ?? []
+    try {
+      around.specialInfo = (await getSpecialInfo({ mpId: mpId.value, activityPlatform })).data ?? []
+    } catch (error) {
+      noteFailure('bargains and trials', error)
+    }
   }
   async function loadCommentSummary() {
     const { data } = await getProductDetailComment({ merchantProductId: mpId.value, page: 0, limit: 10 })
@@ -84,7 +88,6 @@ export function useSurroundings(product: Product) {
     const { storeId } = product.productInfo.value.productVO ?? {}
     const parts = [
       ...(storeId ? [loadStore(storeId), loadLive()] : []),
-      loadSpecialInfo(),
       loadCommentSummary(),
       loadComments(),
       ...(place ? [loadRecommendations(place)] : []),
@@ -93,5 +96,5 @@ export function useSurroundings(product: Product) {
     return Promise.all(parts.map((part) => part.catch((error) => noteFailure('around the product', error))))
   }
 
-  return { around, loadAround, loadLive }
+  return { around, loadAround, loadSpecialInfo, loadLive }
 }
