@@ -1,0 +1,44 @@
+import { expect, openHome, test } from '../shopper'
+
+/** 麦饭石不粘平底锅: its third combo leaves the choice to the shopper. */
+const pan = 1804010100
+
+test('a combo has the same parts and costs the same in the popup, at the checkout and in the cart', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto(`/#/pages/product/detail?mpId=${pan}`)
+  await page.getByRole('button', { name: /^套餐/ }).tap()
+  await page.getByRole('button', { name: '加入购物车' }).nth(2).tap()
+
+  const popup = page.getByRole('dialog', { name: '选择搭配品' })
+  await expect(popup).toContainText('套餐价格: - -')
+  await popup.getByRole('checkbox').nth(2).tap()
+  await popup.getByRole('checkbox').nth(0).tap()
+  await popup.getByRole('button', { name: '增加' }).nth(2).tap()
+  const total = /套餐价格:\s*¥([\d.]+)/
+  await expect(popup).toContainText(total)
+  const amount = total.exec(await popup.innerText())![1]
+
+  await popup.getByRole('button', { name: '立即购买' }).tap()
+  const handedOver = () => page.evaluate(() => (window as any).$utils.minCache.get('OrderConfirmParams'))
+  await expect.poll(handedOver).toMatchObject({ businessType: 10, mpList: [{ num: 1 }] })
+  const { children } = (await handedOver()).mpList[0]
+  expect(children.map(({ num }: { num: number }) => num)).toEqual([2, 1])
+
+  await page.goBack()
+  await expect(popup).toContainText(amount)
+  await popup.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(popup).toBeHidden()
+
+  const reply = page.waitForResponse('**/cart/info/list*')
+  await page.getByRole('button', { name: '购物车', exact: true }).tap()
+  const { data } = await (await reply).json()
+  expect(data.cartSummary.totalAmount).toBe(Number(amount))
+  const [{ itemList }] = data.cartStoreList[0].cartStoreHermesList
+  const parts = itemList[0].packageHermes.groupList.flatMap(({ packageList }: any) => packageList)
+  const idAndNum = ({ storeMpId, num }: any) => `${num} × ${storeMpId}`
+  expect(parts.map(idAndNum)).toEqual(expect.arrayContaining(children.map(idAndNum)))
+})
