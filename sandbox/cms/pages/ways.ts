@@ -1,9 +1,25 @@
-import { goodsOf, products, promotionOf, showcase, type Product } from '../../world'
+import {
+  goodsOf,
+  liveRooms,
+  liveStatus,
+  products,
+  promotionOf,
+  runningCampaigns,
+  showcase,
+  type Product,
+} from '../../world'
 import { goodsRows, goodsSideways, navBar, pictures, title, toPage } from '../blocks'
 import type { Page } from '../page'
 
 const these = (...ids: number[]) => ids.map((id) => goodsOf(id)!.product)
 const inPromotion = (type: number) => products.filter((product) => promotionOf(product)?.type === type)
+
+const inCampaign = (type: 2300 | 2500) =>
+  runningCampaigns(type)
+    .slice(0, 5)
+    .map(({ productId }) => productId)
+const liveNow = () =>
+  liveRooms.filter((room) => liveStatus(room) === 2).flatMap(({ productIds }) => productIds.slice(0, 5))
 
 const row = (name: string, goods: () => Product[], more?: string) => [
   title(name, more ? toPage(more) : undefined),
@@ -34,9 +50,9 @@ const page: Page = {
       these(showcase.threeOptions, showcase.skus500, showcase.twoOptions, showcase.oneOption, showcase.plain),
     ),
     ...row('约上朋友更便宜', () => inPromotion(2100), '拼团页'),
-    ...row('好友帮砍，免费试用', () => these(showcase.bargain(), showcase.trial()), '试用页'),
+    ...row('好友帮砍，免费试用', () => these(...inCampaign(2300), ...inCampaign(2500)), '试用页'),
     ...row('限时特惠', () => [...inPromotion(1500), ...inPromotion(1400)], '秒杀页'),
-    ...row('直播间里正在卖', () => these(showcase.live()), '直播广场'),
+    ...row('直播间里正在卖', () => these(...liveNow()), '直播广场'),
     ...row('积分也能买', () => these(showcase.forPoints, showcase.forPointsAndCash), '积分商城首页'),
     title('新鲜事'),
     goodsRows(() =>

@@ -138,7 +138,7 @@ export const specialGoods: SpecialGoods[] = [
   },
   {
     category: '上装',
-    line: '👕 云织 印花纯棉T恤 89 颜色:白色,黑色,蓝色,红色|版型:常规,宽松+10,短款|尺码:S,M,L,XL,2XL 水洗不掉色,领口不变形',
+    line: '👕 云织 印花纯棉T恤 89 颜色:绿色,白色,黑色,红色|版型:常规,宽松+10,短款|尺码:S,M,L,XL,2XL 水洗不掉色,领口不变形',
     lacks: ([colour, cut, size]) =>
       (cut === '短款' && ['XL', '2XL'].includes(size)) || (colour === '红色' && cut === '宽松'),
     isSoldOut: ([colour, cut, size]) => (colour === '黑色' && size === 'M') || (colour === '白色' && cut === '宽松'),
@@ -149,7 +149,7 @@ export const specialGoods: SpecialGoods[] = [
   },
   {
     category: '美发·美体',
-    line: '💆 花间集 头皮舒缓护理 168 时长:45分钟,75分钟+90 到店使用,提前一天预约',
+    line: '🪷 花间集 头皮舒缓护理 168 时长:45分钟,75分钟+90 到店使用,提前一天预约',
     kind: 35,
   },
   { category: '灯具', line: '🎏 小满家 手工鱼灯 239 - 非遗竹扎,宣纸手绘', isSoldOut: () => true },
