@@ -1,5 +1,7 @@
 import type { BankCard } from '@/api/bank-card'
 import type { MpPriceStock } from '@/api/price'
+import type { ProductConsultRecord } from '@/api/product'
+import type { MyConsultRecord } from '@/api/qa'
 import type { MainPageName } from './pages'
 import type { MorePageName } from './more-pages'
 
@@ -12,5 +14,10 @@ declare module '@/kit/pages/page' {
     ProductDetail: Partial<MpPriceStock> & { mpName?: string; picUrl?: string }
     Store: { storeName?: string; logoUrl?: string }
     MyBankCardDetail: { card?: BankCard }
+    ProductQaDetail: { thread?: ProductConsultRecord }
+    ProductConsultDetail: { thread?: ProductConsultRecord }
+    MyQaDetail: { thread?: MyConsultRecord }
+    MyQaReply: { thread?: MyConsultRecord }
+    MyConsultDetail: { thread?: MyConsultRecord }
   }
 }

@@ -13,7 +13,7 @@ const table = {
     ['ExampleScan', 'scan2', '扫一扫', { alias: '/example/scan' }],
   ],
   product: [
-    ['ProductCombo', 'combo', '组合套餐'],
+    ['ProductCombo', 'combo', '优惠套餐'],
     ['ProductDetail', 'detail', '商品详情', { isPlaceless: true, isLikely: true }],
     ['ProductCommentList', 'comment-list', '商品评价', { isLikely: true }],
     ['ProductConsultList', 'consult-list', '购买咨询'],

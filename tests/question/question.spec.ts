@@ -1,0 +1,133 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+/** The demo member has bought them. */
+const jeans = 1502020100
+const buyer = '13800000000'
+
+const open = (page: Page, name: string, params = {}) =>
+  page.evaluate((target) => (window as any).$utils.router.replaceAll(target), { name, params })
+const pageOf = (page: Page, name: string) => page.locator(`[data-page=${name}]`)
+
+/** Somebody else takes the phone and looks at their own questions. */
+async function startAgain(page: Page, logIn: () => Promise<unknown>) {
+  await logIn()
+  await page.goto('about:blank')
+  await page.goto('/#/my-qa/list')
+}
+
+/** Taps a button of the operator page, in the row about a text. */
+async function operate(staff: APIRequestContext, text: string, button: string) {
+  const page = await (await staff.get('/sandbox/')).text()
+  const row = page.split('<tr>').find((row) => row.includes(text) && row.includes(`>${button}<`))!
+  const [, action] = new RegExp(`action="([^"]+)"><button>${button}<`).exec(row)!
+  await staff.post(action)
+}
+
+test('past buyers alone are asked, and the staff releases what it has held back', async ({
+  page,
+  sandbox,
+  request,
+}) => {
+  const question = `洗了会缩水吗？${Date.now()}`
+  await openHome(page)
+  await sandbox.logIn(page)
+  await open(page, 'ProductQaList', { mpId: jeans })
+  await page.getByRole('button', { name: '问问大家' }).tap()
+  const field = page.getByLabel('说出您的问题，已购买的人会为您解答哦~')
+  await field.fill('缩水吗')
+  await page.getByRole('button', { name: '发布问题' }).tap()
+  await expect(page.getByText('输入字数限制4-50字哦')).toBeVisible()
+  await field.fill(question)
+  await page.getByRole('button', { name: '发布问题' }).tap()
+  await expect(pageOf(page, 'ProductQaList').getByText(question)).toBeVisible()
+
+  await startAgain(page, () => sandbox.logIn(page))
+  await expect(page.getByText('暂无数据')).toBeVisible()
+
+  await startAgain(page, () => sandbox.logIn(page, buyer))
+  const invitation = pageOf(page, 'MyQaList').getByRole('button', { name: question })
+  await invitation.getByRole('button', { name: '去回答' }).tap()
+  await page.getByLabel('点击这里，分享您的回答~').fill('不缩水，想看细节图加微信')
+  await page.getByRole('button', { name: '发布回答' }).tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(invitation).toHaveCount(0)
+
+  const inList = pageOf(page, 'ProductQaList').getByRole('button', { name: question })
+  await open(page, 'ProductQaList', { mpId: jeans })
+  await expect(inList).toBeVisible()
+  await expect(inList).not.toContainText('人进行了回答')
+  await operate(request, '想看细节图', '发布')
+  await open(page, 'ProductQaList', { mpId: jeans })
+  await expect(inList).toContainText('1人进行了回答')
+
+  await open(page, 'MyQaList')
+  await page.getByRole('tab', { name: '我的回答' }).tap()
+  await page.getByText(question).tap()
+  await expect(page.getByText('共1条回答')).toBeVisible()
+  await page.getByRole('button', { name: '删除回答' }).tap()
+  await page.getByRole('button', { name: '删除', exact: true }).last().tap()
+  await expect(page.getByText('共0条回答')).toBeVisible()
+  await page.getByRole('button', { name: '返回' }).last().tap()
+  await expect(page.getByText(question)).toHaveCount(0)
+  await page.getByRole('tab', { name: '邀请我答' }).tap()
+  await expect(invitation).toBeVisible()
+  await open(page, 'ProductQaList', { mpId: jeans })
+  await expect(inList).toBeVisible()
+  await expect(inList).not.toContainText('人进行了回答')
+})
+
+test('a consultation outlives a lost connection, and nobody is led back twice', async ({ page, sandbox, request }) => {
+  const text = `裤脚可以改短吗？${Date.now()}`
+  await openHome(page)
+  await sandbox.logIn(page)
+  await open(page, 'ProductConsultList', { mpId: jeans })
+  await page.getByRole('button', { name: '发布咨询' }).tap()
+  const form = pageOf(page, 'ProductConsultPublish')
+  const field = form.getByLabel('请输入咨询内容~')
+  const publish = form.getByRole('button', { name: '发布咨询' })
+  const back = form.getByRole('button', { name: '返回' })
+  await field.fill(text)
+  const path = '/social-web/frontapi/productconsultpublish/product/consult/header/add'
+  await sandbox.answer({ path, fails: true })
+  await publish.tap()
+  await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
+  await back.tap()
+  await page.getByRole('button', { name: '再想想' }).tap()
+  await expect(field).toHaveValue(text)
+
+  await publish.tap()
+  await expect(page.getByText('咨询成功！请耐心等待回复哦~')).toBeVisible()
+  await back.tap()
+  await expect(pageOf(page, 'ProductConsultList').getByText(text)).toBeVisible()
+  await page.getByRole('button', { name: '我的咨询' }).tap()
+  const own = pageOf(page, 'MyConsultList')
+  await expect(own).toContainText('【客服会尽快回答您的问题，请耐心等待】')
+  await page.waitForTimeout(2000)
+  expect(await pagesOf(page)).toEqual(['Index', 'ProductConsultList', 'MyConsultList'])
+
+  await operate(request, text, '回复')
+  await open(page, 'MyConsultList')
+  await expect(own).toContainText('已回复')
+})
+
+test('who waits for sold-out goods is told when they are back', async ({ page, sandbox, request }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await open(page, 'ProductArrivalNotice', { mpId: jeans })
+  const send = page.getByRole('button', { name: '确定' })
+  await expect(send).toBeDisabled()
+  await page.getByRole('switch', { name: '短信通知' }).tap()
+  await page.getByPlaceholder('请输入手机号').fill('13912345678')
+  await send.tap()
+  await expect(page.getByText('短信只能发送到您账号绑定的手机号')).toBeVisible()
+  await page.getByRole('switch', { name: '短信通知' }).tap()
+  await page.getByRole('switch', { name: '站内信通知' }).tap()
+  await send.tap()
+  await expect(page.getByText('提交成功！到货后我们会通知您~')).toBeVisible()
+  await expect(pageOf(page, 'Index')).toBeVisible()
+
+  await operate(request, '直筒牛仔裤', '补货并通知')
+  await open(page, 'MyNewsList')
+  await expect(page.getByText(/直筒牛仔裤”已到货/)).toBeVisible()
+})
