@@ -83,6 +83,7 @@ function tags(product: Product): ProductTags {
   return {
     couponTagList: couponsFor(product.storeId)
       .filter(({ receiveType, perMember }) => !receiveType && perMember)
+      .toSorted((a, b) => a.useLimit - b.useLimit)
       .slice(0, 3)
       .map((offer) => ({ tagDesc: couponText(offer) })),
     optionTagList: combosOf(product)
