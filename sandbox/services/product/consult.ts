@@ -58,8 +58,7 @@ export default services({
     ),
   'GET /social-web/frontapi/productcommentdetail/product/consult/header/get': ({ query, member }) => {
     const consult = consults.find(({ id }) => id === Number(query.id))
-    if (!consult || (consult.isHeld && consult.memberId !== member?.id)) throw refuse('该内容不存在或已删除')
-    return threadRow(consult)
+    return consult && (!consult.isHeld || consult.memberId === member?.id) ? threadRow(consult) : null
   },
 
   // 2: held until the staff has read it.

@@ -42,13 +42,23 @@ const consulted: [question: string, answer?: string][] = [
   ['能和其他优惠券一起用吗？'],
 ]
 
-/** Some goods are talked about. The writers are known from the community. */
+export const hasBought = (memberId: number, productId: number) =>
+  orders.some(
+    ({ memberId: buyer, status, lines }) =>
+      buyer === memberId && status === orderStatus.done && lines.some((line) => line.productId === productId),
+  )
+
+/** Some goods are talked about. */
 const talkedAbout = () => products.filter(({ id }) => luck('talk', id) < 0.3)
-const writer = (...keys: (string | number)[]) => luckyNumber(10011, 10016, 'writer', ...keys)
+/** Known from the community; nobody answers themselves. */
+const writer = (consultId: number, turn = 0) => 10_011 + ((luckyNumber(0, 5, 'asker', consultId) + turn) % 6)
+const demoId = 10_001
 
 const seeds = () =>
   talkedAbout().flatMap(({ id: productId }, at) => {
-    const questions = asked.slice(at % 4, (at % 4) + 1 + (at % 3))
+    const isAsker = at < 3
+    const isBuyer = hasBought(demoId, productId)
+    const questions = isBuyer ? asked : asked.slice(at % 4, (at % 4) + 1 + (at % 3))
     const talks = consulted.slice(at % 2, (at % 2) + 1 + (at % 2))
     return [
       ...questions.map((texts) => ({ texts, kind: 1 as const })),
@@ -59,7 +69,7 @@ const seeds = () =>
       const consult: Consult = {
         id,
         productId,
-        memberId: writer(id),
+        memberId: isAsker ? demoId : writer(id),
         kind,
         content,
         createdAt,
@@ -73,7 +83,7 @@ const seeds = () =>
                 {
                   id: id * 10 + order,
                   consultId: id,
-                  memberId: kind ? writer(id, order) : 0,
+                  memberId: !kind ? 0 : isBuyer && place === 2 ? demoId : writer(id, order + 1),
                   content: text,
                   createdAt: createdAt + (order + 1) * 5 * hour,
                 },
@@ -99,12 +109,6 @@ export const consultsOf = (productId: number | undefined, kind: Consult['kind'])
 
 export const answersOf = ({ id }: Consult, reader?: number) =>
   consultAnswers.filter((answer) => answer.consultId === id && (!answer.isHeld || answer.memberId === reader))
-
-export const hasBought = (memberId: number, productId: number) =>
-  orders.some(
-    ({ memberId: buyer, status, lines }) =>
-      buyer === memberId && status === orderStatus.done && lines.some((line) => line.productId === productId),
-  )
 
 /** Questions of others about what the member has bought, which wait for the member's answer. */
 export const invitationsOf = (memberId: number) =>
