@@ -22,8 +22,13 @@ whenIdle(() => {
     )
 })
 
-/** What every product page begins with. */
-const head: CmsModule = { id: 0, pageId: 0, templateCode: 'product-info', templateVariable: { mode: 2 } }
+/** What every product page begins with, and how it looks most likely. */
+const head: CmsModule = {
+  id: 0,
+  pageId: 0,
+  templateCode: 'product-info',
+  templateVariable: { mode: 2, cradMargin: 24, borderRadius: 20, showCollection: true, showSellPoint: true },
+}
 
 /** The page's blocks, in the order in which the retailer has laid them out. */
 export function useLayout() {

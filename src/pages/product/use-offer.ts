@@ -31,7 +31,7 @@ interface Offer extends Required<ProductTags> {
   /** Null without a promotion; missing as long as nobody knows. */
   productHermesBelt?: ProductHermesBelt | null
   hermesPrice?: number | null
-  saleNum: number
+  saleNum?: number
   isFavorite: number
   tagListLoaded: boolean
   showCombo: boolean
@@ -44,7 +44,6 @@ const noCombos = { showCombo: false, fixedComboNum: 0, comboShowNum: 0, comboLis
 const noTags = { couponTagList: [], optionTagList: [], singleTagList: [] }
 const unknown = (id?: Id): Offer => ({
   id,
-  saleNum: 0,
   isFavorite: 0,
   tagListLoaded: false,
   ...noTags,
