@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test'
+import { showcase } from '../../sandbox/world/goods/showcase'
+import { expect, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
+
+const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
+
+/** Each toast once, as it was told. */
+async function toastsOf(page: Page) {
+  const read = await noteToasts(page)
+  return async () => (await read()).split(',').flatMap((text) => text.trim() || [])
+}
+
+async function openOffers(page: Page) {
+  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await page.getByRole('button', { name: '优惠' }).tap()
+  const offers = page.getByRole('dialog', { name: '优惠明细' })
+  const couponsOf = (title: string) => offers.locator('section').filter({ hasText: title }).locator('.coupon-card')
+  return { offers, onOffer: couponsOf('可领优惠券'), held: couponsOf('已领优惠券') }
+}
+
+test('a coupon is taken on the page of a product, and leads to the goods that it is for', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const toasts = await toastsOf(page)
+  const { onOffer, held } = await openOffers(page)
+  await onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即领取' }).tap()
+  const mine = held.filter({ hasText: '新人见面礼' })
+  await expect(mine).toBeVisible()
+  expect(await toasts()).toEqual(['领取成功'])
+  await expect(onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即使用' })).toBeVisible()
+
+  await mine.getByRole('button', { name: '可用商品' }).tap()
+  await expect.poll(() => pagesOf(page)).toContain('Hermes')
+  expect(await queryOf(page)).toMatchObject({ hermesId: '3500001', subType: '4601' })
+})
+
+test('what luck gives is shown', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const { onOffer } = await openOffers(page)
+  await onOffer.filter({ hasText: '手气红包' }).getByRole('button', { name: '立即领取' }).tap()
+  await expect(page.getByText('该优惠券已放入卡包')).toBeVisible()
+})
+
+test('a double tap spends points once, and who has too few is told so', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const toasts = await toastsOf(page)
+  const { onOffer } = await openOffers(page)
+  const exchange = onOffer.filter({ hasText: '积分兑换券' }).getByRole('button', { name: '兑换' })
+  await sandbox.answer({ path: receiving, reply: { code: '0', data: { isReceive: 0, canReceive: 1 } } })
+  await exchange.dblclick()
+  await expect.poll(toasts).toEqual(['兑换成功'])
+  expect(await sandbox.requests(receiving)).toHaveLength(1)
+
+  await expect(async () => {
+    await exchange.tap()
+    expect(await toasts()).toContain('积分不足 无法兑换')
+  }).toPass()
+})

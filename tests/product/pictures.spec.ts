@@ -1,0 +1,35 @@
+import { showcase } from '../../sandbox/world/goods/showcase'
+import { drag, expect, openHome, pagesOf, test } from '../shopper'
+
+test('pictures are swiped and shown on the whole screen, which back leaves', async ({ page }) => {
+  await openHome(page)
+  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await expect(page.getByText('1/4')).toBeVisible()
+  await drag(page, [300, 200], [100, 200])
+  await expect(page.getByText('2/4')).toBeVisible()
+
+  const screen = page.getByRole('dialog', { name: '商品图片' })
+  await expect(async () => {
+    await page.touchscreen.tap(195, 200) // the browser swallows one that follows a swipe at once
+    await expect(screen).toBeVisible({ timeout: 1000 })
+  }).toPass()
+  await drag(page, [300, 400], [100, 400])
+  await expect(screen.getByText('3/4')).toBeVisible()
+  await page.goBack()
+  await expect(screen).toBeHidden()
+  expect((await pagesOf(page)).at(-1)).toBe('ProductDetail')
+})
+
+test('a film plays on when it gets the whole screen, and rests when it is swiped away', async ({ page }) => {
+  await openHome(page)
+  await page.goto(`/#/product/detail?mpId=${showcase.film}`)
+  const film = page.locator('[data-page=ProductDetail] video').first()
+  const isPaused = () => film.evaluate((video: HTMLVideoElement) => video.paused)
+  await page.getByRole('button', { name: '播放' }).first().tap()
+  await expect.poll(isPaused).toBe(false)
+  await page.getByRole('button', { name: '全屏' }).tap()
+  await expect(page.getByRole('dialog', { name: '商品图片' })).toBeVisible()
+  expect(await isPaused()).toBe(false)
+  await drag(page, [300, 300], [100, 300])
+  await expect.poll(isPaused).toBe(true)
+})
