@@ -37,6 +37,11 @@ test.each([
   ['all there are', { data: rows(1, 2), total: 2 }, { isFinished: true, isEmpty: false }],
   ['nothing', { data: null }, { isFinished: true, isEmpty: true }],
   ['nothing of a wrong total', { data: [], total: 9 }, { isFinished: true, isEmpty: true }],
+  ['one row, and more to follow', { data: rows(1), hasMore: true }, { isFinished: false, isEmpty: false }],
+  ['all rows, as the server tells', { data: rows(1, 2), hasMore: false }, { isFinished: true, isEmpty: false }],
+  ['a broken row', { data: [null, ...rows(2)] as Row[] }, { isFinished: false, items: rows(2) }],
+  ['broken rows alone', { data: [[], null] as never, total: 9 }, { isFinished: true, isEmpty: true }],
+  ['a record in the place of its rows', { data: { 0: {} } as never }, { isFinished: true, isEmpty: true }],
 ])('a first page with %s', async (_, page, state) => {
   const list = usePagedList(async () => page, { size: 2 })
   await vi.waitFor(() => expect(list.state).toBe('ready'))

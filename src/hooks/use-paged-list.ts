@@ -1,8 +1,15 @@
 import { computed, reactive } from 'vue'
 import { noteFailure } from '@/utils/failures'
+import { isRecord } from '@/utils/form-has-value'
 
-/** Rows as the server gives them, bare or within its reply; some services tell how many there are in all. */
-export type PageOfRows<T> = T[] | { data?: T[] | null; total?: number }
+interface Reply<T> {
+  data?: T[] | null
+  /** Some services tell whether another page follows, others how many rows there are in all. */
+  hasMore?: boolean
+  total?: number
+}
+/** Rows as the server gives them, bare or within its reply. */
+export type PageOfRows<T> = T[] | Reply<T>
 
 export interface PagedList<T> {
   items: T[]
@@ -83,14 +90,16 @@ export function usePagedList<T extends object>(
   }
 
   function take(pages: PageOfRows<T>[], isStart: boolean) {
-    const replies = pages.map((page) => (Array.isArray(page) ? { data: page, total: undefined } : page))
-    const rows = replies.flatMap(({ data }) => data ?? [])
-    const { data: lastRows, total } = replies.at(-1)!
-    const lastCount = lastRows?.length ?? 0
+    const replies = pages.map((page): Reply<T> => (Array.isArray(page) ? { data: page } : page))
+    const given = replies.map(({ data }) => (Array.isArray(data) ? data : []))
+    const { total, hasMore } = replies.at(-1)!
+    const lastRows = given.at(-1)!
     if (isStart) rowCount = 0
-    rowCount += rows.length
+    rowCount += given.flat().length
     list.total = total ?? 0
-    list.isFinished = !lastCount || (total == null ? lastCount < size : rowCount >= total)
+    const isMoreToCome = hasMore ?? (total == null ? lastRows.length >= size : rowCount < total)
+    list.isFinished = !isMoreToCome || !lastRows.some(isRecord)
+    const rows = given.flat().filter(isRecord) as T[] // a broken row costs no other
     if (isStart) list.items = newRows(rows)
     else list.items.push(...newRows(rows, list.items))
   }

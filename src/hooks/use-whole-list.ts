@@ -6,11 +6,11 @@ import { usePagedList } from './use-paged-list'
  * The member's own records, which the server gives all at once. They are asked for whenever the page shows, since
  * the page above may have changed them.
  */
-export function useWholeList<Row extends { id?: unknown }>(load: () => Promise<{ data: Row[] }>) {
+export function useWholeList<Row extends { id?: unknown }>(load: () => Promise<{ data: Row[] | null }>) {
   const list = usePagedList<Row>(
     async () => {
       const { data } = await load()
-      return { data, total: data.length }
+      return { data, hasMore: false }
     },
     { key: 'id', auto: false },
   )

@@ -1,6 +1,7 @@
 type Fields = Record<string, any>
 
-const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]'
+/** Neither a list nor a single value. */
+export const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]'
 
 /** A copy without empty fields; records inside stay, also when nothing is left of them. 0 and false are no empty fields. */
 export function formHasValue(record: object = {}, dropEmpty = true): Fields {

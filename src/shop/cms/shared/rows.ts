@@ -63,7 +63,7 @@ export function useBlockRows<T extends object>(
 /** Most CMS services only tell whether another page follows. */
 export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean, details?: Promise<unknown>) => ({
   data: rows,
-  total: hasMore ? Infinity : 0,
+  hasMore,
   details,
 })
 
