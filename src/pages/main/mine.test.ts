@@ -74,11 +74,14 @@ test('a member without a level gets their figures, and a step that fails is the 
   expect([hasAsked('member/info/get'), hasAsked('myorder/count/get')]).toEqual([true, false])
 })
 
-test('a page that fails can be asked for again, and one that is shown stays', async () => {
+test.each([
+  [undefined, '页面没有加载成功'],
+  [{ code: '0', data: null }, '这个页面还没有发布'],
+])('a page that is answered with %o can be asked for again, and one that is shown stays', async (answer, told) => {
   const released = answers['release/get']
-  answers = {}
+  answers = answer ? { 'release/get': answer } : {}
   const { page, view } = await open()
-  expect(view.text()).toContain('页面没有加载成功')
+  expect(view.text()).toContain(told)
   answers['release/get'] = released
   await view.get('button').trigger('click')
   await flushPromises()

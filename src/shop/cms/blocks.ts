@@ -29,6 +29,9 @@ const blocks: Record<string, string> = {
   tabs: 'Tabs',
 }
 
+/** Whether a module of a page is one that a block draws. */
+export const isDrawable = (module?: CmsModule): boolean => Object.hasOwn(blocks, module?.templateCode ?? '')
+
 const loading = new Map<string, Promise<void>>()
 const loaded = shallowReactive(new Map<string, Component>())
 

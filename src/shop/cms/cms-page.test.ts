@@ -39,6 +39,7 @@ const blocks: Record<string, Component> = {
 }
 vi.mock('./blocks', () => ({
   findBlock: (code: string) => blocks[code],
+  isDrawable: ({ templateCode }: CmsModule) => templateCode in blocks,
   loadBlock: async () => {},
   loadBlocks: async () => {},
 }))
@@ -117,8 +118,15 @@ test('the newest question wins, also when an older one is answered later', async
   expect(page.text()).toBe('[title 新]')
 })
 
-test('a first page that fails can be asked for again', async () => {
-  get.mockRejectedValueOnce({ code: '999' })
+test.each([
+  ['fails', () => get.mockRejectedValueOnce({ code: '999' })],
+  ["isn't released", () => get.mockResolvedValueOnce({ code: '0', data: null })],
+  [
+    'holds nothing that can be drawn',
+    () => get.mockResolvedValueOnce({ code: '0', data: { moduleList: [makeModule(1, 'unknown')] } }),
+  ],
+])('a first page that %s can be asked for again', async (_, answerBadly) => {
+  answerBadly()
   const page = mount(exampleCmsModules, {
     global: { stubs: { mEmpty: { template: '<button @click="$emit(`click`)">again</button>' } } },
   })
