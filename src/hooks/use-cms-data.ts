@@ -35,15 +35,19 @@ export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
   return shallowReactive({ ...page, list })
 }
 
-/** The modules of a page, for one that picks some of them. Empty until they have come. */
-export function useCmsRelease(query: CmsPageQuery): CmsData {
+/** The modules of a page, for one that picks some of them. Empty until they have come; `retry` asks again if they failed to. */
+export function useCmsRelease(query: CmsPageQuery): CmsData & { retry(): void } {
   const page = shallowReactive<CmsData>({ list: [], detail: {} })
-  onMounted(async () => {
+  let hasFailed = false
+  async function load() {
+    hasFailed = false
     try {
       Object.assign(page, await fetchPage(query))
     } catch (error) {
+      hasFailed = true
       noteFailure('cms page', error)
     }
-  })
-  return page
+  }
+  onMounted(load)
+  return Object.assign(page, { retry: () => void (hasFailed && load()) })
 }

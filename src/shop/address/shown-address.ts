@@ -1,4 +1,5 @@
 import type { UserAddress } from '@/api/member'
+import { displayFilters } from '@/utils/filters'
 
 const titles: Record<number, string> = { 1: '（先生）', 2: '（女士）' }
 
@@ -6,7 +7,7 @@ const titles: Record<number, string> = { 1: '（先生）', 2: '（女士）' }
 export function shownAddress<Address extends UserAddress>(address: Address) {
   return {
     ...address,
-    mobile: address.mobile.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2'),
+    mobile: displayFilters.tel(address.mobile),
     userName: address.userName + (titles[address.sex] ?? ''),
   }
 }

@@ -49,6 +49,16 @@ test('fresh figures replace the held ones, and the own code is made once', async
   expect(minRequest.post).toHaveBeenCalledOnce()
 })
 
+test('a service without an answer costs only its own figures', async () => {
+  vi.mocked(minRequest.get).mockImplementation(async (path) =>
+    path.includes('info/get') ? answer(path) : ({ code: '0', data: null } as never),
+  )
+  const login = useLoginStore()
+  await login.getPersonData()
+  await login.getOrderCount()
+  expect(login.userInfo).toMatchObject({ id: 7, wallet: {}, favorite: { productCount: 0 } })
+})
+
 test('a lost connection keeps the login', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.mocked(minRequest.get).mockRejectedValue({ errMsg: 'request:fail' })

@@ -166,9 +166,9 @@ export const useLoginStore = defineStore('login', {
         ...this.userInfo,
         ...member.data,
         levelIn: level.data,
-        wallet: wallet.data,
-        favorite: favorite.data,
-        message: message.data.unReadMsgCount,
+        wallet: wallet.data ?? {},
+        favorite: favorite.data ?? nobody().favorite,
+        message: message.data?.unReadMsgCount,
       }
       if (userInfo.id && !userInfo.qrImgBase64) {
         const { data } = await getQrImgBase64({
@@ -187,11 +187,11 @@ export const useLoginStore = defineStore('login', {
       const { data } = await getOrderCount(source ? { orderSourceList: [source] } : { excludeOrderSourceList: '17,7' })
       if (minCache.get('ut') !== ut) return
       this.setBadgeCount({
-        待付款: data.unPay,
-        待发货: data.unDelivery,
-        待收货: data.unReceive,
-        待评价: data.unEvaluate,
-        '退款/售后': data.isAfter,
+        待付款: data?.unPay,
+        待发货: data?.unDelivery,
+        待收货: data?.unReceive,
+        待评价: data?.unEvaluate,
+        '退款/售后': data?.isAfter,
       })
     },
   },
