@@ -3,7 +3,7 @@ import * as memberApi from '@/api/member'
 import type { Area, Id, PositionInfo } from '@/api/types'
 import { useRoute } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
-import { showModal } from '@/store/modules/modal'
+import { confirm } from '@/store/modules/modal'
 import { encryptField } from '@/utils/encrypt-field'
 import { formHasValue } from '@/utils/form-has-value'
 import { mobile as isMobile } from '@/utils/validators'
@@ -80,12 +80,9 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
         void useLocationStore().shopAt(formHasValue({ ...address, id: savedId }))
     })
 
-  const remove = (question: string) =>
-    showModal({
-      content: question,
-      showCancelButton: true,
-      confirm: () => leaveAfter(() => deleteAddress(id!)),
-    })
+  async function remove(question: string) {
+    if (await confirm({ content: question })) await leaveAfter(() => deleteAddress(id!))
+  }
 
   return { ...record, form, rules, submit, remove }
 }

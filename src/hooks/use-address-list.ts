@@ -1,7 +1,7 @@
 import * as memberApi from '@/api/member'
 import type { Id } from '@/api/types'
 import { withoutMember } from '@/store/modules/location'
-import { showModal } from '@/store/modules/modal'
+import { confirm } from '@/store/modules/modal'
 import { minCache } from '@/utils/min-cache'
 import { useWholeList } from './use-whole-list'
 
@@ -15,16 +15,13 @@ export function useAddressList(load: () => Promise<{ data: memberApi.UserAddress
       () => memberApi.addressDefaultUpdate({ id }),
     )
 
-  const remove = ({ id }: memberApi.UserAddress) =>
-    showModal({
-      content: '确定删除地址吗？',
-      showCancelButton: true,
-      confirm: () =>
-        change(
-          list.items.filter((row) => row.id !== id),
-          () => deleteAddress(id),
-        ),
-    })
+  async function remove({ id }: memberApi.UserAddress) {
+    if (!(await confirm({ content: '确定删除地址吗？' }))) return
+    await change(
+      list.items.filter((row) => row.id !== id),
+      () => deleteAddress(id),
+    )
+  }
 
   return { list, makeDefault, remove }
 }

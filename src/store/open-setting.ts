@@ -1,6 +1,5 @@
-import { watch } from 'vue'
 import { getPermission, openSetting as openPhoneSettings } from '@/kit/permissions'
-import { showModal, useModalStore } from './modules/modal'
+import { confirm } from './modules/modal'
 
 interface SettingPrompt {
   title?: string
@@ -22,24 +21,7 @@ export async function openSetting({
   showCancel = false,
 }: SettingPrompt): Promise<{ authSetting: Record<string, boolean> }> {
   if (await getPermission('location')) return { authSetting: {} }
-  return new Promise((resolve, reject) => {
-    const refuse = () => reject({ errMsg: 'cancel:ok' })
-    showModal({
-      title,
-      content,
-      confirmText,
-      cancelText,
-      showCancelButton: showCancel,
-      confirm: () => resolve(openPhoneSettings()),
-      cancel: refuse,
-    })
-    const modal = useModalStore()
-    const stop = watch(
-      () => modal.show,
-      () => {
-        stop()
-        setTimeout(refuse, 3000) // closed without an answer, by the back key or another dialog
-      },
-    )
-  })
+  if (await confirm({ title, content, confirmText, cancelText, showCancelButton: showCancel }))
+    return openPhoneSettings()
+  throw { errMsg: 'cancel:ok' }
 }

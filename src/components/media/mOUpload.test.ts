@@ -109,12 +109,17 @@ test('the form can keep a file from being removed', async () => {
   const beforeRemove = vi.fn(async () => Promise.reject(new Error('in use')))
   const { grid } = open({ fileList: [{ url: '/a.png' }], beforeRemove })
   const { useModalStore } = await import('@/store/modules/modal')
-  await grid.get('.upload__delete').trigger('click')
-  await useModalStore().params.confirm()
+  const remove = async () => {
+    await grid.get('.upload__delete').trigger('click')
+    useModalStore().params.confirm()
+    await flushPromises()
+  }
+  await remove()
+  expect(beforeRemove).toHaveBeenCalledOnce()
   expect(grid.emitted('onRemove')).toBeUndefined()
 
   beforeRemove.mockResolvedValueOnce(undefined as never)
-  await useModalStore().params.confirm()
+  await remove()
   expect(grid.emitted('onRemove')![0]![3]).toMatchObject({ url: '/a.png' })
 })
 
