@@ -4,8 +4,8 @@ import { searchResultMpPriceStockList } from '@/api/price'
 import type { Id } from '@/api/types'
 import { type PagedList } from '@/hooks'
 import { getMapInfo } from '@/router/position-service'
+import { priceQuestion } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
-import { guidActivityPlatform } from '@/utils/platform'
 import { pageOf, useBlockRows } from '../shared/rows'
 import type { GoodsRow } from './goods-settings'
 
@@ -45,13 +45,8 @@ export function useGoodsRows(
 
   async function addPrices(rows: GoodsRow[]) {
     if (!rows.length) return
-    const { regionCode } = await getMapInfo()
     const { data } = await searchResultMpPriceStockList({
-      activityPlatform: guidActivityPlatform,
-      areaCode: regionCode,
-      priceType: isPoints ? 1 : 7,
-      pricingMethod: isPoints ? 2 : 1,
-      stockType: 3,
+      ...priceQuestion({ isPoints }),
       queryHermesTag: hasTags ? 1 : undefined,
       ids: rows.map(({ mpId }) => mpId),
     })
