@@ -40,7 +40,8 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
     isLoading.value = true
     try {
       const to = place ?? (await placeOf(hermes))
-      if (question === newest) location.value = to
+      if (question !== newest) return false
+      location.value = to
       const answer = await loadGoods(mpId, settings, to)
       if (question !== newest) return false
       goods.value = answer

@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import { reactive, shallowRef } from 'vue'
+import type { MpPriceStock } from '@/api/price'
+import type { KnownGoods, SpecCombination } from '@/api/product'
+import { givenGoods, type SkuSettings } from './sku-goods'
+import { useSkuChoice } from './use-sku-choice'
+
+const sku = (code: string, row: Partial<MpPriceStock> = {}) =>
+  ({ skuId: code, specs: [...code], attrs: [...code], stockNum: 9, salePriceWithTax: 10, ...row }) as SpecCombination
+
+function choose(settings: SkuSettings, ...skus: SpecCombination[]) {
+  const specList = ['颜色', '尺码'].map((title, at) => ({
+    title,
+    list: [...new Set(skus.map(({ specs }) => specs[at]!))].map((code) => ({ code, value: code })),
+  }))
+  const goods = shallowRef(givenGoods({ ...settings, ...(skus.length && { specList, specCombinationList: skus }) }))
+  const choice = reactive(useSkuChoice(settings, goods))
+  choice.restart()
+  return { choice, goods }
+}
+
+test('price, stock, limit and buttons are those of the chosen SKU', () => {
+  const limited = { hermesId: 1, hermesType: 1500, limitRule: 0 }
+  const { choice } = choose(
+    { canAddCart: true },
+    sku('RS', { salePriceWithTax: 20 }),
+    sku('RM', { ...limited, hermesStockNum: 2, hermesPrice: 5 }),
+    sku('BS', { ...limited, hermesStockNum: 0 }),
+    sku('BM', { stockNum: 0 }),
+  )
+  expect([choice.priceRange, choice.errorMessage]).toEqual([[5, 20], '请选择颜色~'])
+  choice.changeStepper(6)
+
+  choice.selectSpecs(['R', ''])
+  expect(choice.errorMessage).toBe('请选择尺码~')
+  choice.selectSpecs(['R', 'M'])
+  expect(choice).toMatchObject({ goodsCount: 2, stepperMax: 2, stepperExtraText: '个人限购2件', errorMessage: '' })
+  choice.selectSpecs(['B', 'S'])
+  expect(choice).toMatchObject({ goodsCount: 0, btnDisabled: true, stepperExtraText: '个人限购0件' })
+  choice.selectSpecs(['R', 'S'])
+  expect(choice).toMatchObject({ goodsCount: 1, stepperMax: 9, btnDisabled: false, stepperExtraText: undefined })
+  choice.selectSpecs(['B', 'M'])
+  expect(choice.btnOptions).toEqual(['notice'])
+})
+
+test('a SKU that is no longer sold where the goods now go to is chosen no more', () => {
+  const { choice, goods } = choose({ skuId: 'RM' }, sku('RS'), sku('RM'))
+  expect(choice.chosenSku?.skuId).toBe('RM')
+  goods.value = { ...goods.value, specCombinationList: [sku('RS')] }
+  expect(choice).toMatchObject({ chosenSku: undefined, errorMessage: '请选择颜色~' })
+})
+
+test.each<[string, SkuSettings, KnownGoods, string[]]>([
+  ['plain', {}, { canAddCart: true }, ['cart', 'buy']],
+  ['not for the cart', {}, { canAddCart: false }, ['buy']],
+  ['sold out', {}, { stockNum: 0 }, ['notice']],
+  ['for points', { pageType: '18' }, {}, ['buy']],
+  ['of a group offer', {}, { hermesType: 2100 }, ['oneCollage', 'initiateCollage']],
+  ['to join a group', { hermes: { hermesId: 1 } }, { hermesType: 2100 }, ['confirm']],
+  ['a trial', { hermes: { hermesId: 1 } }, { hermesType: 2500 }, ['confirm']],
+  ['announced for a community group', { hermes: { hermesType: '2900' } }, { hermesStatus: 2 }, ['cart']],
+  ['from a list of reviews', { type: 'select' }, { stockNum: 0 }, ['reset', 'confirm']],
+  ['from a line of the cart', { type: 'confirm' }, {}, ['confirm']],
+])('the buttons of goods that are %s', (_, settings, row, buttons) => {
+  expect(choose({ ...settings, goods: { stockNum: 5, ...row } }).choice.btnOptions).toEqual(buttons)
+})
+
+test('the parts of a set: how many, what they cost, how many sets they make', () => {
+  const part = (subMpId: number, stockNum: number, subAddPrice = 0) => ({
+    subMpId,
+    stockNum,
+    subAddPrice,
+    subNum: 1,
+    chineseName: '',
+  })
+  const specCombineList = [
+    { id: 1, groupName: '甜口', selectNum: 2, mpCombineList: [part(1, 8), part(2, 3, 5), part(3, 0)] },
+  ]
+  const { choice } = choose({ specCombineList, combineType: 1, combineIds: [3, 1] })
+  expect(choice).toMatchObject({ combineIds: [1], errorMessage: '请选择甜口（必选2件）~' })
+  choice.selectCombine([2, 1])
+  expect(choice).toMatchObject({ combineIds: [1, 2], materialPrice: 5, stockNum: 3, errorMessage: '' })
+
+  const fixed = choose({ specCombineList, combineType: 0 }).choice
+  expect(fixed).toMatchObject({ combineIds: [1, 2, 3], errorMessage: '该组合商品暂无库存' })
+})

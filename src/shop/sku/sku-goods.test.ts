@@ -1,0 +1,71 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import { searchResultMpPriceStockList } from '@/api/price'
+import type { SkuSettings } from './sku-goods'
+import { useSkuGoods } from './use-sku-goods'
+
+vi.mock('@/api/price', () => ({
+  searchResultMpPriceStockList: vi.fn(),
+  getProductSaleArea: async () => ({ data: { canAreaNotSale: false } }),
+}))
+vi.mock('@/api/product', () => ({ getProductInfo: async () => ({ data: { productVO: { typeOfProduct: 0 } } }) }))
+
+const prices: { areaCode: unknown; answer: (price: number) => void; fail: () => void }[] = []
+beforeEach(() => {
+  prices.length = 0
+  vi.mocked(searchResultMpPriceStockList).mockImplementation(
+    ({ areaCode }) =>
+      new Promise((resolve, fail) =>
+        prices.push({
+          areaCode,
+          answer: (salePriceWithTax) => resolve({ code: '0', data: [{ mpId: 1, salePriceWithTax }] } as never),
+          fail: () => fail({ code: '1' }),
+        }),
+      ),
+  )
+})
+
+test('only the answer for the newest product and place is shown', async () => {
+  const settings = reactive<SkuSettings>({ mpId: 1, goods: { salePriceWithTax: 1 } })
+  const { goods, isKnown, load, forget } = useSkuGoods(settings)
+  const price = () => goods.value.spu.salePriceWithTax
+  void load()
+  expect([price(), isKnown.value]).toEqual([1, false])
+  await flushPromises()
+  Object.assign(settings, { mpId: 2, goods: { salePriceWithTax: 2 } })
+  void load()
+  await flushPromises()
+  void load({ regionCode: 330106 })
+  await flushPromises()
+  expect(prices.map(({ areaCode }) => areaCode).at(-1)).toBe(330106)
+  prices.at(-1)!.answer(30)
+  await flushPromises()
+  for (const { answer } of prices) answer(10)
+  await flushPromises()
+  expect([price(), isKnown.value]).toEqual([30, true])
+
+  void load() // opened again: what was there stays until the answer has come
+  expect([price(), isKnown.value]).toEqual([30, true])
+  await flushPromises()
+  forget()
+  prices.at(-1)!.answer(99)
+  await flushPromises()
+  expect(price()).toBe(30)
+})
+
+test('a failure is told once, and the next opening asks again', async () => {
+  const { isLoading, load } = useSkuGoods({ mpId: 1 })
+  const first = load()
+  await flushPromises()
+  const second = load()
+  await flushPromises()
+  prices.forEach(({ fail }) => fail())
+  expect(await first).toBe(false)
+  await expect(second).rejects.toEqual({ code: '1' })
+  expect(isLoading.value).toBe(false)
+  const third = load()
+  await flushPromises()
+  prices.at(-1)!.answer(5)
+  expect(await third).toBe(true)
+})
