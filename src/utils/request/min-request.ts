@@ -215,8 +215,9 @@ minRequest.setConfig((config) => ({ ...config, baseURL: apiBaseUrl }))
 minRequest.interceptors.request((call) => {
   const { url, contentType, noFormHasValue } = call
   const data: { storeId?: unknown } = { ...call.data }
-  // The list of stores must not be narrowed to the chosen one.
-  if (url !== '/search/frontapi/store/list') data.storeId ||= minCache.get('store')?.storeId
+  // A search runs through all stores, unless the app is the shop of a single one. A list of stores always does.
+  const isWide = url.startsWith('/search/') && minCache.get('appInfo')?.domainMode !== 2
+  if (!isWide && url !== '/search/frontapi/store/list') data.storeId ||= minCache.get('store')?.storeId
   return {
     data: noFormHasValue ? data : formHasValue(data, false),
     header: {

@@ -1,11 +1,12 @@
-import { reactive } from 'vue'
 import type { CmsStoreCard } from '@/api/cms'
 import { commonStoreTagList } from '@/api/common'
 import { searchResultMpPriceStockList } from '@/api/price'
 import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
+import { priceQuestion } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { guidActivityPlatform } from '@/utils/platform'
+import { writeOnto } from '../shared/write-onto'
 import type { StoreSettings } from './use-store-style'
 
 const nearby = '110003'
@@ -23,10 +24,14 @@ export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreC
 export async function completeStores(stores: CmsStoreCard[], position: PositionInfo, { style }: StoreSettings) {
   // Signboards and the row that is scrolled sideways show neither.
   if ([2, 5].includes(Number(style))) return
-  await Promise.all([addDelivery(stores, position), addPrices(stores, position)])
+  await Promise.all([addDelivery(stores, position), addPrices(stores)])
 }
 
-async function addDelivery(stores: CmsStoreCard[], { longitude, latitude }: PositionInfo) {
+/** Also onto goods that name their store. */
+export async function addDelivery(
+  stores: Pick<CmsStoreCard, 'storeId' | 'channelCode'>[],
+  { longitude, latitude }: PositionInfo,
+): Promise<void> {
   const storeIdList = stores.filter(({ channelCode }) => channelCode === nearby).map(({ storeId }) => storeId)
   if (!storeIdList.length) return
   const { data } = await storeSearchInfoList({ storeIdList, longitude, latitude })
@@ -38,15 +43,12 @@ async function addDelivery(stores: CmsStoreCard[], { longitude, latitude }: Posi
   writeOnto(stores, 'storeId', fees, 'id')
 }
 
-async function addPrices(stores: CmsStoreCard[], { regionCode }: PositionInfo) {
+export async function addPrices(stores: CmsStoreCard[]): Promise<void> {
   const products = stores.flatMap(({ productList }) => productList ?? [])
   if (!products.length) return
   const { data } = await searchResultMpPriceStockList({
     ids: products.map(({ mpId }) => mpId),
-    activityPlatform: guidActivityPlatform,
-    areaCode: regionCode,
-    priceType: 7,
-    stockType: 3,
+    ...priceQuestion(),
   })
   writeOnto(products, 'mpId', data, 'mpId')
 }
@@ -57,14 +59,4 @@ export async function addTags(stores: CmsStoreCard[]): Promise<void> {
   const ids = stores.map(({ storeId }) => storeId)
   const { data } = await commonStoreTagList({ ids, activityPlatform: guidActivityPlatform })
   writeOnto(stores, 'storeId', data, 'id')
-}
-
-function writeOnto<Row extends object, Answer extends object>(
-  rows: Row[],
-  rowKey: keyof Row,
-  answers: Answer[] | null | undefined,
-  answerKey: keyof Answer,
-) {
-  const found = new Map(answers?.map((answer) => [String(answer[answerKey]), answer]))
-  for (const row of rows) Object.assign(reactive(row), found.get(String(row[rowKey])))
 }

@@ -7,6 +7,11 @@ export function getNum(count: number | string | null | undefined): number | stri
   return number < 10000 ? number : `${(number / 10000).toFixed(2)}万`
 }
 
+const kinds: Record<string, string> = { 1: '加盟', 2: '直营' }
+
+/** The store's own page names its kind by a code, lists by a text. */
+export const storeKind = (type: number | string | null | undefined): string => kinds[String(type)] ?? String(type ?? '')
+
 export const rateText = ({ storeRate }: CmsStoreCard): string => `${Number(storeRate || 4.5).toFixed(1)}分`
 
 /** What a store can tell of itself, each named as the setting that shows it. */

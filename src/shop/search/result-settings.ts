@@ -1,0 +1,53 @@
+import type { GoodsSettings } from '@/shop/cms/goods/goods-settings'
+import type { StoreSettings } from '@/shop/cms/store/use-store-style'
+import { SearchPageType } from './search-page-type'
+
+/** How the results of a search are drawn: they use the tiles that retailers set up on their own pages. */
+const goods: GoodsSettings = {
+  showName: true,
+  showSalesNum: true,
+  showMerchantLogo: true,
+  showBuyButton: true,
+  showPrice: true,
+  showComment: true,
+  showCorner: true,
+  hermesPrice: true,
+  hermesTag: true,
+  startPrice: true,
+  distributionPrice: true,
+  awayFrom: true,
+  distributionTime: true,
+  showDelivery: true,
+  showSellOut: true,
+  goodsStyle: 1,
+  goodsBorderRadius: 16,
+  imgBorderRadiusStyle: 3,
+  imgBorderRadius: 8,
+  lineNum: 2,
+  buyButtonStyle: 'add-cart',
+  type: 3,
+}
+
+export const goodsSettings = (pageType: number, model: number): GoodsSettings => ({
+  ...goods,
+  style: model === 1 ? 2 : 1,
+  showHermesLabel: pageType !== SearchPageType.points,
+  showLinePrice: pageType === SearchPageType.points,
+  showMerchant: pageType !== SearchPageType.storeGoods,
+})
+
+export const storeSettings: StoreSettings = {
+  logoRadius: 8,
+  picRadius: 8,
+  shopRadius: 16,
+  textStyle: 2,
+  enterShop: true,
+  showHermesLabel: true,
+  score: true,
+  follow: true,
+  startPrice: true,
+  distributionPrice: true,
+  showPrice: true,
+  distance: true,
+  distributionTime: true,
+}

@@ -1,0 +1,125 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import type { CmsStoreCard } from '@/api/cms'
+import { searchList, storeList, type SearchGoods, type SearchResult, type SearchStore } from '@/api/search'
+import { getStoreDetail } from '@/api/store'
+import type { Id } from '@/api/types'
+import { usePagedList } from '@/hooks'
+import { usePage } from '@/kit/pages'
+import { addGoodsPrices, addLiveRooms } from '@/shop/cms/goods/goods-details'
+import { addDelivery, addPrices, addTags } from '@/shop/cms/store/store-details'
+import { storeKind } from '@/shop/cms/store/store-texts'
+import { shoppingPlace } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
+import { GoodsPriceModel } from '@/utils/goods-price'
+import type { SearchParams } from './search-params'
+
+interface Question {
+  params: SearchParams
+  /** 0 goods, 1 stores. */
+  type: number
+  /** Goods are offered when nothing was found. */
+  canRecommend: boolean
+  /** The store of the first goods stands above them. */
+  hasStore: boolean
+  /** What else the prices of the goods depend on. */
+  prices: { isPoints: boolean; isForGroup: boolean }
+  /** The promotion that all goods are bought in. */
+  hermes?: (row: SearchGoods) => { hermesId?: Id; hermesType: number; hermesSubType?: Id; hermesOrderCode?: Id }
+}
+
+/**
+ * The goods or stores that answer a question, page by page. Another question starts anew, and late answers to the one
+ * before are dropped. Rows show at once; prices and all else that other services know are written onto them.
+ */
+export function useSearchResults(question: () => Question) {
+  const asked = computed(question)
+  /** What the newest answer tells beside its rows. */
+  const facts = shallowRef<Partial<SearchResult>>({})
+  /** Nothing while it is on its way, null when there is none. */
+  const recommendStore = shallowRef<CmsStoreCard | null>()
+  const isZero = computed(() => !!facts.value.zeroRecommendResult)
+
+  const goods = usePagedList<SearchGoods>(
+    async (pageNum, pageSize) => {
+      const { params, canRecommend, hasStore, prices, hermes } = asked.value
+      const isNewest = stillAsks()
+      const { data } = await searchList({ ...params, pageNum, pageSize })
+      const { zeroRecommendResult, ...found } = data ?? {}
+      const rows = (canRecommend && zeroRecommendResult) || (found.productList ?? [])
+      for (const row of rows) Object.assign(row, new GoodsPriceModel(), hermes && { hermes: hermes(row) })
+      complete(addGoodsPrices(rows, prices), addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], shoppingPlace()))
+      if (isNewest()) {
+        const nearby = found.o2oRecommendStore && reactive(found.o2oRecommendStore)
+        if (nearby) completeStores([nearby as CmsStoreCard])
+        facts.value = {
+          ...found,
+          o2oRecommendStore: facts.value.o2oRecommendStore ?? nearby,
+          zeroRecommendResult: canRecommend ? zeroRecommendResult : undefined,
+        }
+        if (pageNum === 1 && hasStore) void takeStore(found, isNewest)
+      }
+      return rows
+    },
+    { key: 'mpId', auto: false },
+  )
+
+  const stores = usePagedList<SearchStore>(
+    async (pageNum, pageSize) => {
+      const isNewest = stillAsks()
+      const { data } = await storeList({ ...asked.value.params, pageNum, pageSize })
+      const rows = data?.dataList ?? []
+      for (const row of rows) row.optionTagList = []
+      completeStores(rows as CmsStoreCard[])
+      if (isNewest()) facts.value = { sortByList: data?.sortByList }
+      return rows
+    },
+    { key: 'storeId', auto: false },
+  )
+
+  /** Tells later whether the question of now is still the newest. */
+  function stillAsks() {
+    const { value } = asked
+    return () => value === asked.value
+  }
+
+  function complete(...details: Promise<unknown>[]) {
+    for (const detail of details) detail.catch((error) => noteFailure('search details', error))
+  }
+  const completeStores = (rows: CmsStoreCard[]) =>
+    complete(addPrices(rows), addTags(rows), addDelivery(rows, shoppingPlace()))
+
+  /** The store of the first goods, as its own page tells of it. */
+  async function takeStore(
+    { productList = [], recommendStore: given }: Partial<SearchResult>,
+    isNewest: () => boolean,
+  ) {
+    const storeId = productList[0]?.storeId
+    if (!storeId) return void (recommendStore.value = (given as CmsStoreCard) ?? null)
+    try {
+      const { data } = await getStoreDetail({ storeId })
+      const { rate, storeType, ...detail } = data
+      const store: CmsStoreCard = { ...detail, storeId, storeRate: rate, storeType: storeKind(storeType) }
+      await addTags([store])
+      if (isNewest()) recommendStore.value = store
+    } catch (error) {
+      if (isNewest()) recommendStore.value = null
+      noteFailure('recommended store', error)
+    }
+  }
+
+  const list = computed(() => (asked.value.type ? stores : goods))
+  const page = usePage()
+  function start() {
+    // The ways to sort stay, or the menu would flicker.
+    facts.value = { sortByList: facts.value.sortByList }
+    recommendStore.value = asked.value.hasStore ? undefined : null
+    void list.value.reset()
+  }
+  start()
+  watch(asked, () => {
+    page?.scrollTo(0)
+    start()
+  })
+
+  return { list, goods, stores, facts, isZero, recommendStore }
+}
