@@ -9,16 +9,15 @@ const tell = (title: string) => showToast({ title, duration: 2000 })
  * An Android phone hands out no pictures before the shopper has allowed it. Having allowed it, the shopper taps again:
  * a chooser opens only on a fresh tap.
  */
-export async function hasCameraAccess(): Promise<boolean> {
+export async function hasCameraAccess(reason = '该应用需要您的相机及相册，以便您拍摄上传用户信息'): Promise<boolean> {
   if (systemInfo.platform !== 'android') return true
   const { cameraAuthorized } = await getAppSet(2)
   if (cameraAuthorized === 'authorized') return true
-  void askForAccess()
+  void askForAccess(reason)
   return false
 }
 
-async function askForAccess() {
-  const content = '该应用需要您的相机及相册，以便您拍摄上传用户信息'
+async function askForAccess(content: string) {
   if (!(await showSystemModal({ title: '提示', content }))) return
   const camera = await requestPermission('camera')
   if (camera === 'blocked') return tell('请在设置中打开手机相机相册功能')

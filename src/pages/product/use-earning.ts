@@ -17,7 +17,7 @@ const reviewTexts: Record<number, string> = {
 export function useEarning(product: Product) {
   const router = useRouter()
   const login = useLoginStore()
-  const { mpId, childMpId, skuId, sku, productInfo } = product
+  const { mpId, childMpId, skuId, sku } = product
 
   const isDistributor = ref(false)
   const estimate = shallowRef<ProductCommission>()
@@ -63,20 +63,7 @@ export function useEarning(product: Product) {
       cancel: openMaterial,
     })
 
-  function openMaterial() {
-    const { merchantProdMediaList = [], productInfoVO } = productInfo.value
-    const { rewardsValue, salePriceWithTax } = sku.value
-    void router.push({
-      name: 'selectMaterial',
-      params: {
-        mpId: mpId.value,
-        merchantProdMediaList: merchantProdMediaList.map(({ pictureUrl }) => pictureUrl).join(','),
-        rewardsValue: rewardsValue ?? 0,
-        salePriceWithTax: salePriceWithTax ?? 0,
-        shareDesc: productInfoVO?.shareDesc || '在吗？这里购物超实惠，快去看',
-      },
-    })
-  }
+  const openMaterial = () => void router.push({ name: 'selectMaterial', params: { mpId: mpId.value } })
 
   return {
     isDistributor,

@@ -1,0 +1,172 @@
+import type { PosterBox, PosterItem, PosterText } from '@/utils/picture'
+
+/** The layouts count in units of which the poster is 351 wide; letters are sized in the picture's own pixels. */
+const px = (units: number) => units * 2
+export const posterWidth = px(351)
+
+type Box = [x: number, y: number, width: number, height: number]
+
+interface Layout {
+  height: number
+  /** Of the preview, in rpx. */
+  shownHeight: number
+  marginTop: number
+  boxes: Box[]
+}
+
+/** By the number of pictures, from one to five. */
+const layouts: Layout[] = [
+  { height: 480, shownHeight: 850, marginTop: 158, boxes: [[16, 60, 320, 320]] },
+  {
+    height: 320,
+    shownHeight: 600,
+    marginTop: 183,
+    boxes: [
+      [16, 60, 155, 155],
+      [183, 60, 155, 155],
+    ],
+  },
+  {
+    height: 380,
+    shownHeight: 718,
+    marginTop: 181,
+    boxes: [
+      [16, 60, 210, 210],
+      [238, 60, 100, 100],
+      [238, 170, 100, 100],
+    ],
+  },
+  {
+    height: 580,
+    shownHeight: 1064,
+    marginTop: 150,
+    boxes: [
+      [16, 50, 320, 320],
+      [16, 380, 100, 100],
+      [128, 380, 100, 100],
+      [240, 380, 100, 100],
+    ],
+  },
+  {
+    height: 420,
+    shownHeight: 804,
+    marginTop: 167,
+    boxes: [
+      [16, 60, 155, 155],
+      [183, 60, 155, 155],
+      [16, 225, 100, 100],
+      [127, 225, 100, 100],
+      [238, 225, 100, 100],
+    ],
+  },
+]
+
+export interface MaterialPoster {
+  pictures: string[]
+  /** Who recommends it. */
+  sharer?: { picture?: string; name: string; words: string }
+  /** Of a product; a shop window has a slogan instead. */
+  product?: { text: string; price?: string }
+  /** The picture of the code that opens what is shared. */
+  code?: string
+}
+
+const slogan = '健康生活，由此开始！精选好物，每一件都匠心独运。提升生活品质，快来探索，开启你的健康生活新篇章'
+
+const below =
+  (gap: number) =>
+  ({ ey }: PosterBox) => ({ y: ey + px(gap) })
+
+const picture = (src: string, [x, y, w, h]: Box, r = 5): PosterItem => ({
+  type: 'image',
+  src,
+  x: px(x),
+  y: px(y),
+  w: px(w),
+  h: px(h),
+  r: px(r),
+})
+
+/** Ends where the sharer's picture begins, and leaves the shop's name alone. */
+const sharerText = (text: string, y: number, size: number, style: Partial<PosterText>): PosterText => ({
+  type: 'text',
+  text,
+  x: px(120),
+  y: px(y),
+  w: px(184),
+  font: { size, weight: style.font?.weight },
+  color: style.color,
+  line: { height: 30, num: 1 },
+  textAlign: 'right',
+})
+
+function productItems({ text, price }: NonNullable<MaterialPoster['product']>): PosterItem[] {
+  const red = { color: '#FF0000', w: px(150) }
+  const words: PosterItem = {
+    type: 'text',
+    text: text || '    ', // holds the line's place
+    x: px(16),
+    w: px(250),
+    font: { size: 28, weight: 'bold' },
+    line: { height: 36, num: 2 },
+    wordWrap: 'break-word',
+    callBack: below(10),
+  }
+  if (!price) return [words]
+  return [
+    words,
+    {
+      type: 'text',
+      text: '¥',
+      x: px(16),
+      ...red,
+      font: { size: 28, weight: 'bold' },
+      line: { height: 34 },
+      callBack: below(25),
+    },
+    {
+      type: 'text',
+      text: price,
+      x: px(25),
+      ...red,
+      font: { size: 56, weight: 'bold' },
+      line: { height: 34 },
+      callBack: below(-22), // on one line with the sign
+    },
+  ]
+}
+
+/** How the poster is drawn, and how high it is. */
+export function layMaterialPoster({ pictures, sharer, product, code }: MaterialPoster) {
+  const { height, boxes, ...shown } = layouts[pictures.length - 1]!
+  const items: PosterItem[] = [
+    picture('icon.svg', [16, 16, 32, 32]),
+    { type: 'text', text: 'Lumeno', x: px(56), y: px(24), font: { size: 28, weight: 'bold' }, line: { height: 34 } },
+    ...(sharer?.picture ? [picture(sharer.picture, [311, 20, 24, 24], 50)] : []),
+    ...(sharer
+      ? [
+          sharerText(sharer.name, 17, 24, {}),
+          sharerText(sharer.words, 36, 18, { color: '#989FA7', font: { weight: 'bold' } }),
+        ]
+      : []),
+    ...pictures.map((src, place) => picture(src, boxes[place]!)),
+    ...(product
+      ? productItems(product)
+      : [{ type: 'text', text: slogan, x: px(16), w: px(230), line: { height: 34 }, callBack: below(12) } as const]),
+    ...(code
+      ? [
+          picture(code, [267, height - 96, 68, 68]),
+          {
+            type: 'text',
+            text: '长按识别太阳码',
+            x: px(269),
+            w: px(78),
+            font: { size: 18 },
+            color: '#666666',
+            callBack: below(6),
+          } as const,
+        ]
+      : []),
+  ]
+  return { height: px(height), items, ...shown }
+}
