@@ -24,12 +24,16 @@ export interface BoundAccount {
   oauthSourceSystem: number
 }
 
+/** Binds the outside account to a mobile number, proved by an SMS code. */
 export const mobileCaptchas = (data: MobileBinding) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/bind/mobile/captchas/update', data)
+/** The same with the phone's own number, for which the operator vouches. */
 export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: Encrypted }) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/bind/mobile/operators/update', data)
+/** The same with the number that WeChat knows. */
 export const mobileWechat = (data: WechatMobileBinding) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/bind/mobile/wechat/update', data)
+/** The outside accounts that are bound to the member. */
 export const account = () => minRequest.get<BoundAccount[]>('/membra-web/frontapi/bind/account/list')
 /** `unionType` is an `oauthSourceSystem`: WeChat takes one call for each of its four. */
 export const accountDelete = (data: { unionType: Id }) =>

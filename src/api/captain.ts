@@ -34,4 +34,5 @@ export interface MineCaptain {
 /** `id` is the user's. */
 export const captainInfoGet = (data: { id?: Id } = {}) =>
   minRequest.get<CaptainInfo | null>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data)
+/** Whether the member leads a buying group. */
 export const mineCaptainGet = () => minRequest.get<MineCaptain>('/hermes-web/frontapi/mine/captain/get')

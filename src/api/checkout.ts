@@ -315,8 +315,10 @@ export interface OrderSubmission {
   extField3?: Id
 }
 
+/** Opens the checkout. */
 export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
   minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/initorder/post', data, options)
+/** Places the order. */
 export const submitorder = (data: OrderSubmission, options: RequestOptions = {}) =>
   minRequest.post<{ orderCode: string; orderAmount: number }>(
     '/frontier-trade-web/frontapi/checkout/submitorder/post',

@@ -68,13 +68,17 @@ export interface FollowUpDraft {
 /** 1: the text is held until the back office has checked it. */
 type ReviewAnswer = { hasSensitiveWord: number }
 
+/** One of the member's reviews. */
 export const comment = (data: { id: Id }) => minRequest.get<Review>('/social-web/frontapi/mycomment/comment/get', data)
+/** What can be reviewed of an order. */
 export const commentInit = (data: ReviewGoodsQuery) =>
   minRequest.get<ReviewGoods[]>('/social-web/frontapi/mycomment/publish/goods/list', data)
+/** The reviewed goods of an order that can have a follow-up. */
 export const republishInit = (data: ReviewGoodsQuery) =>
   minRequest.get<ReviewGoods[]>('/social-web/frontapi/mycomment/republish/goods/list', data)
 export const commentAdd = (data: ReviewDraft) =>
   minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/publish/add', data)
+/** Adds a follow-up to a review. */
 export const commentUpdate = (data: FollowUpDraft) =>
   minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/republish/add', data)
 export const commentLike = (data: { commentId: string }) =>

@@ -29,6 +29,7 @@ export const commissionAccountGet = () =>
   minRequest.get<{ balanceAmount: number; cumulateAmount: number; freezenAmount: number }>(
     '/hermes-web/frontapi/communitygrouponcommission/account/get',
   )
+/** What came into the account and what left it. */
 export const commissionFlowList = (data: CommissionFlowQuery): Promise<PagedReply<CommissionFlow>> =>
   minRequest.get('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)
 export const commissionFlowGet = (data: { id: Id }) =>

@@ -74,8 +74,10 @@ export interface MemberInfo {
   memberLevelName?: string
 }
 
+/** The agreements and rules of these kinds. */
 export const entryTerms = (data: { platform: number; terminal: number; entryTypes: Id[] }) =>
   minRequest.get<Terms[]>('/membra-web/frontapi/common/entryTerms/list', data)
+/** The agreement of one kind. */
 export const getEntryTerms = (data: { entryType: number; platform: number }) =>
   minRequest.get<Terms>('/membra-web/frontapi/common/entryTerms/get', data)
 /** Level 2 are the cities. */
@@ -97,6 +99,7 @@ export const commonFollowAdd = (data: { followUserId: Id }) =>
   minRequest.post<boolean>('/membra-web/frontapi/common/follow/add', data)
 export const commonFollowDelete = (data: { followUserId: Id }) =>
   minRequest.post('/membra-web/frontapi/common/follow/delete', data)
+/** Whether the member follows these users, and they the member. */
 export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   minRequest.get<FollowState[]>('/membra-web/frontapi/common/follow/batch/is/list', data)
 
@@ -109,20 +112,27 @@ export const shareUrlLink = (data: { path: string; query: string }) =>
 /** Poster pictures: `type` 2 member, 3 maker, 4 merchant. */
 export const sharePoster = (data: { type: number }) =>
   minRequest.post<string[]>('/agent-web/frontapi/sharePoster/get', data)
+/** What a share code stands for. */
 export const shareParam = (data: { shareCode: string }) =>
   minRequest.get<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data)
+/** Takes what was shared: a given coupon, or a friend's help. */
 export const shareReceive = (data: ShareReceipt) => minRequest.post('/social-web/frontapi/common/share/receive', data)
 
+/** A promotion's name and times. */
 export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =>
   minRequest.get<HermesActivity>('/hermes-web/frontapi/common/activity/info/get', data)
+/** How many of a product its promotion counts. */
 export const statsMpNum = (data: HermesStatsQuery) =>
   minRequest.post<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data)
+/** The promotions of these stores. */
 export const commonStoreTagList = (data: { ids: Id[]; activityPlatform: number }) =>
   minRequest.get<{ id: Id; optionTagList: Tag[] }[]>('/hermes-web/frontapi/common/store/tag/list', data)
 export const presellGet = (data: object) => minRequest.get('/hermes-web/frontapi/common/presell/get', data)
+/** The special promotions that a product is part of. */
 export const getSpecialInfo = (data: { mpId: Id; activityPlatform: number }) =>
   minRequest.get<{ type: number; id: Id; tagName: string; tagDesc: string }[]>(
     '/hermes-web/frontapi/common/special/info/get',
     data,
   )
+/** The member's level, and whether they are a maker. */
 export const queryMember = () => minRequest.post<{ listObj: MemberInfo[] }>('/membra-web/member/queryMember')

@@ -7,7 +7,9 @@ export type CodeTexts = Record<string, string>
 /** One configured value; often JSON text. */
 export const page = (data: { key: string; pool?: string }) =>
   minRequest.get<string>('/membra-web/public/page/getStringValue', data)
+/** The texts of one category. */
 export const config = (data: { category: string; pool?: string; parentCode?: Id }) =>
   minRequest.get<CodeTexts>('/membra-web/public/config/list', data)
+/** The texts of several categories, by category. */
 export const configListMulti = (data: { categorys: string[]; pool?: string; platformId?: number }) =>
   minRequest.post<Record<string, CodeTexts>>('/membra-web/public/config/listMulti', data)

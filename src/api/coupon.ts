@@ -63,11 +63,13 @@ export interface MyCouponQuery {
   useLimit?: number
 }
 
+/** The coupons on offer. */
 export const couponCentreList = (data: Paging & { platformType: number; receiveType?: number }) =>
   minRequest.get<Coupon[]>('/hermes-web/frontapi/couponcenter/coupon/list', data)
 export const couponCentreDetail = (data: { hermesId: Id }) =>
   minRequest.get<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
 
+/** Who has helped to unlock a coupon. */
 export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
   minRequest.get<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
 export const couponHelpList = (data: Paging) =>
@@ -85,5 +87,6 @@ export const myCouponDetail = (data: { id: Id }) =>
   minRequest.get<Coupon>('/hermes-web/frontapi/mycoupon/coupon/get', data)
 export const myCouponUseRecord = (data: Paging & { status: number }): Promise<PagedReply<Coupon>> =>
   minRequest.get('/hermes-web/frontapi/mycoupon/userecord/list', data)
+/** Takes back a coupon that was given away. */
 export const myCouponGiveCancel = (data: { id: Id }) =>
   minRequest.post('/hermes-web/frontapi/mycoupon/give/cancel/update', data)

@@ -139,14 +139,18 @@ export const getCommissionAccount = (data: { userId: Id }) =>
   minRequest.post<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data)
 export const applyToBecomeAgent = (data: { userId: Id }) =>
   minRequest.get('/agent-web/api/agentApi/applyToBecomeAgent', data)
+/** What the shopper still lacks to become a distributor. */
 export const getPersonalApplyInfo = (data: { userId: Id }) =>
   minRequest.post<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo', data)
 export const getLevelInfo = (data: { userId: Id }) =>
   minRequest.post<DistributionLevel>('/agent-web/agent/levelInfo', data)
+/** The level's name alone. */
 export const getPersonalLevel = (data: { userId: Id }) =>
   minRequest.post<{ levelName: string }>('/agent-web/api/agentApi/levelInfo', data)
+/** The products that qualify for the application. */
 export const getListApplyProducts = () =>
   minRequest.get<DesignatedProduct[]>('/agent-web/ruleProduct/listApplyProducts')
+/** The products that qualify for a level. */
 export const getListLevalProducts = (data: { level: Id; customerType: Id }) =>
   minRequest.get<DesignatedProduct[]>('/agent-web/api/rule/listLevelProducts', data)
 export const getListDistributionProduct = (data: ItemPaging & { mpName?: string }) =>
@@ -162,12 +166,14 @@ export const getEstimateProductCommission = (data: { mpId: Id }) =>
   )
 export const getListCustomerPage = (data: CustomerQuery): Promise<PagedReply<DistributionCustomer>> =>
   minRequest.post('/agent-web/api/agentApi/listCustomerPage', data)
+/** What came into the commission account and what left it. */
 export const getCommissionOrderListNew = (data: CommissionOrderQuery): Promise<PagedReply<CommissionOrder>> =>
   minRequest.get('/membra-web/frontapi/communitygrouponcommission/commissionOrder/list', data)
 export const getCommissionOrderList = (data: CommissionOrderQuery): Promise<PagedReply<CommissionOrder>> =>
   minRequest.post('/agent-web/commissionOrder/list', data)
 export const getCommissionOrderDetail = (data: object) =>
   minRequest.post<CommissionOrderDetail>('/agent-web/commissionOrder/detail', data)
+/** The totals of the share income. */
 export const countShareCom = () => minRequest.post('/agent-web/makerOrder/countCom', { accountType: 9 })
 /** A GIF as base64 text, without the head of a data URL. */
 export const getQrImgBase64 = (data: QrImgRequest) => minRequest.post<string>('/api/weixin/getQrImgBase64', data)

@@ -33,5 +33,6 @@ export const getInvalidCardList = (data: Paging): Promise<PagedReply<EquityCard>
   minRequest.get('/membra-web/frontapi/myequitycard/invalid/list', data)
 export const getDetailCard = (data: { id: Id; platformType: number }) =>
   minRequest.get<EquityCard>('/membra-web/frontapi/myequitycard/card/get', data)
+/** Takes a card that is free or was earned. */
 export const bindCardUpdate = (data: { id: Id }) =>
   minRequest.post('/membra-web/frontapi/myequitycard/bind/update', data)

@@ -9,5 +9,6 @@ export interface EquityOffers {
   totalPoint: number
 }
 
+/** The cards on offer. */
 export const getCardList = (data: Paging) =>
   minRequest.get<EquityOffers>('/membra-web/frontapi/myequitycard/center/list', data)

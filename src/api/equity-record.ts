@@ -9,5 +9,6 @@ export interface EquityCardRecord {
   bindTime: number
 }
 
+/** The cards that the member has taken. */
 export const getCardList = (data: Paging): Promise<PagedReply<EquityCardRecord>> =>
   minRequest.get('/membra-web/frontapi/myequitycard/record/list', data)

@@ -20,8 +20,10 @@ export interface Footprint {
   storeId?: Id
 }
 
+/** Notes that the member has looked at a product. */
 export const update = (data: { mpId: Id; businessType: number; parentId?: Id }) =>
   minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data)
+/** What the member has looked at. */
 export const foot = (data: Paging): Promise<PagedReply<Footprint>> =>
   minRequest.get('/crm-web/frontapi/myfootprint/browse/list', data)
 export const footDelete = (data: { ids: Id[] }) => minRequest.post('/crm-web/frontapi/myfootprint/browse/delete', data)

@@ -35,11 +35,13 @@ export interface GiftCardSpending {
 
 export const getCardList = (data: Paging & { canUse: number }) =>
   minRequest.get<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data)
+/** What a card was spent on. */
 export const getCardOrderDetailList = (data: { id: Id }) =>
   minRequest.get<{ no: string; orderDetailList: GiftCardSpending[] }>(
     '/membra-web/frontapi/mygiftcard/order/list',
     data,
   )
+/** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   minRequest.post<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
 export const bindGiftCard = (data: { cardPwd: Encrypted }) =>

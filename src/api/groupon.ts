@@ -57,6 +57,7 @@ export interface GroupOrderInfo {
   orderAmount: number
 }
 
+/** A promotion of community group buying. */
 export const infoGet = (data: { hermesId: Id }) =>
   minRequest.get<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
 export const getGroupOrderGet = (data: { id: Id }) =>

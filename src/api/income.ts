@@ -57,6 +57,7 @@ export const flowList = (data: Paging & { type?: number }) =>
     '/membra-web/frontapi/myintegraldetail/flow/list',
     data,
   )
+/** A maker's income, day by day. */
 export const listComOrder = (data: IncomeQuery) =>
   minRequest.post<MakerIncomeDayGroup[]>('/agent-web/makerOrder/listCom', data)
 export const listMultiCode = (data: { categories: string[] }) =>

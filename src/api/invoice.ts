@@ -80,9 +80,12 @@ export interface InvoiceQuery extends ItemPaging {
   invoiceTimeTo?: string
 }
 
+/** Asks for an invoice. */
 export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }) =>
   minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data)
+/** The invoice of an order. */
 export const myinvoiceviewGet = (data: { orderCode: string }) =>
   minRequest.get<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
+/** The member's invoices. */
 export const queryList = (data: InvoiceQuery) =>
   minRequest.get<InvoiceRecord[]>('/oms-api/frontapi/myinvoice/info/list', data)

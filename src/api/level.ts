@@ -39,11 +39,15 @@ export interface GrowthQuery extends Paging {
 
 /** All levels, the lowest first. */
 export const levelInfo = () => minRequest.get<MemberLevel[]>('/crm-web/frontapi/myvipcenter/level/list')
+/** What a level brings. */
 export const levelInterests = (data: { id: Id; platformType: number }) =>
   minRequest.get<{ coupons: Coupon[]; interests: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', data)
+/** How many growth points the member has. */
 export const growAccount = () =>
   minRequest.get<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get')
+/** How the growth points came and went. */
 export const growFlow = (data: GrowthQuery) =>
   minRequest.get<GrowthRecord[]>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
+/** The sum of such records. */
 export const growTotal = (data: GrowthQuery) =>
   minRequest.get<number>('/crm-web/frontapi/myvipcenter/grow/total/get', data)

@@ -32,9 +32,12 @@ export const productLivingList = (data: { mpIds: Id[] }) =>
   minRequest.get<{ mpId: Id; liveId: Id }[]>('/live-web/frontapi/common/product/living/list', data)
 export const getLiveSquare = (data: LiveQuery) =>
   minRequest.get<LiveRoom[]>('/live-web/frontapi/livearea/square/list', data)
+/** The rooms of those whom the member follows. */
 export const getLiveFollow = (data: LiveQuery) =>
   minRequest.get<LiveRoom[]>('/live-web/frontapi/livearea/follow/list', data)
+/** The rooms that are announced. */
 export const getLivePredict = (data: LiveQuery) =>
   minRequest.get<LivePreview[]>('/live-web/frontapi/livearea/predict/list', data)
+/** Asks to be reminded of an announced room, or no longer. */
 export const subScribeAdd = (data: { refId: Id; subscribe: boolean }) =>
   minRequest.post('/live-web/frontapi/livearea/subscribe/update', data)

@@ -67,8 +67,10 @@ export const password = (data: PasswordLogin) =>
 /** Takes the plain mobile number, and only as a form. */
 export const init = (data: { mobile: string; initType: 0; platformId: 3 }) =>
   minRequest.post<{ needImgCaptcha: boolean }>('/membra-web/api/user/init.do', data, { contentType: 'fd' })
+/** With an SMS code. */
 export const captchas = (data: CaptchasLogin) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/login/captchas/update', data)
+/** The ways to log in that are on offer. */
 export const type = (data: { deviceType: number; platform: number }) =>
   minRequest.get<LoginType[]>('/membra-web/frontapi/login/type/list', data)
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
@@ -80,6 +82,7 @@ export const wechat = (data: LoginApiInfo) =>
 export const qq = (data: OutsideLogin) => minRequest.post<LoginResult>('/membra-web/frontapi/login/qq/update', data)
 export const weibo = (data: OutsideLogin) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/login/weibo/update', data)
+/** With an Apple account. */
 export const ios = (data: LoginApiInfo & { identityToken: string }) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/login/ios/update', data)
 export const IosH5 = (data: LoginApiInfo & { code: string }) =>
@@ -89,6 +92,7 @@ export const operatorsMobileGet = (data: OperatorToken) =>
   minRequest.get<{ mobile: string }>('/membra-web/frontapi/login/operators/mobile/get', data, {
     hideErrorMessage: true,
   })
+/** With the phone's own number, for which the operator vouches. */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: Encrypted }) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/login/operators/update', data)
 export const loginLog = (data: ItemPaging) =>

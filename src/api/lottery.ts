@@ -64,5 +64,6 @@ const ownCodes = ['050483', '130046']
 
 export const lotteryGet = (data: LotteryQuery, options: RequestOptions = {}) =>
   minRequest.get<LotteryActivity>('/hermes-web/frontapi/lottery/get', data, { ...options, ownCodes })
+/** Draws. */
 export const lotteryPost = (data: { hermesId: Id; isPointExchange: number }) =>
   minRequest.post<LotteryAward>('/hermes-web/frontapi/lottery/post', data)

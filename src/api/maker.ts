@@ -222,6 +222,7 @@ export interface PayoutPhone {
 
 /** Fails for a shopper who is no maker. */
 export const getMakerInfoByUserId = () => minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId')
+/** The maker whose shop is visited. */
 export const getMakerByUserId = (data: { userId: Id }) =>
   minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
 /** Makes the shopper a maker under the one whose `makerNum` is given. */
@@ -230,6 +231,7 @@ export const addMakerInfo = (data: { makerNum: string }) =>
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
 export const checkMakerNum = (data: { makerNum?: string; makerMobile?: string }) =>
   minRequest.post<string | null>('/agent-web/frontapi/checkMakerNum', data)
+/** What the shopper still lacks to become a maker. */
 export const getPersonalApplyInfo = () =>
   minRequest.post<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo')
 export const getMakerApplyInfoByUserId = () =>
@@ -240,6 +242,7 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
 export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
   minRequest.post<CardAnalysis>('/membra-web/media/cardAnalysis', data, { hideErrorMessage: true })
 
+/** The goods that a maker can take into their shop. */
 export const getSearchGoods = (data: object) =>
   minRequest.get<{ productList: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
@@ -252,12 +255,15 @@ export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
   minRequest.post('/agent-web/api/makerApi/makerProductAdd', data)
 export const deleteMakerProduct = (data: { id: Id }) =>
   minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data)
+/** Puts goods at the top of the maker's shop. */
 export const makerProductTop = (data: { id: Id }) => minRequest.post('/agent-web/api/makerApi/makerProductTop', data)
 export const makerProductCancelTop = (data: { id: Id }) =>
   minRequest.post('/agent-web/api/makerApi/makerProductCancelTop', data)
+/** How much was bought in a maker's shop, and by how many. */
 export const countFollow = (data: { userId: Id }) =>
   minRequest.post<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data)
 
+/** The maker's customers. */
 export const cumulativeCustomer = (data: MakerCustomerQuery): Promise<PagedReply<CumulativeCustomer>> =>
   minRequest.post('/agent-web/api/makerApi/cumulativeCustomer', data)
 export const cumulativeCustomerCount = () =>
@@ -269,8 +275,10 @@ export const queryCustomerList = <T extends (Paging & { searchCode?: string }) |
   data: T,
 ): Promise<PagedReply<T extends { orderCode: string } ? BuyerOrderGoods : BuyerOrder>> =>
   minRequest.post('/agent-web/api/makerApi/queryCustomerList', data)
+/** Notes that the shopper has looked at goods in a maker's shop. */
 export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; merchantId?: Id }) =>
   minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data)
+/** Who has looked at goods in the maker's shop. */
 export const makerFootStepQuery = (data: MakerFootStepQuery): Promise<PagedReply<MakerFootStep>> =>
   minRequest.post('/agent-web/api/makerApi/makerFootStepQuery', data)
 export const makerFootStepQueryCount = () =>
@@ -284,7 +292,9 @@ export const countCom = (data: { accountType?: number } = {}) =>
 /** All time, or from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
   minRequest.post<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data)
+/** Withdraws income. */
 export const cashOut = (data: { cashOutAmount: Amount }) => minRequest.post('/agent-web/api/makerApi/cashOut', data)
+/** The maker's withdrawals. */
 export const listRecordsPage = (
   data: Paging & { filters: { auditStatus?: string; flag?: Id } },
 ): Promise<PagedReply<CashOutRecord>> => minRequest.post('/fintra-web/cashOut/listRecordsPage', data)

@@ -94,15 +94,19 @@ export interface NotifySetting {
 }
 
 export const password = (data: PasswordUpdate) => minRequest.post('/membra-web/frontapi/member/password/update', data)
+/** Sets a forgotten password anew. */
 export const passwordLogout = (data: PasswordUpdate) =>
   minRequest.post('/membra-web/frontapi/member/password/logout/update', data)
+/** Changes the mobile number. */
 export const modile = (data: { mobile: Encrypted; captchas: string; identification?: string }) =>
   minRequest.post('/membra-web/frontapi/member/modile/update', data)
 export const infoUpdate = (data: Partial<UserProfile>) => minRequest.post('/crm-web/frontapi/member/info/update', data)
 export const infoGet = (options?: RequestOptions) =>
   minRequest.get<UserInfo>('/crm-web/frontapi/member/info/get', {}, options)
+/** What everybody may know of a member. */
 export const baseInfo = (data: { userId: Id }) =>
   minRequest.get<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
+/** The e-mail address of a number's member, for who isn't logged in. */
 export const infoEmailLogout = (data: { mobile: Encrypted }) =>
   minRequest.get<{ email: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
 export const passwordPayUpdate = (data: {
@@ -110,12 +114,14 @@ export const passwordPayUpdate = (data: {
   confirmPayPassword: Encrypted
   identification: string
 }) => minRequest.post('/membra-web/frontapi/member/password/pay/update', data)
+/** Whether there is a pay password. */
 export const passwordPayGet = () =>
   minRequest.get<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get')
 
 export const favoriteProductList = (
   data: Paging & { areaCode?: Id; productName?: string },
 ): Promise<PagedReply<FavoriteProduct>> => minRequest.get('/crm-web/frontapi/member/favorite/product/list', data)
+/** Whether the product is a favourite. */
 export const favoriteProductGet = (data: { entityId: Id }) =>
   minRequest.get<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data)
 export const favoriteProductAdd = (data: { entityId: Id }) =>
@@ -153,5 +159,6 @@ export const addressDelete = (data: { id: Id }) => minRequest.post('/crm-web/fro
 export const addressDefaultUpdate = (data: { id: Id }) =>
   minRequest.post('/crm-web/frontapi/myaddress/address/default/add', data)
 export const addressLastestGet = () => minRequest.get<UserAddress>('/crm-web/frontapi/myaddress/address/lastest/get')
+/** The member's pickup persons. */
 export const extractList = () => minRequest.get<UserAddress[]>('/crm-web/frontapi/myaddress/address/extract/list')
 export const deliveryGet = (data: object) => minRequest.get('/crm-web/frontapi/myaddress/delivery/get', data)

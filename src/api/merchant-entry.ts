@@ -48,9 +48,12 @@ export interface MerchantEntryApply extends MerchantEntryForm {
   registeredDepositVoucher?: string
 }
 
+/** The member's application to sell here. */
 export const getByUserId = () => minRequest.get<MerchantEntryApply | null>('/membra-web/frontapi/mycooperate/apply/get')
+/** Sends the first application. */
 export const addOrUpdate = (data: MerchantEntryForm) =>
   minRequest.post('/membra-web/frontapi/mycooperate/apply/add', data)
+/** Sends it again, changed. */
 export const update = (data: MerchantEntryForm & { id: Id }) =>
   minRequest.post('/membra-web/frontapi/mycooperate/apply/update', data)
 export const registeredDepositVoucherUpload = (data: { id: Id; registeredDepositVoucher: string }) =>

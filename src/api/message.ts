@@ -33,14 +33,18 @@ export interface MessageTemplate {
   canSend: number
 }
 
+/** The newest of the platform's messages, and how many are unread. */
 export const msgSummaryGet = (data: { status: number }) =>
   minRequest.get<MessageSummary>('/social-web/frontapi/news/summary/get', data)
+/** The member's conversations with customer service. */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
   minRequest.post<{ list: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
+/** Marks a conversation as read. */
 export const viewCsRespMsg = (data: { cid: Id }) =>
   minRequest.post('/social-web/frontapi/news/csreply/read/update', data)
 /** `isUpdate` marks the messages as read. */
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
   minRequest.get<{ data: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
+/** In which ways the member can be told of an event. */
 export const getTemplateList = (data: { nodeCode: string }) =>
   minRequest.get<MessageTemplate[] | null>('/social-web/frontapi/news/template/list', data)

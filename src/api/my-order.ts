@@ -221,6 +221,7 @@ export const getBoughtList = (data: Paging & OrderSourceFilter): Promise<PagedRe
   minRequest.get('/oms-api/frontapi/myorder/product/bought/list', data)
 export const getOrderCount = (data: OrderSourceFilter) =>
   minRequest.get<OrderCounts>('/oms-api/frontapi/myorder/count/get', data)
+/** What the orders can be filtered by. */
 export const getFilterList = () => minRequest.get<OrderFilterGroup[]>('/oms-api/frontapi/myorder/filtercondtion/list')
 export const getDetailInfo = (data: { orderCode: string; flag: string }) =>
   minRequest.get<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)

@@ -15,11 +15,15 @@ export interface OrderShare {
 
 type OrderCode = { orderCode: string }
 
+/** An order that friends help with. */
 export const orderHelpingShare = (data: OrderCode) =>
   minRequest.get<OrderShare>('/hermes-web/frontapi/orderhelping/share/get', data)
+/** Helps with it. */
 export const orderHelpingRecord = (data: OrderCode) =>
   minRequest.post<{ tips: string }>('/hermes-web/frontapi/orderhelping/record/add', data)
+/** An order that was shared for a reward. */
 export const orderSuccess = (data: OrderCode) =>
   minRequest.get<OrderShare>('/hermes-web/frontapi/ordershare/share/get', data)
+/** Takes part in it. */
 export const orderSuccessAdd = (data: OrderCode) =>
   minRequest.post<{ tips: string }>('/hermes-web/frontapi/ordershare/record/add', data)

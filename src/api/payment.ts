@@ -60,8 +60,10 @@ export interface PayRequest {
   businessType?: number
 }
 
+/** The ways in which an order can be paid. */
 export const gateway = (data: GatewayQuery) =>
   minRequest.post<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', data)
+/** Starts the payment. */
 export const pay = (data: PayRequest) =>
   minRequest.post<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', data)
 /** `data` is JSON text: `data` with `opayOrderCode` and `orderCode`. Status 2 is paid. */

@@ -24,6 +24,7 @@ export interface PickingCardPage {
 
 export const getCardList = (data: Paging & { canUse: number }) =>
   minRequest.get<PickingCardPage>('/membra-web/frontapi/mypickingcard/card/list', data)
+/** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   minRequest.post<PickingCard>('/membra-web/frontapi/mypickingcard/card/get', data)
 export const bindPickingCard = (data: { cardPwd: Encrypted }) =>

@@ -17,8 +17,10 @@ export interface SignInMonth {
   signDayList: string[]
 }
 
+/** How many points the member has. */
 export const accountInfo = () =>
   minRequest.get<{ balanceAmount: number; headPicUrl: string }>('/membra-web/frontapi/myintegral/account/get')
+/** On which days the member has signed in. */
 export const signRead = (data: SignInQuery) =>
   minRequest.get<SignInMonth>('/membra-web/frontapi/mysign/record/get', data)
 /** `amount`: the points won; 0 for none, and then `message` says why. */

@@ -88,6 +88,7 @@ export const postInfo = (data: PostQuery): Promise<PagedReply<PostInfo>> =>
   minRequest.get('/api/frontapi/community/post/list', data)
 /** Answers nothing when the post is held for review, as `infoUpdate` does. */
 export const infoAdd = (data: PostDraft) => minRequest.post<unknown>('/api/frontapi/postedit/post/add', data)
+/** Changes a post. */
 export const infoUpdate = (data: PostDraft & { id: Id }) =>
   minRequest.post<unknown>('/api/frontapi/postedit/post/update', data)
 /** Answers the points won. */

@@ -49,6 +49,7 @@ export const getList = (data: ConsultQuery) =>
 /** The member's own threads. */
 export const getAnswerList = (data: ConsultQuery) =>
   minRequest.get<MyConsultRecord[] | null>('/social-web/frontapi/myqa/thread/list', data)
+/** Deletes an answer. */
 export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
   minRequest.post('/social-web/frontapi/myqa/answer/delete', data)
 /** Answers 0 when published; anything else is held for review. */

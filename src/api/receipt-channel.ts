@@ -26,6 +26,7 @@ export interface ReceiptChannel {
   areaName?: string
 }
 
+/** The accounts that withdrawals can go to. */
 export const get = () => minRequest.get<ReceiptChannel[]>('/fintra-web/frontapi/receiptchannel/get')
 export const defaultGet = () => minRequest.get<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/default/get')
 /** The types of channels that are on offer. */
@@ -33,6 +34,7 @@ export const typeGet = () => minRequest.get<number[]>('/fintra-web/frontapi/rece
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
   minRequest.post('/fintra-web/frontapi/receiptchannel/add', data)
 export const del = (data: { id: Id }) => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data)
+/** Makes an account the default one. */
 export const defaultAdd = (data: { id: Id }) => minRequest.post('/fintra-web/frontapi/receiptchannel/default/add', data)
 /** WeChat accounts are bound by signing, with the shopper's open id. */
 export const accountSignAdd = (data: { userId: Id; openId: string; type: 2 }) =>

@@ -38,6 +38,7 @@ export interface SharedCodeClaim {
   mobile: Encrypted
 }
 
+/** The member's discount codes. */
 export const referralCodeList = (data: DiscountCodeQuery): Promise<PagedReply<DiscountCode>> =>
   minRequest.get('/hermes-web/frontapi/mydiscountcode/code/list', data)
 export const referralCount = (data: DiscountCodeQuery) =>
@@ -45,7 +46,9 @@ export const referralCount = (data: DiscountCodeQuery) =>
     '/hermes-web/frontapi/mydiscountcode/code/count/get',
     data,
   )
+/** Takes a discount code that was typed in. */
 export const bindAdd = (data: { activityPlatform: number; referralCode: string }) =>
   minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', data)
+/** Takes a discount code that was shared. */
 export const shareBindAdd = (data: SharedCodeClaim) =>
   minRequest.post('/hermes-web/frontapi/mydiscountcode/share/bind/add', data)

@@ -233,12 +233,14 @@ export const searchList = (data: SearchQuery) =>
     pageNum: data.pageNo || data.pageNum,
     keyword: decodeKeyword(data.keyword ?? ''),
   })
+/** Goods that look like a picture. */
 export const searchImgList = (data: ImageSearchQuery) =>
   minRequest.post<{ productList: SearchGoods[]; totalCount: number }>('/search/frontapi/searchImg/list', data)
 /** Goods by the category id asked for. */
 export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
   minRequest.post<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
 export const storeList = (data: StoreQuery) => minRequest.post<StoreResult>('/search/frontapi/store/list', data)
+/** The adverts of a place in the app. */
 export const adSearch = (data: AdQuery) => minRequest.get<{ adInfos: AdInfo[] }>('/search/ad/search', data)
 export const historyList = (data: HistoryQuery) =>
   minRequest.get<{ keyword: string }[]>('/search/frontapi/history/list', data)
@@ -247,9 +249,11 @@ export const hotWordList = (data: { count: number; types: number[] }) =>
   minRequest.get<{ searchHotWordList: { keyword: string }[] }>('/search/frontapi/hotWord/list', data)
 export const searchHotWord = (data: { pageType: number }) =>
   minRequest.get<HotWord[]>('/search/rest/searchHotWord', data)
+/** The rankings of hot searches. */
 export const hotGet = () => minRequest.get<HotSearchList[]>('/search/frontapi/hotRank/list')
 export const suggestList = (data: { keyword: string; pageType?: number; suggestType?: number }) =>
   minRequest.get<{ keyword: string }[]>('/search/frontapi/suggest/list', data)
+/** Goods that go with others. */
 export const getRecommentMpList = (data: RecommendQuery) =>
   minRequest.get<{ dataList: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data)
 /** Each first-level category asked for, with its children. */
@@ -259,6 +263,7 @@ export const getSearchSecondCategory = (data: {
   preview: number
   storeIds?: Id
 }) => minRequest.get<Record<string, Category>>('/search/frontapi/searchCategory/list', data)
+/** Promotions of community group buying. */
 export const hermesList = (data: HermesQuery) =>
   minRequest.post<{ hermesInfoList: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)
 export const selfStationList = (data: StationQuery) =>

@@ -32,12 +32,15 @@ export interface SopackageInfo {
   goodReceiverName?: string
 }
 
+/** The parcels for the captain's pickup station. */
 export const getSopackageInfoList = (data: Paging & { status: number }): Promise<PagedReply<SopackageInfo>> =>
   minRequest.get('/hermes-web/frontapi/mysopackage/package/list', data)
+/** Tells that parcels have arrived. */
 export const postSopackageReceive = (data: { soPackageDTOList: { packageCode: string }[] }) =>
   minRequest.post('/hermes-web/frontapi/mysopackage/receive/update', data)
 export const getSopackageInfoGet = (data: { packageCode: string }) =>
   minRequest.get<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/get', data)
+/** What is in a parcel. */
 export const getSopackageInfoListSoPackageItem = (
   data: Paging & { packageCode: string },
 ): Promise<PagedReply<SoItemInfo>> => minRequest.get('/hermes-web/frontapi/mysopackage/item/list', data)

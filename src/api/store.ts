@@ -91,15 +91,20 @@ export interface StoreDetailQuery {
   needPromotionIcon?: number
 }
 
+/** The stores of a city. */
 export const info = (data: ItemPaging & { cityCode: Id; orgName?: string }) =>
   minRequest.get<StoreRow[]>('/membra-web/frontapi/store/info/list', data)
+/** The shopping guides of a store. */
 export const employee = (data: ItemPaging & { entityId: Id }) =>
   minRequest.get<StoreEmployee[]>('/membra-web/frontapi/store/employee/list', data)
+/** The member's own shopping guide, and their store. */
 export const get = () => minRequest.get<StoreGuide | null>('/crm-web/frontapi/member/guide/get')
+/** Chooses the guide. */
 export const update = (data: StoreGuideChoice) => minRequest.post('/crm-web/frontapi/member/guide/update', data)
 
 export const getStoreDetail = (data: StoreDetailQuery) =>
   minRequest.get<StoreDetail>('/membra-web/frontapi/store/home/info/get', data)
+/** What these stores take for delivery. */
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
   minRequest.get<StoreDelivery[]>('/membra-web/frontapi/store/search/info/list', data)
 export const storeSearchInfoForId = (data: { storeId: Id }) =>

@@ -52,6 +52,7 @@ type ReportForm = Pick<TrialReport, 'picUrls' | 'reportValue' | 'videoUrl'>
 
 export const getTrialInfo = (data: { mpId: Id; hermesId: Id }) =>
   minRequest.get<TrialInfo>('/hermes-web/frontapi/trial/hermes/get', data)
+/** Who has won a trial. */
 export const getTrialLotteryList = (data: Paging) =>
   minRequest.get<TrialWinner[]>('/hermes-web/frontapi/trial/lottery/list', data)
 /** `lotteryStatus`: "0" not drawn yet, "1" lost, "2" won, "3" cancelled. */

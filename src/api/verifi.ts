@@ -25,6 +25,7 @@ export interface VerificationWay {
 /** The proof of a passed check, which the change that follows sends as `identification`. */
 type Identification = string
 
+/** Whoever asks, logged in or not. */
 export const universal = (data: CodeCheck) =>
   minRequest.post<Identification>('/membra-web/frontapi/verifi/mobile/notlogin/universal/get', data)
 export const mobileLogin = (data: CodeCheck) =>
@@ -35,6 +36,7 @@ export const emailLogin = (data: CodeCheck) =>
   minRequest.post<Identification>('/membra-web/frontapi/verifi/email/login/get', data)
 export const emailLogout = (data: CodeCheck) =>
   minRequest.post<Identification>('/membra-web/frontapi/verifi/email/logout/get', data)
+/** By the pay password. */
 export const payLogin = (data: PasswordCheck) =>
   minRequest.post<Identification>('/membra-web/frontapi/verifi/password/pay/login/get', data)
 export const payLogout = (data: PasswordCheck) =>
@@ -44,7 +46,9 @@ export const payPasswordValidate = (data: { password: Encrypted }) =>
   minRequest.post<{ validated: number; sign?: string }>('/membra-web/frontapi/verifi/paypassword/validate/get', data)
 export const password = (data: PasswordCheck) =>
   minRequest.post<Identification>('/membra-web/frontapi/verifi/password/get', data)
+/** The ways in which the member can prove who they are. */
 export const way = (data: { scene: Id }) =>
   minRequest.get<VerificationWay[]>('/membra-web/frontapi/verifi/way/list', data)
+/** The same for the member of a number, who isn't logged in. */
 export const wayLogout = (data: { mobile: Encrypted }) =>
   minRequest.get<VerificationWay[]>('/membra-web/frontapi/verifi/way/logout/list', data)

@@ -33,7 +33,9 @@ export interface HandOut {
   })[]
 }
 
+/** What a pickup code entitles to. */
 export const getVerification = (data: { verificationCode: string }) =>
   minRequest.get<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data)
+/** Hands it out. */
 export const updateVerification = (data: HandOut) =>
   minRequest.post<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data)

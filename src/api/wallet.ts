@@ -60,8 +60,10 @@ export interface RechargeApplication {
 export const myWalletDetail = (data: Paging & { platformType: number; showDetail?: number }) =>
   minRequest.get<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', data)
 export const walletAccount = () => minRequest.get<WalletBalance>('/membra-web/frontapi/myindividual/account/get')
+/** The member's recharges. */
 export const applyList = (data: WalletRecordQuery): Promise<PagedReply<WalletRecord>> =>
   minRequest.get('/membra-web/frontapi/myindividual/apply/list', data)
+/** What came into the wallet and what left it. */
 export const walletFlowList = (data: WalletRecordQuery): Promise<PagedReply<WalletRecord>> =>
   minRequest.get('/membra-web/frontapi/myindividual/flow/list', data)
 /** The bank cards that take recharges; `key` is "bank*holder*number". */
@@ -70,5 +72,6 @@ export const queryByStatus = () =>
 /** The remitter of the member's last application. */
 export const remitterRecord = (data: { entityId: Id }) =>
   minRequest.get<Remitter | null>('/membra-web/frontapi/myindividual/remitter/get', data)
+/** Asks for a recharge. */
 export const addWallet = (data: RechargeApplication) =>
   minRequest.post('/membra-web/frontapi/myindividual/apply/add', data)

@@ -21,7 +21,9 @@ export interface WithdrawalRecord {
 
 /** The yuan that can be withdrawn. */
 export const get = () => minRequest.get<number>('/fintra-web/frontapi/withdrawal/balance/get')
+/** Asks for a withdrawal. */
 export const add = (data: WithdrawalRequest) => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
+/** The withdrawals so far. */
 export const list = (
   data: ItemPaging & { auditStatus?: string; userId: Id; type: 1 },
 ): Promise<PagedReply<WithdrawalRecord>> => minRequest.get('/fintra-web/frontapi/withdrawal/apply/list', data)
