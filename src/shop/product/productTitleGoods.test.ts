@@ -1,0 +1,51 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { searchResultMpPriceStockList } from '@/api/price'
+import { getProductInfo } from '@/api/product'
+import { feedback } from '@/kit/feedback'
+import { router } from '@/kit/pages'
+import { globalStore } from '@/store'
+import { useCartStore } from '@/store/modules/cart'
+import { minCache } from '@/utils/min-cache'
+import productTitleGoods from './productTitleGoods.vue'
+
+vi.mock('@/api/product', () => ({ getProductInfo: vi.fn() }))
+vi.mock('@/api/price', () => ({ searchResultMpPriceStockList: vi.fn() }))
+
+const nameOf = (chineseName: string) => ({ code: '0', data: { productInfoVO: { chineseName } } }) as any
+const soldBy = (storeId: number) => ({ code: '0', data: [{ mpId: 1, canAddCart: true, storeId }] }) as any
+const show = () => mount(productTitleGoods, { props: { mpId: 1 }, global: { plugins: [globalStore] } })
+
+test('a late answer about the last product changes nothing', async () => {
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValue(soldBy(7))
+  const answers: ((reply: any) => void)[] = []
+  vi.mocked(getProductInfo).mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
+  const strip = show()
+  await strip.setProps({ mpId: 2 })
+  answers[1]!(nameOf('苹果'))
+  answers[0]!(nameOf('梨'))
+  await flushPromises()
+  expect(strip.text()).toBe('苹果')
+})
+
+test('a store that is a shop of its own neither opens nor sells what another one has', async () => {
+  vi.mocked(getProductInfo).mockResolvedValue(nameOf('梨'))
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValue(soldBy(7))
+  const push = vi.spyOn(router, 'push').mockResolvedValue()
+  minCache.set('appInfo', { domainMode: 2 } as any)
+  minCache.set('store', { storeId: 8 } as any)
+  const strip = show()
+  await flushPromises()
+  for (const button of strip.findAll('button')) {
+    feedback.toast = undefined
+    await button.trigger('click')
+    expect(feedback.toast).toMatchObject({ title: '该商品在当前门店不可售' })
+  }
+  expect(strip.findAll('button')).toHaveLength(2)
+  expect(push).not.toHaveBeenCalled()
+  expect(useCartStore().show).toBe(false)
+
+  minCache.set('store', { storeId: 7 } as any)
+  await strip.get('button').trigger('click')
+  expect(push).toHaveBeenCalledWith(expect.objectContaining({ name: 'ProductDetail', params: { mpId: 1 } }))
+})
