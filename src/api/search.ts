@@ -17,7 +17,10 @@ export interface SearchGoods extends Partial<MpPriceStock> {
   channelCode?: string
   communityGroupSubType?: number
   volume4sale?: number
+  pointVolume4sale?: number
   categoryId?: Id
+  storeRate?: number
+  commentInfo?: { commentNum: number; goodRate: number }
 }
 
 /** A store of the store search. */

@@ -2,7 +2,7 @@ import { listOf, pageOf, services } from '../../service'
 import { categories, storeProducts } from '../../world'
 import { idsOf, tree } from '../category'
 import { goodsRow } from '../product/info'
-import { findGoods } from './goods'
+import { findGoods } from '../../search/find'
 
 export default services({
   'GET /search/frontapi/searchCategory/list': ({ query }) => {
@@ -12,10 +12,10 @@ export default services({
     return Object.fromEntries(found.map((category) => [category.id, tree(category, has)]))
   },
 
-  'POST /search/frontapi/search/listByCategoryIds': ({ body }) => {
+  'POST /search/frontapi/search/listByCategoryIds': ({ body, member }) => {
     const ids = listOf(body.navCategoryIds ?? body.mCategoryIds)
     return Object.fromEntries(
-      ids.map((id) => [id, pageOf(findGoods({ ...body, navCategoryIds: id }), body).rows.map(goodsRow)]),
+      ids.map((id) => [id, pageOf(findGoods({ ...body, navCategoryIds: id }, member), body).rows.map(goodsRow)]),
     )
   },
 })

@@ -1,58 +1,37 @@
-import type { AdInfo, SearchResult, SortOption } from '@/api/search'
+import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } from '@/api/search'
+import { facetsOf, filterGoods } from '../../search/facets'
+import { everything, findGoods, wordsOf, type Asked } from '../../search/find'
 import { listOf, pageOf, services } from '../../service'
 import {
   adverts,
   categories,
+  forgetSearches,
   goodsOf,
   hotWords,
+  noteSearch,
   pointsPriceOf,
+  pointsSales,
   products,
-  storeProducts,
+  searchedWords,
+  searchesAt,
+  storeOf,
+  type Member,
   type Product,
+  type SearchPlace,
 } from '../../world'
 import { goodsRow } from '../product/info'
+import { storeRow } from '../store/info'
 
 const sortByList: SortOption[] = [
-  { sortTypeCode: '10', sortTypeShort: '综合', sortTypeDesc: '综合排序' },
-  { sortTypeCode: '14', sortTypeShort: '价格升序', sortTypeDesc: '价格从低到高' },
-  { sortTypeCode: '13', sortTypeShort: '价格降序', sortTypeDesc: '价格从高到低' },
+  { sortTypeCode: '10', sortTypeShort: '综合', sortTypeDesc: '综合' },
+  { sortTypeCode: '14', sortTypeShort: '价格从低到高', sortTypeDesc: '价格升序' },
+  { sortTypeCode: '13', sortTypeShort: '价格从高到低', sortTypeDesc: '价格降序' },
 ]
 
 const bySales = (a: Product, b: Product) => b.monthlySales - a.monthlySales
-const sortings: Record<string, (a: Product, b: Product) => number> = {
-  '13': (a, b) => b.skus[0].price - a.skus[0].price,
-  '14': (a, b) => a.skus[0].price - b.skus[0].price,
-  '15': bySales,
-  volume4sale_desc: bySales,
-}
-
-/** The default is the order of the shelf. */
-export const sortGoods = (goods: Product[], sortType: unknown) =>
-  sortings[String(sortType)] ? goods.toSorted(sortings[String(sortType)]) : goods
-
-const wordsOf = ({ name, categoryIds, sellingPoints }: Product) =>
-  [name, ...sellingPoints, ...categories.filter(({ id }) => categoryIds.includes(id)).map(({ name }) => name)]
-    .join(' ')
-    .toLowerCase()
-
-/** Every word of the keyword stands somewhere in the goods' texts. */
-export function findGoods(asked: Record<string, any>) {
-  const { keyword = '', navCategoryIds, storeId, mpIds, sortType, is_point_mp: forPoints } = asked
-  const words = String(keyword).toLowerCase().split(/\s+/).filter(Boolean)
-  const inCategories = listOf(navCategoryIds).map(Number)
-  const wanted = listOf(mpIds).map(Number)
-  const found = (storeId ? storeProducts(Number(storeId)) : products).filter((product) => {
-    if (inCategories.length && !product.categoryIds.some((id) => inCategories.includes(id))) return false
-    if (wanted.length && !wanted.includes(product.id)) return false
-    if (Number(forPoints) && !pointsPriceOf(product)) return false
-    const text = words.length ? wordsOf(product) : ''
-    return words.every((word) => text.includes(word))
-  })
-  return sortGoods(found, sortType)
-}
 
 /** Goods from the shelves of those that the shopper looks at, then what sells best. */
-function recommended(asked: Record<string, any>) {
+function recommended(asked: Asked) {
   const seen = listOf(asked.mpIds).flatMap((id) => goodsOf(id)?.product ?? [])
   const likeness = ({ categoryIds }: Product) =>
     Math.max(0, ...seen.map((product) => categoryIds.filter((id) => product.categoryIds.includes(id)).length))
@@ -61,16 +40,161 @@ function recommended(asked: Record<string, any>) {
     .toSorted((a, b) => likeness(b) - likeness(a) || bySales(a, b))
 }
 
+const row = (product: Product): SearchGoods => ({
+  ...goodsRow(product),
+  storeRate: storeOf(product.storeId)!.rate,
+  commentInfo: { commentNum: product.commentNum, goodRate: product.goodRate },
+  pointVolume4sale: pointsPriceOf(product) && pointsSales(product),
+})
+
+/** Whoever has no id of its own gets no history: it would be everybody's. */
+function placeOf({ guid, historyType, storeId }: Asked): SearchPlace | undefined {
+  if (!guid || String(guid) === '0') return undefined
+  return { guid: String(guid), historyType: Number(historyType ?? 0), storeId: Number(storeId ?? 0) }
+}
+
+function keepWord(asked: Asked) {
+  const place = placeOf(asked)
+  const keyword = String(asked.keyword ?? '').trim()
+  if (place && keyword && keyword !== everything && keyword.length <= 50) noteSearch(place, keyword)
+}
+
+/** Words that divide what was found. */
+function narrowerWords(goods: Product[], keyword: unknown) {
+  const known = wordsOf(keyword)
+  const names = categories
+    .filter(({ level, id }) => level === 3 && goods.some(({ categoryIds }) => categoryIds.includes(id)))
+    .flatMap(({ name }) => name.split('·'))
+  return names.length > 1 ? names.filter((name) => !known.includes(name)).slice(0, 8) : []
+}
+
+/** The shop nearby that has most of it. */
+function nearbyStore(asked: Asked) {
+  const goods = findGoods({ ...asked, channelCode: '110003' })
+  const store = storeOf(goods[0]?.storeId)
+  if (!store) return undefined
+  const own = goods.filter(({ storeId }) => storeId === store.id)
+  return { ...storeRow(store, asked), productList: own.slice(0, 10).map(goodsRow) }
+}
+
+/** When nothing was found: goods for the word that shares most letters with the one that was looked for. */
+function insteadOf(asked: Asked, member?: Member): Partial<SearchResult> {
+  const letters = [...new Set(String(asked.keyword ?? ''))]
+  const likeness = (word: string) => letters.filter((letter) => word.includes(letter)).length
+  const find = (keyword: string) => findGoods({ ...asked, keyword, navCategoryIds: '', sortType: '10' }, member)
+  const words = hotWords()
+    .toSorted((a, b) => likeness(b) - likeness(a))
+    .filter((word) => find(word).length)
+  const [zeroRecommendWord = '', ...others] = words
+  return {
+    zeroRecommendWord,
+    zeroRecommendResult: words.length ? pageOf(find(zeroRecommendWord), asked).rows.map(row) : [],
+    maybeInterestedKeywords: others.slice(0, 8),
+  }
+}
+
+function search(asked: Asked, member?: Member): SearchResult {
+  const isFirst = Number(asked.pageNum ?? 1) === 1
+  if (isFirst) keepWord(asked)
+  const all = findGoods(asked, member)
+  const { rows, total } = pageOf(filterGoods(all, asked, member), asked)
+  // Lists that offer other goods tell what they look for.
+  const leadsOn = isFirst && !asked.storeId && !asked.channelCode && !asked.promotionIds && !asked.eanNos
+  return {
+    productList: rows.map(row),
+    totalCount: total,
+    sortByList,
+    ...facetsOf(all),
+    ...(asked.eanNos && { salesAttributeResult: all.slice(0, 1).flatMap(variantOf) }),
+    ...(leadsOn && total && asked.keyword
+      ? { o2oRecommendStore: nearbyStore(asked), hotwordsRecommended: narrowerWords(all, asked.keyword) }
+      : {}),
+    ...(total ? {} : insteadOf(asked, member)),
+  }
+}
+
+/** A code stands on one variant. */
+const variantOf = ({ options, skus }: Product) =>
+  options.map(({ id, name }, place) => ({
+    id,
+    name,
+    attributeValues: [{ code: id, value: skus[0].values[place] }],
+  }))
+
+/** What is looked for, by where it lies in the shop. */
+const ranks: Record<string, string[]> = {
+  美食榜: ['水果鲜花', '肉蛋蔬菜', '零食粮油', '酒水饮料'],
+  穿搭榜: ['服饰内衣', '鞋靴箱包'],
+  数码榜: ['手机数码'],
+  生活榜: ['家居厨具', '美妆个护', '母婴玩具', '运动户外', '图书文具'],
+}
+
+function hotLists(): HotSearchList[] {
+  const items = searchedWords
+    .toSorted((a, b) => b.count - a.count)
+    .flatMap(({ keyword, count, isNew }, place) => {
+      const [first] = findGoods({ keyword })
+      if (!first) return []
+      const shelf = categories.find(({ id }) => id === first.categoryIds[0])!.name
+      const label = isNew ? 2 : place < 5 ? 1 : undefined
+      const item = { id: place + 1, url: first.pictures[0], name: keyword, label, type: 1, indexs: keyword, count }
+      return { shelf, item }
+    })
+  const listOfShelves = (name: string, shelves?: string[]) => ({
+    name,
+    items: items.filter(({ shelf }) => shelves?.includes(shelf) ?? true).map(({ item }) => item),
+  })
+  return [listOfShelves('热搜总榜'), ...Object.entries(ranks).map(([name, shelves]) => listOfShelves(name, shelves))]
+}
+
+/** What others have looked for, then names from the shop; each finds something. */
+function suggestions({ keyword, suggestType }: Asked) {
+  const typed = String(keyword ?? '')
+    .trim()
+    .toLowerCase()
+  if (!typed) return []
+  const words = [
+    ...hotWords(),
+    ...categories.flatMap(({ name }) => name.split('·')),
+    ...products.map(({ name }) => name.split(' ')[1]),
+    ...products.map(({ brand }) => brand),
+  ]
+  const fitting = [...new Set(words)].filter((word) => word.toLowerCase().includes(typed))
+  const isFirst = (word: string) => Number(word.toLowerCase().startsWith(typed))
+  return fitting
+    .toSorted((a, b) => isFirst(b) - isFirst(a))
+    .filter((word) => findGoods({ keyword: word, is_point_mp: Number(suggestType) === 2 ? 1 : 0 }).length)
+    .slice(0, 10)
+    .map((word) => ({ keyword: word }))
+}
+
 export default services({
-  'GET /search/frontapi/search/list': ({ query }): SearchResult => {
-    const { rows, total } = pageOf(findGoods(query), query)
-    const suggestions = total ? undefined : products.toSorted(bySales).slice(0, 10).map(goodsRow)
-    return { productList: rows.map(goodsRow), totalCount: total, sortByList, zeroRecommendResult: suggestions }
+  'GET /search/frontapi/search/list': ({ query, member }) => search(query, member),
+  'GET /search/frontapi/suggest/list': ({ query }) => suggestions(query),
+  'GET /search/frontapi/history/list': ({ query }) => {
+    const place = placeOf(query)
+    return place
+      ? searchesAt(place)
+          .slice(0, Number(query.count ?? 20))
+          .map(({ keyword }) => ({ keyword }))
+      : []
   },
+  'GET /search/frontapi/history/delete': ({ query }) => {
+    const place = placeOf(query)
+    if (place) forgetSearches(place)
+  },
+  'GET /search/frontapi/hotRank/list': hotLists,
   'GET /search/frontapi/hotWord/list': () => ({
-    searchHotWordList: hotWords.map((keyword) => ({ keyword })),
+    searchHotWordList: hotWords()
+      .slice(0, 8)
+      .map((keyword) => ({ keyword })),
   }),
-  'GET /search/rest/searchHotWord': () => hotWords.map((name) => ({ name, linkType: 1 })),
+  // Another handful at every refresh.
+  'GET /search/rest/searchHotWord': () => {
+    const words = hotWords()
+    const start = Math.floor(Math.random() * words.length)
+    return [...words.slice(start), ...words].slice(0, 12).map((name) => ({ name, linkType: 1 }))
+  },
   'GET /search/frontapi/recommend/mp/list': ({ query }) => {
     const { rows, total } = pageOf(recommended(query), query)
     return { dataList: rows.map(goodsRow), totalCount: total }

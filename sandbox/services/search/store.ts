@@ -1,18 +1,38 @@
 import type { SortOption, StoreResult } from '@/api/search'
+import { findGoods, wordsOf, type Asked } from '../../search/find'
 import { listOf, pageOf, services } from '../../service'
 import { stores, type Store } from '../../world'
+import { goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
 
 /** Shops nearby only as far as they deliver; those that send everywhere always. */
-function reaches(store: Store, asked: Record<string, any>) {
+function reaches(store: Store, asked: Asked) {
   const metres = metresTo(store, asked)
   return !store.delivery || metres === undefined || metres <= Number(asked.radius ?? store.delivery.range) * 1000
 }
 
+/** Called so, or selling it. */
+function isMeant(store: Store, { keyword }: Asked) {
+  const words = wordsOf(keyword)
+  const name = store.name.toLowerCase()
+  return words.every((word) => name.includes(word)) || findGoods({ keyword, storeId: store.id }).length > 0
+}
+
+function fits(store: Store, asked: Asked) {
+  const { storeType, positiveRateRange, storeFlagRange, distributionTime, distance } = asked
+  return (
+    (!storeType || Number(storeType) === (store.isOwn ? 2 : 1)) &&
+    (!positiveRateRange || store.rate / 5 >= Number(positiveRateRange)) &&
+    (!storeFlagRange || store.rate >= Number(storeFlagRange)) &&
+    (!distributionTime || (!!store.delivery && store.delivery.minutes <= Number(distributionTime))) &&
+    (!distance || (metresTo(store, asked) ?? Infinity) <= Number(distance) * 1000)
+  )
+}
+
 const sortByList: SortOption[] = [
-  { sortTypeCode: 'interation', sortTypeDesc: '综合排序' },
-  { sortTypeCode: 'storeRate_desc', sortTypeDesc: '好评优先' },
-  { sortTypeCode: 'favoriteNum_desc', sortTypeDesc: '人气最高' },
+  { sortTypeCode: '10', sortTypeShort: '综合', sortTypeDesc: '综合' },
+  { sortTypeCode: 'storeRate_desc', sortTypeShort: '好评优先', sortTypeDesc: '好评优先' },
+  { sortTypeCode: 'favoriteNum_desc', sortTypeShort: '人气最高', sortTypeDesc: '人气最高' },
 ]
 const sortings: Record<string, (a: Store, b: Store) => number> = {
   volume4sale_desc: (a, b) => b.monthlySales - a.monthlySales,
@@ -25,10 +45,17 @@ export default services({
     const channels = listOf(body.channelCodes ?? body.channelCode)
     const found = stores
       .filter((store) => reaches(store, body) && (!channels.length || channels.includes(store.channelCode)))
-      .filter(({ name }) => name.toLowerCase().includes(String(body.keyword ?? '').toLowerCase()))
+      .filter((store) => isMeant(store, body) && fits(store, body))
       .toSorted(sortings[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)))
     const { rows, total } = pageOf(found, body)
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
-    return { dataList: rows.map((store) => storeRow(store, body)), isHaveNext, sortByList }
+    return { dataList: rows.map((store) => rowOf(store, body)), isHaveNext, sortByList }
   },
 })
+
+/** A store that was found by its goods shows those. */
+function rowOf(store: Store, asked: Asked) {
+  const row = storeRow(store, asked)
+  const meant = asked.keyword && row.productList ? findGoods({ keyword: asked.keyword, storeId: store.id }) : []
+  return meant.length ? { ...row, productList: meant.slice(0, 10).map(goodsRow) } : row
+}

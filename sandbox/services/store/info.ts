@@ -13,7 +13,7 @@ import {
   type Store,
 } from '../../world'
 import { goodsRow } from '../product/info'
-import { sortGoods } from '../search/goods'
+import { sortGoods } from '../../search/find'
 
 interface Point {
   latitude?: unknown
@@ -61,7 +61,7 @@ export function storeRow(store: Store, asked: Record<string, any>): SearchStore 
     distributionPrice: store.delivery?.fee,
     distributionPriceType: store.delivery && priceTypeOf(store.delivery),
     productList: Number(asked.showProduct)
-      ? sortGoods(storeProducts(store.id), asked.productSortType).slice(0, 10).map(goodsRow)
+      ? sortGoods(storeProducts(store.id), { ...asked, sortType: asked.productSortType }).slice(0, 10).map(goodsRow)
       : undefined,
   }
 }

@@ -60,7 +60,7 @@ export function searchParams(scope: SearchScope, choice: SearchChoice): SearchPa
     guid: searchGuid(),
     historyType: historyTypeOf(pageType),
     is_point_mp: Number(pageType === SearchPageType.points),
-    ...(type ? { channelCodes: channelCode ? [channelCode] : undefined } : { channelCode }),
+    ...(type ? { channelCodes: channelCode ? [channelCode] : undefined, showProduct: 1 } : { channelCode }),
     storeId: storeId || undefined,
     promotionIds: ofPromotions.includes(pageType) ? promotionId : undefined,
     searchType: pageType === SearchPageType.activity ? scope.promotionSearchType : undefined,

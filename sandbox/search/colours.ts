@@ -1,0 +1,70 @@
+import { emojiCode } from '../pictures/addresses'
+import { readEmoji } from '../pictures/draw'
+import { loadSharp } from '../pictures/paint'
+import { products, type Product } from '../world'
+
+/** In px of the picture. */
+export interface Region {
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
+const hues = 12
+/** How much a picture shows of each hue, and at the end of black and of grey. */
+type Palette = number[]
+
+/** Colour counts by its strength: what is behind a thing is mostly pale. */
+function readPalette(pixels: Buffer): Palette {
+  const palette: Palette = Array.from({ length: hues + 2 }, () => 0)
+  for (let at = 0; at < pixels.length; at += 4) {
+    const [red, green, blue, alpha] = pixels.subarray(at, at + 4)
+    const [most, least] = [Math.max(red, green, blue), Math.min(red, green, blue)]
+    const spread = most - least
+    if (alpha < 128) continue
+    if (spread < 50) palette[most < 90 ? hues : hues + 1] += most > 225 ? 0 : 0.3
+    else {
+      const sixth =
+        most === red ? (green - blue) / spread : most === green ? 2 + (blue - red) / spread : 4 + (red - green) / spread
+      const hue = ((sixth + 6) % 6) * (hues / 6)
+      // Between two hues it belongs to both.
+      palette[Math.floor(hue) % hues] += (spread / 255) * (1 - (hue % 1))
+      palette[Math.ceil(hue) % hues] += (spread / 255) * (hue % 1 || 1)
+    }
+  }
+  return palette
+}
+
+const lengthOf = (palette: Palette) => Math.hypot(...palette)
+const likeness = (a: Palette, b: Palette) =>
+  a.reduce((sum, part, at) => sum + part * b[at], 0) / (lengthOf(a) * lengthOf(b) || 1)
+
+const known = new Map<string, Promise<Palette>>()
+
+/** The goods that have the colours of a part of a picture, the most alike first; nothing where pictures can't be read. */
+export async function findByColour(
+  picture: Buffer,
+  regionOf: (size: { width: number; height: number }) => Region,
+  isWanted: (product: Product) => boolean,
+): Promise<Product[] | undefined> {
+  const paint = await loadSharp()
+  if (!paint) return undefined
+  const read = async (image: ReturnType<typeof paint>) =>
+    readPalette(await image.resize(32, 32, { fit: 'fill' }).ensureAlpha().raw().toBuffer())
+  const paletteOf = ({ emoji }: Product) => {
+    if (!known.has(emoji)) known.set(emoji, read(paint(readEmoji(emojiCode(emoji))!)))
+    return known.get(emoji)!
+  }
+
+  const upright = await paint(picture).rotate().png().toBuffer()
+  const region = regionOf(await paint(upright).metadata())
+  const wanted = await read(paint(upright).extract(region))
+  const found = await Promise.all(
+    products.filter(isWanted).map(async (product) => ({ product, like: likeness(wanted, await paletteOf(product)) })),
+  )
+  return found
+    .filter(({ like }) => like > 0.8)
+    .toSorted((a, b) => b.like - a.like)
+    .map(({ product }) => product)
+}

@@ -1,0 +1,112 @@
+import type { AttributeFacet, SearchResult } from '@/api/search'
+import { listOf } from '../service'
+import { tree } from '../services/category'
+import { categories, pointsPriceOf, promotionOf, storeOf, type Member, type Product } from '../world'
+import { shownPrice, type Asked } from './find'
+
+const deliveryModes = [
+  { code: '10', name: '快递配送', isOf: (product: Product) => !storeOf(product.storeId)!.delivery },
+  { code: '20', name: '门店配送', isOf: (product: Product) => !!storeOf(product.storeId)!.delivery },
+]
+const promotionNames: Record<number, string> = {
+  1400: '特惠',
+  1500: '秒杀',
+  1900: '预售',
+  2100: '拼团',
+}
+
+/** An attribute of the product itself, as against those of which the buyer chooses a value. */
+const origin = { id: 901, name: '发货地' }
+const originOf = ({ storeId }: Product) => storeOf(storeId)!.place.province
+
+/** Brands have no records of their own here: their ids are made from their names. */
+const brandId = (brand: string) => parseInt(Buffer.from(brand).toString('hex').slice(-10), 16)
+
+interface AttributeChoice {
+  attributeId: unknown
+  attrValueIds: unknown[]
+}
+
+function readChoices(json: unknown): AttributeChoice[] {
+  try {
+    const { attributeJson } = JSON.parse(String(json || '{}'))
+    return (attributeJson ?? []).filter(({ attrValueIds }: AttributeChoice) => attrValueIds?.length)
+  } catch {
+    return []
+  }
+}
+
+const salesNames: string[] = []
+/** The same name is one attribute, whatever product has it. */
+function salesId(name: string) {
+  if (!salesNames.includes(name)) salesNames.push(name)
+  return salesNames.indexOf(name) + 1
+}
+
+function matchesAttribute(product: Product, { attributeId, attrValueIds }: AttributeChoice) {
+  const values = attrValueIds.map(String)
+  if (Number(attributeId) === origin.id) return values.includes(String(originOf(product).code))
+  return product.options.some(
+    (option) => salesId(option.name) === Number(attributeId) && option.values.some((value) => values.includes(value)),
+  )
+}
+
+const isWithin = (range: unknown, amount: () => number | undefined) => {
+  if (!range) return true
+  const [low, high] = String(range).split(',')
+  const value = amount() ?? NaN
+  return value >= Number(low || 0) && value <= Number(high || Infinity)
+}
+
+/** The goods that fit every choice of the filter. */
+export function filterGoods(goods: Product[], asked: Asked, member?: Member): Product[] {
+  const [modes, promotions, brands] = [asked.distributionCodes, asked.promotionTypes, asked.brandIds].map(listOf)
+  const attributes = readChoices(asked.shoppingGuideJson)
+  return goods.filter(
+    (product) =>
+      (!modes.length || deliveryModes.some(({ code, isOf }) => modes.includes(code) && isOf(product))) &&
+      (!brands.length || brands.includes(String(brandId(product.brand)))) &&
+      (!promotions.length || promotions.includes(String(promotionOf(product)?.type))) &&
+      attributes.every((choice) => matchesAttribute(product, choice)) &&
+      isWithin(asked.priceRange, () => shownPrice(product, asked, member)) &&
+      isWithin(asked.pointRange, () => pointsPriceOf(product)?.point),
+  )
+}
+
+const distinct = <Value>(values: Value[]) => [...new Set(values)]
+
+/** What these goods can be filtered by: each choice finds some of them. */
+export function facetsOf(goods: Product[]): Partial<SearchResult> {
+  const categoryIds = new Set(goods.flatMap((product) => product.categoryIds))
+  const origins = distinct(goods.map(originOf))
+  const promotionTypes = distinct(goods.flatMap((product) => promotionOf(product)?.type ?? []))
+  return {
+    distributionModes: deliveryModes.filter(({ isOf }) => goods.some(isOf)).map(({ code, name }) => ({ code, name })),
+    promotionTypeResult: promotionTypes.map((code) => ({ code, title: promotionNames[code] ?? '活动' })),
+    brandResult: distinct(goods.map(({ brand }) => brand)).map((name) => ({ id: brandId(name), name })),
+    navCategoryTreeResult: categories
+      .filter(({ id, level }) => level === 1 && categoryIds.has(id))
+      .map((category) => leafTree(tree(category, categoryIds))),
+    productAttributeResultList: goods.length
+      ? [{ ...origin, attributeValues: origins.map(({ code, name }) => ({ code, value: name })) }]
+      : [],
+    salesAttributeResult: salesFacets(goods),
+  }
+}
+
+type Tree = ReturnType<typeof tree>
+/** The last level has no list of children at all. */
+const leafTree = ({ children, ...category }: Tree): Tree =>
+  children?.length ? { ...category, children: children.map(leafTree) } : category
+
+/** Those that several products have: a choice that leaves one is none. */
+function salesFacets(goods: Product[]): AttributeFacet[] {
+  const names = distinct(goods.flatMap(({ options }) => options.map(({ name }) => name)))
+  return names.flatMap((name) => {
+    const having = goods.flatMap(({ options }) => options.filter((option) => option.name === name))
+    const values = distinct(having.flatMap((option) => option.values))
+    if (goods.length > 1 && having.length < 2) return []
+    const id = salesId(name)
+    return { id, name, attributeValues: values.map((value, place) => ({ code: `${id}-${place}`, value })) }
+  })
+}

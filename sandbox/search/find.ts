@@ -1,0 +1,101 @@
+import { listOf } from '../service'
+import {
+  categories,
+  couponOffers,
+  distance,
+  nearbyStores,
+  pointsPriceOf,
+  priceOf,
+  products,
+  promotionOf,
+  storeProducts,
+  type Member,
+  type Product,
+  type Store,
+} from '../world'
+import { barcodeOf } from '../services/product/info'
+
+export type Asked = Record<string, any>
+
+/** What a list shows for a product in this area: lists are sorted and filtered by it. */
+export function shownPrice(product: Product, { areaCode }: Asked, member?: Member): number {
+  const { sale, promotion } = priceOf(product, product.skus[0], areaCode, member)
+  return promotion?.price ?? sale
+}
+
+/** The default is the order of the shelf. */
+export function sortGoods(goods: Product[], asked: Asked, member?: Member): Product[] {
+  const sortType = String(asked.sortType)
+  if (sortType === '15' || sortType === 'volume4sale_desc')
+    return goods.toSorted((a, b) => b.monthlySales - a.monthlySales)
+  if (sortType !== '13' && sortType !== '14') return goods
+  const amount = (product: Product) =>
+    Number(asked.is_point_mp) ? pointsPriceOf(product)!.point : shownPrice(product, asked, member)
+  const amounts = new Map(goods.map((product) => [product, amount(product)]))
+  const way = sortType === '14' ? 1 : -1
+  return goods.toSorted((a, b) => way * (amounts.get(a)! - amounts.get(b)!))
+}
+
+const categoryNames = new Map(categories.map(({ id, name }) => [id, name]))
+const texts = new Map<Product, string>()
+function textOf(product: Product) {
+  const { name, sellingPoints, categoryIds } = product
+  const text = texts.get(product) ?? [name, ...sellingPoints, ...categoryIds.map((id) => categoryNames.get(id))].join()
+  if (!texts.has(product)) texts.set(product, text.toLowerCase())
+  return text.toLowerCase()
+}
+
+export const everything = '*****'
+
+/** Blanks and commas both separate words. */
+export const wordsOf = (keyword: unknown): string[] =>
+  keyword === everything
+    ? []
+    : String(keyword ?? '')
+        .toLowerCase()
+        .split(/[\s,，]+/)
+        .filter(Boolean)
+
+/** Shops nearby sell only as far as they deliver. */
+function reaches({ delivery, ...store }: Store, { latitude, longitude }: Asked) {
+  const place = { latitude: Number(latitude), longitude: Number(longitude) }
+  return !delivery || distance(store, place) <= delivery.range
+}
+
+/** The shelf that is searched: a store's own, that of the shops nearby, or what is sent everywhere. */
+function shelfOf(asked: Asked) {
+  const { storeId, channelCode, eanNos } = asked
+  if (storeId) return storeProducts(Number(storeId))
+  const nearby = () => nearbyStores.filter((store) => reaches(store, asked)).flatMap(({ id }) => storeProducts(id))
+  if (channelCode === '110003') return nearby()
+  return eanNos ? [...products, ...nearby()] : products
+}
+
+/** Coupons are good for all that their store sells. */
+function isInPromotion(product: Product, id: number) {
+  const coupon = couponOffers.find((offer) => offer.id === id)
+  if (coupon) return !coupon.storeId || coupon.storeId === product.storeId
+  return promotionOf(product, id)?.id === id
+}
+
+/** Without a filter's choices: every word of the keyword stands somewhere in the goods' texts. */
+export function findGoods(asked: Asked, member?: Member): Product[] {
+  const { navCategoryIds, mpIds, promotionIds, eanNos, is_point_mp: forPoints } = asked
+  const words = wordsOf(asked.keyword)
+  const inCategories = listOf(navCategoryIds).map(Number)
+  const wanted = listOf(mpIds).map(Number)
+  const codes = listOf(eanNos)
+  const ids = listOf(promotionIds).map(Number)
+  const found = shelfOf(asked).filter((product) => {
+    if (inCategories.length && !product.categoryIds.some((id) => inCategories.includes(id))) return false
+    if (wanted.length && !wanted.includes(product.id)) return false
+    if (codes.length && !codes.includes(barcodeOf(product))) return false
+    if (Number(forPoints) && !pointsPriceOf(product)) return false
+    if (ids.length && !ids.some((id) => isInPromotion(product, id))) return false
+    return words.every((word) => textOf(product).includes(word))
+  })
+  // What is called so comes before what is only near it.
+  const isNamed = ({ name }: Product) => words.every((word) => name.toLowerCase().includes(word))
+  const ranked = words.length ? found.toSorted((a, b) => Number(isNamed(b)) - Number(isNamed(a))) : found
+  return sortGoods(ranked, asked, member)
+}

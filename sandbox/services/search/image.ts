@@ -1,0 +1,39 @@
+import { pictureRoot } from '../../pictures/addresses'
+import { findByColour } from '../../search/colours'
+import { pageOf, refuse, services } from '../../service'
+import { readUpload } from '../../uploads'
+import { pointsPriceOf } from '../../world'
+import { goodsRow } from '../product/info'
+
+const most = 10 * 2 ** 20
+/** The app's own measure: so many to the width of the picture on the screen. */
+const screenUnits = 750
+
+export default services({
+  'POST /search/frontapi/searchImg/list': async ({ body }) => {
+    // Nothing is fetched: what was uploaded lies here.
+    const [folder, name = ''] = String(body.imgUrl ?? '').split('/upload/')
+    const upload = folder === pictureRoot.slice(0, -1) ? readUpload(name) : undefined
+    if (!upload?.type.startsWith('image/')) throw refuse('请重新上传图片')
+    if (upload.content.length > most) throw refuse('图片不能超过10MB')
+
+    const found = await findByColour(
+      Buffer.from(upload.content),
+      ({ width, height }) => {
+        const px = (units: unknown, limit: number) =>
+          Math.min(Math.max(Math.round((Number(units) || 0) * (width / screenUnits)), 0), limit)
+        const [left, top] = [px(body.imgX, width - 1), px(body.imgY, height - 1)]
+        return {
+          left,
+          top,
+          width: Math.max(px(body.imgWidth, width - left), 1),
+          height: Math.max(px(body.imgHeight, height - top), 1),
+        }
+      },
+      (product) => !Number(body.is_point_mp) || !!pointsPriceOf(product),
+    )
+    if (!found) throw refuse('暂不支持以图搜索')
+    const { rows, total } = pageOf(found, body)
+    return { productList: rows.map(goodsRow), totalCount: total }
+  },
+})

@@ -1,0 +1,113 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import type { SearchQuery, SearchResult } from '@/api/search'
+import { newShopper } from '../../testing'
+import { barcodeOf } from '../product/info'
+import { goodsNamed, storeOf } from '../../world'
+
+const list = '/search/frontapi/search/list'
+const here = { longitude: 121.5076, latitude: 31.2347, areaCode: 310115 }
+
+const shopper = newShopper()
+beforeEach(() => shopper.post('/sandbox/control/reset'))
+
+async function search(query: SearchQuery): Promise<SearchResult> {
+  const { code, data } = await shopper.get(list, { ...here, pageSize: 100, ...query } as Record<string, string>)
+  expect(code).toBe('0')
+  return data
+}
+
+/** What the tiles show. */
+async function pricesOf({ productList }: SearchResult, areaCode = here.areaCode): Promise<number[]> {
+  const query = new URLSearchParams({ areaCode: String(areaCode), activityPlatform: '3' })
+  for (const { mpId } of productList) query.append('ids', String(mpId))
+  const { data } = await shopper.call(`/social-web/frontapi/searchresult/mp/pricestock/list?${query}`)
+  return data.map(({ hermesPrice, salePriceWithTax }: Record<string, number>) => hermesPrice ?? salePriceWithTax)
+}
+
+test('every choice that the filter offers finds what it says', async () => {
+  const all = await search({ keyword: '鞋' })
+  expect(all.totalCount).toBeGreaterThan(5)
+  const attributes = all.productAttributeResultList!.map((attribute) => ({ ...attribute, field: 'code' as const }))
+  const sales = all.salesAttributeResult!.map((attribute) => ({ ...attribute, field: 'value' as const }))
+  const choices: SearchQuery[] = [
+    ...all.distributionModes!.map(({ code }) => ({ distributionCodes: code })),
+    ...all.promotionTypeResult!.map(({ code }) => ({ promotionTypes: code })),
+    ...all.brandResult!.map(({ id }) => ({ brandIds: id })),
+    ...[...attributes, ...sales].flatMap(({ id, field, attributeValues }) =>
+      attributeValues.map((value) => ({
+        shoppingGuideJson: JSON.stringify({ attributeJson: [{ attributeId: id, attrValueIds: [value[field]] }] }),
+      })),
+    ),
+  ]
+  expect(choices.length).toBeGreaterThan(10)
+  for (const choice of choices) {
+    const { totalCount } = await search({ keyword: '鞋', ...choice })
+    expect([choice, totalCount > 0 && totalCount <= all.totalCount]).toEqual([choice, true])
+  }
+  const [brand] = all.brandResult!
+  const ofBrand = await search({ keyword: '鞋', brandIds: brand.id })
+  expect(ofBrand.productList.every(({ mpName }) => mpName.startsWith(brand.name))).toBe(true)
+})
+
+test.each([310115, 440106])('order and range of the prices are those on the screen, in %i', async (areaCode) => {
+  const cheapFirst = await search({ keyword: '水果', sortType: '14', areaCode })
+  const prices = await pricesOf(cheapFirst, areaCode)
+  expect(prices).toEqual(prices.toSorted((a, b) => a - b))
+  const within = prices.filter((price) => price >= 30 && price <= 50.5)
+  const filtered = await search({ keyword: '水果', sortType: '14', areaCode, priceRange: '30,50.5' })
+  expect(await pricesOf(filtered, areaCode)).toEqual(within)
+  const dear = await search({ keyword: '水果', areaCode, priceRange: '50,' })
+  expect(dear.totalCount).toBe(prices.filter((price) => price >= 50).length)
+})
+
+test.each(['儿童 铅笔', '儿童,铅笔', '儿童，铅笔'])('%j are two words', async (keyword) => {
+  const { productList } = await search({ keyword })
+  expect(productList.map(({ mpName }) => mpName)).toEqual([expect.stringContaining('儿童无毒铅笔')])
+})
+
+test('other goods are offered only when nothing was found', async () => {
+  expect(await search({ keyword: '草莓' })).not.toHaveProperty('zeroRecommendResult')
+  const nothing = await search({ keyword: '霸王莓' })
+  expect(nothing.productList).toEqual([])
+  expect(nothing.zeroRecommendWord).toBe('草莓')
+  expect(nothing.zeroRecommendResult![0]!.mpName).toContain('草莓')
+  expect((await search({ keyword: '*****' })).totalCount).toBeGreaterThan(200)
+})
+
+test('each phone keeps its own words, by kind and store', async () => {
+  const history = async (query: object) =>
+    (await shopper.get('/search/frontapi/history/list', { count: 20, historyType: 0, ...query })).data.map(
+      ({ keyword }: { keyword: string }) => keyword,
+    )
+  const mine = { guid: 'a1', historyType: 0 }
+  for (const keyword of ['草莓', '牛奶', '草莓']) await search({ ...mine, keyword })
+  await search({ guid: 'a1', historyType: 3, storeId: 1001, keyword: '口红' })
+  await search({ guid: 0, keyword: '秘密' })
+  expect(await history(mine)).toEqual(['草莓', '牛奶'])
+  expect(await history({ guid: 'b2' })).toEqual([])
+  expect(await history({ guid: 0 })).toEqual([])
+  expect(await history({})).toEqual([])
+  await shopper.get('/search/frontapi/history/delete', { count: 20, ...mine })
+  expect(await history(mine)).toEqual([])
+  expect(await history({ guid: 'a1', historyType: 3, storeId: 1001 })).toEqual(['口红'])
+})
+
+test('what is looked for is suggested, and ranks', async () => {
+  const suggest = async (keyword: string) => (await shopper.get('/search/frontapi/suggest/list', { keyword })).data
+  expect((await suggest('牛'))[0]).toEqual({ keyword: '牛排' })
+  for (const guid of ['a', 'b']) await search({ guid, keyword: '牛角包 酸奶' })
+  const { data } = await shopper.get('/search/frontapi/hotRank/list')
+  for (const { items } of data) expect(items.length).toBeGreaterThan(3)
+  expect(data[0].items[0]).toMatchObject({ type: 1, indexs: '草莓', label: 1 })
+})
+
+test('a barcode finds the goods in every store that sells them here', async () => {
+  const strawberries = goodsNamed('丹东99草莓')
+  const { productList, salesAttributeResult } = await search({ eanNos: [barcodeOf(strawberries)] })
+  expect(productList[0]!.mpId).toBe(strawberries.id)
+  const stores = productList.map(({ storeId }) => storeOf(storeId)!)
+  expect(new Set(stores).size).toBe(productList.length)
+  expect(stores.slice(1).every(({ place }) => place.city.name === '上海市')).toBe(true)
+  expect(salesAttributeResult).toMatchObject([{ name: '规格', attributeValues: [{ value: '2斤装' }] }])
+})

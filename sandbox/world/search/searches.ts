@@ -1,0 +1,57 @@
+import { dropRows, table } from '../tools/table'
+
+/** What a phone has looked for; the latest first. */
+export interface Search {
+  /** Nobody but the phone knows it. */
+  guid: string
+  /** 0 goods, 2 for points, 3 in a store, 4 the community, 5 promotions. */
+  historyType: number
+  storeId: number
+  keyword: string
+}
+export type SearchPlace = Pick<Search, 'guid' | 'historyType' | 'storeId'>
+
+const mostWords = 50
+
+export const searches = table<Search>('searches', () => [], { isKept: true })
+
+const isAt = (place: SearchPlace) => (search: Search) =>
+  search.guid === place.guid && search.historyType === place.historyType && search.storeId === place.storeId
+
+export const searchesAt = (place: SearchPlace): Search[] => searches.filter(isAt(place))
+export const forgetSearches = (place: SearchPlace): void => dropRows(searches, isAt(place))
+
+const words = [
+  '草莓 连衣裙 降噪耳机 露营帐篷',
+  '牛排 拉杆箱 智能手表 口红',
+  '大米 跑步鞋 手机 台灯',
+  '咖啡 T恤 充电宝 瑜伽垫',
+  '大闸蟹 双肩包 笔记本 四件套',
+  '牛奶 牛仔裤 机械键盘 香水',
+  '巧克力 衬衫 相机 电动牙刷',
+  '龙井茶 大衣 蓝牙音箱 拼图',
+  '樱桃 太阳镜 显示器 自行车',
+  '月饼 凉鞋 4K电视 玩偶',
+].flatMap((line) => line.split(' '))
+
+/** How often a word was looked for. */
+export const searchedWords = table<{ keyword: string; count: number; isNew?: boolean }>('searched-words', () =>
+  words.map((keyword, place) => ({ keyword, count: 9860 - place * 217 })),
+)
+
+/** It counts once for each phone that keeps it. */
+export function noteSearch(place: SearchPlace, keyword: string): void {
+  const isKnown = isAt(place)
+  const isFirst = !searches.some((search) => isKnown(search) && search.keyword === keyword)
+  dropRows(searches, (search) => isKnown(search) && search.keyword === keyword)
+  searches.unshift({ ...place, keyword })
+  const oldest = searchesAt(place)[mostWords]
+  if (oldest) searches.splice(searches.indexOf(oldest), 1)
+  if (!isFirst) return
+  const word = searchedWords.find((word) => word.keyword === keyword)
+  if (word) word.count++
+  else searchedWords.push({ keyword, count: 1, isNew: true })
+}
+
+/** What shoppers look for most, the first one most of all. */
+export const hotWords = () => searchedWords.toSorted((a, b) => b.count - a.count).map(({ keyword }) => keyword)
