@@ -31,7 +31,7 @@ function productRow({ entityId }: Favorite) {
   const { product, sku } = goodsOf(entityId) ?? {}
   if (!product) return []
   const chosen = sku && { mpId: sku.id, picUrl: sku.picture, attr: optionText(sku) }
-  return { ...goodsRow(product), ...chosen, mpStatus: product.isOffSale ? 0 : 1 }
+  return { ...goodsRow(product), ...chosen, mpStatus: product.isOffSale ? 1 : 0 }
 }
 
 const pin = (isPinned: boolean) =>
@@ -74,7 +74,7 @@ export default services({
       .flatMap(({ entityId, isPinned }): FavoriteStore[] => {
         const store = storeOf(entityId)
         if (!store || (query.channelCode && store.channelCode !== query.channelCode)) return []
-        const row = storeRow(store, query)
+        const row = storeRow(store, query, member)
         return [
           { ...row, storeTypeStr: row.storeType, score: store.rate, isSpecialFocus: isPinned ? 1 : 0 } as FavoriteStore,
         ]

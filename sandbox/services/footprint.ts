@@ -27,7 +27,7 @@ function footprintRow({ id, mpId, businessType, seenAt }: Footprint): FootprintR
       mpPicUrl: sku.picture,
       mpName: product.name,
       stockNum: stock,
-      mpStatus: product.isOffSale ? 0 : 1,
+      mpStatus: product.isOffSale ? 1 : 0,
       typeOfProduct: product.options.length ? 3 : 0,
       canAddCart: stock > 0 && !product.isOffSale,
       storeId: product.storeId,

@@ -1,5 +1,5 @@
-import type { OrderCounts, OrderItem, OrderRecord } from '@/api/my-order'
-import { listOf, needsLogin, refuse, services } from '../service'
+import type { BoughtGoods, OrderCounts, OrderItem, OrderRecord } from '@/api/my-order'
+import { listOf, needsLogin, paged, refuse, services } from '../service'
 import {
   addressesOf,
   canDeliver,
@@ -16,6 +16,7 @@ import {
   timeText,
   type Order,
 } from '../world'
+import { goodsRow } from './product/info'
 
 const itemsOf = ({ code, lines, storeId }: Order): OrderItem[] =>
   lines.map((line) => ({
@@ -69,6 +70,18 @@ function orderDetail(order: Order): OrderRecord {
   }
 }
 
+/** What the member has paid for, the latest first. */
+function boughtGoods(memberId: number): BoughtGoods[] {
+  const found = new Map<number, BoughtGoods>()
+  const paid = ordersOf(memberId).filter(({ paidAt }) => paidAt)
+  for (const { code, lines } of paid.toSorted((a, b) => b.createdAt - a.createdAt))
+    for (const { productId } of lines) {
+      const product = goodsOf(productId)?.product
+      if (product && !found.has(productId)) found.set(productId, { ...goodsRow(product), orderCode: code })
+    }
+  return [...found.values()]
+}
+
 export default services({
   'GET /oms-api/frontapi/myorder/detail/get': needsLogin(({ query, member }) => {
     const order = orderOf(query.orderCode)
@@ -88,6 +101,10 @@ export default services({
       throw refuse('订单中有商品不支持配送到该地址')
     order.receiver = receiverOf(address)
   }),
+
+  'GET /oms-api/frontapi/myorder/product/bought/list': needsLogin(({ query, member }) =>
+    paged(boughtGoods(member.id), query),
+  ),
 
   'GET /oms-api/frontapi/myorder/count/get': needsLogin(({ query, member }): OrderCounts => {
     const wanted = listOf(query.orderSourceList).map(Number)

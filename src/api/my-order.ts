@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import type { SearchGoods } from './search'
 import type { Id, ItemPaging, PagedReply, Paging } from './types'
 
 /** Either the one source that a page is about, or the sources that it leaves out, as one text ("17,7"). */
@@ -171,9 +172,7 @@ export interface OrderCounts {
   isAfter: number
 }
 
-export interface BoughtGoods {
-  picUrl: string
-  mpName: string
+export interface BoughtGoods extends SearchGoods {
   orderCode: string
 }
 

@@ -20,7 +20,16 @@ export interface SearchGoods extends Partial<MpPriceStock> {
   pointVolume4sale?: number
   categoryId?: Id
   storeRate?: number
+  /** Of a shop nearby: its delivery in minutes, and how many kilometres away it is. */
+  distributionTime?: number
+  distance?: number
   commentInfo?: { commentNum: number; goodRate: number }
+}
+
+export interface StoreRating {
+  rate: number
+  /** 0 low, 1 middling, 2 high. */
+  rateFlag: number
 }
 
 /** A store of the store search. */
@@ -30,6 +39,10 @@ export interface SearchStore extends Omit<CmsStoreCard, 'productList'> {
   deliveryTime?: number
   /** In metres. */
   distance?: number
+  isFavorite?: boolean | number
+  storeServiceRate?: StoreRating
+  storeLogisticsRate?: StoreRating
+  storeProductRate?: StoreRating
   productList?: SearchGoods[]
 }
 

@@ -48,9 +48,9 @@ const bars: Page = {
 const storeBars: Page = {
   id: 127,
   type: 27,
-  blocks: () => [
+  blocks: ({ store }) => [
     block('store-head-plat', {
-      style: 2,
+      style: store.delivery ? 2 : 1,
       bgColor: '#ffffff',
       contentStyle: 1,
       storeLogo: true,
@@ -58,7 +58,7 @@ const storeBars: Page = {
       jumpTip: true,
       storeScore: true,
       fansNum: true,
-      salesNum: false,
+      salesNum: true,
       followBtn: true,
       followBtnStyle: 'follow1',
       followBtnColor: red,

@@ -1,7 +1,7 @@
 import type { SortOption, StoreResult } from '@/api/search'
 import { findGoods, wordsOf, type Asked } from '../../search/find'
 import { listOf, pageOf, services } from '../../service'
-import { stores, type Store } from '../../world'
+import { followersOf, stores, type Member, type Store } from '../../world'
 import { goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
 
@@ -37,25 +37,26 @@ const sortByList: SortOption[] = [
 const sortings: Record<string, (a: Store, b: Store) => number> = {
   volume4sale_desc: (a, b) => b.monthlySales - a.monthlySales,
   storeRate_desc: (a, b) => b.rate - a.rate,
-  favoriteNum_desc: (a, b) => b.favoriteNum - a.favoriteNum,
+  favoriteNum_desc: (a, b) => followersOf(b) - followersOf(a),
 }
 
 export default services({
-  'POST /search/frontapi/store/list': ({ body }): StoreResult => {
+  'POST /search/frontapi/store/list': ({ body, member }): StoreResult => {
     const channels = listOf(body.channelCodes ?? body.channelCode)
     const found = stores
-      .filter((store) => reaches(store, body) && (!channels.length || channels.includes(store.channelCode)))
+      .filter((store) => (body.storeId ? store.id === Number(body.storeId) : reaches(store, body)))
+      .filter((store) => !channels.length || channels.includes(store.channelCode))
       .filter((store) => isMeant(store, body) && fits(store, body))
       .toSorted(sortings[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)))
     const { rows, total } = pageOf(found, body)
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
-    return { dataList: rows.map((store) => rowOf(store, body)), isHaveNext, sortByList }
+    return { dataList: rows.map((store) => rowOf(store, body, member)), isHaveNext, sortByList }
   },
 })
 
 /** A store that was found by its goods shows those. */
-function rowOf(store: Store, asked: Asked) {
-  const row = storeRow(store, asked)
+function rowOf(store: Store, asked: Asked, member?: Member) {
+  const row = storeRow(store, asked, member)
   const meant = asked.keyword && row.productList ? findGoods({ keyword: asked.keyword, storeId: store.id }) : []
   return meant.length ? { ...row, productList: meant.slice(0, 10).map(goodsRow) } : row
 }

@@ -5,11 +5,13 @@ import {
   addressOf,
   couponOffers,
   distance,
-  favorites,
+  followersOf,
+  isFollowed,
   luckyNumber,
   storeOf,
   storeProducts,
   type CouponOffer,
+  type Member,
   type Store,
 } from '../../world'
 import { goodsRow } from '../product/info'
@@ -36,7 +38,25 @@ export function couponText({ subType, useLimit, faceValue }: CouponOffer) {
 const tagsOf = ({ id }: Store) =>
   couponOffers.filter(({ storeId }) => storeId === id).map((offer) => ({ tagName: couponText(offer) }))
 
-export function storeRow(store: Store, asked: Record<string, any>): SearchStore {
+/** What its buyers say of a store in particular. */
+function ratingsOf({ id, rate }: Store) {
+  const [storeServiceRate, storeLogisticsRate, storeProductRate] = ['service', 'logistics', 'goods'].map((of) => {
+    const own = Math.min(rate + luckyNumber(-5, 2, `store-${of}`, id) / 10, 5)
+    return { rate: Number(own.toFixed(1)), rateFlag: own >= 4.7 ? 2 : own >= 4.4 ? 1 : 0 }
+  })
+  return { storeServiceRate, storeLogisticsRate, storeProductRate }
+}
+
+/** The store's own page writes them in another way than lists do. */
+const plainRatings = (store: Store) =>
+  Object.fromEntries(
+    Object.entries(ratingsOf(store)).flatMap(([name, { rate, rateFlag }]) => [
+      [name, rate],
+      [`${name}Flag`, '低中高'[rateFlag]],
+    ]),
+  )
+
+export function storeRow(store: Store, asked: Record<string, any>, member?: Member): SearchStore {
   const metres = metresTo(store, asked)
   return {
     storeId: store.id,
@@ -47,8 +67,10 @@ export function storeRow(store: Store, asked: Record<string, any>): SearchStore 
     storeStatus: 1,
     channelCode: store.channelCode,
     storeRate: store.rate,
-    favoriteNum: store.favoriteNum,
+    favoriteNum: followersOf(store),
+    isFavorite: isFollowed(store, member),
     monthSalesOrderNum: store.monthlySales,
+    ...ratingsOf(store),
     seniority: luckyNumber(1, 9, 'store-age', store.id),
     optionTagList: tagsOf(store),
     address: addressOf(store),
@@ -61,7 +83,9 @@ export function storeRow(store: Store, asked: Record<string, any>): SearchStore 
     distributionPrice: store.delivery?.fee,
     distributionPriceType: store.delivery && priceTypeOf(store.delivery),
     productList: Number(asked.showProduct)
-      ? sortGoods(storeProducts(store.id), { ...asked, sortType: asked.productSortType }).slice(0, 10).map(goodsRow)
+      ? sortGoods(storeProducts(store.id), { ...asked, sortType: asked.productSortType })
+          .slice(0, 10)
+          .map(goodsRow)
       : undefined,
   }
 }
@@ -74,7 +98,6 @@ export default services({
     const store = storeOf(query.storeId)
     if (!store) throw refuse('店铺不存在')
     const { province, city, district } = store.place
-    const fans = favorites.filter(({ kind, entityId }) => kind === 'store' && entityId === store.id)
     return {
       storeId: store.id,
       orgId: store.id,
@@ -82,11 +105,13 @@ export default services({
       storeType: store.isOwn ? 2 : 1,
       logoUrl: store.logo,
       signboardPic: store.signboard,
+      shortDesc: store.about,
       announcement: store.notice,
       rate: store.rate,
+      ...plainRatings(store),
       monthSalesOrderNum: store.monthlySales,
-      favoriteNum: store.favoriteNum + fans.length,
-      isFavorite: fans.some(({ memberId }) => memberId === member?.id) ? 1 : 0,
+      favoriteNum: followersOf(store),
+      isFavorite: isFollowed(store, member),
       latitude: store.latitude,
       longitude: store.longitude,
       distance: metresTo(store, query),

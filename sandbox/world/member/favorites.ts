@@ -1,5 +1,7 @@
 import { products } from '../goods/goods'
+import type { Store } from '../store/stores'
 import { table } from '../tools/table'
+import type { Member } from './members'
 
 export interface Favorite {
   memberId: number
@@ -20,3 +22,10 @@ export const favorites = table<Favorite>(
   ],
   { isKept: true },
 )
+
+const followsOf = ({ id }: Store) => favorites.filter(({ kind, entityId }) => kind === 'store' && entityId === id)
+
+/** The members who follow it here come on top of all others. */
+export const followersOf = (store: Store) => store.favoriteNum + followsOf(store).length
+export const isFollowed = (store: Store, member?: Member) =>
+  followsOf(store).some(({ memberId }) => memberId === member?.id) ? 1 : 0

@@ -1,5 +1,6 @@
 import { hour, now, startOfDay } from '../tools/clock'
 import { goodsOf, products } from '../goods/goods'
+import { pointsPriceOf } from '../goods/points'
 import { nextId, table } from '../tools/table'
 
 /** A product that a member has looked at, once for each day. */
@@ -19,12 +20,12 @@ export const footprints = table<Footprint>(
   () =>
     products
       .filter((_, place) => place % 17 === 3)
-      .map(({ id }, place) => ({
+      .map((product, place) => ({
         id: place + 1,
         memberId: 10001,
-        productId: id,
-        mpId: id,
-        businessType: 0,
+        productId: product.id,
+        mpId: product.id,
+        businessType: place % 3 === 1 && pointsPriceOf(product) ? 120 : 0,
         seenAt: now() - (place + 1) * 7 * hour,
       })),
   { isKept: true },

@@ -17,6 +17,7 @@ export interface Store {
   street: string
   logo: string
   signboard: string
+  about: string
   notice: string
   rate: number
   favoriteNum: number
@@ -45,6 +46,7 @@ const shop = (
   street,
   logo: logoPicture(sign, tone),
   signboard: goodsPicture(emoji, tone, 2),
+  about: `主营${own.sells?.join('、')}，每一件都由我们自己挑选、验货和发出。`,
   notice: '全场正品保障，七天无理由退换，下单后24小时内发货。',
   rate: luckyNumber(46, 50, 'store-rate', id) / 10,
   favoriteNum: luckyNumber(800, 60_000, 'store-fans', id),
@@ -56,6 +58,7 @@ const nearby = (id: number, name: string, place: [number, number, string]): Stor
   shop(id, `Lumeno鲜选·${name}`, '鲜', 'fresh', '🛒', place, {
     channelCode: '110003',
     isOwn: true,
+    about: '开在您家附近的生鲜店：每天清晨进货，下单后马上送到。',
     notice: '新鲜到店，最快30分钟送达，营业时间 08:00-22:00。',
     monthlySales: luckyNumber(200, 3000, 'store-sales', id),
     delivery: {

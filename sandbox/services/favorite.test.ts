@@ -1,0 +1,59 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import { member, newShopper, type Shopper } from '../testing'
+
+const guest = newShopper()
+beforeEach(() => guest.post('/sandbox/control/reset'))
+
+const crm = '/crm-web/frontapi/member'
+const storesOf = async (shopper: Shopper, query = {}) =>
+  (await shopper.get(`${crm}/favorite/store/list`, { page: 1, limit: 10, ...query })).data
+
+it('a store has the same followers wherever it is shown', async () => {
+  const shopper = await member()
+  const storeId = 1005
+  const shown = async () => {
+    const [found] = (await shopper.post('/search/frontapi/store/list', { storeId })).data.dataList
+    const own = (await shopper.get('/membra-web/frontapi/store/home/info/get', { storeId })).data
+    const [kept] = (await storesOf(shopper)).filter((store: { storeId: number }) => store.storeId === storeId)
+    return [found, own, kept].map((row) => row && [row.favoriteNum, row.isFavorite])
+  }
+  const [[count]] = await shown()
+  expect(await shown()).toEqual([[count, 0], [count, 0], undefined])
+
+  await shopper.post(`${crm}/favorite/store/add`, { entityId: storeId })
+  expect(await shown()).toEqual(Array(3).fill([count + 1, 1]))
+  expect((await guest.get('/membra-web/frontapi/store/home/info/get', { storeId })).data).toMatchObject({
+    favoriteNum: count + 1,
+    isFavorite: 0,
+  })
+})
+
+it('pinned stores come first over all pages', async () => {
+  const shopper = await member()
+  for (const entityId of [1001, 1003, 1004]) await shopper.post(`${crm}/favorite/store/add`, { entityId })
+  const last = (await storesOf(shopper)).at(-1).storeId
+  await shopper.post(`${crm}/favorite/store/special/add`, { entityId: last })
+  expect(await storesOf(shopper, { limit: 1 })).toMatchObject([{ storeId: last, isSpecialFocus: 1 }])
+})
+
+it('looking at a product twice a day leaves one footprint, and favourites count at once', async () => {
+  const shopper = await member()
+  const count = async () => (await shopper.get(`${crm}/favorite/count/get`)).data
+  const { data: goods } = await guest.get('/search/frontapi/search/list', { keyword: '咖啡', pageSize: 1 })
+  const [{ mpId }] = goods.productList
+  const before = await count()
+  for (const businessType of [0, 0])
+    await shopper.post('/crm-web/frontapi/myfootprint/browse/add', { mpId, businessType })
+  await shopper.post(`${crm}/favorite/product/add`, { entityId: mpId })
+
+  const { data: seen } = await shopper.get('/crm-web/frontapi/myfootprint/browse/list', { page: 1, limit: 100 })
+  expect(seen.filter((row: { parentId: number }) => row.parentId === mpId)).toHaveLength(1)
+  expect(seen[0]).toMatchObject({ parentId: mpId, businessType: 0 })
+  expect(await count()).toMatchObject({
+    productCount: before.productCount + 1,
+    footStepCount: before.footStepCount + 1,
+  })
+  const { data: kept } = await shopper.get(`${crm}/favorite/product/list`, { page: 1, limit: 10 })
+  expect(kept[0]).toMatchObject({ mpId, mpStatus: 0 })
+})
