@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import type { PosterBox, PosterItem } from '@/utils/picture'
+import { layMaterialPoster, posterWidth } from './material-poster'
+
+const sharer = { picture: 'face', name: '小满', words: '推荐给你' }
+const product = { text: '一句很长的推荐语', price: '89.00' }
+
+/** Where each item ends up when every text takes all the lines that it may. */
+function place(items: PosterItem[]) {
+  let previous: PosterBox = { sx: 0, sy: 0, ex: 0, ey: 0 }
+  return items.map((item) => {
+    const { x = 0, y = 0, w = 0, h, ...rest } = { ...item, ...item.callBack?.(previous, {}) }
+    const lines = rest.type === 'text' ? (rest.line?.height ?? 22) * (rest.line?.num ?? 1) : 0
+    previous = { sx: x, sy: y, ex: x + w, ey: y + (h ?? lines) }
+    return { item, ...previous }
+  })
+}
+
+/** By more than a hair: the code has a white edge of its own. */
+const overlap = (one: PosterBox, other: PosterBox) =>
+  Math.min(one.ex, other.ex) - Math.max(one.sx, other.sx) > 2 &&
+  Math.min(one.ey, other.ey) - Math.max(one.sy, other.sy) > 2
+
+test.each([
+  [1, 960],
+  [2, 640],
+  [3, 760],
+  [4, 1160],
+  [5, 840],
+])('a poster with %i pictures is %i high, and all of it has room', (count, height) => {
+  const pictures = Array.from({ length: count }, (_, at) => `picture ${at}`)
+  const poster = layMaterialPoster({ pictures, sharer, product, code: 'code' })
+  expect(poster.height).toBe(height)
+
+  const boxes = place(poster.items)
+  for (const { ex, ey } of boxes) expect(ex <= posterWidth && ey <= height).toBe(true)
+  const images = boxes.filter(({ item }) => item.type === 'image')
+  expect(images).toHaveLength(count + 3)
+  expect(images.filter((one) => images.some((other) => other !== one && overlap(one, other)))).toEqual([])
+  const words = boxes.find(({ item }) => item.type === 'text' && item.text === product.text)!
+  expect(images.filter((image) => overlap(image, words))).toEqual([])
+})
+
+test('what is unknown or not wanted leaves no trace', () => {
+  const textsOf = (items: PosterItem[]) => items.flatMap((item) => (item.type === 'text' ? item.text.trim() || [] : []))
+  expect(textsOf(layMaterialPoster({ pictures: ['one'], product: { text: '' } }).items)).toEqual(['Lumeno'])
+  expect(textsOf(layMaterialPoster({ pictures: ['one'], code: 'code' }).items).slice(1)).toEqual([
+    expect.stringContaining('健康生活'),
+    '长按识别太阳码',
+  ])
+})

@@ -1,0 +1,47 @@
+import { expect, test } from '../shopper'
+
+/** 印花纯棉T恤: a series with many reviews. */
+const shirt = 1501020300
+
+test('every tag tells how many reviews it shows, for all variants and for one', async ({ page }) => {
+  await page.goto(`/#/product/detail?mpId=${shirt}`)
+  const block = page.getByRole('button', { name: /^商品评价/ })
+  await expect(block).toContainText(/\d/)
+  const total = Number(/\d+/.exec(await block.innerText())![0])
+
+  const nextList = () => page.waitForResponse(/comment\/list/)
+  let list = nextList()
+  await block.tap()
+  const tags = page.getByRole('radio')
+  await expect(tags.first()).toHaveText(`全部(${total})`)
+  expect((await (await list).json()).total).toBe(total)
+
+  async function expectEachTagToKeepItsWord() {
+    for (const name of ['有图', '追评', '全部']) {
+      const tag = tags.filter({ hasText: name })
+      list = nextList()
+      await tag.tap()
+      await expect(tag).toHaveText(`${name}(${(await (await list).json()).total})`)
+      await expect(tag).toBeChecked()
+    }
+  }
+  await expectEachTagToKeepItsWord()
+  await tags.first().tap()
+  await expect(tags.first()).toBeChecked()
+
+  const variant = page.locator('.review-page__variant')
+  await expect(variant).toHaveText('按分类查看评价')
+  await variant.tap()
+  const sheet = page.getByRole('dialog', { name: '选择商品规格' })
+  for (const group of ['颜色', '版型', '尺码'])
+    await sheet.getByRole('group', { name: group }).getByRole('checkbox', { disabled: false }).first().tap()
+  await sheet.getByRole('button', { name: '确定' }).tap()
+  await expect(variant).toHaveText(/\S+ 常规 \S+/)
+  await expect(tags.first()).not.toHaveText(`全部(${total})`)
+  await expectEachTagToKeepItsWord()
+
+  await variant.tap()
+  await sheet.getByRole('button', { name: '重置' }).tap()
+  await expect(tags.first()).toHaveText(`全部(${total})`)
+  await expect(variant).toHaveText('按分类查看评价')
+})

@@ -1,0 +1,35 @@
+import type { APIRequestContext } from '@playwright/test'
+import { expect, openHome, test } from '../shopper'
+
+async function trialPage(request: APIRequestContext) {
+  const { data } = await (await request.get('/hermes-web/frontapi/trial/mp/list')).json()
+  const [{ mpId, hermesId }] = data
+  return { hermesId, address: `/#/product/trial?mpId=${mpId}&hermesId=${hermesId}` }
+}
+
+test('who applies for a trial comes to the checkout with it', async ({ page, sandbox, request }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const { hermesId, address } = await trialPage(request)
+  await page.goto(address)
+  await expect(page.getByText(/\d人已申请/)).toBeVisible()
+  const apply = page.getByRole('button', { name: '申请试用' })
+  await apply.tap()
+  await page.getByRole('dialog').getByRole('button', { name: '申请试用' }).tap()
+  await expect
+    .poll(() => page.evaluate(() => (window as any).$utils.minCache.get('OrderConfirmParams')))
+    .toMatchObject({ businessType: 6, mpList: [{ num: 1, mainHermesId: hermesId }] })
+})
+
+test('a trial that ends under the eyes of the shopper can no longer be applied for', async ({ page, request }) => {
+  const endTime = Date.now() + 8000
+  await page.route('**/trial/hermes/get*', (route) =>
+    route.fulfill({ json: { code: '0', data: { storeLimit: 5, applyNum: 0, now: Date.now(), endTime } } }),
+  )
+  await page.goto((await trialPage(request)).address)
+  const apply = page.getByRole('button', { name: '申请试用' })
+  await expect(apply).toBeVisible()
+  await expect(page.getByText('该活动已结束！')).toBeVisible()
+  await expect(apply).toHaveCount(0)
+  await expect(page.getByText('0人已申请')).toBeVisible()
+})
