@@ -117,7 +117,7 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
       else if (!productInfo.value.productVO) state.value = 'gone'
     } catch (error) {
       if (state.value !== 'ready') state.value = 'failed'
-      refusal.value = (error as Partial<ServerReply>)?.message ?? ''
+      refusal.value = error instanceof Error ? '' : ((error as Partial<ServerReply>)?.message ?? '')
       noteFailure('product', error)
     }
     return state.value === 'ready'

@@ -1,0 +1,107 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, openHome, test } from '../shopper'
+
+/** 印花纯棉T恤: colour, cut and size. */
+const shirt = 1501020300
+const open = (page: Page, mpId = shirt) => page.goto(`/#/product/detail?mpId=${mpId}`)
+const calls = {
+  product: '/back-product-web2/frontapi/product/get',
+  belt: '/hermes-web/frontapi/productdetail/mp/hermesbelt/get',
+  favorite: '/crm-web/frontapi/member/favorite/product/get',
+  prices: '/social-web/frontapi/searchresult/mp/pricestock/list',
+}
+const seckill = (endTime: number) => ({
+  code: '0',
+  data: { hermesId: 7, singleHermesType: 1500, hermesPrice: 1.11, productSalePrice: 99, startTime: 0, endTime },
+})
+
+const scrollTop = (productPage: Locator) =>
+  productPage.locator('.page__scroller').evaluate((scroller) => Math.round(scroller.scrollTop))
+
+test('a product opened from another one moves by itself, and the first stands where it was left', async ({ page }) => {
+  await open(page)
+  const [first, second] = [0, 1].map((at) => page.locator('[data-page=ProductDetail]').nth(at))
+  await first.getByText('相似商品').last().scrollIntoViewIfNeeded()
+  const goods = first.locator('.guess-box img').first()
+  await goods.scrollIntoViewIfNeeded()
+  await goods.tap()
+  await expect(second.getByText('已选').or(second.getByText('送至')).first()).toBeVisible()
+  const left = await scrollTop(first)
+  expect(left).toBeGreaterThan(0)
+
+  await second.locator('.page__scroller').evaluate((scroller) => scroller.scrollTo(0, 200))
+  await second.getByRole('tab', { name: '详情' }).tap()
+  await expect(second.getByRole('heading', { name: '商品详情' })).toBeInViewport()
+  await expect(second.getByRole('tab', { name: '详情' })).toHaveAttribute('aria-selected', 'true')
+  expect(await scrollTop(first)).toBe(left)
+
+  await page.goBack()
+  await expect(second).toHaveCount(0)
+  expect(await scrollTop(first)).toBe(left)
+  await first.getByRole('tab', { name: '评价' }).tap()
+  await expect(first.getByRole('button', { name: /^商品评价/ })).toBeInViewport()
+  await first.getByRole('button', { name: '加入购物车' }).last().tap()
+  await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
+})
+
+test('late answers for an earlier variant change nothing of the chosen one', async ({ page }) => {
+  let first = ''
+  const answerLate = (path: string, nameOfId: string, reply: object) =>
+    page.route(`**${path}*`, async (route) => {
+      const id = new URL(route.request().url()).searchParams.get(nameOfId)!
+      first ||= id
+      if (id !== first) return route.continue()
+      await new Promise((resolve) => setTimeout(resolve, 3000))
+      await route.fulfill({ json: reply })
+    })
+  await answerLate(calls.belt, 'id', seckill(Date.now() + 3_600_000))
+  await answerLate(calls.favorite, 'entityId', { code: '0', data: { isFavorite: 1 } })
+  await open(page)
+  const chosen = page.getByRole('button', { name: /^已选/ })
+  await chosen.tap()
+  const sizes = page.getByRole('dialog', { name: '选择商品规格' }).getByRole('group', { name: '尺码' })
+  await sizes.getByRole('checkbox', { name: 'L', exact: true }).tap()
+  await page.goBack()
+  await expect(chosen).toContainText(', L')
+
+  await page.waitForTimeout(4000)
+  await expect(chosen).toContainText(', L')
+  await expect(page.locator('.band')).toHaveCount(0)
+  await expect(page.getByRole('button', { name: '收藏', exact: true })).toBeVisible()
+})
+
+for (const minutes of [5, -5])
+  test(`a promotion ends by the shop's clock on a phone that is ${minutes} minutes off`, async ({ page, sandbox }) => {
+    await page.addInitScript((ahead) => {
+      const now = Date.now
+      Date.now = () => now() + ahead
+    }, minutes * 60_000)
+    await openHome(page)
+    await sandbox.answer({ path: calls.belt, times: 2, reply: seckill(Date.now() + 12_000) })
+    await open(page)
+    const band = page.locator('.band')
+    await expect(band).toContainText(/00\s*:\s*00\s*:\s*(0\d|1[0-2])/)
+    const prices = async () =>
+      (await sandbox.requests(calls.prices)).filter(({ query }) => String(query.ids) === String(shirt)).length
+    await expect.poll(prices).toBe(2)
+    await expect(band.getByText('1.11')).toHaveCount(0, { timeout: 20_000 })
+    await expect.poll(prices).toBe(3)
+    await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
+  })
+
+test('a product that could not be loaded is there after another try, and one that is gone says so', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.answer({ path: calls.product, times: 2, fails: true })
+  await open(page)
+  await page.getByText('没有加载成功').waitFor()
+  await page.getByText('重试').tap()
+  await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
+
+  await sandbox.answer({ path: calls.product, times: 2, reply: { code: '0', data: null } })
+  await open(page, 404)
+  await page.getByText('商品不存在或已下架').waitFor()
+  await page.getByText('去逛逛').tap()
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+})
