@@ -4,6 +4,7 @@ import { getMakerInfoByUserId, type MakerInfo } from '@/api/maker'
 import { useRouter } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
+import type { GoodsPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
 import type { Product } from './use-product'
 
@@ -11,6 +12,13 @@ const [papersMissing, underReview, refused, mobileUnverified] = [1, 2, 4, 5]
 const reviewTexts: Record<number, string> = {
   [underReview]: '您已提交认证申请，正在审核中，审核通过分享才能获得佣金奥~',
   [refused]: '您已提交认证申请，审核不通过，可重新申请,审核通过分享才能获得佣金奥~',
+}
+
+/** In yuan, for each item that a friend buys. */
+export function commissionOf({ primarySaleCom = 0, comCalcType }: Partial<ProductCommission>, goods: GoodsPrice) {
+  const price = goods.productPriceSale ?? goods.hermesPrice ?? goods.salePriceWithTax ?? 0
+  const amount = comCalcType ? Number(primarySaleCom) : (Number(primarySaleCom) * price) / 100
+  return amount < 0.01 ? 0 : amount
 }
 
 /** Whoever shares a product earns with it, as a distributor or as a maker. */
@@ -21,13 +29,7 @@ export function useEarning(product: Product) {
 
   const isDistributor = ref(false)
   const estimate = shallowRef<ProductCommission>()
-  const commission = computed(() => {
-    const { primarySaleCom = 0, comCalcType } = estimate.value ?? {}
-    const { productPriceSale, hermesPrice, salePriceWithTax } = sku.value
-    const price = productPriceSale ?? hermesPrice ?? salePriceWithTax ?? 0
-    const amount = comCalcType ? Number(primarySaleCom) : (Number(primarySaleCom) * price) / 100
-    return amount < 0.01 ? 0 : amount
-  })
+  const commission = computed(() => commissionOf(estimate.value ?? {}, sku.value))
 
   async function loadCommission() {
     if (minCache.get('ut')) {
