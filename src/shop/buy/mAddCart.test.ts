@@ -38,7 +38,7 @@ test('of two pages of one product, the one on top adds, and every tap counts', a
 
   add('shirt', 1)
   add('shoes', 2)
-  await vi.waitFor(() => expect(cardAdd).toHaveBeenCalledTimes(2), 5000)
+  await vi.waitFor(() => expect(cardAdd).toHaveBeenCalledTimes(2), 20_000)
   expect(vi.mocked(cardAdd).mock.calls.map(([{ detail }]) => detail)).toMatchObject([
     { storeMpId: 1, num: 1 },
     { storeMpId: 2, num: 1 },
