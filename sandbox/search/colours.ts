@@ -64,7 +64,7 @@ export async function findByColour(
     products.filter(isWanted).map(async (product) => ({ product, like: likeness(wanted, await paletteOf(product)) })),
   )
   return found
-    .filter(({ like }) => like > 0.8)
+    .filter(({ like }) => like > 0.7)
     .toSorted((a, b) => b.like - a.like)
     .map(({ product }) => product)
 }

@@ -20,7 +20,7 @@ import {
   type SearchPlace,
 } from '../../world'
 import { goodsRow } from '../product/info'
-import { storeRow } from '../store/info'
+import { metresTo, storeRow } from '../store/info'
 
 const sortByList: SortOption[] = [
   { sortTypeCode: '10', sortTypeShort: '综合', sortTypeDesc: '综合' },
@@ -40,12 +40,18 @@ function recommended(asked: Asked) {
     .toSorted((a, b) => likeness(b) - likeness(a) || bySales(a, b))
 }
 
-const row = (product: Product): SearchGoods => ({
-  ...goodsRow(product),
-  storeRate: storeOf(product.storeId)!.rate,
-  commentInfo: { commentNum: product.commentNum, goodRate: product.goodRate },
-  pointVolume4sale: pointsPriceOf(product) && pointsSales(product),
-})
+function row(product: Product, asked: Asked): SearchGoods {
+  const store = storeOf(product.storeId)!
+  const metres = store.delivery && metresTo(store, asked)
+  return {
+    ...goodsRow(product),
+    storeRate: store.rate,
+    distributionTime: store.delivery?.minutes,
+    distance: metres && metres / 1000,
+    commentInfo: { commentNum: product.commentNum, goodRate: product.goodRate },
+    pointVolume4sale: pointsPriceOf(product) && pointsSales(product),
+  }
+}
 
 /** Whoever has no id of its own gets no history: it would be everybody's. */
 function placeOf({ guid, historyType, storeId }: Asked): SearchPlace | undefined {
@@ -88,7 +94,9 @@ function insteadOf(asked: Asked, member?: Member): Partial<SearchResult> {
   const [zeroRecommendWord = '', ...others] = words
   return {
     zeroRecommendWord,
-    zeroRecommendResult: words.length ? pageOf(find(zeroRecommendWord), asked).rows.map(row) : [],
+    zeroRecommendResult: words.length
+      ? pageOf(find(zeroRecommendWord), asked).rows.map((product) => row(product, asked))
+      : [],
     maybeInterestedKeywords: others.slice(0, 8),
   }
 }
@@ -101,7 +109,7 @@ function search(asked: Asked, member?: Member): SearchResult {
   // Lists that offer other goods tell what they look for.
   const leadsOn = isFirst && !asked.storeId && !asked.channelCode && !asked.promotionIds && !asked.eanNos
   return {
-    productList: rows.map(row),
+    productList: rows.map((product) => row(product, asked)),
     totalCount: total,
     sortByList,
     ...facetsOf(all),

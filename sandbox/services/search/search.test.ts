@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import type { SearchQuery, SearchResult } from '@/api/search'
+import type { SearchResult } from '@/api/search'
 import { newShopper } from '../../testing'
 import { barcodeOf } from '../product/info'
 import { goodsNamed, storeOf } from '../../world'
@@ -11,8 +11,11 @@ const here = { longitude: 121.5076, latitude: 31.2347, areaCode: 310115 }
 const shopper = newShopper()
 beforeEach(() => shopper.post('/sandbox/control/reset'))
 
-async function search(query: SearchQuery): Promise<SearchResult> {
-  const { code, data } = await shopper.get(list, { ...here, pageSize: 100, ...query } as Record<string, string>)
+async function search(query: Record<string, unknown>): Promise<SearchResult> {
+  const { code, data } = await shopper.get(list, { ...here, pageSize: 100, ...query } as Record<
+    string,
+    string | number
+  >)
   expect(code).toBe('0')
   return data
 }
@@ -30,7 +33,7 @@ test('every choice that the filter offers finds what it says', async () => {
   expect(all.totalCount).toBeGreaterThan(5)
   const attributes = all.productAttributeResultList!.map((attribute) => ({ ...attribute, field: 'code' as const }))
   const sales = all.salesAttributeResult!.map((attribute) => ({ ...attribute, field: 'value' as const }))
-  const choices: SearchQuery[] = [
+  const choices: object[] = [
     ...all.distributionModes!.map(({ code }) => ({ distributionCodes: code })),
     ...all.promotionTypeResult!.map(({ code }) => ({ promotionTypes: code })),
     ...all.brandResult!.map(({ id }) => ({ brandIds: id })),

@@ -1,0 +1,45 @@
+import type { Id } from '@/api/types'
+import { useRouter } from '@/kit/pages'
+import { SearchPageType } from '@/shop/search/search-page-type'
+
+interface Entry {
+  pageType: number
+  placeholder?: string
+  storeId?: Id
+  promotionId?: Id
+  hermesId?: Id
+}
+
+/** Leads from the search page to the results of its kind. */
+export function useSearchEntry({ pageType, placeholder = '请输入商品名称', storeId, promotionId, hermesId }: Entry) {
+  const router = useRouter()
+  const isCommunity = pageType === SearchPageType.community
+  const isGroup = pageType === SearchPageType.groupWord || pageType === SearchPageType.groups
+  const scopes: Record<number, object> = {
+    [SearchPageType.storeWord]: { storeId },
+    [SearchPageType.promotion]: { promotionId },
+    [SearchPageType.groupWord]: { hermesId },
+    [SearchPageType.groups]: { hermesId },
+  }
+
+  function search(keyword: string) {
+    const params = { keyword, placeholder }
+    if (isCommunity) return void router.push({ name: 'CommunitySearchResult', params })
+    void router.replace({
+      name: isGroup ? 'CommunityGrouponSearchResult' : 'SearchResult',
+      params: { ...params, pageType, ...scopes[pageType] },
+    })
+  }
+
+  return {
+    pageType,
+    placeholder,
+    /** An empty bar searches for its hint, which of goods is a word. */
+    submit: (text: string) => search(text.trim() || (isCommunity || isGroup ? '' : placeholder)),
+    /** Words that are offered for an activity's goods are those of neighbourhood purchases. */
+    choose(keyword: string) {
+      if (pageType !== SearchPageType.activity) search(keyword)
+      else void router.push({ name: 'CommunityGrouponSearchResult', params: { keyword, placeholder } })
+    },
+  }
+}

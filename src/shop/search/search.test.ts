@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest'
+import { goodsFilter, offeredTicks, rangeText, sectionsOf, storeFilter } from './filter-choices'
+import { hasChoice, searchParams, type FilterParams, type SearchChoice, type SearchScope } from './search-params'
+import { SearchPageType } from './search-page-type'
+
+const place = { regionCode: 310115, longitude: 121.5, latitude: 31.2 }
+
+test.each<[SearchScope, Partial<SearchChoice>, object]>([
+  [{ channelCode: '' }, {}, { channelCode: '', historyType: 0, is_point_mp: 0 }],
+  [{ channelCode: '110003' }, {}, { channelCode: '110003' }],
+  [{ channelCode: '110001' }, { type: 1 }, { channelCodes: ['110001'] }],
+  [{ pageType: SearchPageType.storeWord, storeId: 6 }, {}, { storeId: 6, historyType: 3 }],
+  [{ pageType: SearchPageType.points }, {}, { is_point_mp: 1, historyType: 2 }],
+  [
+    { pageType: SearchPageType.activity, promotionId: 9, promotionSearchType: 1 },
+    {},
+    { promotionIds: 9, searchType: 1 },
+  ],
+  // The filter's category wins, but on a category's own page. Its empty fields change nothing.
+  [
+    { pageType: SearchPageType.promotion, navCategoryIds: 1 },
+    { filter: { navCategoryIds: '2' } },
+    { navCategoryIds: '2' },
+  ],
+  [
+    { pageType: SearchPageType.promotion, navCategoryIds: 1 },
+    { filter: { navCategoryIds: '' } },
+    { navCategoryIds: 1 },
+  ],
+  [
+    { pageType: SearchPageType.category, navCategoryIds: 1 },
+    { filter: { navCategoryIds: '2' } },
+    { navCategoryIds: 1 },
+  ],
+])('a search in %o with %o asks for %o', (scope, choice, expected) => {
+  expect(searchParams(scope, { place, ...choice })).toMatchObject(expected)
+})
+
+test.each([
+  ['500', '100', '100,500'],
+  ['12.5', '20', '12.5,20'],
+  ['100', '', '100,'],
+  ['', '50', ',50'],
+  ['0', '', ''],
+  ['', '', ''],
+])('from %j to %j is the range %j', (low, high, range) => {
+  expect(rangeText(low, high)).toBe(range)
+})
+
+const found = {
+  brandResult: [{ id: 1, name: '行者' }],
+  navCategoryTreeResult: [{ id: 11, name: '鞋靴箱包', children: [{ id: 12, name: '运动鞋' }] }],
+  productAttributeResultList: [{ id: 901, name: '发货地', attributeValues: [{ code: 35, value: '福建省' }] }],
+  salesAttributeResult: [
+    { id: 1, name: '颜色', attributeValues: [{ code: 'a', value: '白色' }] },
+    { id: 2, name: '尺码', attributeValues: [{ code: 'b', value: '40' }] },
+  ],
+}
+
+test('ticks become a filter: products’ own attributes by code, those of variants by text', () => {
+  const sections = sectionsOf(found)
+  expect(sections.map(({ title }) => title)).toEqual(['品牌', '商品分类', '发货地', '颜色', '尺码'])
+  const keyOf = (title: string) => sections.find((section) => section.title === title)!.key
+  const ticks = offeredTicks({ [keyOf('品牌')]: [1, 7], [keyOf('颜色')]: ['白色'], promotionTypes: [1500] }, sections)
+  const filter = goodsFilter(ticks, '10,20', found, false)
+  expect(filter).toMatchObject({ brandIds: '1', promotionTypes: '', priceRange: '10,20', pointRange: '' })
+  expect(JSON.parse(filter.shoppingGuideJson!).attributeJson).toEqual([
+    { attributeId: 901, attrValueIds: [] },
+    { attributeId: 1, attrValueIds: ['白色'] },
+  ])
+  expect(goodsFilter({}, '10,20', found, true)).toMatchObject({ priceRange: '', pointRange: '10,20' })
+})
+
+test.each<[string, FilterParams, boolean]>([
+  ['nothing ticked', goodsFilter({}, '', found, false), false],
+  ['a brand', goodsFilter({ brandIds: [1] }, '', found, false), true],
+  ['an attribute', goodsFilter({ 'sales 1': ['白色'] }, '', found, false), true],
+  ['stars', storeFilter({ rating: '5' }), true],
+  ['a delivery time alone', storeFilter({ distributionTime: 30 }), false],
+])('the filter with %s is marked: %s', (_, filter, isMarked) => {
+  expect(hasChoice(filter)).toBe(isMarked)
+})

@@ -1,0 +1,106 @@
+import type { Page } from '@playwright/test'
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+const search = '/search/frontapi/search/list'
+
+/** The page on top: others lie beneath it. */
+const results = (page: Page) => page.locator('[data-page=SearchResult]')
+const names = (page: Page) => results(page).locator('.goods-info__name')
+const prices = async (page: Page) =>
+  (await results(page).locator('.goods-tile').allInnerTexts()).map((text) => Number(/¥\s*([\d.]+)/.exec(text)?.[1]))
+
+/** Beside its words. */
+const openBar = (page: Page) =>
+  results(page)
+    .locator('.searchbar__box')
+    .tap({ position: { x: 200, y: 10 } })
+
+const openResults = (page: Page, keyword: string) =>
+  page.goto(`/#/pages/search/result?keyword=${encodeURIComponent(keyword)}`)
+
+test('from a letter to the product, and back to the same place of the filtered list', async ({ page, sandbox }) => {
+  await openHome(page)
+  await page.goto('/#/search')
+  const bar = page.locator('[data-page=Search] input')
+  await bar.fill('草')
+  await page.getByRole('button', { name: '草莓', exact: true }).tap()
+  await expect(names(page).first()).toContainText('草莓')
+  expect(await pagesOf(page)).toEqual(['Index', 'SearchResult'])
+
+  await openBar(page)
+  await expect(bar).toHaveValue('草莓')
+  await bar.fill('鲜')
+  await bar.press('Enter')
+  await results(page).getByRole('button', { name: '筛选' }).tap()
+  const panel = page.getByRole('dialog', { name: '筛选' })
+  await panel.getByRole('checkbox', { name: '山野集' }).tap()
+  await panel.getByPlaceholder('最低价').fill('100')
+  await panel.getByPlaceholder('最高价').fill('10.5')
+  await panel.getByRole('button', { name: '确定' }).tap()
+  await expect(names(page).first()).toContainText('山野集')
+
+  await results(page).getByRole('button', { name: '综合' }).tap()
+  await page.getByRole('button', { name: '价格从低到高' }).tap()
+  await expect(results(page).getByRole('button', { name: '价格升序' })).toBeVisible()
+  await expect.poll(async () => (await prices(page)).every((price) => price >= 10.5 && price <= 100)).toBe(true)
+  const shown = await prices(page)
+  expect(shown).toEqual(shown.toSorted((a, b) => a - b))
+
+  const last = names(page).last()
+  await last.scrollIntoViewIfNeeded()
+  await page.waitForTimeout(500)
+  const [text, box] = [await last.innerText(), await last.boundingBox()]
+  const asked = (await sandbox.requests(search)).length
+  await last.tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('ProductDetail')
+  await page.goBack()
+  const same = names(page).filter({ hasText: text })
+  await expect(same).toBeInViewport()
+  expect((await same.boundingBox())!.y).toBeCloseTo(box!.y, 0)
+  expect(await sandbox.requests(search)).toHaveLength(asked)
+
+  await openBar(page)
+  await expect(bar).toHaveValue('鲜')
+})
+
+test('quick changes on a bad network: only the last search shows, each of the goods once, with its own price', async ({
+  page,
+}) => {
+  await openHome(page)
+  let wait = 7
+  // Late answers come in any order.
+  await page.route(/search\/list|pricestock/, async (route) => {
+    wait = (wait * 37) % 101
+    await new Promise((resolve) => setTimeout(resolve, wait * 10))
+    await route.continue().catch(() => {})
+  })
+  await openResults(page, '鞋')
+  const menu = (name: string) => results(page).getByRole('button', { name, exact: true })
+  await menu('销量').tap()
+  await results(page).getByRole('tab', { name: 'B2C' }).tap()
+  await menu('店铺').tap()
+  await menu('商品').tap()
+  await menu('销量').tap()
+  await results(page).getByRole('tab', { name: 'O2O' }).tap()
+  await results(page).getByRole('tab', { name: '推荐' }).tap()
+  await menu('综合').tap()
+  await page.getByRole('button', { name: '价格从低到高' }).tap()
+
+  await expect(names(page)).not.toHaveCount(0)
+  await expect.poll(async () => (await prices(page)).some(Number.isNaN)).toBe(false)
+  const shown = await prices(page)
+  expect(shown).toEqual(shown.toSorted((a, b) => a - b))
+  const all = await names(page).allInnerTexts()
+  expect(new Set(all).size).toBe(all.length)
+})
+
+test('a search that failed says so, and can be tried again', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.answer({ path: search, fails: true })
+  await openResults(page, '100%棉')
+  await expect(results(page)).toContainText('没有加载成功')
+  await results(page).getByRole('button', { name: '重试' }).tap()
+  await expect(results(page)).toContainText('抱歉，没有找到相关商品')
+  const [{ query }] = await sandbox.requests(search)
+  expect(query).toMatchObject({ keyword: '100%棉' })
+})
