@@ -26,7 +26,7 @@ export const displayFilters = {
   parseTime: (value: Maybe<Time>, format = 'YYYY-MM-DD') => (value ? formatTime(value, format) : ''),
 
   name(text: Maybe<string> = '') {
-    const letters = [...(text ?? '')]
+    const letters = [...String(text ?? '')]
     if (letters.length < 2) return text ?? ''
     if (letters.length === 2) return `${letters[0]}*`
     return letters[0] + (letters.length === 3 ? '*' : '**') + letters.at(-1)

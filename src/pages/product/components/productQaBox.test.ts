@@ -1,0 +1,27 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import productQaBox from './productQaBox.vue'
+
+const question = (id: number, answers: string[] = []) => ({
+  id,
+  content: `问题${id}`,
+  createTime: '',
+  children: answers.map((content) => ({ content, createTime: '' })),
+})
+const templateVariable = { title: '问大家', showAnswerNum: true, locationTipText: '买过的人来回答' }
+
+test.each([
+  [
+    'two of three questions',
+    { list: [question(1, ['好用']), question(2), question(3)] },
+    '问大家Q问题11个回答Q问题20个回答',
+  ],
+  ['one question with its first answer', { list: [question(1, ['好用', '还行'])] }, '问大家Q问题12个回答A好用'],
+  ['one question without', { list: [question(1)] }, '问大家Q问题10个回答A暂无回答，答友们正飞速赶来'],
+  ['an invitation to ask', { permissions: { view: 1, publish: 1 } }, '暂无回答Q商品好不好，问问买过的人吧？问问买家'],
+  ['no button to those who may not ask', {}, '暂无回答Q商品好不好，问问买过的人吧？'],
+  ['nothing where questions are off', { list: [question(1)], permissions: { view: 0 } }, ''],
+])('the product page shows %s', (_, props, text) => {
+  const box = mount(productQaBox, { props: { mpId: 1, templateVariable, ...props } })
+  expect(box.text().replace(/\s/g, '')).toBe(text)
+})
