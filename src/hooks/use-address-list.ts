@@ -1,6 +1,6 @@
 import * as memberApi from '@/api/member'
 import type { Id } from '@/api/types'
-import { withoutMember } from '@/store/modules/location'
+import { withoutMember } from '@/store/place'
 import { confirm } from '@/store/modules/modal'
 import { minCache } from '@/utils/min-cache'
 import { useWholeList } from './use-whole-list'

@@ -7,6 +7,7 @@ import { locationServiceOff } from '@/kit/locate'
 import { router } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 import { openSetting } from '../open-setting'
+import { placeOf } from '../place'
 import { showModal } from './modal'
 
 interface LocateOptions {
@@ -14,21 +15,6 @@ interface LocateOptions {
   isO2O?: boolean
   /** Only tells where the phone is: the shopper goes on shopping where they did. */
   keepsPlace?: boolean
-}
-
-const placeFields = [
-  ...(['id', 'title', 'address', 'detailAddress', 'provinceCode', 'provinceName', 'cityCode', 'cityName'] as const),
-  ...(['regionCode', 'regionName', 'latitude', 'longitude'] as const),
-]
-
-/** A saved address also tells whose it is, which is no part of the place. */
-const placeOf = (record: PositionInfo): PositionInfo =>
-  Object.fromEntries(placeFields.filter((field) => field in record).map((field) => [field, record[field]]))
-
-/** The place without the member who has an address there: of that, only the district is left. */
-export function withoutMember(record: PositionInfo): PositionInfo {
-  const { id, ...place } = placeOf(record)
-  return id ? { ...place, detailAddress: place.regionName } : place
 }
 
 const cachedPosition = () => minCache.get('position')

@@ -15,7 +15,7 @@ import type { RequestOptions } from '@/utils/request/min-request'
 import { guidActivityPlatform } from '@/utils/platform'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
-import { withoutMember } from './location'
+import { withoutMember } from '@/store/place'
 
 /** The member record with the figures that the mine tab shows. Without an `id` nobody is logged in. */
 export interface UserInfo extends MemberRecord {
