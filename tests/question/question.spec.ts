@@ -29,6 +29,7 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   sandbox,
   request,
 }) => {
+  test.slow() // three people, one after another
   const question = `洗了会缩水吗？${Date.now()}`
   await openHome(page)
   await sandbox.logIn(page)
