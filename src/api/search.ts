@@ -144,6 +144,7 @@ export interface CategoryGoodsQuery {
   longitude?: number
   /** "13", "14" by price, "15" by sales. */
   sortType?: string
+  storeId?: Id
 }
 
 export interface AdQuery {
@@ -156,13 +157,18 @@ export interface AdQuery {
   categoryId?: Id
 }
 
+export interface AdPicture {
+  img: string
+  link?: CmsLink
+}
+
 export interface AdInfo {
   /** 501 a high banner, 502 a low one. */
   style?: number
   adMaterialList: {
     /** 1 a picture. */
     type: number
-    material_content: { picture: { img: string; link?: CmsLink } }
+    material_content: { picture: AdPicture }
   }[]
 }
 

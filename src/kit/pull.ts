@@ -18,7 +18,13 @@ export type Pull = ReturnType<typeof usePull>
  * Pull-to-refresh on a scrolling element. The touch listeners are passive, so scrolling never waits for them;
  * `overscroll-behavior-y: contain` keeps the browser's own gesture away. What moves is the caller's matter.
  */
-export function usePull(scroller: Ref<HTMLElement | null>, refresh: () => unknown, isEnabled = () => true) {
+export function usePull(
+  scroller: Ref<HTMLElement | null>,
+  refresh: () => unknown,
+  isEnabled = () => true,
+  /** -1: pulled up, at the end of what scrolls. */
+  direction: 1 | -1 = 1,
+) {
   const distance = ref(0)
   const isRefreshing = ref(false)
   const isDragged = ref(false)
@@ -35,7 +41,7 @@ export function usePull(scroller: Ref<HTMLElement | null>, refresh: () => unknow
   function move(event: TouchEvent) {
     if (!isDragged.value) return
     const touch = event.touches[0]!
-    const way = touch.clientY - startY
+    const way = direction * (touch.clientY - startY)
     const isOther =
       way < 0 || scroller.value!.scrollTop > 0 || (!distance.value && Math.abs(touch.clientX - startX) > way)
     if (isOther) return cancel()

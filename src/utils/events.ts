@@ -18,8 +18,6 @@ export interface AppEvents {
   /** The home page's scroll, for its header, which also reads the cache again when told to. */
   onIndexPlatIndexScroll: { scrollTop: number }
   platIndexInit: void
-  onCategoryPageScroll: { scrollTop: number }
-  onCategoryReachBottom: void
   onRecommendPageScroll: { scrollTop: number }
   goodsRefresh: void
   /** The home page was left: its videos stop. */

@@ -1,0 +1,18 @@
+import type { Category } from '@/api/category'
+import type { Id } from '@/api/types'
+import { useRouter } from '@/kit/pages'
+import { SearchPageType } from '../search/search-page-type'
+
+/** Opens the goods of a category: of a store, or those that the points mall has. */
+export function useOpenCategory(): (category: Category, shop: { storeId?: Id; pageType?: number }) => void {
+  const router = useRouter()
+  return ({ id }, { storeId, pageType }) =>
+    void router.push({
+      name: 'SearchResult',
+      params: {
+        navCategoryIds: id,
+        storeId: storeId || undefined,
+        pageType: pageType === 3 ? SearchPageType.points : SearchPageType.category,
+      },
+    })
+}
