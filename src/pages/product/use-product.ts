@@ -106,6 +106,12 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
     if (isCombined.value && !chosenParts.value) handleCombineChange(price.checkedCombine ?? [])
   }
 
+  function fail(error: unknown) {
+    if (state.value !== 'ready') state.value = 'failed'
+    refusal.value = error instanceof Error ? '' : ((error as Partial<ServerReply>)?.message ?? '')
+    noteFailure('product', error)
+  }
+
   let info: Promise<unknown> | undefined
   /** Without a record there is nothing to show; one that is here stays when it can't be had anew. */
   async function load() {
@@ -116,9 +122,7 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
       if (found) state.value = 'ready'
       else if (!productInfo.value.productVO) state.value = 'gone'
     } catch (error) {
-      if (state.value !== 'ready') state.value = 'failed'
-      refusal.value = error instanceof Error ? '' : ((error as Partial<ServerReply>)?.message ?? '')
-      noteFailure('product', error)
+      fail(error)
     }
     return state.value === 'ready'
   }
@@ -184,6 +188,7 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
     stockNumType,
     canAddCart,
     load,
+    fail,
     loadPrice,
     choose,
     materialGroupList,
