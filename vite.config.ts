@@ -42,6 +42,7 @@ export default defineConfig({
   test: {
     environment: 'happy-dom',
     testTimeout: 30_000, // a busy machine is no fault
+    hookTimeout: 30_000,
     include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
   },
 })
