@@ -31,7 +31,7 @@ export function useSurroundings(product: Product) {
     consultList: [] as ProductConsultRecord[],
     productCommentConfig: {
       list: null as ProductComment[] | null,
-      mpId: null as Id | null,
+      mpId: mpId.value as Id | null,
       positiveRate: null as number | null,
       ratingUserCount: null as number | null,
       consultNum: null as number | null,
