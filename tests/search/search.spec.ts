@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, openHome, pagesOf, test } from '../shopper'
+import sharp from 'sharp'
+import { drag, expect, openHome, pagesOf, test } from '../shopper'
 
 const search = '/search/frontapi/search/list'
 
@@ -94,6 +95,19 @@ test('quick changes on a bad network: only the last search shows, each of the go
   expect(new Set(all).size).toBe(all.length)
 })
 
+test('late suggestions for what was typed before are dropped', async ({ page, sandbox }) => {
+  await openHome(page)
+  await page.goto('/#/search')
+  const bar = page.locator('[data-page=Search] input')
+  await sandbox.answer({ path: '/search/frontapi/suggest/list', delay: 1500 })
+  const late = page.waitForResponse(/suggest.*keyword=%E8%8D%89/)
+  await bar.fill('草')
+  await bar.fill('牛')
+  await expect(page.getByRole('button', { name: '牛排', exact: true })).toBeVisible()
+  await late
+  await expect(page.getByRole('button', { name: '草莓', exact: true })).toBeHidden()
+})
+
 test('a search that failed says so, and can be tried again', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.answer({ path: search, fails: true })
@@ -101,6 +115,45 @@ test('a search that failed says so, and can be tried again', async ({ page, sand
   await expect(results(page)).toContainText('没有加载成功')
   await results(page).getByRole('button', { name: '重试' }).tap()
   await expect(results(page)).toContainText('抱歉，没有找到相关商品')
+  await results(page).getByRole('checkbox', { name: '牛排' }).tap()
+  await expect(names(page).first()).toContainText('牛排')
   const [{ query }] = await sandbox.requests(search)
   expect(query).toMatchObject({ keyword: '100%棉' })
+})
+
+test('moving the frame over a picture changes what is found', async ({ page, sandbox }) => {
+  await openHome(page)
+  const half = (color: string, left: number) => `<rect x="${left}" width="400" height="1000" fill="${color}"/>`
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="1000">${half('#e02020', 0)}${half('#2060e0', 400)}</svg>`
+  const buffer = await sharp(Buffer.from(svg)).png().toBuffer()
+  const upload = { file: { name: 'shoe-and-cup.png', mimeType: 'image/png', buffer } }
+  const reply = await page.request.post('/api/frontapi/common/file/add', { multipart: upload })
+  const { filePath } = (await reply.json()).data
+  await page.goto(`/#/pages/search/img-result?filePath=${encodeURIComponent(filePath)}`)
+
+  const found = page.locator('[data-page=SearchImgResult] .goods-info__name')
+  const frame = page.getByRole('group', { name: '搜索区域' })
+  await expect(found.first()).toBeVisible()
+  const { x, y, width } = (await frame.boundingBox())!
+  await drag(page, [x + width - 5, y + 5], [x + width / 2 - 5, y + 5])
+  await expect(found.first()).toContainText('红玫瑰')
+  await drag(page, [x + 60, y + 60], [x + width / 2 + 60, y + 60])
+  await expect(found.filter({ hasText: '人字拖' })).toBeVisible()
+  await expect(found.filter({ hasText: '红玫瑰' })).toBeHidden()
+  const [{ body }] = (await sandbox.requests('/search/frontapi/searchImg/list')).filter(({ body }) => body.imgX !== 50)
+  expect(body).toMatchObject({ imgY: 50, imgHeight: 500 })
+})
+
+test('a new delivery place searches again, for its prices and shops', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await openResults(page, '水果')
+  await results(page).getByRole('tab', { name: 'O2O' }).tap()
+  await results(page)
+    .getByRole('button', { name: /配送至/ })
+    .tap()
+  await page.getByText('文二路391号西湖花园').tap()
+  await expect(results(page)).toContainText('Lumeno鲜选·武林店')
+  const { query } = (await sandbox.requests(search)).at(-1)!
+  expect(query).toMatchObject({ areaCode: '330106', channelCode: '110003' })
 })
