@@ -32,7 +32,7 @@ export function sortGoods(goods: Product[], asked: Asked, member?: Member): Prod
   const amount = (product: Product) =>
     Number(asked.is_point_mp) ? pointsPriceOf(product)!.point : shownPrice(product, asked, member)
   const amounts = new Map(goods.map((product) => [product, amount(product)]))
-  const way = sortType === '14' ? 1 : -1
+  const way = sortType === '13' ? 1 : -1
   return goods.toSorted((a, b) => way * (amounts.get(a)! - amounts.get(b)!))
 }
 

@@ -24,8 +24,8 @@ import { metresTo, storeRow } from '../store/info'
 
 const sortByList: SortOption[] = [
   { sortTypeCode: '10', sortTypeShort: '综合', sortTypeDesc: '综合' },
-  { sortTypeCode: '14', sortTypeShort: '价格从低到高', sortTypeDesc: '价格升序' },
-  { sortTypeCode: '13', sortTypeShort: '价格从高到低', sortTypeDesc: '价格降序' },
+  { sortTypeCode: '13', sortTypeShort: '价格从低到高', sortTypeDesc: '价格升序' },
+  { sortTypeCode: '14', sortTypeShort: '价格从高到低', sortTypeDesc: '价格降序' },
 ]
 
 const bySales = (a: Product, b: Product) => b.monthlySales - a.monthlySales

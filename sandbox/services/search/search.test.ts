@@ -54,11 +54,11 @@ test('every choice that the filter offers finds what it says', async () => {
 })
 
 test.each([310115, 440106])('order and range of the prices are those on the screen, in %i', async (areaCode) => {
-  const cheapFirst = await search({ keyword: '水果', sortType: '14', areaCode })
+  const cheapFirst = await search({ keyword: '水果', sortType: '13', areaCode })
   const prices = await pricesOf(cheapFirst, areaCode)
   expect(prices).toEqual(prices.toSorted((a, b) => a - b))
   const within = prices.filter((price) => price >= 30 && price <= 50.5)
-  const filtered = await search({ keyword: '水果', sortType: '14', areaCode, priceRange: '30,50.5' })
+  const filtered = await search({ keyword: '水果', sortType: '13', areaCode, priceRange: '30,50.5' })
   expect(await pricesOf(filtered, areaCode)).toEqual(within)
   const dear = await search({ keyword: '水果', areaCode, priceRange: '50,' })
   expect(dear.totalCount).toBe(prices.filter((price) => price >= 50).length)

@@ -113,7 +113,7 @@ export const categories: Category[] = []
 export const products: Product[] = []
 
 /**
- * Headings are the three levels of categories. A line of goods: emoji, brand, name, price, options and selling points,
+ * Headings are the three levels of categories; the lowest that has no goods yet has an emoji too. A line of goods: emoji, brand, name, price, options and selling points,
  * such as "颜色:白色,黑色|尺码:S,M,L+10" or "-"; a number behind a value is what it costs more. New goods go to the end
  * of their category, so that the ids in members' carts and orders stay true.
  */
@@ -121,7 +121,7 @@ function readGoods() {
   const file = join(dirname(fileURLToPath(import.meta.url)), 'goods.txt')
   const path: Category[] = []
   const addCategory = (level: number, label: string) => {
-    const [emoji, name] = level === 1 ? label.split(' ') : ['', label]
+    const [name, emoji = ''] = label.split(' ').reverse()
     path.length = level - 1
     const parent = path.at(-1)
     const siblings = categories.filter((category) => category.parent === (parent?.id ?? 0))
@@ -136,9 +136,12 @@ function readGoods() {
     else addProduct(line, path)
   }
   for (const special of specialGoods) addSpecial(special)
-  // The picture of a category is that of its first goods.
-  for (const category of categories)
-    category.emoji ||= products.find(({ categoryIds }) => categoryIds.includes(category.id))!.emoji
+  // The picture of a category is that of its first goods, or of its first category.
+  for (const category of categories.toReversed())
+    category.emoji ||= (
+      products.find(({ categoryIds }) => categoryIds.includes(category.id)) ??
+      categories.find(({ parent }) => parent === category.id)!
+    ).emoji
 }
 
 function addProduct(line: string, path: Category[]) {
