@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import sharp from 'sharp'
+import { loadSharp } from '../../sandbox/pictures/paint'
 import { drag, expect, openHome, pagesOf, test } from '../shopper'
 
 const search = '/search/frontapi/search/list'
@@ -122,10 +122,12 @@ test('a search that failed says so, and can be tried again', async ({ page, sand
 })
 
 test('moving the frame over a picture changes what is found', async ({ page, sandbox }) => {
+  const paint = await loadSharp()
+  test.skip(!paint, 'this machine can read no pictures')
   await openHome(page)
   const half = (color: string, left: number) => `<rect x="${left}" width="400" height="1000" fill="${color}"/>`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="1000">${half('#e02020', 0)}${half('#2060e0', 400)}</svg>`
-  const buffer = await sharp(Buffer.from(svg)).png().toBuffer()
+  const buffer = await paint!(Buffer.from(svg)).png().toBuffer()
   const upload = { file: { name: 'shoe-and-cup.png', mimeType: 'image/png', buffer } }
   const reply = await page.request.post('/api/frontapi/common/file/add', { multipart: upload })
   const { filePath } = (await reply.json()).data
