@@ -29,6 +29,8 @@ declare module '@/utils/min-cache' {
     onLocation: { query: Query }
     store: Partial<StoreInfo>
     storeIdForRegister: Id
+    /** The store whose page was opened last. */
+    cacheStoreId: Id
     /** Who brought the shopper here. */
     makerNum: string
     shareUserId: Id

@@ -1,4 +1,5 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import type { SearchGoods } from './search'
 import type { Amount, Area, Encrypted, Id, PagedReply, Paging } from './types'
 
 export interface UserProfile {
@@ -63,11 +64,6 @@ export interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'lon
   longitude?: number | null
 }
 
-export interface FavoriteProduct {
-  mpId: Id
-  [field: string]: unknown
-}
-
 export interface FavoriteStore {
   storeId: Id
   storeName: string
@@ -120,7 +116,7 @@ export const passwordPayGet = () =>
 
 export const favoriteProductList = (
   data: Paging & { areaCode?: Id; productName?: string },
-): Promise<PagedReply<FavoriteProduct>> => minRequest.get('/crm-web/frontapi/member/favorite/product/list', data)
+): Promise<PagedReply<SearchGoods>> => minRequest.get('/crm-web/frontapi/member/favorite/product/list', data)
 /** Whether the product is a favourite. */
 export const favoriteProductGet = (data: { entityId: Id }) =>
   minRequest.get<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data)

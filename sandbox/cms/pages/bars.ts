@@ -51,8 +51,8 @@ const storeBars: Page = {
   blocks: ({ store }) => [
     block('store-head-plat', {
       style: store.delivery ? 2 : 1,
-      bgColor: '#ffffff',
-      contentStyle: 1,
+      bgColor: store.delivery ? '#2a9d5c' : '#ffffff',
+      contentStyle: store.delivery ? 2 : 1,
       storeLogo: true,
       logoRadius: 16,
       jumpTip: true,

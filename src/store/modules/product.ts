@@ -1,11 +1,11 @@
 import { defineStore } from 'pinia'
-import type { Id } from '@/api/types'
+import type { SearchGoods } from '@/api/search'
 
 /** The products chosen for a post. */
 export const useProductStore = defineStore('product', {
-  state: () => ({ list: [] as { mpId: Id; [field: string]: unknown }[] }),
+  state: () => ({ list: [] as SearchGoods[] }),
   actions: {
-    setChooseProduct(list: { mpId: Id; [field: string]: unknown }[]) {
+    setChooseProduct(list: SearchGoods[]) {
       this.list = [...list]
     },
   },

@@ -1,0 +1,57 @@
+import { computed, ref, watch } from 'vue'
+import type { Id } from '@/api/types'
+import { changeRows, type PagedList, usePagedList } from '@/hooks'
+import { onShow } from '@/kit/pages'
+import { noteFailure } from '@/utils/failures'
+
+interface Options<Row> {
+  /** What tells rows apart, and names them to `remove`. */
+  key: keyof Row & string
+  size?: number
+  remove: (ids: Id[]) => Promise<unknown>
+  /** Writes onto new rows what only other services know. Until it has come, they keep what they had. */
+  complete: (rows: Row[]) => Promise<unknown>
+}
+
+/**
+ * What a member keeps: favourites, or products that they looked at. The list is asked for whenever its page shows, since
+ * the pages above add to it. While it is being edited, rows are ticked to go together.
+ */
+export function useKeptList<Row extends object>(
+  load: (page: number, size: number) => Promise<{ data?: Row[] | null; total?: number }>,
+  { key, size, remove, complete }: Options<Row>,
+) {
+  const list: PagedList<Row> = usePagedList<Row>(
+    async (page, limit) => {
+      const { data, total } = await load(page, limit)
+      const known = new Map(list.items.map((row) => [row[key], row]))
+      const rows = (data ?? []).map((row) => ({ ...known.get(row[key]), ...row }))
+      complete(rows).catch((error) => noteFailure('kept rows', error))
+      return { data: rows, total }
+    },
+    { key, size, auto: false },
+  )
+  onShow(list.reload)
+
+  const idOf = (row: Row) => row[key] as Id
+  const isEditing = ref(false)
+  const ticked = ref<Id[]>([])
+  watch(isEditing, () => (ticked.value = []))
+  const isAll = computed({
+    get: () => list.items.length > 0 && ticked.value.length === list.items.length,
+    set: (isWanted) => (ticked.value = isWanted ? list.items.map(idOf) : []),
+  })
+
+  const change = (rows: Row[], save: () => Promise<unknown>) => changeRows(list, rows, save)
+
+  function drop(ids: Id[]) {
+    const gone = new Set(ids)
+    ticked.value = []
+    return change(
+      list.items.filter((row) => !gone.has(idOf(row))),
+      () => remove(ids),
+    )
+  }
+
+  return { list, isEditing, ticked, isAll, change, drop }
+}

@@ -1,0 +1,101 @@
+import type { Page } from '@playwright/test'
+import { drag, expect, openHome, test } from '../shopper'
+
+const openPage = (page: Page, name: string, params = {}) =>
+  page.evaluate((target) => (window as any).$utils.router.push(target), { name, params })
+
+const keep = (page: Page, entityId: number) =>
+  page.evaluate(
+    (body) => (window as any).$utils.minRequest.post('/crm-web/frontapi/member/favorite/product/add', body),
+    { entityId },
+  )
+
+/** Uncovers the buttons of a row. */
+async function swipe(page: Page, row: ReturnType<Page['locator']>) {
+  const box = (await row.boundingBox())!
+  const y = box.y + box.height / 2
+  await drag(page, [box.x + 300, y], [box.x + 60, y])
+}
+
+const [shirt, apple, pear] = [1501020300, 1101010100, 1101010300]
+
+test('a new favourite stands in the list at once, and several go together', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await keep(page, apple)
+  await keep(page, pear)
+  await openPage(page, 'ProductCollection')
+  const list = page.locator('[data-page=ProductCollection]')
+  const rows = list.locator('.goods-tile')
+  await expect(rows).toHaveCount(2)
+
+  await openPage(page, 'ProductDetail', { mpId: shirt })
+  await page.locator('[data-page=ProductDetail]').getByText('收藏', { exact: true }).first().tap()
+  await expect(page.locator('[data-page=ProductDetail]').getByText('已收藏')).toBeVisible()
+  await page.goBack()
+  await expect(rows).toHaveCount(3)
+  await expect(rows.first()).toContainText('T恤')
+
+  await list.getByRole('button', { name: '编辑' }).tap()
+  await rows.nth(0).tap()
+  await rows.nth(2).tap()
+  await list.getByRole('button', { name: '取消收藏(2)' }).tap()
+  await expect(rows).toHaveCount(1)
+  await expect(list.getByRole('button', { name: '编辑' })).toBeVisible()
+  const [request] = await sandbox.requests('/crm-web/frontapi/member/favorite/product/delete')
+  expect(request.body.entityIds).toHaveLength(2)
+
+  // What the server refuses comes back.
+  await sandbox.answer({
+    path: '/crm-web/frontapi/member/favorite/product/delete',
+    reply: { code: '1', message: '请稍后再试' },
+  })
+  await swipe(page, rows.first())
+  await list.getByRole('button', { name: '取消收藏' }).tap()
+  await expect(page.getByText('请稍后再试')).toBeVisible()
+  await expect(rows).toHaveCount(1)
+})
+
+test('footprints stand by day, and one of them becomes a favourite', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await openPage(page, 'MyFootprint')
+  const list = page.locator('[data-page=MyFootprint]')
+  await expect(list.getByRole('heading', { level: 2 }).nth(1)).toBeVisible()
+  const days = await list.getByRole('heading', { level: 2 }).allInnerTexts()
+  expect(days).toEqual([...new Set(days)].toSorted().toReversed())
+
+  const count = async () => Number(/共(\d+)条足迹/.exec(await list.innerText())?.[1])
+  const before = await count()
+  const row = list.locator('.goods-card').first()
+  const name = await row.locator('.goods-card__title').innerText()
+  await swipe(page, row)
+  await list.getByRole('button', { name: '收藏', exact: true }).first().tap()
+  await expect.poll(count).toBe(before - 1)
+  await expect(list.getByText(name, { exact: true })).toHaveCount(0)
+  await openPage(page, 'ProductCollection')
+  await expect(page.locator('[data-page=ProductCollection] .goods-tile').first()).toContainText(name)
+})
+
+test('one product is chosen for a post, wherever it was found', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await openPage(page, 'ProductChoose')
+  const bought = page.locator('[data-page=ProductChoose]')
+  await bought.getByRole('checkbox').first().tap()
+  await expect(bought.getByText('已选 1/1')).toBeVisible()
+  await bought.getByRole('checkbox').nth(1).tap()
+  await expect(page.getByText('最多只可选择一件商品哦~')).toBeVisible()
+  await bought.getByRole('checkbox').first().tap()
+  await expect(bought.getByText('已选 0/1')).toBeVisible()
+
+  await bought.getByText('请输入商品名称').tap()
+  const search = page.locator('[data-page=ProductChooseSearchResult]')
+  await search.getByPlaceholder('搜索商品名称').fill('拉面')
+  await search.getByPlaceholder('搜索商品名称').press('Enter')
+  await expect(search.locator('.goods-tile').first()).toContainText('拉面')
+  await search.getByRole('checkbox').first().tap()
+  await search.getByRole('button', { name: '选好了' }).tap()
+  await expect(bought.getByText('已选 1/1')).toBeVisible()
+  await expect(bought.getByRole('checkbox', { checked: true })).toHaveCount(1)
+})

@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test'
+import { expect, openHome, test } from '../shopper'
+
+const openPage = (page: Page, name: string, params = {}) =>
+  page.evaluate((target) => (window as any).$utils.router.push(target), { name, params })
+
+test('a store that is followed is found again among the favourites, until it is let go', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await openPage(page, 'Store', { storeId: 1005 })
+  const store = page.locator('[data-page=Store]')
+  const fans = async () => Number(/(\d+)个粉丝/.exec(await store.innerText())?.[1])
+  await expect.poll(fans).toBeGreaterThan(0)
+  const before = await fans()
+  await store.getByRole('button', { name: '关注', exact: true }).tap()
+  await expect(store.getByRole('button', { name: '已关注' })).toBeVisible()
+  expect(await fans()).toBe(before + 1)
+
+  await openPage(page, 'StoreCollection')
+  const list = page.locator('[data-page=StoreCollection]')
+  await expect(list.getByRole('heading', { name: '普通关注' })).toBeVisible()
+  await list.getByRole('button', { name: '更多' }).tap()
+  await list.getByRole('button', { name: '特别关注' }).tap()
+  await expect(list.getByRole('heading', { name: '特别关注' })).toBeVisible()
+  await expect(list.getByRole('heading', { name: '普通关注' })).toBeHidden()
+
+  // The store's own page tells the same, and letting it go there empties the list.
+  await list.getByText('云织服饰旗舰店').tap()
+  const above = store.last()
+  await above.getByText('云织服饰旗舰店').first().tap()
+  await page.locator('[data-page=StoreDetail]').getByRole('button', { name: '已关注' }).tap()
+  await expect(page.locator('[data-page=StoreDetail]').getByRole('button', { name: '关注', exact: true })).toBeVisible()
+  await page.goBack()
+  await expect.poll(async () => /(\d+)个粉丝/.exec(await above.innerText())?.[1]).toBe(String(before))
+  await page.goBack()
+  await expect(list.getByText('收藏列表还是空的哦!')).toBeVisible()
+})
+
+test("a store's tab bar switches its pages, and its links mean the store on top", async ({ page }) => {
+  const linked = () => page.evaluate(() => localStorage.getItem('storeId'))
+  await openHome(page)
+  await openPage(page, 'Store', { storeId: 1005 })
+  const first = page.locator('[data-page=Store]').first()
+  await first.getByRole('button', { name: '全部商品' }).tap()
+  await expect(first.locator('.goods-tile').first()).toContainText('云织')
+  await first.getByRole('button', { name: '店铺分类' }).tap()
+  await expect(first.getByText('服饰内衣').first()).toBeVisible()
+
+  await openPage(page, 'Store', { storeId: 1002, pageType: 'product' })
+  const second = page.locator('[data-page=Store]').last()
+  await expect(second.locator('.goods-tile').first()).toContainText('果园里')
+  expect(await linked()).toContain('1002')
+  await page.goBack()
+  await expect(first.getByText('服饰内衣').first()).toBeVisible()
+  await expect.poll(linked).toContain('1005')
+})
+
+test('without a store nearby, another place leads to one', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await sandbox.answer({ path: '/search/frontapi/store/list', reply: { code: '0', data: { dataList: [] } } })
+  await openPage(page, 'SelectStoreIndex')
+  const chooser = page.locator('[data-page=SelectStoreIndex]')
+  await expect(chooser.getByRole('button', { name: '返回' })).toHaveCount(0)
+  await chooser.getByRole('button', { name: '选择地址' }).tap()
+  await page.locator('[data-page=Position]').getByText('世纪大道100号').first().tap()
+  await chooser.getByText('Lumeno自营旗舰店').tap()
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  const store = await page.evaluate(() => (window as any).$utils.minCache.get('store'))
+  expect(Object.keys(store).toSorted()).toEqual(['address', 'channelCode', 'logoUrl', 'storeId', 'storeName'])
+})
