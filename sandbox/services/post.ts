@@ -1,4 +1,5 @@
 import type { PostInfo } from '@/api/post'
+import { wordsOf } from '../search/find'
 import { listOf, needsLogin, paged, pageOf, refuse, services, type Call } from '../service'
 import { follows, goodsOf, members, now, postLikes, posts, timeText, topics, type Member, type Post } from '../world'
 import { topicRow } from './topic'
@@ -58,13 +59,15 @@ function findPosts({ query, member }: Call) {
   return found.toSorted((a, b) => (isHottest ? b.likes - a.likes : b.createdAt - a.createdAt))
 }
 
-const everything = '*****'
-
 export default services({
   'GET /api/frontapi/communitysearch/post/list': ({ query, member }) => {
-    const word = query.keyword === everything ? '' : String(query.keyword ?? '')
-    const found = seenBy(member).filter(({ title, content }) => `${title} ${content}`.includes(word))
-    return { postList: pageOf(found, query).rows.map((post) => postRow(post, member)), postTopic: topics.map(topicRow) }
+    const words = wordsOf(query.keyword)
+    const isMeant = (text: string) => words.every((word) => text.toLowerCase().includes(word))
+    const found = seenBy(member).filter(({ title, content }) => isMeant(`${title} ${content}`))
+    return {
+      postList: pageOf(found, query).rows.map((post) => postRow(post, member)),
+      postTopic: topics.filter(({ name }) => isMeant(name)).map(topicRow),
+    }
   },
   'GET /api/frontapi/community/post/list': (call) =>
     paged(

@@ -2,6 +2,7 @@
 export * from './address/addresses'
 export * from './address/regions'
 export * from './cart/carts'
+export * from './community/activities'
 export * from './community/buyers'
 export * from './community/consults'
 export * from './community/lives'

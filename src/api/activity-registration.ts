@@ -32,12 +32,17 @@ export interface RegistrationActivity {
 
 /** The search names some fields otherwise than the detail does. */
 export interface FoundActivity extends RegistrationActivity {
-  bannerUrl?: string
+  /** 1 thinking, 2 learning, 3 using, 4 enjoying. */
+  type?: number
+  bannerUrl?: string[]
   applyUserNum?: number
-  applyTimeStart?: string
-  applyTimeEnd?: string
-  activityTimeStart?: string
-  activityTimeEnd?: string
+  /** In ms, as the others. */
+  applyTimeStart?: number
+  applyTimeEnd?: number
+  activityTimeStart?: number
+  activityTimeEnd?: number
+  /** Set while the shopper's own registration can be changed or cancelled. */
+  applyActivityStatus?: number
 }
 
 export interface RegistrationForm {
@@ -58,8 +63,10 @@ export interface ActivitySearch {
   pageNo: number
   pageSize: number
   keyword?: string
-  applyStatus?: number
-  activityStatus?: number
+  /** Any of these, as with `activityStatus`. */
+  applyStatus?: number[]
+  activityStatus?: number[]
+  /** 1 the hottest first, 3 the newest. */
   sortType?: Id
 }
 

@@ -1,0 +1,107 @@
+import { posterPicture, type PosterLook, type Scene } from '../../pictures/addresses'
+import { day, hour, now } from '../tools/clock'
+import { table } from '../tools/table'
+
+/** An activity that members register for. */
+export interface Activity {
+  id: number
+  name: string
+  /** 1 thinking, 2 learning, 3 using, 4 enjoying. */
+  type: number
+  picture: string
+  /** For each who comes; 0 is free. */
+  price: number
+  /** Registered before the world began. */
+  guests: number
+  /** When one can register, and when it takes place. */
+  registration: [start: number, end: number]
+  period: [start: number, end: number]
+}
+
+interface Draft {
+  name: string
+  type: number
+  price?: number
+  cover: [text: string, look: PosterLook, scene: Scene, emojis: string[]]
+  /** In days from today: registration opens, closes; in hours: how long it takes. */
+  days: [opens: number, closes: number, begins: number]
+  hours: number
+}
+
+const drafts: Draft[] = [
+  {
+    name: '周末露营新手课：从搭帐篷到收营地',
+    type: 2,
+    price: 39,
+    cover: ['手把手教你搭', 'sport', 'hills', ['⛺', '🔦']],
+    days: [-3, 4, 5],
+    hours: 6,
+  },
+  {
+    name: '草莓园采摘日：摘多少带走多少',
+    type: 4,
+    price: 68,
+    cover: ['带上孩子来', 'beauty', 'sun', ['🍓', '🧺']],
+    days: [-5, 2, 3],
+    hours: 4,
+  },
+  {
+    name: '露营好物交换集市',
+    type: 3,
+    cover: ['闲置换新欢', 'green', 'hills', ['🎒', '🧢']],
+    days: [2, 9, 10],
+    hours: 5,
+  },
+  {
+    name: '咖啡品鉴会：一次喝懂三种产地',
+    type: 2,
+    cover: ['名额二十位', 'drink', 'arch', ['☕', '🥐']],
+    days: [-2, 6, 7],
+    hours: 2,
+  },
+  {
+    name: '读书夜谈：慢下来的生活',
+    type: 1,
+    cover: ['带一本书来', 'night', 'plain', ['📚', '💡']],
+    days: [-1, 8, 8],
+    hours: 3,
+  },
+  {
+    name: '城市骑行打卡月',
+    type: 4,
+    cover: ['骑满百公里有礼', 'blue', 'hills', ['🚲', '🧢']],
+    days: [-6, 12, -4],
+    hours: 24 * 20,
+  },
+]
+
+export const activities = table<Activity>('activities', () =>
+  drafts.map(({ name, type, price = 0, cover: [text, look, scene, emojis], days, hours }, place) => {
+    // At ten in the morning, as the shop's clock has it.
+    const today = Math.floor((now() + 8 * hour) / day) * day + 2 * hour
+    const [opens, closes, begins] = days.map((days) => today + days * day)
+    const title = name.split('：')[0]
+    return {
+      id: 7001 + place,
+      name,
+      type,
+      picture: posterPicture({ title, text, look, scene, emojis, width: 440, height: 360 }),
+      price,
+      guests: 12 + 7 * place,
+      registration: [opens, closes],
+      period: [begins, begins + hours * hour],
+    }
+  }),
+)
+
+export interface ActivityRegistration {
+  id: number
+  activityId: number
+  memberId: number
+}
+
+export const activityRegistrations = table<ActivityRegistration>(
+  'activity-registrations',
+  () => [{ id: 1, activityId: 7001, memberId: 10001 }],
+  { isKept: true },
+)

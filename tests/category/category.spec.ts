@@ -1,0 +1,121 @@
+import type { Page, Route } from '@playwright/test'
+import { drag, expect, test } from '../shopper'
+
+const category = (id: number, name: string, children: object[] = []) => ({ id, name, children })
+const goodsCounts = { 101: 4, 102: 12, 103: 0, 104: 5, 201: 3 }
+const menu = [
+  category(1, '厨房', [
+    category(101, '锅具', [category(1011, '炒锅')]),
+    category(102, '餐具', [category(1021, '碗盘')]),
+    category(103, '酒具', [category(1031, '酒杯')]),
+    category(104, '刀具', [category(1041, '菜刀')]),
+  ]),
+  category(2, '浴室', [category(201, '毛巾', [category(2011, '浴巾')])]),
+  category(3, '卧室', [category(301, '床品', [category(3011, '枕头')])]),
+]
+
+const idsOf = (route: Route) => new URL(route.request().url()).searchParams.get('navCategoryIds')!.split(',')
+const reply = (route: Route, data: unknown) => route.fulfill({ json: { code: '0', data } })
+const treesOf = (ids: string[]) =>
+  Object.fromEntries(menu.filter(({ id }) => ids.includes(String(id))).map((category) => [category.id, category]))
+
+async function openCategories(page: Page, style: number) {
+  const templateVariable = { style, showMenu: true, leftStyle: 1 }
+  const moduleList = [{ id: 1, templateCode: 'platform-category', templateVariable }]
+  await page.route(/cms\/page\/release\/get.*\btype=23\b/, (route) => reply(route, { moduleList }))
+  await page.route('**/category/first/list*', (route) =>
+    reply(route, { categoryList: menu.map(({ id, name }) => ({ id, name })) }),
+  )
+  await page.goto('/#/category')
+}
+
+const scroll = (page: Page, way: number) =>
+  page.locator('.page__scroller').evaluate(async (scroller, way) => {
+    scroller.scrollTop += way
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+  }, way)
+
+test('goods run through their categories and on into the next one', async ({ page }) => {
+  await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
+  let isBroken = false
+  await page.route('**/listByCategoryIds*', (route) => {
+    const { navCategoryIds, pageNum, pageSize } = route.request().postDataJSON()
+    if (isBroken) return route.abort()
+    const goodsOf = (id: string) => {
+      const count = goodsCounts[Number(id) as keyof typeof goodsCounts]
+      const all = Array.from({ length: count }, (_, at) => ({ mpId: Number(id) * 100 + at, mpName: `${id}号${at}` }))
+      return all.slice((pageNum - 1) * pageSize, pageNum * pageSize)
+    }
+    isBroken = pageNum === 1 && navCategoryIds === '101,102,103,104'
+    return reply(route, Object.fromEntries(navCategoryIds.split(',').map((id: string) => [id, goodsOf(id)])))
+  })
+  await openCategories(page, 3)
+  const tiles = page.locator('.goods-tile')
+  const tab = (name: string) => page.getByRole('tab', { name })
+  await expect(tiles.first()).toContainText('101号0')
+
+  // The next scroll asks again for what was lost.
+  await scroll(page, 600)
+  await expect(page.getByText('加载失败，点击重试')).toBeAttached()
+  isBroken = false
+  await scroll(page, -600)
+
+  const seen = new Set<string>()
+  const passed = new Set<string>()
+  await expect(async () => {
+    const names = await tiles.locator('.goods-info__name').allTextContents()
+    expect(new Set(names).size).toBe(names.length)
+    for (const name of names) seen.add(name)
+    passed.add((await page.getByRole('tab', { selected: true }).allTextContents()).join())
+    await scroll(page, 200)
+    await expect(page.getByText('上拉继续浏览下一个类目')).toBeInViewport({ timeout: 1 })
+  }).toPass({ intervals: [250] })
+  expect(seen.size).toBe(21)
+  expect([...passed].slice(0, 2)).toEqual(['厨房,锅具', '厨房,餐具'])
+  await expect(page.getByText('暂无商品')).toBeAttached()
+
+  await scroll(page, 9999)
+  await drag(page, [250, 600], [250, 200])
+  await expect(tab('浴室')).toHaveAttribute('aria-selected', 'true')
+  await expect(tiles).toHaveText([/201号0/, /201号1/, /201号2/])
+  await drag(page, [250, 300], [250, 700])
+  await expect(tab('厨房')).toHaveAttribute('aria-selected', 'true')
+  await expect(tiles.first()).toContainText('101号0')
+})
+
+test('a panel stays until the next one is here; late ones are dropped, and a lost one can be asked for again', async ({
+  page,
+}) => {
+  const held = new Map<string, Route>()
+  await page.route('**/searchCategory/list*', (route) => {
+    const ids = idsOf(route)
+    if (ids[0] === '1') return reply(route, treesOf(ids))
+    held.set(ids.join(), route)
+  })
+  const take = async (id: string) => {
+    await expect.poll(() => held.has(id)).toBe(true)
+    const route = held.get(id)!
+    held.delete(id)
+    return route
+  }
+  await openCategories(page, 1)
+  const tile = (name: string) => page.getByRole('button', { name })
+  const choose = (name: string) => page.getByRole('tab', { name }).tap()
+  await expect(tile('炒锅')).toBeVisible()
+
+  await choose('浴室')
+  const lost = await take('2')
+  await expect(tile('炒锅')).toBeVisible()
+  await lost.abort()
+  await page.getByRole('button', { name: '重试' }).tap()
+  await reply(await take('2'), treesOf(['2']))
+  await expect(tile('浴巾')).toBeVisible()
+
+  await choose('卧室')
+  const late = await take('3')
+  await choose('厨房')
+  await expect(tile('炒锅')).toBeVisible()
+  await reply(late, treesOf(['3']))
+  await choose('卧室')
+  await expect(tile('枕头')).toBeVisible()
+})

@@ -1,0 +1,23 @@
+import { expect, openHome, test } from '../shopper'
+
+test('a search leads to the community, and a registration found there can be cancelled', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await page.goto('/#/search/result?keyword=露营')
+  const results = page.locator('[data-page=SearchResult]')
+  await results.getByRole('tab', { name: '社区' }).tap()
+  await expect(results.getByText('#周末去露营#')).toBeVisible()
+
+  // A second tap during the first request would take the like back.
+  const like = results.getByRole('button', { name: '点赞' })
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  await like.evaluate((button: HTMLElement) => (button.click(), button.click()))
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+
+  await results.getByText('全部').first().tap()
+  const activities = page.locator('[data-page=SearchActivityList]')
+  await activities.getByRole('button', { name: '取消报名' }).tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(activities.getByRole('button', { name: '取消报名' })).toHaveCount(0)
+  await expect(activities.getByText('周末露营新手课')).toBeVisible()
+})
