@@ -1,0 +1,43 @@
+import { expect, test, vi } from 'vitest'
+import { useKeptList } from './use-kept-list'
+
+interface Row {
+  id: number
+  price?: number
+}
+
+function setUp() {
+  let stored: Row[] = [{ id: 1 }, { id: 2 }, { id: 3 }]
+  const complete = vi.fn(async (rows: Row[]) => rows.forEach((row) => (row.price = row.id * 10)))
+  const remove = vi.fn(async (ids: unknown[]) => void (stored = stored.filter(({ id }) => !ids.includes(id))))
+  const kept = useKeptList<Row>(async () => ({ data: stored, total: stored.length }), { key: 'id', remove, complete })
+  const ids = () => kept.list.items.map(({ id }) => id)
+  return { ...kept, complete, remove, ids }
+}
+
+test('rows keep their prices through a reload until new ones have come', async () => {
+  const { list, complete } = setUp()
+  await list.reload()
+  complete.mockReturnValue(new Promise(() => {}))
+  await list.reload()
+  expect(list.items.map(({ price }) => price)).toEqual([10, 20, 30])
+})
+
+test('ticked rows go at once, and come back when the server refuses', async () => {
+  const { list, ticked, isAll, drop, remove, ids } = setUp()
+  await list.reload()
+  isAll.value = true
+  expect(ticked.value).toEqual([1, 2, 3])
+  ticked.value = [1, 3]
+  expect(isAll.value).toBe(false)
+
+  remove.mockRejectedValueOnce({ code: '1' })
+  const refused = drop(ticked.value)
+  expect(ids()).toEqual([2])
+  await refused
+  expect(ids()).toEqual([1, 2, 3])
+
+  await drop([1, 3])
+  expect(ids()).toEqual([2])
+  expect(isAll.value).toBe(false)
+})
