@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Amount, Id, ItemPaging, PagedReply, Paging } from './types'
 
 export interface CommissionAccount {
@@ -135,8 +135,8 @@ export interface QrImgRequest {
   shareCode?: string
 }
 
-export const getCommissionAccount = (data: { userId: Id }) =>
-  minRequest.post<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data)
+export const getCommissionAccount = (data: { userId: Id }, options?: RequestOptions) =>
+  minRequest.post<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data, options)
 export const applyToBecomeAgent = (data: { userId: Id }) =>
   minRequest.get('/agent-web/api/agentApi/applyToBecomeAgent', data)
 /** What the shopper still lacks to become a distributor. */

@@ -21,8 +21,9 @@ export interface Footprint {
 }
 
 /** Notes that the member has looked at a product. */
+/** Noted in passing: whoever looks at goods isn't sent to the login. */
 export const update = (data: { mpId: Id; businessType: number; parentId?: Id }) =>
-  minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data)
+  minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { isAside: true })
 /** What the member has looked at. */
 export const foot = (data: Paging): Promise<PagedReply<Footprint>> =>
   minRequest.get('/crm-web/frontapi/myfootprint/browse/list', data)

@@ -33,7 +33,7 @@ export function useEarning(product: Product) {
 
   async function loadCommission() {
     if (minCache.get('ut')) {
-      const { data } = await getCommissionAccount({ userId: login.userInfo.id })
+      const { data } = await getCommissionAccount({ userId: login.userInfo.id }, { isAside: true })
       isDistributor.value = !!data?.isCommission
     }
     const { data } = await getEstimateProductCommission({ mpId: childMpId ?? skuId.value ?? mpId.value })
