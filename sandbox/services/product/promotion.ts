@@ -132,12 +132,4 @@ export default services({
       couponUserList: member ? ownCoupons(member, { canUse: 1 }).filter(isForIt) : [],
     }
   },
-  'GET /frontier-trade-web/frontapi/cart/coupon/list': ({ query, member }) => {
-    const offers = couponsFor(Number(query.storeId))
-    const received = member ? ownCoupons(member, { canUse: 1 }) : []
-    return {
-      canReceiveCoupons: offers.map((offer) => couponRow(offer, member)).filter(({ canReceive }) => canReceive),
-      receivedCoupons: received.filter(({ hermesId }) => offers.some(({ id }) => id === hermesId)),
-    }
-  },
 })

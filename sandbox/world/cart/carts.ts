@@ -17,3 +17,6 @@ export const cartLines = table<CartLine>('cart-lines', () => [], { isKept: true 
 
 export const cartOf = (memberId: number, businessType = 1) =>
   cartLines.filter((line) => line.memberId === memberId && line.businessType === businessType)
+
+/** The area that each member's cart was last asked for: only the list's request names one. */
+export const areasOfCarts = new Map<number, number | undefined>()

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import { join, newShopper } from '../testing'
+import { join, newShopper } from '../../testing'
 import {
   combosOf,
   extraGroupsOf,
@@ -11,7 +11,7 @@ import {
   setGroupsOf,
   showcase,
   storeOf,
-} from '../world'
+} from '../../world'
 
 const list = '/frontier-trade-web/frontapi/cart/info/list'
 const addition = '/frontier-trade-web/frontapi/cart/add/update'
@@ -37,10 +37,19 @@ test('the cart holds what was put in, at the prices of the place', async () => {
   const here = (await shopper.get(list, { businessType: 1, regionCode })).data
   const [line] = here.cartStoreList[0].cartStoreHermesList[0].itemList
   expect(line).toMatchObject({ storeMpId: id, num: 2, chineseName: nearby.name })
-  expect(here.cartSummary).toEqual({ totalNum: 2, totalAmount: expect.closeTo(2 * (line.hermesPrice ?? line.price)) })
+  expect(here.cartSummary).toMatchObject({
+    totalNum: 2,
+    totalAmount: expect.closeTo(2 * (line.hermesPrice ?? line.price)),
+  })
+  expect((await shopper.get(count)).data).toBe(2)
 
   const farAway = (await shopper.get(list, { businessType: 1, regionCode: 650102 })).data
-  expect(farAway).toMatchObject({ cartStoreList: null, cartSummary: { totalNum: 0 }, invalidItemList: [{ status: 6 }] })
+  expect(farAway).toMatchObject({
+    cartStoreList: null,
+    cartSummary: { totalNum: 0 },
+    invalidCartStoreList: [{ businessStatus: 1, distributionStatus: 1 }],
+  })
+  expect((await shopper.get(count)).data).toBe(0)
 })
 
 const skuOf = (id: number, isSoldOut = false) =>
@@ -108,4 +117,53 @@ test('extras, parts and combos are added at their own prices', async () => {
   await add({ storeMpId: sku, num: 1, packageHermes: { hermesId: fixed.hermesId, groupList: [] } })
   expect(await total()).toBeCloseTo(dishes + 69.9 + fixed.totalPrice)
   expect((await shopper.get(count)).data).toBe(4)
+})
+
+test('what is checked reaches a promotion, and only its own member changes it', async () => {
+  const shopper = await join('13912340003')
+  const regionCode = 310115
+  const cart = async () => (await shopper.get(list, { businessType: 1, regionCode })).data
+  const post = (call: string, body: object) => shopper.post(`/frontier-trade-web/frontapi/cart/${call}/update`, body)
+  await post('add', { addAddress: { regionCode }, detail: { storeMpId: skuOf(showcase.threeOptions), num: 1 } })
+  const [{ itemId, price }] = (await cart()).cartStoreList[0].cartStoreHermesList[0].itemList
+  const itemIdList = [{ itemId }]
+
+  const num = Math.ceil(299 / price)
+  expect(await post('edit', { detail: { itemId, num } })).toMatchObject({ code: '0' })
+  expect(await post('edit', { detail: { itemId, num: 9999 } })).toMatchObject({ message: '库存不足' })
+  expect((await cart()).cartSummary).toMatchObject({
+    totalNum: num,
+    storeDiscountAmount: 40,
+    totalAmount: expect.closeTo(num * price - 40),
+  })
+
+  const other = await join('13912340004')
+  await other.post('/frontier-trade-web/frontapi/cart/delete/update', { itemIdList })
+  await post('change/checked', { checked: 0, itemIdList })
+  expect((await cart()).cartSummary).toMatchObject({ totalNum: 0, totalAmount: 0, storeDiscountAmount: 0 })
+  await post('delete', { itemIdList })
+  expect((await cart()).cartStoreList).toBeNull()
+})
+
+test('a gift is part of the cart as long as its promotion is reached', async () => {
+  const shopper = await join('13912340005')
+  const regionCode = 310115
+  const gift = '/frontier-trade-web/frontapi/cart/gift'
+  const chosenSet = showcase.chosenSet
+  const detail = { storeMpId: chosenSet, num: 1, combinationGroupList: pick(chosenSet, 2, 1) }
+  await shopper.post(addition, { addAddress: { regionCode }, detail })
+  const group = async () =>
+    (await shopper.get(list, { businessType: 1, regionCode })).data.cartStoreList[0].cartStoreHermesList[0]
+  const { hermesList, itemList } = await group()
+  expect(hermesList).toMatchObject([{ type: 1800, hasGift: 1 }])
+
+  const { hermesId } = hermesList[0]
+  const [offer] = (await shopper.get(`${gift}/hermes/list`, { hermesId })).data.hermesList
+  const giftList = [{ storeMpId: offer.giftList[1].mpId, num: 1 }]
+  await shopper.post(`${gift}/edit/update`, { hermesId, giftList })
+  expect((await group()).giftList).toMatchObject([{ storeMpId: giftList[0].storeMpId, price: 0 }])
+
+  const itemIdList = [{ itemId: itemList[0].itemId }]
+  await shopper.post('/frontier-trade-web/frontapi/cart/change/checked/update', { checked: 0, itemIdList })
+  expect((await group()).giftList).toEqual([])
 })

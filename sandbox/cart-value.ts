@@ -1,0 +1,46 @@
+import { chosenGoods, type ChosenGoods } from './choice'
+import { Refusal } from './service'
+import { goodsOf, priceOf, toCents, type CartLine, type Member, type Price, type Product, type Sku } from './world'
+
+/** A line of a cart, and what it comes to for this shopper in this place. */
+export interface LineValue {
+  line: CartLine
+  product: Product
+  sku: Sku
+  price: Price
+  /** Nothing when a part of it is no longer sold. */
+  contents?: ChosenGoods
+  stock: number
+  each: number
+  amount: number
+  isApart: boolean
+}
+
+function contentsOf(product: Product, sku: Sku, line: CartLine, areaCode: unknown) {
+  try {
+    return chosenGoods(product, sku, line, areaCode)
+  } catch (error) {
+    if (error instanceof Refusal) return undefined
+    throw error
+  }
+}
+
+export const valuesOf = (lines: CartLine[], areaCode: unknown, member?: Member): LineValue[] =>
+  lines.flatMap((line) => {
+    const { product, sku } = goodsOf(line.skuId) ?? {}
+    if (!product || !sku) return []
+    const price = priceOf(product, sku, areaCode, member, line.campaignId)
+    const contents = contentsOf(product, sku, line, areaCode)
+    const each = contents?.comboPrice ?? toCents(price.pays + (contents?.extraPrice ?? 0))
+    return {
+      line,
+      product,
+      sku,
+      price,
+      contents,
+      stock: product.isOffSale || !contents ? 0 : Math.min(price.stock, contents.stock),
+      each,
+      amount: toCents(each * line.num),
+      isApart: !!contents?.combo || price.promotion?.type === 1500,
+    }
+  })

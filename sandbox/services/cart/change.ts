@@ -1,0 +1,132 @@
+import type { CartLineChoice } from '@/api/product'
+import { chosenGoods, readChoice, type Choice } from '../../choice'
+import { needsLogin, refuse, services, type MemberCall } from '../../service'
+import {
+  areasOfCarts,
+  cartLines,
+  cartOf,
+  dropRows,
+  goodsOf,
+  nextId,
+  priceOf,
+  storeProducts,
+  type CartLine,
+  type Member,
+  type Product,
+  type Sku,
+} from '../../world'
+import { barcodeOf } from '../product/info'
+
+/** Scanned goods go by their barcode. */
+function wantedGoods({ storeMpId, barcode, storeId }: Record<string, any>): { product?: Product; sku?: Sku } {
+  const sku = storeProducts(Number(barcode && storeId))
+    .flatMap(({ skus }) => skus)
+    .find((sku) => barcodeOf(sku) === String(barcode))
+  return goodsOf(sku?.id ?? storeMpId) ?? {}
+}
+
+const sameChoice = (a: Choice, b: Choice) =>
+  JSON.stringify([a.extras, a.parts, a.combo]) === JSON.stringify([b.extras, b.parts, b.combo])
+
+interface Wanted {
+  product: Product
+  sku: Sku
+  choice: Choice
+  num: number
+  businessType: number
+  campaignId?: number
+  /** The line that it takes the place of. */
+  line?: CartLine
+}
+
+/** Throws why so many pieces can't lie in the cart. Answers with the other lines of the same goods. */
+function checkGoods(
+  { product, sku, choice, num, businessType, campaignId, line }: Wanted,
+  member: Member,
+  area: unknown,
+) {
+  if (!(Number.isInteger(num) && num > 0)) throw refuse('请选择购买数量')
+  if (product.isOffSale) throw refuse('该商品已下架')
+  const { stock, canDeliver, promotion } = priceOf(product, sku, area, member, campaignId)
+  if (!canDeliver) throw refuse('该商品在当前区域暂不支持配送', '130191')
+  if (campaignId !== undefined && promotion?.id !== campaignId) throw refuse('该团购活动已结束')
+  if (promotion?.status === 2) throw refuse('活动还未开始，请耐心等待')
+  if (promotion?.type === 1900) throw refuse('预售商品不能加入购物车，请直接购买')
+
+  const contents = chosenGoods(product, sku, choice, area)
+  const others = cartOf(member.id, businessType).filter((other) => other.skuId === sku.id && other !== line)
+  const total = others.reduce((sum, other) => sum + other.num, num)
+  if (total > Math.min(stock, contents.stock)) throw refuse('库存不足')
+  if (total > (promotion?.quota ?? Infinity)) throw refuse(`该商品每人限购${promotion!.perMember}件`)
+  return others
+}
+
+function add({ body, member }: MemberCall) {
+  const { num = 1 } = body.detail ?? {}
+  const { product, sku } = wantedGoods(body.detail ?? {})
+  if (!product || !sku) throw refuse(body.detail?.barcode ? '未找到该商品' : '请选择商品规格')
+  const businessType = Number(body.businessType ?? 1)
+  if (businessType === 5 && Number(body.refId) !== product.storeId) throw refuse('该商品在当前门店不可售')
+  const campaignId = businessType === 2 ? Number(body.refId) : undefined
+  const choice = readChoice(body.detail)
+  const wanted = { product, sku, choice, num, businessType, campaignId }
+  const line = checkGoods(wanted, member, body.addAddress?.regionCode).find((line) => sameChoice(line, choice))
+  if (line) line.num += num
+  else
+    cartLines.push({
+      ...choice,
+      id: nextId(cartLines),
+      memberId: member.id,
+      skuId: sku.id,
+      num,
+      isChecked: true,
+      businessType,
+      campaignId,
+    })
+}
+
+/** Lines are named by their ids, alone or in records. */
+function namedLines({ body, member }: MemberCall): CartLine[] {
+  const ids = (body.itemIdList ?? []).map((entry: any) => Number(entry?.itemId ?? entry))
+  return cartLines.filter(({ id, memberId }) => memberId === member.id && ids.includes(id))
+}
+
+function lineOf({ member }: MemberCall, id: unknown): CartLine {
+  const line = cartLines.find((line) => line.memberId === member.id && line.id === Number(id))
+  if (!line) throw refuse('购物车中已没有该商品')
+  return line
+}
+
+function setNum(call: MemberCall) {
+  const { itemId, num } = call.body.detail ?? {}
+  const line = lineOf(call, itemId)
+  const { product, sku } = goodsOf(line.skuId)!
+  checkGoods({ ...line, choice: line, product, sku: sku!, num, line }, call.member, areasOfCarts.get(call.member.id))
+  line.num = num
+}
+
+/** Another variant, or other parts; with a line that is the same already it becomes one. */
+function changeGoods(call: MemberCall) {
+  const { body, member } = call
+  const line = lineOf(call, body.itemId)
+  const { product, sku } = goodsOf((body.detail as CartLineChoice)?.storeMpId) ?? {}
+  if (!product || !sku) throw refuse('请选择商品规格')
+  const choice = readChoice(body.detail)
+  const wanted = { ...line, choice, product, sku, num: body.detail.num, line }
+  const same = checkGoods(wanted, member, areasOfCarts.get(member.id)).find((other) => sameChoice(other, choice))
+  Object.assign(line, choice, { skuId: sku.id, num: body.detail.num + (same?.num ?? 0) })
+  if (same) dropRows(cartLines, (row) => row === same)
+}
+
+export default services({
+  'POST /frontier-trade-web/frontapi/cart/add/update': needsLogin(add),
+  'POST /frontier-trade-web/frontapi/cart/edit/update': needsLogin(setNum),
+  'POST /frontier-trade-web/frontapi/cart/change/sku/update': needsLogin(changeGoods),
+  'POST /frontier-trade-web/frontapi/cart/change/checked/update': needsLogin((call) => {
+    for (const line of namedLines(call)) line.isChecked = Number(call.body.checked) === 1
+  }),
+  'POST /frontier-trade-web/frontapi/cart/delete/update': needsLogin((call) => {
+    const named = namedLines(call)
+    dropRows(cartLines, (line) => named.includes(line))
+  }),
+})

@@ -1,0 +1,320 @@
+import type { CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
+import { valuesOf, type LineValue } from '../../cart-value'
+import type { ChosenGoods } from '../../choice'
+import { services, type Call } from '../../service'
+import {
+  areasOfCarts,
+  bestCoupon,
+  cartExtras,
+  cartOf,
+  couponsFor,
+  dealsOn,
+  goodsOf,
+  liveRooms,
+  liveStatus,
+  optionText,
+  storeOf,
+  timeText,
+  toCents,
+  type CartExtra,
+  type CartLine,
+  type Member,
+  type Product,
+} from '../../world'
+
+type ReachedDeal = ReturnType<typeof dealsOn<LineValue>>[number]
+
+const sum = (amounts: number[]) => toCents(amounts.reduce((total, amount) => total + amount, 0))
+
+/** In the order in which the keys first come. */
+const groupBy = <Key>(values: LineValue[], keyOf: (value: LineValue) => Key) =>
+  [...new Set(values.map(keyOf))].map((key) => [key, values.filter((value) => keyOf(value) === key)] as const)
+
+function contentFields(product: Product, { extras, parts, combo, comboParts, comboPrice }: ChosenGoods) {
+  const fields: Partial<CartItem> = {
+    cartItemMaterialGroupList: extras.length
+      ? [{ materialList: extras.map(({ id, name, price }) => ({ storeMpId: id, chineseName: name, price, num: 1 })) }]
+      : undefined,
+    combineType: product.set && Number(product.set.isChosen),
+    combinationGroupList: parts.length
+      ? [
+          {
+            combinationList: parts.map(({ product, sku, num, extra }) => ({
+              storeMpId: sku.id,
+              chineseName: product.name,
+              subAddPrice: extra,
+              num,
+            })),
+          },
+        ]
+      : undefined,
+    packageType: combo?.subType,
+    packagePrice: comboPrice,
+    packageHermes: combo && {
+      hermesId: combo.id,
+      groupList: [
+        {
+          // The line itself shows the main product.
+          packageList: comboParts.slice(1).map(({ product, sku, price, stock, num }) => ({
+            storeMpId: sku.id,
+            parentId: product.id,
+            picUrl: sku.picture,
+            chineseName: product.name,
+            attr: optionText(sku),
+            price,
+            stockNum: stock,
+            status: stock ? undefined : 2,
+            num,
+          })),
+        },
+      ],
+    },
+  }
+  return fields
+}
+
+/** 2 sold out, 3 running low, 4 no longer sold, 6 not sold in the area. */
+function statusOf({ product, contents, stock, price }: LineValue) {
+  if (product.isOffSale || !contents) return 4
+  if (!price.canDeliver) return 6
+  if (!stock) return 2
+  return stock < 10 ? 3 : undefined
+}
+
+function itemOf(value: LineValue, member?: Member): CartItem {
+  const { line, product, sku, price, contents, stock, amount } = value
+  const { pays, sale, promotion } = price
+  const isPromoted = promotion?.price === pays
+  const coupon = bestCoupon(product.storeId, amount, member?.id)
+  return {
+    itemId: line.id,
+    storeMpId: sku.id,
+    parentId: product.id,
+    refId: line.campaignId,
+    num: line.num,
+    checked: Number(line.isChecked),
+    status: statusOf(value),
+    picUrl: sku.picture,
+    chineseName: product.name,
+    attr: optionText(sku),
+    price: isPromoted ? sale : pays,
+    hermesPrice: isPromoted ? pays : null,
+    estimatePrice: coupon ? toCents((amount - coupon.cut) / line.num) : null,
+    useVipPrice: !isPromoted && pays < sale,
+    stockNum: stock,
+    singleTagList: storeOf(product.storeId)!.isOwn ? [{ tagName: '自营' }] : [],
+    ...(isPromoted && {
+      availableQuantity: promotion.quota ?? null,
+      limitQuantity: promotion.perMember,
+      optionTagList: [{ tagName: promotion.tag }],
+      singleDiscountTagList: [
+        { id: promotion.id, tagName: promotion.title, tips: `每件已优惠${toCents(sale - pays).toFixed(2)}元` },
+      ],
+      secondKill:
+        promotion.type === 1500
+          ? { hermesId: promotion.id, startTime: timeText(promotion.startTime), endTime: timeText(promotion.endTime) }
+          : null,
+    }),
+    ...(contents && contentFields(product, contents)),
+  }
+}
+
+function promotionOf({ deal, amount, reached, next }: ReachedDeal): CartPromotion {
+  const missing = next && toCents(next.least - amount).toFixed(2)
+  const offers = {
+    1600: reached ? '已可加价换购商品' : `再买${missing}元可加价换购`,
+    1700: [reached && `已减${reached.off}元`, next && `再买${missing}元可减${next.off}元`].filter(Boolean).join('，'),
+    1800: reached ? '已可选择赠品' : `再买${missing}元可得赠品`,
+  }
+  return {
+    hermesId: deal.id,
+    type: deal.type,
+    subType: deal.type + 1,
+    tagName: deal.tag,
+    tips: offers[deal.type],
+    hasGift: Number(deal.type === 1800 && !!reached),
+    hasExchange: Number(deal.type === 1600 && !!reached),
+    satisfyLimit: !next,
+  }
+}
+
+const extraPrice = ({ deal }: ReachedDeal, extra: CartExtra) =>
+  deal.extras!.find(({ skuId }) => skuId === extra.skuId)!.price
+
+function extrasOf(reached: ReachedDeal, extras: CartExtra[]) {
+  if (!reached.reached) return []
+  const { deal } = reached
+  return extras
+    .filter(({ dealId }) => dealId === deal.id)
+    .map((extra) => {
+      const { product, sku } = goodsOf(extra.skuId)!
+      return {
+        itemId: extra.id,
+        storeMpId: extra.skuId,
+        hermesId: deal.id,
+        storeId: product.storeId,
+        picUrl: sku!.picture,
+        chineseName: product.name,
+        price: extraPrice(reached, extra),
+        num: extra.num,
+      }
+    })
+}
+
+/** What was paid for apart, each at its ordinary price. */
+const ordinaryAmount = ({ line, price, contents }: LineValue) =>
+  contents?.combo
+    ? sum(contents.comboParts.map(({ sale, num }) => sale * num)) * line.num
+    : (price.sale + (contents?.extraPrice ?? 0)) * line.num
+
+/** The checked lines that can be bought. */
+function summaryOf(values: LineValue[], extras: CartExtra[]): CartSummary {
+  const reached = dealsOn(values)
+  const addOns = sum(reached.flatMap((deal) => extrasOf(deal, extras)).map(({ price, num }) => price * num))
+  const cuts = (isPlatform: boolean): CartDiscount[] =>
+    reached
+      .filter(({ deal, off }) => off && !!deal.isPlatform === isPlatform)
+      .map(({ deal, lines, off, reached }) => ({
+        tagName: deal.tag,
+        tips: `满${reached!.least}元减${off}元`,
+        discountAmount: off,
+        productPicUrls: lines.map(({ sku }) => sku.picture),
+      }))
+  /** Prices that are lower by themselves, by what makes them so. */
+  const lowered = groupBy(
+    values.filter((value) => ordinaryAmount(value) > value.amount),
+    ({ contents, price }) =>
+      contents?.combo ? '套餐优惠' : price.promotion?.price === price.pays ? price.promotion.title : '会员价',
+  )
+  const lowerPrices = lowered.map(([tips, values]) => ({
+    tagName: '优惠价',
+    tips,
+    discountAmount: sum(values.map((value) => ordinaryAmount(value) - value.amount)),
+    productPicUrls: values.map(({ sku }) => sku.picture),
+  }))
+  const storeSummaryHermesList = cuts(false)
+  const platformSummaryHermesList = [...lowerPrices, ...cuts(true)]
+  const [storeDiscountAmount, platformDiscountAmount] = [storeSummaryHermesList, platformSummaryHermesList].map(
+    (list) => sum(list.map(({ discountAmount }) => discountAmount)),
+  )
+  const totalDiscountAmount = toCents(storeDiscountAmount + platformDiscountAmount)
+  const totalOriginalAmount = sum([...values.map(ordinaryAmount), addOns])
+  return {
+    totalNum: values.reduce((total, { line }) => total + line.num, 0),
+    totalAmount: toCents(totalOriginalAmount - totalDiscountAmount),
+    totalOriginalAmount,
+    totalDiscountAmount,
+    discountAmount: totalDiscountAmount,
+    storeDiscountAmount,
+    platformDiscountAmount,
+    couponDiscountAmount: 0,
+    storeSummaryHermesList,
+    platformSummaryHermesList,
+  }
+}
+
+function storeHead(storeId: number): Omit<CartStore, 'cartStoreHermesList'> {
+  const room = liveRooms.find((room) => room.storeId === storeId && liveStatus(room) === 2)
+  return {
+    storeId,
+    storeName: storeOf(storeId)!.name,
+    hasCoupon: couponsFor(storeId).length > 0,
+    liveStatus: Number(!!room),
+    liveId: room?.id,
+    businessStatus: 1,
+    distributionStatus: 0,
+  }
+}
+
+/** Lines of one promotion stand together, in the order in which they came into the cart. */
+function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], member?: Member): CartStore {
+  const { delivery } = storeOf(storeId)!
+  const isChecked = ({ line }: LineValue) => line.isChecked
+  const amount = sum(values.filter(isChecked).map(({ amount }) => amount))
+  const groups = dealsOn(values)
+    .filter(({ deal }) => !deal.isPlatform)
+    .map(({ deal, lines }) => {
+      // A step is reached by what is checked.
+      const reached = dealsOn(lines.filter(isChecked)).find((found) => found.deal === deal) ?? {
+        deal,
+        lines: [],
+        amount: 0,
+        reached: undefined,
+        next: deal.steps[0],
+        off: 0,
+      }
+      const chosen = extrasOf(reached, extras)
+      return {
+        lines,
+        group: {
+          hermesList: [promotionOf(reached)],
+          itemList: lines.map((value) => itemOf(value, member)),
+          giftList: deal.type === 1800 ? chosen : [],
+          exchangeList: deal.type === 1600 ? chosen : [],
+        },
+      }
+    })
+  const others = values.filter((value) => !groups.some(({ lines }) => lines.includes(value)))
+  return {
+    ...storeHead(storeId),
+    o2o: delivery && {
+      time: delivery.minutes,
+      needDeliveryAmount: toCents(Math.max(0, delivery.minAmount - amount)),
+    },
+    cartStoreHermesList: [
+      ...groups.map(({ group }) => group),
+      ...(others.length ? [{ itemList: others.map((value) => itemOf(value, member)) }] : []),
+    ],
+  }
+}
+
+const byStore = (values: LineValue[]) => groupBy(values, ({ product }) => product.storeId)
+
+export function cartInfo(lines: CartLine[], areaCode: unknown, member?: Member, businessType = 1): CartInfo {
+  const extras = cartExtras.filter((extra) => extra.memberId === member?.id && extra.businessType === businessType)
+  const values = valuesOf(lines, areaCode, member)
+  /** A shop nearby delivers everything or nothing. */
+  const isTooFar = ({ product, price }: LineValue) => !!storeOf(product.storeId)!.delivery && !price.canDeliver
+  const canBuy = ({ price, stock }: LineValue) => price.canDeliver && stock > 0
+  const [tooFar, near] = [values.filter(isTooFar), values.filter((value) => !isTooFar(value))]
+  const valid = near.filter(canBuy)
+  const checked = valid.filter(({ line }) => line.isChecked)
+  return {
+    cartStoreList: valid.length ? byStore(valid).map(([id, values]) => storeBlock(id, values, extras, member)) : null,
+    cartSummary: summaryOf(checked, extras),
+    hermesList: dealsOn(checked)
+      .filter(({ deal }) => deal.isPlatform)
+      .map(promotionOf),
+    invalidCartStoreList: byStore(tooFar).map(([id, values]) => ({
+      ...storeHead(id),
+      distributionStatus: 1,
+      cartStoreHermesList: [{ itemList: values.map((value) => itemOf(value, member)) }],
+    })),
+    invalidItemList: near.filter((value) => !canBuy(value)).map((value) => itemOf(value, member)),
+    communityGrouponMpNums: member && businessType !== 2 ? cartOf(member.id, 2).length : 0,
+  }
+}
+
+/** The lines of the cart that a request means; scan shopping and a single store have one for each store. */
+function linesOf({ query, member }: Call) {
+  const businessType = Number(query.businessType ?? 1)
+  const isOfStore = ({ skuId }: CartLine) =>
+    ![3, 5].includes(businessType) || !query.refId || goodsOf(skuId)?.product.storeId === Number(query.refId)
+  return member ? cartOf(member.id, businessType).filter(isOfStore) : []
+}
+
+export default services({
+  'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
+    const { query, member } = call
+    if (member) areasOfCarts.set(member.id, Number(query.regionCode) || undefined)
+    return cartInfo(linesOf(call), query.regionCode, member, Number(query.businessType ?? 1))
+  },
+
+  /** What can't be bought where the member shops doesn't count. */
+  'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
+    const values = valuesOf(linesOf(call), areasOfCarts.get(call.member?.id ?? 0), call.member)
+    return values
+      .filter(({ price, stock }) => price.canDeliver && stock)
+      .reduce((total, { line }) => total + line.num, 0)
+  },
+})
