@@ -50,7 +50,7 @@ const descriptionOf = ({ storeId }: CouponOffer) =>
   storeId ? `仅限${storeOf(storeId)!.name}的商品使用` : '全平台商品可用，部分特价商品除外'
 
 /** A coupon that the member has. */
-function ownCoupon(coupon: MemberCoupon): Coupon {
+export function ownCoupon(coupon: MemberCoupon): Coupon {
   const offer = offerOf(coupon.offerId)!
   return {
     ...couponRow(offer),

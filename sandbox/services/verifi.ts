@@ -10,7 +10,17 @@ import {
   openMobile,
 } from '../identity'
 import { needsLogin, refuse, services, type Call } from '../service'
-import { addTicket, memberOf, takeCode, ways, type Member, type Way } from '../world'
+import {
+  addTicket,
+  checkoutOf,
+  latestCheckout,
+  memberOf,
+  signSubject,
+  takeCode,
+  ways,
+  type Member,
+  type Way,
+} from '../world'
 
 type Body = Call['body']
 
@@ -80,10 +90,11 @@ export default services({
   'POST /membra-web/frontapi/verifi/password/pay/logout/get': ({ body }) =>
     proveByPayPassword(memberByNumber(body), body),
 
-  // The checkout's own question; the sign is a ticket for the scene 0, which pays one order.
+  // The checkout's own question; the sign pays one order, of the checkout that the member is at.
   'POST /membra-web/frontapi/verifi/paypassword/validate/get': needsLogin(({ member, body }) => {
     if (!member.payPassword) return { validated: 2 }
     if (!isPayPasswordRight(member, openField(body.password))) return { validated: 0 }
-    return { validated: 1, sign: addTicket(member.id, 0, ways.payPassword) }
+    const checkout = checkoutOf(body.sessionId, member.id) ?? latestCheckout(member.id)
+    return { validated: 1, sign: addTicket(member.id, 0, ways.payPassword, '', checkout && signSubject(checkout)) }
   }),
 })

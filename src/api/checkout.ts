@@ -1,6 +1,7 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Coupon } from './coupon'
 import type { InvoiceRequest } from './invoice'
+import type { UserAddress } from './member'
 import type { Encrypted, Id } from './types'
 
 export interface IngredientChoice {
@@ -134,6 +135,7 @@ export interface DeliveryMode {
 export interface CheckoutLine {
   storeId: Id
   storeMpId: Id
+  /** The cart's line, or the place in `mpList`, from 1. */
   itemId: Id
   picUrl: string
   mpName: string
@@ -153,10 +155,19 @@ export interface CheckoutLine {
     hermesSubType: number
     deposit: number
     depositRefundable?: number
+    /** What the deposit counts for in the end. */
+    depositSwell?: number
+    balanceDue?: number
+    balanceDueStartTime?: string
+    balanceDueEndTime?: string
+    /** 1: sent until `deliveryTime`; else so many days after the balance. */
+    deliveryTimeType?: number
+    deliveryTime?: string
+    deliveryOfAfterPaymentDay?: number
   }
   orderCode?: string
   ingredientList?: { groupId: Id; groupName: string; ingredientName: string; floatPrice: number; num: number }[]
-  combinationGroupList?: { combinationList: Record<string, any>[] }[]
+  combinationGroupList?: { combinationList: { mpName: string; comboPrice: number; num: number }[] }[]
   /** 37: a service, whose time the buyer chooses. */
   type?: number
   serviceDate?: string
@@ -170,10 +181,19 @@ export interface CodeOption {
   name: string
 }
 
+/** Given to the buyer, or sold for little beside the goods. */
+export interface CheckoutGift {
+  picUrl: string
+  mpName: string
+  price: number
+  num: number
+}
+
 /** One store's part of a checkout. */
 export interface CheckoutStore {
   storeId?: Id
   storeName?: string
+  /** Goes with a change, to tell which store's part it means. */
   orderId?: Id
   orderCode?: string
   mpList: CheckoutLine[]
@@ -182,8 +202,8 @@ export interface CheckoutStore {
   hermesSubType?: number
   hermesName?: string
   sendGift?: boolean | number
-  exchangeList?: { productList: Record<string, any>[] }[]
-  giftList?: { productList: Record<string, any>[] }[]
+  exchangeList?: { productList: CheckoutGift[] }[]
+  giftList?: { productList: CheckoutGift[] }[]
   deliveryMode: DeliveryMode
   deliveryList?: DeliveryOption[]
   /** The goods by the rule that ships them free. */
@@ -198,6 +218,13 @@ export interface CheckoutStore {
     invoiceTypeList?: CodeOption[]
     invoiceTitleTypeList?: CodeOption[]
     invoiceModeList?: CodeOption[]
+    /** What the buyer has asked for; 3 no invoice. */
+    invoiceType?: number
+    invoiceMode?: number
+    invoiceTitleType?: number
+    invoiceTitleContent?: string
+    invoiceIdentificationCode?: string
+    email?: string
   }
   note?: string
   num?: number
@@ -253,6 +280,16 @@ interface Asset {
   usedMoney?: number
 }
 
+export interface UsedHermes {
+  /** 1 the platform's, 2 a store's. */
+  scope: number
+  tagName: string
+  tagDesc: string
+  discountAmount: number
+  /** By the `storeMpId` of the lines. */
+  mpIds: Id[]
+}
+
 /** What the order costs, in yuan. */
 export interface CheckoutAmounts {
   totalAmount?: number
@@ -260,7 +297,7 @@ export interface CheckoutAmounts {
   freightAmount?: number
   packageAmount?: number
   hermesAmount?: number
-  usedHermesList?: Record<string, any>[]
+  usedHermesList?: UsedHermes[]
   couponShare?: number
   couponShareList?: unknown[]
   userCoupon?: { isAvailable: number; couponList?: CheckoutCoupon[] }
@@ -293,7 +330,7 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
   children?: CheckoutStore[]
   consolidatedSettlement?: boolean | number
   /** The delivery address, or who picks up. */
-  receiveAddress?: Record<string, any> | null
+  receiveAddress?: UserAddress | null
   payType?: PayTypeOption
   payTypeList?: PayTypeOption[]
   businessType?: number
@@ -318,7 +355,9 @@ export interface OrderSubmission {
 /** Opens the checkout. */
 export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
   minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/initorder/post', data, options)
-/** Places the order. */
+/**
+ * Places the order, one for each session, however often it is sent. Code 280095: the pay password has to be given anew.
+ */
 export const submitorder = (data: OrderSubmission, options: RequestOptions = {}) =>
   minRequest.post<{ orderCode: string; orderAmount: number }>(
     '/frontier-trade-web/frontapi/checkout/submitorder/post',

@@ -41,8 +41,8 @@ export const payLogin = (data: PasswordCheck) =>
   minRequest.post<Identification>('/membra-web/frontapi/verifi/password/pay/login/get', data)
 export const payLogout = (data: PasswordCheck) =>
   minRequest.post<Identification>('/membra-web/frontapi/verifi/password/pay/logout/get', data)
-/** `validated`: 1 right, 0 wrong, 2 no pay password yet. `sign` goes with the order that is paid. */
-export const payPasswordValidate = (data: { password: Encrypted }) =>
+/** `validated`: 1 right, 0 wrong, 2 no pay password yet. `sign` goes with the order that is paid: once, and for this sum. */
+export const payPasswordValidate = (data: { password: Encrypted; sessionId?: string }) =>
   minRequest.post<{ validated: number; sign?: string }>('/membra-web/frontapi/verifi/paypassword/validate/get', data)
 export const password = (data: PasswordCheck) =>
   minRequest.post<Identification>('/membra-web/frontapi/verifi/password/get', data)

@@ -6,7 +6,7 @@ import { addresses, addressesOf, dropRows, nextId, placeOf, regionOf, type Addre
 /** Pickup persons are kept as addresses of this type. */
 const pickupType = 2
 
-function shown({ isPickup, regionCode, label, isDefault, ...address }: Address): UserAddress {
+export function addressRow({ isPickup, regionCode, label, isDefault, ...address }: Address): UserAddress {
   const place = regionCode ? placeOf(regionOf(regionCode)!) : undefined
   const code = (region?: { code: number }) => (region ? String(region.code) : '')
   return {
@@ -60,11 +60,11 @@ function makeDefault(chosen: Address) {
 }
 
 export default services({
-  'GET /crm-web/frontapi/myaddress/address/list': needsLogin(({ member }) => addressesOf(member.id).map(shown)),
+  'GET /crm-web/frontapi/myaddress/address/list': needsLogin(({ member }) => addressesOf(member.id).map(addressRow)),
   'GET /crm-web/frontapi/myaddress/address/extract/list': needsLogin(({ member }) =>
-    addressesOf(member.id, true).map(shown),
+    addressesOf(member.id, true).map(addressRow),
   ),
-  'GET /crm-web/frontapi/myaddress/address/get': needsLogin(({ member, query }) => shown(own(member, query.id))),
+  'GET /crm-web/frontapi/myaddress/address/get': needsLogin(({ member, query }) => addressRow(own(member, query.id))),
 
   'POST /crm-web/frontapi/myaddressset/address/add': needsLogin(({ member, body }) => {
     const address = { id: nextId(addresses), memberId: member.id, ...read(body, Number(body.type) === pickupType) }

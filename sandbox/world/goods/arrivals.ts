@@ -1,6 +1,7 @@
 import { now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 import { messages } from '../message/messages'
+import { departures } from './departures'
 import { goodsOf } from './goods'
 
 /** Who wants to be told when sold-out goods are back, and how. */
@@ -21,7 +22,10 @@ export const arrivals = table<{ skuId: number; num: number }>('arrivals', () => 
 export function restock(mpId: number) {
   const { product, sku } = goodsOf(mpId) ?? {}
   if (!product) return
-  for (const { id } of sku ? [sku] : product.skus) arrivals.push({ skuId: id, num: 50 })
+  for (const { id } of sku ? [sku] : product.skus) {
+    arrivals.push({ skuId: id, num: 50 })
+    dropRows(departures, ({ skuId }) => skuId === id)
+  }
   const isOver = (notice: ArrivalNotice) => notice.mpId === mpId
   for (const { memberId, inApp } of arrivalNotices.filter(isOver))
     if (inApp)

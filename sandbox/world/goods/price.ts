@@ -1,4 +1,5 @@
 import { arrivals } from './arrivals'
+import { departedFrom } from './departures'
 import { toCents, type Product, type Sku } from './goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { levelOf, type Member } from '../member/members'
@@ -43,11 +44,15 @@ export function canDeliver(product: Product, areaCode?: unknown): boolean {
 }
 
 /** Goods lie in six warehouses, by the first digit of the area; shops nearby have their own. */
+export const warehouseOf = (product: Product, areaCode: unknown) =>
+  storeOf(product.storeId)!.delivery ? 0 : Math.floor(Number(areaCode ?? 310000) / 100000)
+
 export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
   const arrived = arrivals.filter(({ skuId }) => skuId === sku.id).reduce((sum, { num }) => sum + num, 0)
-  if (sku.isSoldOut || arrived) return arrived
-  const place = storeOf(product.storeId)!.delivery ? 0 : Math.floor(Number(areaCode ?? 310000) / 100000)
-  return luck('sold-out', sku.id, place) < 0.03 ? 0 : luckyNumber(4, 900, 'stock', sku.id, place)
+  const place = warehouseOf(product, areaCode)
+  const isGone = !arrived && (sku.isSoldOut || luck('sold-out', sku.id, place) < 0.03)
+  const filled = arrived || (isGone ? 0 : luckyNumber(4, 900, 'stock', sku.id, place))
+  return Math.max(0, filled - departedFrom(sku.id, place))
 }
 
 /** These prices need friends, luck or a deposit; the cart knows only the ordinary one. */

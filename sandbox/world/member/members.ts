@@ -24,6 +24,8 @@ export interface Member {
   points: number
   /** Yuan. */
   wallet: number
+  /** Earned by recommending goods, in yuan. */
+  commission?: number
   /** The number that a maker recommends the shop with; others have none. */
   makerNum: string
   /** 1 papers missing, 2 under review, 3 active, 4 refused, 5 mobile number not verified. */
@@ -105,6 +107,7 @@ export const members = table<Member>(
       growth: 2680,
       points: 3260,
       wallet: 128.5,
+      commission: 36.8,
     },
     { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
     // Known from the community.

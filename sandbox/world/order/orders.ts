@@ -1,6 +1,14 @@
+import { randomBytes } from 'node:crypto'
 import { day, hour, minute, now, timeText } from '../tools/clock'
+import { memberCoupons } from '../coupon/coupons'
+import { memberCodes } from '../coupon/discount-codes'
+import { departures } from '../goods/departures'
 import { optionText, products, toCents, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
+import { giftCards } from '../member/gift-cards'
+import { members } from '../member/members'
+import { buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
+import { promotionUses } from '../promotion/promotions'
 import { table } from '../tools/table'
 
 export const orderStatus = { toPay: 1010, toShip: 1050, toReceive: 1060, done: 1999, cancelled: 9000 } as const
@@ -22,6 +30,51 @@ export interface OrderLine {
   options: string
   price: number
   num: number
+  storeId?: number
+  /** When a service is wanted. */
+  serviceTime?: string
+}
+
+/** One store's share of an order. */
+export interface OrderPart {
+  storeId: number
+  delivery: string
+  /** 22 brought by the store, 50 collected there; else sent. */
+  deliveryId?: number
+  pickupPoint?: { name: string; address: string; latitude: number; longitude: number }
+  /** Day and hours. */
+  expected?: string
+  pickupMobile?: string
+  note?: string
+  invoice?: Record<string, unknown>
+}
+
+/** What an order comes to, in cents. */
+export interface Bill {
+  goods: number
+  freight: number
+  packaging: number
+  deals: number
+  coupons: number
+  codes: number
+  points: number
+  commission: number
+  wallet: number
+  giftCards: number
+  final: number
+}
+
+/** What an order has taken, and gives back when it is cancelled. */
+export interface Taken {
+  stock: { skuId: number; warehouse: number; num: number }[]
+  promotions: { promotionId: number; skuId: number; num: number }[]
+  couponIds: number[]
+  codeIds: number[]
+  /** Also those that goods cost. */
+  points: number
+  commission: number
+  wallet: number
+  giftCards: { id: number; amount: number }[]
 }
 
 /** Goods keep the name, picture and price that they were bought at. */
@@ -43,12 +96,22 @@ export interface Order {
   isReviewed?: boolean
   /** An after-sale case is open. */
   isAfterSale?: boolean
+  parts?: OrderPart[]
+  bill?: Bill
+  taken?: Taken
+  /** Paid when it arrives. */
+  isPaidLater?: boolean
+  campaignId?: number
+  /** Of people who buy together. */
+  groupCode?: string
+  cancelReason?: string
 }
 
 export const payWithin = 30 * minute
 
 export const goodsAmount = ({ lines }: Order) => toCents(lines.reduce((sum, { price, num }) => sum + price * num, 0))
-export const paymentAmount = (order: Order) => toCents(goodsAmount(order) + order.deliveryFee)
+export const paymentAmount = (order: Order) =>
+  order.bill ? order.bill.final / 100 : toCents(goodsAmount(order) + order.deliveryFee)
 
 let lastCode = 0
 
@@ -95,12 +158,59 @@ function demoOrders(): Order[] {
 
 export const orders = table<Order>('orders', demoOrders, { isKept: true })
 
+/** Everything that the order has taken goes back to where it came from. */
+function giveBack({ memberId, taken }: Order) {
+  const member = members.find(({ id }) => id === memberId)
+  if (!taken || !member) return
+  for (const { skuId, warehouse, num } of taken.stock) {
+    const gone = departures.find((row) => row.skuId === skuId && row.warehouse === warehouse)
+    if (gone) gone.num -= num
+  }
+  for (const use of taken.promotions) {
+    const isSame = (row: (typeof promotionUses)[number]) =>
+      row.memberId === memberId && row.promotionId === use.promotionId && row.skuId === use.skuId && row.num === use.num
+    const place = promotionUses.findIndex(isSame)
+    if (place >= 0) promotionUses.splice(place, 1)
+  }
+  for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = undefined
+  for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = undefined
+  for (const { id, amount } of taken.giftCards) {
+    const card = giftCards.find((card) => card.id === id)
+    if (card) card.balance = toCents(card.balance + amount / 100)
+  }
+  member.points += taken.points
+  member.wallet = toCents(member.wallet + taken.wallet / 100)
+  member.commission = toCents((member.commission ?? 0) + taken.commission / 100)
+}
+
+export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
+  giveBack(order)
+  Object.assign(order, { status: orderStatus.cancelled, cancelledAt, cancelReason: reason, taken: undefined })
+}
+
+/** Who buys with others joins them by paying; when they are complete or too late, a new group begins. */
+function joinGroup(order: Order) {
+  const campaign = campaignOf(order.campaignId)
+  if (campaign?.type !== 2100) return
+  const wanted = buyingGroups.find(({ code }) => code === order.groupCode)
+  if (wanted && groupStatus(wanted) === 1) {
+    wanted.memberIds.push(order.memberId)
+    return
+  }
+  const code = `T${randomBytes(5).toString('hex')}`
+  buyingGroups.push({ code, campaignId: campaign.id, memberIds: [order.memberId], expiresAt: now() + day })
+  order.groupCode = code
+}
+
+export function payOrder(order: Order) {
+  Object.assign(order, { status: orderStatus.toShip, paidAt: now() })
+  joinGroup(order)
+}
+
 /** An unpaid order ends by itself; whoever looks finds it so. */
 export function upToDate(order: Order) {
-  if (order.status === orderStatus.toPay && now() > order.createdAt + payWithin) {
-    order.status = orderStatus.cancelled
-    order.cancelledAt = order.createdAt + payWithin
-  }
+  const deadline = order.createdAt + payWithin
+  if (order.status === orderStatus.toPay && now() > deadline) cancelOrder(order, '超时未支付', deadline)
   return order
 }
 
@@ -115,8 +225,16 @@ export const orderOf = (code: unknown) => {
 }
 
 /** What the retailer and time do to an order, for the operator page. */
-export const orderSteps: { title: string; from: number; change: () => Partial<Order> }[] = [
-  { title: '付款', from: orderStatus.toPay, change: () => ({ status: orderStatus.toShip, paidAt: now() }) },
-  { title: '发货', from: orderStatus.toShip, change: () => ({ status: orderStatus.toReceive, shippedAt: now() }) },
-  { title: '签收', from: orderStatus.toReceive, change: () => ({ status: orderStatus.done, doneAt: now() }) },
+export const orderSteps: { title: string; from: number; change: (order: Order) => unknown }[] = [
+  { title: '付款', from: orderStatus.toPay, change: payOrder },
+  {
+    title: '发货',
+    from: orderStatus.toShip,
+    change: (order) => Object.assign(order, { status: orderStatus.toReceive, shippedAt: now() }),
+  },
+  {
+    title: '签收',
+    from: orderStatus.toReceive,
+    change: (order) => Object.assign(order, { status: orderStatus.done, doneAt: now() }),
+  },
 ]

@@ -14,6 +14,8 @@ export interface Ticket {
   way: Way
   /** The number that was checked. */
   mobile: string
+  /** What it is for, where the scene alone doesn't say it. */
+  subject?: string
   madeAt: number
 }
 
@@ -21,9 +23,9 @@ const life = 10 * minute
 
 const tickets = table<Ticket>('tickets', () => [], { isKept: true })
 
-export function addTicket(memberId: number, scene: number, way: Way, mobile = '') {
+export function addTicket(memberId: number, scene: number, way: Way, mobile = '', subject?: string) {
   const id = randomBytes(24).toString('hex')
-  tickets.push({ id, memberId, scene, way, mobile, madeAt: now() })
+  tickets.push({ id, memberId, scene, way, mobile, subject, madeAt: now() })
   return id
 }
 

@@ -1,0 +1,136 @@
+import type { CheckoutCoupon, CheckoutReferral } from '@/api/checkout'
+import { ownCoupon } from '../services/coupon'
+import {
+  discountCodes,
+  memberCodes,
+  now,
+  offerOf,
+  timeText,
+  usableCoupons,
+  type Checkout,
+  type CouponOffer,
+  type Member,
+  type MemberCoupon,
+} from '../world'
+import { cents, total, yuan } from './cents'
+import { stop } from './goods'
+
+/** What coupons take something off: the goods of one line, or the freight of one store. In cents, as far as it is left. */
+export interface Payable {
+  storeId: number
+  /** Nothing for freight. */
+  skuId?: number
+  left: number
+}
+
+export interface HeldCoupon {
+  coupon: MemberCoupon
+  offer: CouponOffer
+  /** The places of what it applies to. */
+  places: number[]
+  /** What is missing to its threshold, in cents. */
+  lack: number
+}
+
+export function heldCoupons(member: Member, payables: Payable[]): HeldCoupon[] {
+  return usableCoupons(member.id).map((coupon) => {
+    const offer = offerOf(coupon.offerId)!
+    const isForFreight = offer.couponType === 1
+    const placesOf = (isFreight: boolean) =>
+      payables.flatMap(({ storeId, skuId }, place) =>
+        (skuId === undefined) === isFreight && (!offer.storeId || offer.storeId === storeId) ? [place] : [],
+      )
+    // A freight coupon looks at the goods for its threshold.
+    const amount = total(placesOf(false).map((place) => payables[place].left))
+    const places = placesOf(isForFreight).filter((place) => payables[place].left > 0)
+    return { coupon, offer, places, lack: Math.max(0, cents(offer.useLimit) - amount) }
+  })
+}
+
+export const isUsableNow = ({ offer, places, lack }: HeldCoupon) => !!places.length && !lack && offer.startTime <= now()
+
+function cutOf({ coupon, offer, places }: HeldCoupon, payables: Payable[]) {
+  const left = total(places.map((place) => payables[place].left))
+  const value = Number(coupon.faceValue ?? offer.faceValue)
+  return Math.min(left, offer.subType === 4602 ? Math.round((left * (10 - value)) / 10) : cents(value))
+}
+
+/** One for goods and one for freight, of the whole shop and of each store. */
+const slotOf = ({ offer: { couponType, storeId } }: HeldCoupon) => `${couponType}-${storeId ?? ''}`
+
+/** Those that the shopper has chosen, or else the best of each kind. */
+export function chosenCoupons({ couponIds }: Checkout, usable: HeldCoupon[], payables: Payable[]) {
+  if (couponIds) return usable.filter(({ coupon }) => couponIds.includes(coupon.id))
+  const best = new Map<string, HeldCoupon>()
+  for (const held of usable) {
+    const other = best.get(slotOf(held))
+    if (!other || cutOf(held, payables) > cutOf(other, payables)) best.set(slotOf(held), held)
+  }
+  return [...best.values()]
+}
+
+/** What was sent by hand is judged like a choice on the page. */
+export function checkCoupons(ids: number[], held: HeldCoupon[]) {
+  const chosen = ids.map((id) => held.find(({ coupon }) => coupon.id === id))
+  if (!chosen.every((one) => one && isUsableNow(one))) throw stop('1', '所选优惠券不可用，请重新选择')
+  if (new Set(chosen.map((one) => slotOf(one!))).size < chosen.length) throw stop('1', '所选优惠券不能同时使用')
+}
+
+/** Stores' coupons come first, so that the platform's look at what is left. */
+export function takeCoupons(
+  chosen: HeldCoupon[],
+  payables: Payable[],
+  take: (amount: number, places: number[]) => void,
+) {
+  return chosen
+    .toSorted((a, b) => Number(!a.offer.storeId) - Number(!b.offer.storeId))
+    .map((held) => {
+      const cut = cutOf(held, payables)
+      take(cut, held.places)
+      return { id: held.coupon.id, title: held.offer.title, amount: cut }
+    })
+}
+
+export function couponRow(held: HeldCoupon, isChecked: boolean, payables: Payable[]): CheckoutCoupon {
+  const { coupon, offer, lack, places } = held
+  return {
+    ...ownCoupon(coupon),
+    id: coupon.id,
+    isAvailable: Number(isUsableNow(held)),
+    checked: Number(isChecked),
+    storeIdList: offer.storeId ? [offer.storeId] : [],
+    storeMpIdList: places.flatMap((place) => payables[place].skuId ?? []),
+    lackAmount: lack && places.length ? yuan(lack) : 0,
+  }
+}
+
+/** The member's discount codes, with what each takes off an amount in cents. */
+export const heldCodes = (member: Member, amount: number) =>
+  memberCodes
+    .filter(({ memberId, usedAt }) => memberId === member.id && !usedAt)
+    .flatMap(({ id, codeId }) => {
+      const code = discountCodes.find((code) => code.id === codeId)!
+      if (code.endTime <= now()) return []
+      const lack = Math.max(0, cents(code.least) - amount)
+      const { rate = 10, off = 0, mostOff = Infinity } = code
+      const cut = code.subType === 4202 ? Math.min(Math.round((amount * (10 - rate)) / 10), cents(mostOff)) : cents(off)
+      return { id, code, lack, cut: lack ? 0 : Math.min(cut, amount) }
+    })
+
+export const codeRow = (
+  { id, code, lack, cut }: ReturnType<typeof heldCodes>[number],
+  isChecked: boolean,
+): CheckoutReferral => ({
+  id,
+  isAvailable: Number(cut > 0),
+  checked: Number(isChecked),
+  referralCode: code.code,
+  subType: code.subType,
+  fullAmount: code.least,
+  discount: code.rate,
+  reductionAmount: code.off,
+  reductionLimit: code.mostOff,
+  lackAmount: yuan(lack),
+  startTime: timeText(code.startTime),
+  endTime: timeText(code.endTime),
+})

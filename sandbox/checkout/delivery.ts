@@ -1,0 +1,132 @@
+import type { DeliveryDay, DeliveryMode, DeliveryOption, PickupAddress } from '@/api/checkout'
+import {
+  addressOf,
+  day,
+  distance,
+  hour,
+  nearbyStores,
+  now,
+  startOfDay,
+  timeText,
+  type Address,
+  type Store,
+  type StoreChoice,
+} from '../world'
+import { yuan } from './cents'
+
+const expressFee = 800
+const nextDayFee = 1200
+export const freeFrom = 9900
+
+export const codes = { express: '10', byStore: '23', inStore: '24', atPoint: '25' } as const
+
+const dayText = (time: number) => timeText(time).slice(0, 10)
+
+/** Two hours each, while the shops are open. */
+function days(): DeliveryDay[] {
+  const earliest = now() + hour
+  const dayAt = (start: number): DeliveryDay => ({
+    estimateDate: dayText(start),
+    estimateDateStr: dayText(start).slice(5),
+    estimateTimeList: [8, 10, 12, 14, 16, 18, 20]
+      .filter((from) => start + from * hour >= earliest)
+      .map((from) => ({ beginTime: `${String(from).padStart(2, '0')}:00`, endTime: `${from + 2}:00` })),
+  })
+  return [0, 1, 2, 3]
+    .map((place) => dayAt(startOfDay() + place * day))
+    .filter(({ estimateTimeList }) => estimateTimeList.length)
+    .slice(0, 3)
+}
+
+const distanceText = (km: number) => (km < 1 ? `${Math.floor(km * 1000)}m` : `${km.toFixed(1)}km`)
+
+/** Parcels wait at the shops nearby. */
+export const pickupPoint = (store: Store, from?: Address): PickupAddress => ({
+  id: store.id,
+  lng: store.longitude,
+  lat: store.latitude,
+  detailAddress: store.name,
+  fullAddress: addressOf(store),
+  commanderUserMobile: '021-60001234',
+  distanceStr:
+    from?.latitude && from.longitude
+      ? distanceText(distance({ latitude: from.latitude, longitude: from.longitude }, store))
+      : '',
+})
+
+const cityOf = (code?: number) => Math.floor((code ?? 0) / 100)
+
+export interface Delivery {
+  options: DeliveryOption[]
+  mode: DeliveryMode
+  /** In cents. */
+  freight: number
+}
+
+/** In cents: what the goods of this store come to. */
+export function deliveryOptions(store: Store, amount: number, address: Address | undefined, isAlone: boolean) {
+  if (store.delivery) {
+    const { fee, minAmount, minutes } = store.delivery
+    const byStore = {
+      code: codes.byStore,
+      name: `门店配送，最快${minutes}分钟`,
+      freight: fee,
+      estimateDateTimeList: days(),
+    }
+    const inStore = { code: codes.inStore, name: '到店自提', freight: 0, estimateDateTimeList: days() }
+    return [...(yuan(amount) >= minAmount ? [byStore] : []), ...(isAlone ? [inStore] : [])]
+  }
+  const points = nearbyStores.filter(({ place }) => cityOf(place.district.code) === cityOf(address?.regionCode))
+  const options: DeliveryOption[] = [
+    { code: codes.express, name: '普通快递', freight: amount >= freeFrom ? 0 : yuan(expressFee) },
+    { code: codes.express, subCode: 1, name: '普通快递', subName: '次日达', freight: yuan(nextDayFee) },
+  ]
+  if (points.length)
+    options.push({
+      code: codes.atPoint,
+      name: '自提点自提',
+      freight: 0,
+      pickupAddressList: points.map((point) => pickupPoint(point, address)),
+    })
+  return options
+}
+
+export const keyOf = ({ code, subCode }: { code?: unknown; subCode?: unknown }) =>
+  `${String(code ?? '')}-${Number(subCode ?? 0)}`
+
+const arrivalDay = (days: number) => {
+  const [, month, date] = dayText(now() + days * day).split('-')
+  return `${Number(month)}月${Number(date)}日送达`
+}
+
+/** What the shopper has chosen, as far as it is still on offer; else the first that isn't picked up. */
+export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobile: string): Delivery {
+  const held =
+    options.find((option) => keyOf(option) === choice.delivery) ??
+    options.find(({ code }) => code !== codes.inStore) ??
+    options[0]
+  const { code, subCode, name, subName, freight, estimateDateTimeList, pickupAddressList } = held
+  const pickupMobile = choice.pickupMobile ?? mobile
+  const mode: DeliveryMode = { code, subCode, name: subName ?? name, freight }
+  if (code === codes.express) mode.name += ` ${arrivalDay(subCode ? 1 : 3)}`
+  if (pickupAddressList) {
+    mode.pickupAddress = pickupAddressList.find(({ id }) => id === choice.pointId)
+    mode.pickupAddressId = mode.pickupAddress?.id
+  }
+  if (estimateDateTimeList) {
+    const chosenDay = estimateDateTimeList.find(({ estimateDate }) => estimateDate === choice.date)
+    const chosen = chosenDay?.estimateTimeList.find(({ beginTime }) => beginTime === choice.from)
+    // Who comes to the store says when; what is brought comes as soon as it can.
+    const isBrought = code === codes.byStore
+    const slot = chosen ?? (isBrought ? estimateDateTimeList[0].estimateTimeList[0] : undefined)
+    mode.estimateDate = (chosen ? chosenDay : slot && estimateDateTimeList[0])?.estimateDate ?? null
+    mode.estimateStartTime = slot?.beginTime ?? null
+    mode.estimateEndTime = slot?.endTime ?? null
+  }
+  if (code === codes.inStore) mode.pickupMobile = pickupMobile
+  return {
+    options: options.map((option) => (option.code === codes.inStore ? { ...option, pickupMobile } : option)),
+    mode,
+    freight: Math.round(freight * 100),
+  }
+}

@@ -1,0 +1,191 @@
+import type { OrderLine } from '@/api/checkout'
+import { chosenGoods, type Choice, type ChosenGoods } from '../choice'
+import { Refusal } from '../service'
+import {
+  bargains,
+  campaignOf,
+  cartOf,
+  combos,
+  goodsOf,
+  pointsPriceOf,
+  preSaleTerms,
+  priceOf,
+  type Checkout,
+  type Member,
+  type Offer,
+  type Price,
+  type Product,
+  type Sku,
+  type WantedGoods,
+} from '../world'
+import { cents, total } from './cents'
+
+/** The kinds of checkouts, as the app numbers them. */
+export const kinds = {
+  mallCart: 1,
+  neighbourhood: 2,
+  scanCart: 3,
+  points: 4,
+  storeCart: 5,
+  trial: 6,
+  deposit: 13,
+  bargain: 18,
+  group: 20,
+  balance: 31,
+} as const
+
+/** Prices that one gets only in such a checkout. */
+const campaignTypes: Record<number, number> = {
+  [kinds.neighbourhood]: 2900,
+  [kinds.trial]: 2500,
+  [kinds.deposit]: 1900,
+  [kinds.bargain]: 2300,
+  [kinds.group]: 2100,
+}
+
+export const isOfCampaign = (kind: number) => kind in campaignTypes
+
+/** Goods that are really bought: found in the shop, with the price of this moment. */
+export interface Goods {
+  wanted: WantedGoods
+  product: Product
+  sku: Sku
+  price: Price
+  contents: ChosenGoods
+  promotion?: Offer
+  /** In cents: of one piece, alone and with all that is chosen for it. */
+  own: number
+  each: number
+  amount: number
+  points: number
+  preSale?: ReturnType<typeof preSaleTerms>
+}
+
+/** The page reads the text from either field. */
+export const stop = (code: string, message: string, data?: unknown) =>
+  new Refusal({ code, message, errorMessage: message, data })
+
+const row = ({ product, sku, wanted }: Pick<Goods, 'product' | 'sku' | 'wanted'>) => ({
+  mpId: sku.id,
+  mpName: product.name,
+  mainPictureUrl: sku.picture,
+  itemId: wanted.itemId,
+})
+
+const numbers = (list: { storeMpId?: unknown; refMpId?: unknown }[] = []) =>
+  list.map(({ refMpId, storeMpId }) => Number(refMpId ?? storeMpId))
+
+function choiceOf({ mainHermesId, ingredientList, children }: OrderLine): Choice {
+  const extras = numbers(ingredientList)
+  const combo = combos.find(({ id }) => id === Number(mainHermesId))
+  if (combo) {
+    const parts = (children ?? []).map(({ storeMpId, num }) => ({ skuId: Number(storeMpId), num: Number(num) }))
+    return { combo: { id: combo.id, parts } }
+  }
+  return {
+    extras: extras.length ? extras.toSorted() : undefined,
+    parts: children?.length ? numbers(children).toSorted() : undefined,
+  }
+}
+
+/** What the shopper came with, or else the chosen lines of the cart. */
+export function wantedGoods(body: Record<string, any>, kind: number, member: Member): WantedGoods[] {
+  if (!body.mpList) {
+    const ofCampaign = (id?: number) => kind !== kinds.neighbourhood || id === Number(body.communityGroupHermesId)
+    return cartOf(member.id, kind)
+      .filter(({ isChecked, campaignId }) => isChecked && ofCampaign(campaignId))
+      .map(({ id, skuId, num, extras, parts, combo, campaignId }) => ({
+        itemId: id,
+        skuId,
+        num,
+        extras,
+        parts,
+        combo,
+        campaignId,
+        isOfCart: true,
+      }))
+  }
+  return [body.mpList].flat().map((line: OrderLine, place) => {
+    const { product, sku = product?.skus[0] } = goodsOf(line.storeMpId ?? line.mpId) ?? {}
+    const num = Number(line.num)
+    if (!sku) throw stop('130211', '您购买的商品已失效')
+    if (!(Number.isInteger(num) && num > 0)) throw stop('130212', '请选择购买数量')
+    const campaignId = Number(line.mainHermesId ?? body.communityGroupHermesId) || undefined
+    return { ...choiceOf(line), itemId: place + 1, skuId: sku.id, num, campaignId, isOfCart: false }
+  })
+}
+
+/** What one piece costs by itself. */
+function ownPrice(checkout: Checkout, product: Product, price: Price): Pick<Goods, 'own' | 'points' | 'promotion'> {
+  const { promotion, pays } = price
+  if (checkout.kind === kinds.points) {
+    const inPoints = pointsPriceOf(product)
+    if (!inPoints) throw stop('130029', '该商品不能用积分兑换')
+    return { own: cents(inPoints.amount), points: inPoints.point }
+  }
+  const type = campaignTypes[checkout.kind]
+  if (type === undefined)
+    return { own: cents(pays), points: 0, promotion: promotion?.price === pays ? promotion : undefined }
+  if (promotion?.type !== type || promotion.status !== 4) throw stop('130029', '活动已结束，请重新选择商品')
+  if (checkout.kind !== kinds.bargain) return { own: cents(promotion.price), points: 0, promotion }
+  const bargain = bargains.find(({ id, memberId }) => id === checkout.bargainId && memberId === checkout.memberId)
+  if (bargain?.campaignId !== promotion.id) throw stop('130029', '砍价已结束')
+  const lowest = cents(campaignOf(bargain.campaignId)!.price)
+  return { own: Math.max(lowest, cents(price.sale) - cents(bargain.cut)), points: 0, promotion }
+}
+
+function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member: Member): Goods {
+  const { product, sku } = goodsOf(wanted.skuId)!
+  const price = priceOf(product, sku!, areaCode, member, isOfCampaign(checkout.kind) ? wanted.campaignId : undefined)
+  const found = { wanted, product, sku: sku!, price }
+  if (product.isOffSale) throw stop('130211', '您购买的商品已失效', [row(found)])
+  try {
+    const contents = chosenGoods(product, sku!, wanted, areaCode)
+    const { own, ...terms } = ownPrice(checkout, product, price)
+    const { extras, parts, comboParts, combo } = contents
+    const each = combo
+      ? total(comboParts.map(({ price, num }) => cents(price) * num))
+      : own + total([...extras.map(({ price }) => cents(price)), ...parts.map(({ extra }) => cents(extra))])
+    const preSale = terms.promotion?.type === 1900 ? preSaleTerms(terms.promotion, terms.promotion.price) : undefined
+    return {
+      ...found,
+      ...terms,
+      contents,
+      promotion: combo ? undefined : terms.promotion,
+      own: combo ? cents(comboParts[0].price) : own,
+      each,
+      amount: each * wanted.num,
+      preSale,
+    }
+  } catch (error) {
+    // What is chosen for the goods is no longer there.
+    if (!(error instanceof Refusal) || error.reply.code !== '1') throw error
+    throw stop(wanted.combo ? '130210' : '130212', error.message, [row(found)])
+  }
+}
+
+/** How many pieces of all lines belong together. */
+const piecesBy = (goods: Goods[], isAlike: (one: Goods) => boolean) =>
+  total(goods.filter(isAlike).map(({ wanted }) => wanted.num))
+
+/** Looks everything up anew. It throws what can't be bought like this. */
+export function findGoods(checkout: Checkout, areaCode: unknown, member: Member): Goods[] {
+  const goods = checkout.goods.map((wanted) => find(checkout, wanted, areaCode, member))
+  if (!goods.length) throw stop('130029', '请先选择要购买的商品')
+  const check = (code: string, message: string, isRefused: (one: Goods) => boolean) => {
+    const refused = goods.filter(isRefused)
+    if (refused.length) throw stop(code, message, refused.map(row))
+  }
+  check('130191', '您购买的商品在当前区域不可售', ({ price }) => !price.canDeliver)
+  check('130193', '您购买的商品在当前区域库存不足', ({ sku, price, contents, promotion, wanted }) => {
+    const pieces = piecesBy(goods, (other) => other.sku === sku)
+    return pieces > Math.min(price.stock, promotion?.left ?? Infinity) || wanted.num > contents.stock
+  })
+  // A bargain was counted when it began.
+  if (checkout.kind !== kinds.bargain)
+    check('130212', '您购买的商品超出限购数量', ({ promotion }) => {
+      const pieces = piecesBy(goods, (other) => other.promotion?.id === promotion?.id)
+      return pieces > (promotion?.quota ?? Infinity)
+    })
+  return goods
+}

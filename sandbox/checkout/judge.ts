@@ -1,0 +1,166 @@
+import {
+  dealsOn,
+  giftCardsOf,
+  isSpendable,
+  nearbyStores,
+  storeOf,
+  type Address,
+  type Checkout,
+  type Member,
+  type Store,
+} from '../world'
+import { cents, spread, total, yuan } from './cents'
+import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, type Payable } from './coupons'
+import { deliveryOf, deliveryOptions, pickupPoint, type Delivery } from './delivery'
+import { findGoods, isOfCampaign, kinds, stop, type Goods } from './goods'
+
+/** One store's share of a checkout. Sums are cents. */
+export interface Part {
+  store: Store
+  goods: Goods[]
+  delivery: Delivery
+  packaging: number
+  /** What is to pay for it. */
+  final: number
+}
+
+const isService = ({ product }: Goods) => product.kind === 35
+
+/** Some kinds have a price of their own that nothing else lowers. */
+const isOrdinary = ({ kind }: Checkout) => !isOfCampaign(kind) && kind !== kinds.points && kind !== kinds.balance
+
+function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefined): Part[] {
+  const stores = [...new Set(goods.map(({ product }) => product.storeId))].map((id) => storeOf(id)!)
+  const parts = stores.map((store) => {
+    const own = goods.filter(({ product }) => product.storeId === store.id)
+    const amount = total(own.map(({ amount }) => amount))
+    const options = deliveryOptions(store, amount, address, stores.length === 1)
+    const station = nearbyStores.find(({ id }) => id === checkout.stationId)
+    const isSent = !own.every(isService) && !station && checkout.kind !== kinds.deposit
+    const delivery: Delivery = isSent
+      ? options.length
+        ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '')
+        : { options, mode: { freight: 0 }, freight: 0 }
+      : { options: [], mode: { freight: 0 }, freight: 0 }
+    if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: pickupPoint(station) }
+    const packaging = total(own.map(({ product, wanted }) => cents(product.packagePrice ?? 0) * wanted.num))
+    return { part: { store, goods: own, delivery, packaging, final: 0 }, isRefused: isSent && !options.length }
+  })
+  const refused = parts.filter(({ isRefused }) => isRefused).map(({ part }) => part.store)
+  const left = parts.filter(({ isRefused }) => !isRefused).map(({ part }) => part)
+  if (refused.length && !(checkout.skipsStores && left.length))
+    throw stop(
+      '130304',
+      '以下店铺无法合并结算',
+      refused.map(({ id, name, logo }) => ({ storeId: id, storeName: name, logoUrl: logo })),
+    )
+  return left
+}
+
+/** Looks at everything anew: what is bought, and what it comes to. */
+export function judge(checkout: Checkout, member: Member, address?: Address) {
+  const station = nearbyStores.find(({ id }) => id === checkout.stationId)
+  const parts = partsOf(
+    checkout,
+    findGoods(checkout, station?.place.district.code ?? address?.regionCode, member),
+    address,
+  )
+  const goods = parts.flatMap((part) => part.goods)
+  const isForAll = isOrdinary(checkout)
+  const payables: Payable[] = [
+    ...goods.map(({ product, sku, amount }) => ({ storeId: product.storeId, skuId: sku.id, left: amount })),
+    ...parts.map(({ store, delivery }) => ({ storeId: store.id, left: delivery.freight })),
+  ]
+  const all = payables.map((_, place) => place)
+  /** Takes an amount off what is left to pay at these places. */
+  const take = (amount: number, places: number[]) => {
+    const shares = spread(
+      amount,
+      places.map((place) => payables[place].left),
+    )
+    places.forEach((place, at) => (payables[place].left -= shares[at]))
+  }
+  const left = () => total(payables.map(({ left }) => left))
+
+  const bought = goods.map((one) => ({
+    product: one.product,
+    amount: yuan(one.amount),
+    isApart: !!one.contents.combo || one.promotion?.type === 1500,
+    place: goods.indexOf(one),
+  }))
+  const deals = isForAll
+    ? dealsOn(bought)
+        .filter(({ off }) => off > 0)
+        .map(({ deal, lines, off, reached }) => {
+          take(
+            cents(off),
+            lines.map(({ place }) => place),
+          )
+          return { deal, off: cents(off), least: reached!.least, skuIds: lines.map(({ place }) => goods[place].sku.id) }
+        })
+    : []
+
+  const held = isForAll ? heldCoupons(member, payables) : []
+  const thresholds = payables.map((payable) => ({ ...payable }))
+  const chosen = chosenCoupons(checkout, held.filter(isUsableNow), payables)
+  const coupons = takeCoupons(chosen, payables, take)
+
+  const ofGoods = goods.map((_, place) => place)
+  const codes = isForAll ? heldCodes(member, total(ofGoods.map((place) => payables[place].left))) : []
+  const code = codes.find(({ id, cut }) => cut > 0 && checkout.codeIds.includes(id))
+  if (code) take(code.cut, ofGoods)
+
+  // Packaging is paid whatever is taken off the goods.
+  parts.forEach(({ store, packaging }) => {
+    payables.push({ storeId: store.id, left: packaging })
+    all.push(all.length)
+  })
+  const due = left()
+  const pay = (isUsed: boolean, balance: number) => {
+    const amount = isUsed ? Math.min(Math.floor(balance), left()) : 0
+    take(amount, all)
+    return amount
+  }
+  // A hundred points are one yuan, for half of the order at most.
+  const points = pay(isForAll && checkout.usesPoints, Math.min(member.points, Math.floor(due / 2)))
+  const commission = pay(isForAll && checkout.usesCommission, cents(member.commission ?? 0))
+  const wallet = pay(isForAll && checkout.usesWallet, cents(member.wallet))
+  const giftCards = (isForAll ? giftCardsOf(member.id).filter(isSpendable) : []).map((card) => ({
+    card,
+    isChecked: checkout.giftCardIds.includes(card.id),
+    amount: pay(checkout.giftCardIds.includes(card.id), cents(card.balance)),
+  }))
+  for (const part of parts)
+    part.final = total(payables.filter(({ storeId }) => storeId === part.store.id).map(({ left }) => left))
+
+  const isDeposit = checkout.kind === kinds.deposit
+  const deposit = total(goods.map(({ preSale, wanted }) => cents(preSale?.deposit ?? 0) * wanted.num))
+  return {
+    parts,
+    goods,
+    address,
+    isForAll,
+    isSent: !!station || !goods.every(isService),
+    deals,
+    held,
+    thresholds,
+    coupons,
+    codes,
+    code,
+    points,
+    commission,
+    wallet,
+    giftCards,
+    needPoints: total(goods.map(({ points, wanted }) => points * wanted.num)),
+    goodsAmount: total(goods.map(({ amount }) => amount)),
+    freight: total(parts.map(({ delivery }) => delivery.freight)),
+    packaging: total(parts.map(({ packaging }) => packaging)),
+    final: isDeposit ? deposit : left(),
+  }
+}
+
+export type Judged = ReturnType<typeof judge>
+
+/** What is paid out of the member's own accounts. */
+export const ownMoney = ({ points, commission, wallet, giftCards }: Judged) =>
+  points + commission + wallet + total(giftCards.map(({ amount }) => amount))

@@ -1,0 +1,180 @@
+import {
+  addresses,
+  cartLines,
+  dropRows,
+  memberCodes,
+  memberCoupons,
+  newOrderCode,
+  now,
+  optionText,
+  orders,
+  orderStatus,
+  payOrder,
+  promotionUses,
+  receiverOf,
+  signSubject,
+  takeFromStock,
+  takeTicket,
+  toCents,
+  warehouseOf,
+  ways,
+  type Checkout,
+  type Member,
+  type Order,
+  type OrderLine,
+  type OrderPart,
+  type Taken,
+  type Ticket,
+} from '../world'
+import { total, yuan } from './cents'
+import { codes } from './delivery'
+import { kinds, stop, type Goods } from './goods'
+import { ownMoney, type Judged, type Part } from './judge'
+
+/** The pay password has to be given anew. */
+const signRefused = '280095'
+
+function checkChoices(checkout: Checkout, { parts, goods }: Judged) {
+  if (checkout.stationId && !checkout.receiverId) throw stop('1', '请选择提货人')
+  for (const { delivery } of parts) {
+    const { code, estimateDate, pickupAddressId } = delivery.mode
+    if (code === codes.inStore && !estimateDate) throw stop('1', '请选择自提时间')
+    if (code === codes.atPoint && !pickupAddressId) throw stop('1', '请选择自提点')
+  }
+  if (goods.some(({ product, wanted }) => product.kind === 35 && !checkout.times[wanted.itemId]))
+    throw stop('1', '请选择服务时间')
+  // Another checkout of the same cart was quicker.
+  const isLeft = ({ wanted }: Goods) => !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
+  if (!goods.every(isLeft)) throw stop('130029', '购物车中的商品已下单或已移除，请重新选择')
+}
+
+function linesOf(goods: Goods[], checkout: Checkout): OrderLine[] {
+  let id = Math.max(2000, ...(orders.at(-1)?.lines.map((line) => line.id) ?? []))
+  return goods.flatMap(({ wanted, product, sku, contents, each }) => {
+    const time = checkout.times[wanted.itemId]
+    const { extras, comboParts } = contents
+    const pieces = comboParts.length ? comboParts : [{ product, sku, price: yuan(each), num: 1 }]
+    return pieces.map((piece) => ({
+      id: ++id,
+      skuId: piece.sku.id,
+      productId: piece.product.id,
+      storeId: piece.product.storeId,
+      name: piece.product.name,
+      picture: piece.sku.picture,
+      options: [optionText(piece.sku), ...extras.map(({ name }) => name)].filter(Boolean).join(' '),
+      price: piece.price,
+      num: piece.num * wanted.num,
+      serviceTime: time && `${time.date} ${time.from}:00`,
+    }))
+  })
+}
+
+function partOf(checkout: Checkout, { store, delivery }: Part): OrderPart {
+  const { code, name, estimateDate, estimateStartTime, estimateEndTime, pickupAddress, pickupMobile } = delivery.mode
+  const { note, invoice } = checkout.stores[store.id] ?? {}
+  return {
+    storeId: store.id,
+    delivery: name ?? (checkout.stationId ? '自提点自提' : ''),
+    deliveryId: code === codes.byStore ? 22 : code === codes.inStore ? 50 : undefined,
+    pickupPoint: pickupAddress && {
+      name: pickupAddress.detailAddress,
+      address: pickupAddress.fullAddress,
+      latitude: pickupAddress.lat,
+      longitude: pickupAddress.lng,
+    },
+    expected: estimateDate ? `${estimateDate} ${estimateStartTime}-${estimateEndTime}` : undefined,
+    pickupMobile,
+    note,
+    invoice,
+  }
+}
+
+/** Takes everything that the order needs, all in one go: no other request comes in between. */
+function take(checkout: Checkout, judged: Judged, member: Member): Taken {
+  const { goods, address, coupons, code, points, needPoints, commission, wallet, giftCards } = judged
+  const usedCards = giftCards.filter(({ amount }) => amount > 0)
+  const taken: Taken = {
+    stock: goods.flatMap(({ wanted, product, sku, contents }) =>
+      [{ product, sku, num: 1 }, ...contents.parts, ...contents.comboParts.slice(1)].map((piece) => ({
+        skuId: piece.sku.id,
+        warehouse: warehouseOf(piece.product, address?.regionCode),
+        num: piece.num * wanted.num,
+      })),
+    ),
+    promotions: goods.flatMap(({ promotion, sku, wanted }) =>
+      promotion && checkout.kind !== kinds.bargain ? { promotionId: promotion.id, skuId: sku.id, num: wanted.num } : [],
+    ),
+    couponIds: coupons.map(({ id }) => id),
+    codeIds: code ? [code.id] : [],
+    points: points + needPoints,
+    commission,
+    wallet,
+    giftCards: usedCards.map(({ card, amount }) => ({ id: card.id, amount })),
+  }
+  for (const { skuId, warehouse, num } of taken.stock) takeFromStock(skuId, warehouse, num)
+  for (const use of taken.promotions) promotionUses.push({ ...use, memberId: member.id })
+  for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = now()
+  for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = now()
+  for (const { card, amount } of usedCards) card.balance = toCents(card.balance - yuan(amount))
+  member.points -= taken.points
+  member.commission = toCents((member.commission ?? 0) - yuan(commission))
+  member.wallet = toCents(member.wallet - yuan(wallet))
+  const bought = new Set(goods.filter(({ wanted }) => wanted.isOfCart).map(({ wanted }) => wanted.itemId))
+  dropRows(cartLines, ({ id }) => bought.has(id))
+  return taken
+}
+
+const sources: Record<number, number> = {
+  [kinds.group]: 1,
+  [kinds.points]: 6,
+  [kinds.scanCart]: 7,
+  [kinds.neighbourhood]: 17,
+}
+
+/** Makes the one order of a checkout. */
+export function placeOrder(checkout: Checkout, judged: Judged, member: Member, sign: unknown): Order {
+  checkChoices(checkout, judged)
+  if (judged.needPoints > member.points) throw stop('1', '您的积分不足')
+  if (judged.final !== checkout.shown) throw stop('130213', '您购买的商品价格发生了变化，请重新确认')
+  const isProof = ({ memberId, way, subject }: Ticket) =>
+    memberId === member.id && way === ways.payPassword && subject === signSubject(checkout)
+  const spent = ownMoney(judged)
+  if (spent !== checkout.ownMoney || (spent && !takeTicket(sign, isProof)))
+    throw stop(signRefused, '支付密码验证已失效，请重新输入')
+
+  const { parts, goods, address, points, commission, wallet, giftCards, final } = judged
+  const receiver = addresses.find(({ id }) => id === checkout.receiverId) ?? address
+  const order: Order = {
+    code: newOrderCode(),
+    memberId: member.id,
+    status: orderStatus.toPay,
+    source: sources[checkout.kind] ?? 0,
+    storeId: parts[0].store.id,
+    lines: linesOf(goods, checkout),
+    deliveryFee: yuan(judged.freight),
+    receiver: receiver ? receiverOf(receiver) : { name: member.nickname, mobile: member.mobile, address: '' },
+    createdAt: now(),
+    parts: parts.map((part) => partOf(checkout, part)),
+    bill: {
+      goods: judged.goodsAmount,
+      freight: judged.freight,
+      packaging: judged.packaging,
+      deals: total(judged.deals.map(({ off }) => off)),
+      coupons: total(judged.coupons.map(({ amount }) => amount)),
+      codes: judged.code?.cut ?? 0,
+      points,
+      commission,
+      wallet,
+      giftCards: total(giftCards.map(({ amount }) => amount)),
+      final,
+    },
+    taken: take(checkout, judged, member),
+    isPaidLater: checkout.payType === 2,
+    campaignId: goods[0].promotion?.id,
+    groupCode: checkout.groupCode,
+  }
+  orders.push(order)
+  if (!final) payOrder(order)
+  else if (order.isPaidLater) order.status = orderStatus.toShip
+  return order
+}

@@ -1,0 +1,226 @@
+import type { CheckoutInfo, CheckoutLine, CheckoutStore, OrderConfig, PayTypeOption } from '@/api/checkout'
+import { addressRow } from '../services/member/address'
+import { addresses, day, extraGroupsOf, now, optionText, timeText, type Checkout, type Member } from '../world'
+import { total, yuan } from './cents'
+import { codeRow, couponRow } from './coupons'
+import { codes as deliveryCodes, freeFrom } from './delivery'
+import { kinds, type Goods } from './goods'
+import type { Judged, Part } from './judge'
+
+export const payTypes: PayTypeOption[] = [
+  { payType: 1, payTypeName: '在线支付' },
+  { payType: 2, payTypeName: '货到付款' },
+]
+
+function presellOf({ preSale, promotion }: Goods): CheckoutLine['presell'] {
+  if (!preSale || !promotion) return undefined
+  const time = (at?: number) => (at ? timeText(at) : undefined)
+  const terms = 'balanceDue' in preSale ? preSale : undefined
+  return {
+    hermesSubType: promotion.subType,
+    presellPrice: promotion.price,
+    deposit: preSale.deposit,
+    depositRefundable: 0,
+    depositSwell: terms?.depositSwell,
+    balanceDue: terms?.balanceDue,
+    balanceDueStartTime: time(terms?.balanceDueStartTime),
+    balanceDueEndTime: time(terms?.balanceDueEndTime),
+    deliveryTimeType: preSale.deliveryTimeType,
+    deliveryTime: 'deliveryTime' in preSale ? time(preSale.deliveryTime) : undefined,
+    deliveryOfAfterPaymentDay: terms?.deliveryOfAfterPaymentDay,
+  }
+}
+
+function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
+  const { wanted, product, sku, contents, promotion, own, price, points } = goods
+  const { extras, parts, combo, comboParts } = contents
+  const combined = [
+    ...parts.map(({ product, num, extra }) => ({ mpName: product.name, comboPrice: extra, num })),
+    ...comboParts.slice(1).map(({ product, num, price }) => ({ mpName: product.name, comboPrice: price, num })),
+  ]
+  const isPromoted = !!promotion || !!combo
+  const time = checkout.times[wanted.itemId]
+  const isService = product.kind === 35
+  return {
+    storeId: product.storeId,
+    storeMpId: sku.id,
+    itemId: wanted.itemId,
+    picUrl: sku.picture,
+    mpName: product.name,
+    saleAttributes: optionText(sku),
+    num: wanted.num,
+    salePrice: price.sale,
+    vipPrice: !isPromoted && !points && yuan(own) < price.sale ? yuan(own) : null,
+    useVipPrice: Number(!isPromoted && !points && yuan(own) < price.sale),
+    hermesPrice: isPromoted ? yuan(own) : null,
+    mainHermesId: combo?.id ?? promotion?.id,
+    mainHermesPriceTag: combo ? '套餐价' : promotion?.tag,
+    needPoint: points || undefined,
+    needPrice: points ? yuan(own) : undefined,
+    type: isService ? 37 : product.kind,
+    serviceDate: time?.date,
+    serviceTimeStart: time?.from,
+    expiryTime: isService ? timeText(now() + 30 * day) : undefined,
+    presell: presellOf(goods),
+    ingredientList: extras.map(({ id, name, price }) => {
+      const group = extraGroupsOf(product).find(({ items }) => items.some((item) => item.id === id))!
+      return { groupId: group.id, groupName: group.name, ingredientName: name, floatPrice: price, num: 1 }
+    }),
+    combinationGroupList: combined.length ? [{ combinationList: combined }] : [],
+  }
+}
+
+const flag = (is: boolean) => Number(is)
+
+function configOf(checkout: Checkout, { isForAll, isSent, parts }: Judged): OrderConfig {
+  const isDeposit = checkout.kind === kinds.deposit
+  return {
+    allowUseHermes: flag(isForAll),
+    allowUsePlatformCoupon: flag(isForAll),
+    allowUseStoreCoupon: flag(isForAll),
+    allowUseReferral: flag(isForAll),
+    allowUsePoint: flag(isForAll),
+    allowUseCommission: flag(isForAll),
+    allowUseWallet: flag(isForAll),
+    allowUseGiftCard: flag(isForAll),
+    allowModifyReceiveAddress: flag(checkout.kind !== kinds.bargain && checkout.kind !== kinds.balance),
+    allowModifyDeliveryMode: flag(parts.some(({ delivery }) => delivery.options.length > 1)),
+    allowOrderNote: 1,
+    allowInvoice: flag(!isDeposit),
+    isShowDeliveryMode: flag(isSent && !isDeposit),
+    isShowReceiveAddress: flag(isSent),
+  }
+}
+
+const invoiceLists = {
+  invoiceTypeList: [
+    { code: 1, name: '普通发票' },
+    { code: 2, name: '增值税发票' },
+  ],
+  invoiceTitleTypeList: [
+    { code: 1, name: '个人' },
+    { code: 2, name: '单位' },
+  ],
+  invoiceModeList: [
+    { code: 1, name: '电子发票' },
+    { code: 2, name: '纸质发票' },
+  ],
+}
+
+/** A store's part goes by an id of its own, so that a change tells which one it means. */
+export const partNumber = (checkout: Checkout, storeId: number) => `${checkout.number}-${storeId}`
+
+function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutStore {
+  const { store, goods, delivery, packaging, final } = part
+  const { note, invoice } = checkout.stores[store.id] ?? {}
+  const pictures = goods.map(({ sku }) => ({ picUrl: sku.picture }))
+  const hasExpress = delivery.options.some(({ code }) => code === deliveryCodes.express)
+  const isFree = hasExpress && total(goods.map(({ amount }) => amount)) >= freeFrom
+  return {
+    orderId: partNumber(checkout, store.id),
+    storeId: store.id,
+    storeName: store.name,
+    num: total(goods.map(({ wanted }) => wanted.num)),
+    mpList: goods.map((one) => lineOf(one, checkout)),
+    orderConfig: configOf(checkout, judged),
+    deliveryList: delivery.options,
+    deliveryMode: delivery.mode,
+    freight: yuan(delivery.freight),
+    freightAmount: yuan(delivery.freight),
+    freeShipping: flag(isFree && !delivery.freight),
+    freeShippingList: isFree
+      ? [{ tagName: '包邮', tagDesc: `满${yuan(freeFrom)}元包邮`, hermesId: 1, includeSkuList: pictures }]
+      : [],
+    withoutFreeShippingSkuList: hasExpress && !isFree ? pictures : [],
+    packageAmount: yuan(packaging),
+    sendGift: 0,
+    giftList: [],
+    exchangeList: [],
+    invoiceConfigVO: { isInvoice: flag(checkout.kind !== kinds.deposit), invoiceType: 3, ...invoiceLists, ...invoice },
+    note: note ?? '',
+    finalAmount: yuan(final),
+  }
+}
+
+export function recordOf(checkout: Checkout, judged: Judged, member: Member): CheckoutInfo {
+  const { parts, address, held, coupons, thresholds, codes, code, points, commission, wallet, giftCards } = judged
+  const children = parts.map((part) => partRecord(checkout, judged, part))
+  const receiver = checkout.stationId ? addresses.find(({ id }) => id === checkout.receiverId) : address
+  const [first] = children
+  const isUsed = (id: number) => coupons.some((coupon) => coupon.id === id)
+  const cardMoney = total(giftCards.map(({ amount }) => amount))
+  const canPay = judged.isForAll && judged.final + points + commission + wallet + cardMoney > 0
+  const asset = (balance: number, isChecked: boolean, used: number) => ({
+    isAvailable: flag(canPay && balance > 0),
+    checked: flag(isChecked),
+    usedMoney: yuan(used),
+  })
+  return {
+    ...first,
+    sessionId: checkout.id,
+    orderId: checkout.number,
+    businessType: checkout.kind,
+    communityGroupHermesId: checkout.campaignId,
+    hermesSubType: checkout.stationId ? 2901 : checkout.campaignId ? 2902 : undefined,
+    orderConfig: configOf(checkout, judged),
+    num: total(children.map(({ num }) => num ?? 0)),
+    mpList: children.flatMap(({ mpList }) => mpList),
+    children: children.length > 1 ? children : undefined,
+    consolidatedSettlement: flag(!first.deliveryList?.some(({ code }) => code === deliveryCodes.inStore)),
+    receiveAddress: receiver && judged.isSent ? { ...addressRow(receiver) } : null,
+    payTypeList: judged.isForAll ? payTypes : payTypes.slice(0, 1),
+    payType: payTypes.find(({ payType }) => payType === checkout.payType),
+
+    totalAmount: yuan(judged.goodsAmount),
+    needTotalPoint: judged.needPoints,
+    freight: yuan(judged.freight),
+    freightAmount: yuan(judged.freight),
+    packageAmount: yuan(judged.packaging),
+    hermesAmount: yuan(total(judged.deals.map(({ off }) => off))),
+    usedHermesList: judged.deals.map(({ deal, off, least, skuIds }) => ({
+      scope: deal.isPlatform ? 1 : 2,
+      tagName: deal.tag,
+      tagDesc: `满${least}减${yuan(off)}`,
+      discountAmount: yuan(off),
+      mpIds: skuIds,
+    })),
+    couponShare: yuan(total(coupons.map(({ amount }) => amount))),
+    couponShareList: coupons.map(({ id, title, amount }) => ({ id, title, amount: yuan(amount) })),
+    userCoupon: {
+      isAvailable: flag(held.length > 0),
+      couponList: held.map((one) => couponRow(one, isUsed(one.coupon.id), thresholds)),
+    },
+    referralShare: yuan(code?.cut ?? 0),
+    referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: yuan(code.cut) }] : [],
+    userReferral: {
+      isAvailable: flag(codes.length > 0),
+      referralList: codes.map((one) => codeRow(one, one === code)),
+    },
+    pointShare: { usedMoney: yuan(points) },
+    userPoint: { ...asset(member.points, checkout.usesPoints, points), point: member.points, usedPoint: points },
+    commissionAmount: yuan(commission),
+    userCommission: {
+      ...asset(member.commission ?? 0, checkout.usesCommission, commission),
+      commission: member.commission ?? 0,
+    },
+    walletAmount: yuan(wallet),
+    userWallet: { ...asset(member.wallet, checkout.usesWallet, wallet), wallet: member.wallet },
+    giftCardAmount: yuan(cardMoney),
+    userGiftCard: {
+      isAvailable: flag(judged.isForAll),
+      checkedNum: giftCards.filter(({ isChecked }) => isChecked).length,
+      giftCardList: giftCards.map(({ card, isChecked }) => ({
+        cardId: card.id,
+        isAvailable: 1,
+        checked: flag(isChecked),
+        cardMpName: card.name,
+        balanceAmount: card.balance,
+        faceValue: card.faceValue,
+        createTime: card.boundAt,
+        expiredTime: card.endTime,
+      })),
+    },
+    pickupCardAmount: 0,
+    finalAmount: yuan(judged.final),
+  }
+}

@@ -1,0 +1,220 @@
+import { randomBytes } from 'node:crypto'
+import { checkCoupons } from '../checkout/coupons'
+import { codes, keyOf } from '../checkout/delivery'
+import { kinds, stop, wantedGoods } from '../checkout/goods'
+import { judge, ownMoney } from '../checkout/judge'
+import { placeOrder } from '../checkout/place'
+import { recordOf } from '../checkout/record'
+import { listOf, needsLogin, refuse, services, type Call, type MemberCall } from '../service'
+import {
+  addressesOf,
+  checkoutOf,
+  checkouts,
+  goodsOf,
+  nearbyStores,
+  now,
+  orderOf,
+  paymentAmount,
+  placeAt,
+  placeOf,
+  regionOf,
+  type Address,
+  type Checkout,
+  type Member,
+  type StoreChoice,
+} from '../world'
+
+type Body = Call['body']
+
+const number = (value: unknown) => Number(value) || undefined
+
+/** The shopper's own address that was named, or the usual one if it lies in the city that they look around in. */
+function addressFor({ userAddressId, latitude, longitude }: Body, member: Member): Address {
+  const own = addressesOf(member.id)
+  const named = own.find(({ id }) => String(id) === String(userAddressId))
+  if (named) return named
+  if (!own.length) throw stop('130190', '您还没有收货地址，请新增收货地址')
+  const city = latitude && longitude ? placeAt(Number(latitude), Number(longitude)).city : undefined
+  const isThere = ({ regionCode }: Address) => !city || placeOf(regionOf(regionCode)!).city === city
+  const usual = own.find((address) => address.isDefault && isThere(address))
+  if (!usual) throw stop('130196', '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
+  return usual
+}
+
+const judgeAgain = (checkout: Checkout, member: Member) =>
+  judge(
+    checkout,
+    member,
+    addressesOf(member.id).find(({ id }) => id === checkout.addressId),
+  )
+
+/** Keeps the checkout as it is now and answers all of it. A refusal leaves the last state. */
+function answer(checkout: Checkout, member: Member) {
+  const judged = judgeAgain(checkout, member)
+  const next = { ...checkout, shown: judged.final, ownMoney: ownMoney(judged), touchedAt: now() }
+  const kept = checkouts.find(({ id }) => id === checkout.id)
+  if (kept) Object.assign(kept, next)
+  else checkouts.push(next)
+  return recordOf(next, judged, member)
+}
+
+const tooOld = () => stop('280094', '页面停留时间过长，请重新提交订单')
+const placedAlready = (orderCode: string) => stop('130029', '订单已提交，请在“我的订单”中查看', { orderCode })
+
+function openCheckout({ body, member }: MemberCall) {
+  const checkout = checkoutOf(body.sessionId, member.id)
+  if (!checkout) throw tooOld()
+  if (checkout.orderCode) throw placedAlready(checkout.orderCode)
+  return checkout
+}
+
+function open({ body, member }: MemberCall) {
+  const earlier = checkoutOf(body.sessionId, member.id)
+  if (earlier?.orderCode) throw placedAlready(earlier.orderCode)
+  const kind = Number(body.businessType ?? 10)
+  const isAtStation = Number(body.hermesSubType) === 2901
+  const checkout: Checkout = {
+    id: randomBytes(16).toString('hex'),
+    number: Math.max(100_000, ...checkouts.map(({ number }) => number)) + 1,
+    memberId: member.id,
+    touchedAt: now(),
+    kind,
+    stores: {},
+    times: {},
+    payType: 1,
+    codeIds: [],
+    giftCardIds: [],
+    usesPoints: false,
+    usesCommission: false,
+    usesWallet: false,
+    ...earlier,
+    goods: wantedGoods(body, kind, member),
+    groupCode: body.groupBuyCode,
+    campaignId: number(body.communityGroupHermesId),
+    bargainId: number(body.bargainOrderId),
+    cardCode: body.cardCode,
+    balanceOf: body.orderCode,
+    skipsStores: !!body.skipNoDelivery,
+  }
+  if (isAtStation) {
+    const station = nearbyStores.find(({ id }) => id === Number(body.userAddressId)) ?? nearbyStores[0]
+    checkout.stationId = station.id
+    const people = addressesOf(member.id, true)
+    checkout.receiverId = (people.find(({ id }) => String(id) === String(body.receiverId)) ?? people.at(0))?.id
+  } else checkout.addressId = addressFor(body, member).id
+  return answer(checkout, member)
+}
+
+/** Changes a copy: only what can be bought like this is kept. */
+const change = (apply: (checkout: Checkout, call: MemberCall) => void) =>
+  needsLogin((call) => {
+    const checkout = structuredClone(openCheckout(call))
+    apply(checkout, call)
+    return answer(checkout, call.member)
+  })
+
+/** Of the store whose part the change names, else of all. */
+const changeStores = (choose: (body: Body) => StoreChoice) =>
+  change((checkout, { body }) => {
+    const [, named] = String(body.orderId ?? '').split('-')
+    for (const { skuId } of checkout.goods) {
+      const { storeId } = goodsOf(skuId)!.product
+      if (!named || named === String(storeId))
+        checkout.stores[storeId] = { ...checkout.stores[storeId], ...choose(body) }
+    }
+  })
+
+const changeStation = change((checkout, { body }) => {
+  const station = nearbyStores.find(({ id }) => id === Number(body.pickupAddressId))
+  if (!station) throw refuse('该自提点已停止服务')
+  checkout.stationId = station.id
+})
+
+const changeDelivery = changeStores(
+  ({ code, subCode, estimateDate, estimateStartTime, pickupAddressId, pickupMobile = '' }) => {
+    if (code === codes.atPoint && !pickupAddressId) throw refuse('请选择自提点')
+    return {
+      delivery: keyOf({ code, subCode }),
+      date: estimateDate,
+      from: estimateStartTime,
+      pointId: number(pickupAddressId),
+      ...(code === codes.inStore && { pickupMobile: String(pickupMobile) }),
+    }
+  },
+)
+
+const invoiceFields = [
+  'invoiceType',
+  'invoiceMode',
+  'invoiceTitleType',
+  'invoiceTitleContent',
+  'invoiceIdentificationCode',
+  'email',
+]
+
+const isOn = ({ checked }: Body) => Number(checked) === 1
+const numbers = (list: unknown) => listOf(list).map(Number)
+
+const path = '/frontier-trade-web/frontapi/checkout'
+
+export default services({
+  [`POST ${path}/initorder/post`]: needsLogin(open),
+
+  [`POST ${path}/user/address/update`]: change((checkout, { body, member }) => {
+    const id = body.receiverId ?? body.userAddressId
+    const chosen = addressesOf(member.id, !!checkout.stationId).find((address) => String(address.id) === String(id))
+    if (!chosen) throw refuse(checkout.stationId ? '请选择提货人' : '请选择收货地址')
+    if (checkout.kind === kinds.bargain) throw refuse('砍价商品不能修改收货地址')
+    checkout[checkout.stationId ? 'receiverId' : 'addressId'] = chosen.id
+  }),
+
+  [`POST ${path}/user/delivery/update`]: needsLogin((call) => {
+    const { stationId } = openCheckout(call)
+    return (stationId ? changeStation : changeDelivery)(call)
+  }),
+  // What was emptied isn't sent.
+  [`POST ${path}/user/remark/update`]: changeStores(({ note = '' }) => ({ note: String(note).slice(0, 60) })),
+  [`POST ${path}/invoice/update`]: changeStores((body) => ({
+    invoice: isOn(body) ? Object.fromEntries(invoiceFields.map((field) => [field, body[field]])) : undefined,
+  })),
+  [`POST ${path}/user/service/date/update`]: change((checkout, { body }) => {
+    const { itemId, serviceDate: date, serviceTimeStart: from } = body
+    const time = Date.parse(`${date}T${from}:00+08:00`)
+    if (!(time > now())) throw refuse('请选择以后的时间')
+    checkout.times[itemId] = { date, from }
+  }),
+  [`POST ${path}/user/payType/update`]: change((checkout, { body }) => {
+    checkout.payType = Number(body.payType)
+  }),
+
+  [`POST ${path}/user/coupon/update`]: needsLogin((call) => {
+    const couponIds = numbers(call.body.userCouponIdList)
+    const { held } = judgeAgain(openCheckout(call), call.member)
+    checkCoupons(couponIds, held)
+    return change((checkout) => Object.assign(checkout, { couponIds }))(call)
+  }),
+  [`POST ${path}/user/referral/update`]: change((checkout, { body }) => {
+    checkout.codeIds = numbers(body.userReferralIdList).slice(0, 1)
+  }),
+  [`POST ${path}/user/giftcard/update`]: change((checkout, { body }) => {
+    checkout.giftCardIds = numbers(body.giftCardIdList)
+  }),
+  [`POST ${path}/user/point/update`]: change((checkout, { body }) => {
+    checkout.usesPoints = isOn(body)
+  }),
+  [`POST ${path}/user/commission/update`]: change((checkout, { body }) => {
+    checkout.usesCommission = isOn(body)
+  }),
+  [`POST ${path}/user/wallet/update`]: change((checkout, { body }) => {
+    checkout.usesWallet = isOn(body)
+  }),
+
+  // However often it is sent, a checkout becomes one order.
+  [`POST ${path}/submitorder/post`]: needsLogin(({ body, member }) => {
+    const checkout = checkoutOf(body.sessionId, member.id)
+    if (!checkout) throw tooOld()
+    const order = orderOf(checkout.orderCode) ?? placeOrder(checkout, judgeAgain(checkout, member), member, body.sign)
+    checkout.orderCode = order.code
+    return { orderCode: order.code, orderAmount: paymentAmount(order) }
+  }),
+})
