@@ -1,7 +1,9 @@
 import type { OrderLine } from '@/api/checkout'
+import { valuesOf } from '../cart-value'
 import { chosenGoods, type Choice, type ChosenGoods } from '../choice'
 import { Refusal } from '../service'
 import {
+  areasOfCarts,
   bargains,
   campaignOf,
   cartOf,
@@ -61,6 +63,9 @@ export interface Goods {
   preSale?: ReturnType<typeof preSaleTerms>
 }
 
+/** Is had at the shop, at a time that the buyer chooses. */
+export const isService = ({ kind }: Product) => kind === 35
+
 /** The page reads the text from either field. */
 export const stop = (code: string, message: string, data?: unknown) =>
   new Refusal({ code, message, errorMessage: message, data })
@@ -88,22 +93,18 @@ function choiceOf({ mainHermesId, ingredientList, children }: OrderLine): Choice
   }
 }
 
+const isOfOneStore = (kind: number) => kind === kinds.scanCart || kind === kinds.storeCart
+
 /** What the shopper came with, or else the chosen lines of the cart. */
 export function wantedGoods(body: Record<string, any>, kind: number, member: Member): WantedGoods[] {
   if (!body.mpList) {
-    const ofCampaign = (id?: number) => kind !== kinds.neighbourhood || id === Number(body.communityGroupHermesId)
-    return cartOf(member.id, kind)
-      .filter(({ isChecked, campaignId }) => isChecked && ofCampaign(campaignId))
-      .map(({ id, skuId, num, extras, parts, combo, campaignId }) => ({
-        itemId: id,
-        skuId,
-        num,
-        extras,
-        parts,
-        combo,
-        campaignId,
-        isOfCart: true,
-      }))
+    const lines = cartOf(member.id, kind).filter(({ isChecked }) => isChecked)
+    // What can't be bought where the member looks around stands apart in the cart, checked or not.
+    return valuesOf(lines, areasOfCarts.get(member.id), member)
+      .filter(({ price, stock }) => price.canDeliver && stock > 0)
+      .filter(({ line }) => kind !== kinds.neighbourhood || line.campaignId === Number(body.communityGroupHermesId))
+      .filter(({ product }) => !isOfOneStore(kind) || !body.storeId || product.storeId === Number(body.storeId))
+      .map(({ line }) => ({ ...line, itemId: line.id, isOfCart: true }))
   }
   return [body.mpList].flat().map((line: OrderLine, place) => {
     const { product, sku = product?.skus[0] } = goodsOf(line.storeMpId ?? line.mpId) ?? {}

@@ -1,30 +1,48 @@
 import {
+  cartExtras,
   dealsOn,
   giftCardsOf,
+  goodsOf,
   isSpendable,
   nearbyStores,
+  stockOf,
   storeOf,
   type Address,
   type Checkout,
+  type Deal,
   type Member,
+  type Product,
+  type Sku,
   type Store,
 } from '../world'
 import { cents, spread, total, yuan } from './cents'
 import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, type Payable } from './coupons'
 import { deliveryOf, deliveryOptions, pickupPoint, type Delivery } from './delivery'
-import { findGoods, isOfCampaign, kinds, stop, type Goods } from './goods'
+import { findGoods, isOfCampaign, isService, kinds, stop, type Goods } from './goods'
+
+/** A gift or an add-on, chosen in the cart. In cents. */
+export interface AddOn {
+  deal: Deal
+  product: Product
+  sku: Sku
+  price: number
+  num: number
+}
 
 /** One store's share of a checkout. Sums are cents. */
 export interface Part {
   store: Store
   goods: Goods[]
+  addOns: AddOn[]
   delivery: Delivery
   packaging: number
   /** What is to pay for it. */
   final: number
 }
 
-const isService = ({ product }: Goods) => product.kind === 35
+/** Goods that are taken along at once, and services, go nowhere. */
+export const isSentAway = ({ kind, goods }: Pick<Checkout, 'kind' | 'goods'>) =>
+  kind !== kinds.scanCart && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
 
 /** Some kinds have a price of their own that nothing else lowers. */
 const isOrdinary = ({ kind }: Checkout) => !isOfCampaign(kind) && kind !== kinds.points && kind !== kinds.balance
@@ -36,7 +54,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     const amount = total(own.map(({ amount }) => amount))
     const options = deliveryOptions(store, amount, address, stores.length === 1)
     const station = nearbyStores.find(({ id }) => id === checkout.stationId)
-    const isSent = !own.every(isService) && !station && checkout.kind !== kinds.deposit
+    const isSent = isSentAway(checkout) && !station && checkout.kind !== kinds.deposit
     const delivery: Delivery = isSent
       ? options.length
         ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '')
@@ -44,7 +62,10 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
       : { options: [], mode: { freight: 0 }, freight: 0 }
     if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: pickupPoint(station) }
     const packaging = total(own.map(({ product, wanted }) => cents(product.packagePrice ?? 0) * wanted.num))
-    return { part: { store, goods: own, delivery, packaging, final: 0 }, isRefused: isSent && !options.length }
+    return {
+      part: { store, goods: own, addOns: [], delivery, packaging, final: 0 },
+      isRefused: isSent && !options.length,
+    }
   })
   const refused = parts.filter(({ isRefused }) => isRefused).map(({ part }) => part.store)
   const left = parts.filter(({ isRefused }) => !isRefused).map(({ part }) => part)
@@ -57,14 +78,28 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
   return left
 }
 
+/** What was chosen in the cart beside the goods, as far as their deal is still reached. */
+function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[] {
+  if (!checkout.goods.some(({ isOfCart }) => isOfCart)) return []
+  const own = cartExtras.filter((extra) => extra.memberId === checkout.memberId && extra.businessType === checkout.kind)
+  return own.flatMap(({ dealId, skuId, num }) => {
+    const deal = reached.find(({ id }) => id === dealId)
+    const offer = deal?.extras?.find((extra) => extra.skuId === skuId)
+    const { product, sku } = goodsOf(skuId)!
+    if (!deal || !offer || checkout.withoutAddOns.includes(skuId)) return []
+    if (stockOf(product, sku!, area) < num)
+      throw stop('599', `${product.name}已被领完`, {
+        errorMessage: { type: deal.type === 1800 ? 1 : 2, mpId: skuId, mpName: product.name },
+      })
+    return { deal, product, sku: sku!, price: cents(offer.price), num }
+  })
+}
+
 /** Looks at everything anew: what is bought, and what it comes to. */
 export function judge(checkout: Checkout, member: Member, address?: Address) {
   const station = nearbyStores.find(({ id }) => id === checkout.stationId)
-  const parts = partsOf(
-    checkout,
-    findGoods(checkout, station?.place.district.code ?? address?.regionCode, member),
-    address,
-  )
+  const area = station?.place.district.code ?? address?.regionCode ?? checkout.areaCode
+  const parts = partsOf(checkout, findGoods(checkout, area, member), address)
   const goods = parts.flatMap((part) => part.goods)
   const isForAll = isOrdinary(checkout)
   const payables: Payable[] = [
@@ -88,17 +123,19 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     isApart: !!one.contents.combo || one.promotion?.type === 1500,
     place: goods.indexOf(one),
   }))
-  const deals = isForAll
-    ? dealsOn(bought)
-        .filter(({ off }) => off > 0)
-        .map(({ deal, lines, off, reached }) => {
-          take(
-            cents(off),
-            lines.map(({ place }) => place),
-          )
-          return { deal, off: cents(off), least: reached!.least, skuIds: lines.map(({ place }) => goods[place].sku.id) }
-        })
-    : []
+  const reached = isForAll ? dealsOn(bought).filter(({ reached }) => reached) : []
+  const deals = reached
+    .filter(({ off }) => off > 0)
+    .map(({ deal, lines, off, reached }) => {
+      const places = lines.map(({ place }) => place)
+      take(cents(off), places)
+      return { deal, off: cents(off), least: reached!.least, skuIds: places.map((place) => goods[place].sku.id) }
+    })
+  const addOns = findAddOns(
+    checkout,
+    reached.map(({ deal }) => deal),
+    area,
+  )
 
   const held = isForAll ? heldCoupons(member, payables) : []
   const thresholds = payables.map((payable) => ({ ...payable }))
@@ -110,11 +147,13 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const code = codes.find(({ id, cut }) => cut > 0 && checkout.codeIds.includes(id))
   if (code) take(code.cut, ofGoods)
 
-  // Packaging is paid whatever is taken off the goods.
-  parts.forEach(({ store, packaging }) => {
-    payables.push({ storeId: store.id, left: packaging })
-    all.push(all.length)
-  })
+  // Coupons and codes look at the goods alone.
+  const addOnMoney = total(addOns.map(({ price, num }) => price * num))
+  for (const part of parts) {
+    part.addOns = addOns.filter(({ deal }) => deal.storeIds.includes(part.store.id))
+    const more = part.packaging + total(part.addOns.map(({ price, num }) => price * num))
+    all.push(payables.push({ storeId: part.store.id, left: more }) - 1)
+  }
   const due = left()
   const pay = (isUsed: boolean, balance: number) => {
     const amount = isUsed ? Math.min(Math.floor(balance), left()) : 0
@@ -140,7 +179,9 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     goods,
     address,
     isForAll,
-    isSent: !!station || !goods.every(isService),
+    isSent: isSentAway(checkout),
+    area,
+    addOns,
     deals,
     held,
     thresholds,
@@ -152,7 +193,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     wallet,
     giftCards,
     needPoints: total(goods.map(({ points, wanted }) => points * wanted.num)),
-    goodsAmount: total(goods.map(({ amount }) => amount)),
+    goodsAmount: total(goods.map(({ amount }) => amount)) + addOnMoney,
     freight: total(parts.map(({ delivery }) => delivery.freight)),
     packaging: total(parts.map(({ packaging }) => packaging)),
     final: isDeposit ? deposit : left(),

@@ -1,5 +1,6 @@
 import {
   addresses,
+  cartExtras,
   cartLines,
   dropRows,
   memberCodes,
@@ -28,7 +29,7 @@ import {
 } from '../world'
 import { total, yuan } from './cents'
 import { codes } from './delivery'
-import { kinds, stop, type Goods } from './goods'
+import { isService, kinds, stop, type Goods } from './goods'
 import { ownMoney, type Judged, type Part } from './judge'
 
 /** The pay password has to be given anew. */
@@ -41,21 +42,20 @@ function checkChoices(checkout: Checkout, { parts, goods }: Judged) {
     if (code === codes.inStore && !estimateDate) throw stop('1', '请选择自提时间')
     if (code === codes.atPoint && !pickupAddressId) throw stop('1', '请选择自提点')
   }
-  if (goods.some(({ product, wanted }) => product.kind === 35 && !checkout.times[wanted.itemId]))
+  if (goods.some(({ product, wanted }) => isService(product) && !checkout.times[wanted.itemId]))
     throw stop('1', '请选择服务时间')
   // Another checkout of the same cart was quicker.
   const isLeft = ({ wanted }: Goods) => !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
   if (!goods.every(isLeft)) throw stop('130029', '购物车中的商品已下单或已移除，请重新选择')
 }
 
-function linesOf(goods: Goods[], checkout: Checkout): OrderLine[] {
+function linesOf({ goods, addOns }: Judged, checkout: Checkout): OrderLine[] {
   let id = Math.max(2000, ...(orders.at(-1)?.lines.map((line) => line.id) ?? []))
-  return goods.flatMap(({ wanted, product, sku, contents, each }) => {
+  const bought = goods.flatMap(({ wanted, product, sku, contents, each }): Omit<OrderLine, 'id'>[] => {
     const time = checkout.times[wanted.itemId]
     const { extras, comboParts } = contents
     const pieces = comboParts.length ? comboParts : [{ product, sku, price: yuan(each), num: 1 }]
     return pieces.map((piece) => ({
-      id: ++id,
       skuId: piece.sku.id,
       productId: piece.product.id,
       storeId: piece.product.storeId,
@@ -67,6 +67,18 @@ function linesOf(goods: Goods[], checkout: Checkout): OrderLine[] {
       serviceTime: time && `${time.date} ${time.from}:00`,
     }))
   })
+  const added = addOns.map(({ deal, product, sku, price, num }) => ({
+    skuId: sku.id,
+    productId: product.id,
+    storeId: deal.storeIds[0],
+    name: product.name,
+    picture: sku.picture,
+    options: optionText(sku),
+    price: yuan(price),
+    num,
+    addedAs: deal.type,
+  }))
+  return [...bought, ...added].map((line) => ({ ...line, id: ++id }))
 }
 
 function partOf(checkout: Checkout, { store, delivery }: Part): OrderPart {
@@ -91,16 +103,18 @@ function partOf(checkout: Checkout, { store, delivery }: Part): OrderPart {
 
 /** Takes everything that the order needs, all in one go: no other request comes in between. */
 function take(checkout: Checkout, judged: Judged, member: Member): Taken {
-  const { goods, address, coupons, code, points, needPoints, commission, wallet, giftCards } = judged
+  const { goods, addOns, area, coupons, code, points, needPoints, commission, wallet, giftCards } = judged
   const usedCards = giftCards.filter(({ amount }) => amount > 0)
   const taken: Taken = {
-    stock: goods.flatMap(({ wanted, product, sku, contents }) =>
-      [{ product, sku, num: 1 }, ...contents.parts, ...contents.comboParts.slice(1)].map((piece) => ({
-        skuId: piece.sku.id,
-        warehouse: warehouseOf(piece.product, address?.regionCode),
-        num: piece.num * wanted.num,
-      })),
-    ),
+    stock: [
+      ...addOns,
+      ...goods.flatMap(({ wanted, product, sku, contents }) =>
+        [{ product, sku, num: 1 }, ...contents.parts, ...contents.comboParts.slice(1)].map((piece) => ({
+          ...piece,
+          num: piece.num * wanted.num,
+        })),
+      ),
+    ].map(({ product, sku, num }) => ({ skuId: sku.id, warehouse: warehouseOf(product, area), num })),
     promotions: goods.flatMap(({ promotion, sku, wanted }) =>
       promotion && checkout.kind !== kinds.bargain ? { promotionId: promotion.id, skuId: sku.id, num: wanted.num } : [],
     ),
@@ -121,6 +135,8 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
   member.wallet = toCents(member.wallet - yuan(wallet))
   const bought = new Set(goods.filter(({ wanted }) => wanted.isOfCart).map(({ wanted }) => wanted.itemId))
   dropRows(cartLines, ({ id }) => bought.has(id))
+  if (bought.size)
+    dropRows(cartExtras, ({ memberId, businessType }) => memberId === member.id && businessType === checkout.kind)
   return taken
 }
 
@@ -150,7 +166,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     status: orderStatus.toPay,
     source: sources[checkout.kind] ?? 0,
     storeId: parts[0].store.id,
-    lines: linesOf(goods, checkout),
+    lines: linesOf(judged, checkout),
     deliveryFee: yuan(judged.freight),
     receiver: receiver ? receiverOf(receiver) : { name: member.nickname, mobile: member.mobile, address: '' },
     createdAt: now(),

@@ -1,11 +1,18 @@
-import type { CheckoutInfo, CheckoutLine, CheckoutStore, OrderConfig, PayTypeOption } from '@/api/checkout'
+import type {
+  CheckoutGift,
+  CheckoutInfo,
+  CheckoutLine,
+  CheckoutStore,
+  OrderConfig,
+  PayTypeOption,
+} from '@/api/checkout'
 import { addressRow } from '../services/member/address'
 import { addresses, day, extraGroupsOf, now, optionText, timeText, type Checkout, type Member } from '../world'
 import { total, yuan } from './cents'
 import { codeRow, couponRow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
-import { kinds, type Goods } from './goods'
-import type { Judged, Part } from './judge'
+import { isService, kinds, type Goods } from './goods'
+import type { AddOn, Judged, Part } from './judge'
 
 export const payTypes: PayTypeOption[] = [
   { payType: 1, payTypeName: '在线支付' },
@@ -40,7 +47,6 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
   ]
   const isPromoted = !!promotion || !!combo
   const time = checkout.times[wanted.itemId]
-  const isService = product.kind === 35
   return {
     storeId: product.storeId,
     storeMpId: sku.id,
@@ -57,10 +63,10 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     mainHermesPriceTag: combo ? '套餐价' : promotion?.tag,
     needPoint: points || undefined,
     needPrice: points ? yuan(own) : undefined,
-    type: isService ? 37 : product.kind,
+    type: isService(product) ? 37 : product.kind,
     serviceDate: time?.date,
     serviceTimeStart: time?.from,
-    expiryTime: isService ? timeText(now() + 30 * day) : undefined,
+    expiryTime: isService(product) ? timeText(now() + 30 * day) : undefined,
     presell: presellOf(goods),
     ingredientList: extras.map(({ id, name, price }) => {
       const group = extraGroupsOf(product).find(({ items }) => items.some((item) => item.id === id))!
@@ -110,6 +116,20 @@ const invoiceLists = {
 /** A store's part goes by an id of its own, so that a change tells which one it means. */
 export const partNumber = (checkout: Checkout, storeId: number) => `${checkout.number}-${storeId}`
 
+const giftLists = (addOns: AddOn[], type: number): { productList: CheckoutGift[] }[] =>
+  [...new Set(addOns.map(({ deal }) => deal))]
+    .filter((deal) => deal.type === type)
+    .map((deal) => ({
+      productList: addOns
+        .filter((addOn) => addOn.deal === deal)
+        .map(({ product, sku, price, num }) => ({
+          picUrl: sku.picture,
+          mpName: product.name,
+          price: yuan(price),
+          num,
+        })),
+    }))
+
 function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutStore {
   const { store, goods, delivery, packaging, final } = part
   const { note, invoice } = checkout.stores[store.id] ?? {}
@@ -134,8 +154,8 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     withoutFreeShippingSkuList: hasExpress && !isFree ? pictures : [],
     packageAmount: yuan(packaging),
     sendGift: 0,
-    giftList: [],
-    exchangeList: [],
+    giftList: giftLists(part.addOns, 1800),
+    exchangeList: giftLists(part.addOns, 1600),
     invoiceConfigVO: { isInvoice: flag(checkout.kind !== kinds.deposit), invoiceType: 3, ...invoiceLists, ...invoice },
     note: note ?? '',
     finalAmount: yuan(final),

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { checkCoupons } from '../checkout/coupons'
 import { codes, keyOf } from '../checkout/delivery'
 import { kinds, stop, wantedGoods } from '../checkout/goods'
-import { judge, ownMoney } from '../checkout/judge'
+import { isSentAway, judge, ownMoney } from '../checkout/judge'
 import { placeOrder } from '../checkout/place'
 import { recordOf } from '../checkout/record'
 import { listOf, needsLogin, refuse, services, type Call, type MemberCall } from '../service'
@@ -27,14 +27,19 @@ import {
 type Body = Call['body']
 
 const number = (value: unknown) => Number(value) || undefined
+const isOn = ({ checked }: Body) => Number(checked) === 1
+const numbers = (list: unknown) => listOf(list).map(Number)
+
+const placeOfShopper = ({ latitude, longitude }: Body) =>
+  latitude && longitude ? placeAt(Number(latitude), Number(longitude)) : undefined
 
 /** The shopper's own address that was named, or the usual one if it lies in the city that they look around in. */
-function addressFor({ userAddressId, latitude, longitude }: Body, member: Member): Address {
+function addressFor(body: Body, member: Member): Address {
   const own = addressesOf(member.id)
-  const named = own.find(({ id }) => String(id) === String(userAddressId))
+  const named = own.find(({ id }) => String(id) === String(body.userAddressId))
   if (named) return named
   if (!own.length) throw stop('130190', '您还没有收货地址，请新增收货地址')
-  const city = latitude && longitude ? placeAt(Number(latitude), Number(longitude)).city : undefined
+  const city = placeOfShopper(body)?.city
   const isThere = ({ regionCode }: Address) => !city || placeOf(regionOf(regionCode)!).city === city
   const usual = own.find((address) => address.isDefault && isThere(address))
   if (!usual) throw stop('130196', '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
@@ -95,13 +100,15 @@ function open({ body, member }: MemberCall) {
     cardCode: body.cardCode,
     balanceOf: body.orderCode,
     skipsStores: !!body.skipNoDelivery,
+    withoutAddOns: [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)],
+    areaCode: placeOfShopper(body)?.district.code,
   }
   if (isAtStation) {
     const station = nearbyStores.find(({ id }) => id === Number(body.userAddressId)) ?? nearbyStores[0]
     checkout.stationId = station.id
     const people = addressesOf(member.id, true)
     checkout.receiverId = (people.find(({ id }) => String(id) === String(body.receiverId)) ?? people.at(0))?.id
-  } else checkout.addressId = addressFor(body, member).id
+  } else if (isSentAway(checkout)) checkout.addressId = addressFor(body, member).id
   return answer(checkout, member)
 }
 
@@ -151,9 +158,6 @@ const invoiceFields = [
   'invoiceIdentificationCode',
   'email',
 ]
-
-const isOn = ({ checked }: Body) => Number(checked) === 1
-const numbers = (list: unknown) => listOf(list).map(Number)
 
 const path = '/frontier-trade-web/frontapi/checkout'
 

@@ -35,6 +35,8 @@ export interface Checkout {
   kind: number
   goods: WantedGoods[]
   addressId?: number
+  /** Where the shopper looks around; counts when nothing is sent. */
+  areaCode?: number
   /** Who picks up at a station, and where. */
   receiverId?: number
   stationId?: number
@@ -57,6 +59,8 @@ export interface Checkout {
   usesWallet: boolean
   /** Goes on without the stores that don't deliver so little. */
   skipsStores: boolean
+  /** Gifts and add-ons that have run out, by SKU. */
+  withoutAddOns: number[]
   /** The last sum that the shopper saw, in cents. */
   shown?: number
   /** What of it comes from the member's own accounts. */

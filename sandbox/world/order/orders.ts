@@ -33,6 +33,8 @@ export interface OrderLine {
   storeId?: number
   /** When a service is wanted. */
   serviceTime?: string
+  /** 1600 an add-on, 1800 a gift. */
+  addedAs?: number
 }
 
 /** One store's share of an order. */
