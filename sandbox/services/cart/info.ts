@@ -85,7 +85,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
   const { line, product, sku, price, contents, stock, amount } = value
   const { pays, sale, promotion } = price
   const isPromoted = promotion?.price === pays
-  const coupon = bestCoupon(product.storeId, amount, member?.id)
+  const coupon = contents?.combo ? undefined : bestCoupon(product.storeId, amount, member?.id)
   return {
     itemId: line.id,
     storeMpId: sku.id,

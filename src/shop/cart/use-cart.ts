@@ -1,0 +1,163 @@
+import { computed, inject, provide, reactive, ref, watch, type InjectionKey } from 'vue'
+import {
+  cartChangeChecked,
+  cartDeleteUpdate,
+  cartNumEdit,
+  getCartChangeSkuUpdate,
+  getCartInfoList,
+  type CartInfo,
+  type CartItem,
+  type CartStore,
+} from '@/api/cart'
+import type { CartLineChoice } from '@/api/product'
+import type { Id } from '@/api/types'
+import { getMapInfo } from '@/router/position-service'
+import { useAppStore } from '@/store/modules/app'
+import { useCartStore } from '@/store/modules/cart'
+import { businessTypes } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+
+/** Which of the member's carts it is. */
+export interface CartKind {
+  businessType: number
+  /** The store of a scan or single-store cart, the activity of a neighbourhood's. */
+  refId?: Id
+  /** Of a neighbourhood's: 2901 picked up, 2902 delivered. */
+  subType?: number
+}
+
+export const linesOf = (stores?: CartStore[] | null): CartItem[] =>
+  (stores ?? []).flatMap((store) => store.cartStoreHermesList.flatMap(({ itemList }) => itemList))
+
+export const invalidLines = (info?: CartInfo): CartItem[] => [
+  ...linesOf(info?.invalidCartStoreList),
+  ...(info?.invalidItemList ?? []),
+]
+
+const track = (ev: string, { parentId, num, storeMpId }: CartItem) =>
+  void useAppStore().userBehaviorTrack({ ev, pri: parentId, prm: num, store_id: storeMpId })
+
+function createCart(kindNow: () => CartKind) {
+  const kind = ref(kindNow())
+  const info = ref<CartInfo>()
+  const isFailed = ref(false)
+  const isEdit = ref(false)
+  /** The shopper has changed something, and the new sum isn't known yet. */
+  const isSumOld = ref(false)
+
+  /** Counts questions and changes: an answer that is older than the newest of them no longer counts. */
+  let newest = 0
+  /** One change goes out after the other, and a question after all of them. */
+  let sending: Promise<unknown> = Promise.resolve()
+
+  async function getCartList() {
+    const question = ++newest
+    isFailed.value = false
+    try {
+      await sending
+      kind.value = kindNow()
+      const { id, cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
+      const place = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
+      const { data } = await getCartInfoList({ activityPlatform, ...kind.value, ...place })
+      if (question !== newest) return
+      info.value = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
+      if (!isEdit.value) untickInvalid()
+      refreshCount()
+    } catch (error) {
+      if (question === newest) isFailed.value = true // what is shown stays
+      noteFailure('cart', error)
+    }
+    if (question === newest) isSumOld.value = false
+  }
+
+  /** On the cart's tab, and on the buttons that lead to it. */
+  function refreshCount() {
+    const { getCount, getCount2 } = useCartStore()
+    const { businessType } = kind.value
+    if (businessType === businessTypes.scan) return
+    const isGroup = businessType === businessTypes.communityGroup
+    ;(isGroup ? getCount2 : getCount)().catch((error) => noteFailure('cart count', error))
+  }
+
+  /** They can be ticked only to be deleted. */
+  const untickInvalid = () => invalidLines(info.value).forEach((line) => (line.checked = 0))
+  watch(isEdit, (isOn) => isOn || untickInvalid())
+
+  /** Shows a change at once and sends it. What has come of it is the server's word; a refused one is taken back. */
+  async function change(lines: CartItem[], now: Partial<CartItem>, send: () => Promise<unknown>) {
+    const mine = ++newest
+    const before = lines.map((line) => ({ ...line }))
+    for (const line of lines) Object.assign(line, now)
+    isSumOld.value = true
+    const sent = sending.then(send)
+    sending = sent.catch(() => {})
+    try {
+      await sent
+    } catch (error) {
+      for (const [at, line] of lines.entries()) Object.assign(line, before[at])
+      throw error
+    } finally {
+      if (mine === newest) void getCartList()
+    }
+  }
+
+  const call = () => ({ activityPlatform, ...kind.value })
+  const named = (lines: CartItem[]) => lines.map(({ itemId, refId = kind.value.refId }) => ({ itemId, refId }))
+
+  /** To be bought, or, in edit mode, to be deleted. */
+  const canTick = ({ presell, disable, noGoodsButShow }: CartItem) =>
+    isEdit.value ? !presell : !disable && !noGoodsButShow
+
+  /** The box of a line, of a store or of the whole cart. */
+  function boxOf(lines: CartItem[]) {
+    const open = lines.filter(canTick)
+    const isTicked = open.length > 0 && open.every(({ checked }) => checked)
+    const checked = Number(!isTicked)
+    const tap = () =>
+      change(open, { checked }, () => cartChangeChecked({ ...call(), checked, itemIdList: named(open) }))
+    return { isTicked, isDisabled: !open.length, tap }
+  }
+
+  async function setNum(line: CartItem, num: number) {
+    const ev = num < line.num ? 'minus_cart' : 'plus_cart'
+    await change([line], { num }, () => cartNumEdit({ ...call(), detail: { itemId: line.itemId, num } }))
+    track(ev, { ...line, num })
+  }
+
+  const changeGoods = ({ itemId }: CartItem, detail: CartLineChoice) =>
+    change([], {}, () => getCartChangeSkuUpdate({ ...call(), itemId, detail }))
+
+  async function remove(lines: CartItem[]) {
+    await change([], {}, () => cartDeleteUpdate({ ...call(), itemIdList: named(lines) }))
+    for (const line of lines) track('delete_cart', line)
+  }
+
+  return reactive({
+    kind,
+    info,
+    isFailed,
+    isEdit,
+    isSumOld,
+    isScan: computed(() => kind.value.businessType === businessTypes.scan),
+    getCartList,
+    change,
+    canTick,
+    boxOf,
+    setNum,
+    changeGoods,
+    remove,
+  })
+}
+
+type Cart = ReturnType<typeof createCart>
+const key: InjectionKey<Cart> = Symbol('cart')
+
+/** The cart that the parts below show and change. It is empty until `getCartList`. */
+export function provideCart(kindNow: () => CartKind): Cart {
+  const cart = createCart(kindNow)
+  provide(key, cart)
+  return cart
+}
+
+export const useCart = (): Cart => inject(key)!

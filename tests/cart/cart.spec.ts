@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
+import { showcase } from '../../sandbox/world/goods/showcase'
+import { drag, expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+
+const calls = '/frontier-trade-web/frontapi/cart'
+const cake = goodsOf(showcase.notEverywhere)!.product
+const fruit = goodsNamed('徐闻凤梨')
+
+/** A cart with a cake, which isn't delivered everywhere, and fruit. */
+async function openCart(page: Page) {
+  await page.evaluate(
+    async ([calls, ...goods]) => {
+      const { minCache, router } = (window as any).$utils
+      for (const storeMpId of goods) {
+        const body = { addAddress: minCache.get('location'), detail: { storeMpId, num: 1 } }
+        const headers = { 'content-type': 'application/json' }
+        await fetch(`${calls}/add/update`, { method: 'POST', headers, body: JSON.stringify(body) })
+      }
+      router.pushTab('Cart')
+    },
+    [calls, cake.skus[0].id, fruit.skus[0].id] as const,
+  )
+  await expect(line(page, cake.name)).toBeVisible()
+}
+const cart = (page: Page) => page.locator('[data-page=Cart]')
+const line = (page: Page, name: string) => cart(page).locator('.cart-line').filter({ hasText: name })
+const settle = (page: Page) => cart(page).getByRole('button', { name: /^去结算/ })
+const badge = (page: Page) => cart(page).locator('.tabbar__bar .badge__value')
+
+test.beforeEach(async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+})
+
+test('quick taps on plus count at once and end in what the server holds', async ({ page, sandbox }) => {
+  await openCart(page)
+  await sandbox.answer({ path: `${calls}/edit/update`, delay: 1500 })
+  const plus = line(page, cake.name).getByRole('button', { name: '增加' })
+  for (let taps = 0; taps < 3; taps++) await plus.tap()
+  await expect(line(page, cake.name).getByLabel('数量')).toHaveValue('4')
+  expect(await sandbox.requests(`${calls}/edit/update`)).toHaveLength(1)
+
+  const total = 4 * cake.skus[0].price + fruit.skus[0].price
+  await expect(settle(page)).toHaveText('去结算(5)')
+  await expect(cart(page).locator('.settle-bar__row')).toContainText(total.toFixed(2))
+  await expect(badge(page)).toHaveText('5')
+
+  await sandbox.answer({ path: `${calls}/edit/update`, reply: { code: '1', message: '库存不足' } })
+  await plus.tap()
+  await expect(line(page, cake.name).getByLabel('数量')).toHaveValue('4')
+  await expect(settle(page)).toHaveText('去结算(5)')
+})
+
+test('a line that is swiped away is gone, and so is its price', async ({ page }) => {
+  await openCart(page)
+  const box = (await line(page, cake.name).boundingBox())!
+  const middle = box.y + box.height / 2
+  await drag(page, [300, middle], [60, middle])
+  await line(page, cake.name).getByRole('button', { name: '删除' }).tap()
+  await expect(line(page, cake.name)).toBeHidden()
+  await expect(settle(page)).toHaveText('去结算(1)')
+  await expect(badge(page)).toHaveText('1')
+})
+
+test('in a district where a line isn’t sold, it moves to the invalid goods and can be cleared', async ({ page }) => {
+  await openCart(page)
+  await page.evaluate(() => {
+    const { minCache } = (window as any).$utils
+    minCache.set('location', { ...minCache.get('location'), regionCode: 310104 })
+  })
+  await page.evaluate(() => void (window as any).$utils.router.pushTab('Index'))
+  await page.evaluate(() => void (window as any).$utils.router.pushTab('Cart'))
+  await expect(line(page, cake.name)).toContainText('不在销售区域内')
+  await expect(cart(page)).toContainText('失效商品(1)')
+  await expect(settle(page)).toHaveText('去结算(1)')
+  await expect(badge(page)).toHaveText('1')
+
+  await cart(page).getByRole('button', { name: '清空失效商品' }).tap()
+  await expect(line(page, cake.name)).toBeHidden()
+})
+
+test('what is ticked is handed over to the checkout', async ({ page, sandbox }) => {
+  await openCart(page)
+  const toasts = await noteToasts(page)
+  await cart(page).getByRole('checkbox', { name: '全选' }).tap()
+  await settle(page).tap()
+  expect(await toasts()).toContain('请选择要购买的商品')
+
+  await sandbox.answer({ path: `${calls}/change/checked/update`, reply: { code: '1', message: '系统繁忙' } })
+  await cart(page).getByRole('checkbox', { name: '全选' }).tap()
+  await expect(cart(page).getByRole('checkbox', { name: '全选' })).not.toBeChecked()
+
+  await line(page, fruit.name).getByRole('checkbox').tap()
+  await expect(settle(page)).toHaveText('去结算(1)')
+  await settle(page).tap()
+  await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
+  const purchase = await page.evaluate(() => (window as any).$utils.minCache.get('OrderConfirmParams'))
+  expect(purchase).toEqual({ businessType: 1 })
+})
