@@ -8,6 +8,7 @@ import {
   priceOf,
   products,
   promotionOf,
+  storeOf,
   storeProducts,
   type Member,
   type Product,
@@ -68,7 +69,11 @@ function shelfOf(asked: Asked) {
   if (storeId) return storeProducts(Number(storeId))
   const nearby = () => nearbyStores.filter((store) => reaches(store, asked)).flatMap(({ id }) => storeProducts(id))
   if (channelCode === '110003') return nearby()
-  return eanNos ? [...products, ...nearby()] : products
+  const offered = products.filter((product) => {
+    const store = storeOf(product.storeId)!
+    return channelCode ? store.channelCode === channelCode : !asked.latitude || reaches(store, asked)
+  })
+  return eanNos ? [...new Set([...offered, ...nearby()])] : offered
 }
 
 /** Coupons are good for all that their store sells. */

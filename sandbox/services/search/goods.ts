@@ -199,7 +199,7 @@ export default services({
   }),
   // Another handful at every refresh.
   'GET /search/rest/searchHotWord': () => {
-    const words = hotWords()
+    const words = hotWords().filter((keyword) => findGoods({ keyword }).length)
     const start = Math.floor(Math.random() * words.length)
     return [...words.slice(start), ...words].slice(0, 12).map((name) => ({ name, linkType: 1 }))
   },

@@ -69,6 +69,15 @@ test.each(['儿童 铅笔', '儿童,铅笔', '儿童，铅笔'])('%j are two wor
   expect(productList.map(({ mpName }) => mpName)).toEqual([expect.stringContaining('儿童无毒铅笔')])
 })
 
+test('shops nearby sell what they cook only as far as they deliver, and never by post', async () => {
+  const coffee = { keyword: '鲜煮拿铁' }
+  expect((await search(coffee)).totalCount).toBe(1)
+  expect((await search({ ...coffee, channelCode: '110003' })).totalCount).toBe(1)
+  expect((await search({ ...coffee, channelCode: '110001' })).totalCount).toBe(0)
+  expect((await search({ ...coffee, longitude: 113.36, latitude: 23.12, areaCode: 440106 })).totalCount).toBe(0)
+  expect((await search({ eanNos: [barcodeOf(goodsNamed('鲜煮拿铁'))] })).totalCount).toBe(1)
+})
+
 test('other goods are offered only when nothing was found', async () => {
   expect(await search({ keyword: '草莓' })).not.toHaveProperty('zeroRecommendResult')
   const nothing = await search({ keyword: '霸王莓' })

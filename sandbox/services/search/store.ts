@@ -23,7 +23,7 @@ function fits(store: Store, asked: Asked) {
   return (
     (!storeType || Number(storeType) === (store.isOwn ? 2 : 1)) &&
     (!positiveRateRange || store.rate / 5 >= Number(positiveRateRange)) &&
-    (!storeFlagRange || store.rate >= Number(storeFlagRange)) &&
+    (!storeFlagRange || Math.round(store.rate) >= Number(storeFlagRange)) &&
     (!distributionTime || (!!store.delivery && store.delivery.minutes <= Number(distributionTime))) &&
     (!distance || (metresTo(store, asked) ?? Infinity) <= Number(distance) * 1000)
   )
