@@ -32,7 +32,8 @@ export async function addDelivery(
   stores: Pick<CmsStoreCard, 'storeId' | 'channelCode'>[],
   { longitude, latitude }: PositionInfo,
 ): Promise<void> {
-  const storeIdList = stores.filter(({ channelCode }) => channelCode === nearby).map(({ storeId }) => storeId)
+  const nearbyStores = stores.filter(({ channelCode }) => channelCode === nearby)
+  const storeIdList = [...new Set(nearbyStores.map(({ storeId }) => storeId))]
   if (!storeIdList.length) return
   const { data } = await storeSearchInfoList({ storeIdList, longitude, latitude })
   const fees = data?.map(({ id, minPrice, distributionPrice }) => ({
