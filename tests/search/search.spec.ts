@@ -121,6 +121,46 @@ test('a search that failed says so, and can be tried again', async ({ page, sand
   expect(query).toMatchObject({ keyword: '100%棉' })
 })
 
+test('a choice of the filter that a narrower search no longer offers is dropped, and all with another tab', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await openResults(page, '鞋')
+  await results(page).getByRole('button', { name: '筛选' }).tap()
+  const panel = page.getByRole('dialog', { name: '筛选' })
+  await panel.getByRole('checkbox', { name: '追风' }).tap()
+  await panel.getByRole('button', { name: '确定' }).tap()
+  await expect(names(page)).toHaveText([/追风/])
+  await expect(panel).toBeHidden()
+  await results(page).getByRole('checkbox', { name: '女包' }).tap()
+  await expect(names(page).first()).toContainText('包')
+
+  await results(page).getByRole('tab', { name: 'B2C' }).tap()
+  const ofTab = async () => (await sandbox.requests(search)).filter(({ query }) => query.channelCode === '110001')
+  await expect.poll(ofTab).not.toHaveLength(0)
+  await expect(names(page).first()).toContainText('包')
+  const [{ query }, ...others] = await ofTab()
+  expect(others).toEqual([])
+  expect(query).not.toHaveProperty('shoppingGuideJson')
+})
+
+test('a barcode that nobody sells leads back; one that could not be asked for can be tried again', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await page.goto('/#/pages/search/scan-result?id=123')
+  await expect(page.getByRole('dialog')).toContainText('识别不到该商品！')
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+
+  await sandbox.answer({ path: search, fails: true })
+  await page.goto('/#/pages/search/scan-result?id=6911010202008')
+  await page.getByRole('button', { name: '重试' }).tap()
+  await expect(page.getByText('热卖店铺')).toBeVisible()
+})
+
 test('moving the frame over a picture changes what is found', async ({ page, sandbox }) => {
   const paint = await loadSharp()
   test.skip(!paint, 'this machine can read no pictures')
