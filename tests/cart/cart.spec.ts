@@ -7,20 +7,13 @@ const calls = '/frontier-trade-web/frontapi/cart'
 const cake = goodsOf(showcase.notEverywhere)!.product
 const fruit = goodsNamed('徐闻凤梨')
 
-/** A cart with a cake, which isn't delivered everywhere, and fruit. */
-async function openCart(page: Page) {
-  await page.evaluate(
-    async ([calls, ...goods]) => {
-      const { minCache, router } = (window as any).$utils
-      for (const storeMpId of goods) {
-        const body = { addAddress: minCache.get('location'), detail: { storeMpId, num: 1 } }
-        const headers = { 'content-type': 'application/json' }
-        await fetch(`${calls}/add/update`, { method: 'POST', headers, body: JSON.stringify(body) })
-      }
-      router.pushTab('Cart')
-    },
-    [calls, cake.skus[0].id, fruit.skus[0].id] as const,
-  )
+/** The cart of a new member with a cake, which isn't delivered everywhere, and fruit. */
+async function openCart(page: Page, ut: string) {
+  for (const { skus } of [cake, fruit]) {
+    const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
+    await page.request.post(`${calls}/add/update`, { data, headers: { cookie: `ut=${ut}` } })
+  }
+  await page.evaluate(() => void (window as any).$utils.router.pushTab('Cart'))
   await expect(line(page, cake.name)).toBeVisible()
 }
 const cart = (page: Page) => page.locator('[data-page=Cart]')
@@ -30,11 +23,10 @@ const badge = (page: Page) => cart(page).locator('.tabbar__bar .badge__value')
 
 test.beforeEach(async ({ page, sandbox }) => {
   await openHome(page)
-  await sandbox.logIn(page)
+  await openCart(page, await sandbox.logIn(page))
 })
 
 test('quick taps on plus count at once and end in what the server holds', async ({ page, sandbox }) => {
-  await openCart(page)
   await sandbox.answer({ path: `${calls}/edit/update`, delay: 1500 })
   const plus = line(page, cake.name).getByRole('button', { name: '增加' })
   for (let taps = 0; taps < 3; taps++) await plus.tap()
@@ -53,10 +45,8 @@ test('quick taps on plus count at once and end in what the server holds', async 
 })
 
 test('a line that is swiped away is gone, and so is its price', async ({ page }) => {
-  await openCart(page)
   const box = (await line(page, cake.name).boundingBox())!
-  const middle = box.y + box.height / 2
-  await drag(page, [300, middle], [60, middle])
+  await drag(page, [300, box.y + 30], [60, box.y + 30])
   await line(page, cake.name).getByRole('button', { name: '删除' }).tap()
   await expect(line(page, cake.name)).toBeHidden()
   await expect(settle(page)).toHaveText('去结算(1)')
@@ -64,7 +54,6 @@ test('a line that is swiped away is gone, and so is its price', async ({ page })
 })
 
 test('in a district where a line isn’t sold, it moves to the invalid goods and can be cleared', async ({ page }) => {
-  await openCart(page)
   await page.evaluate(() => {
     const { minCache } = (window as any).$utils
     minCache.set('location', { ...minCache.get('location'), regionCode: 310104 })
@@ -81,7 +70,6 @@ test('in a district where a line isn’t sold, it moves to the invalid goods and
 })
 
 test('what is ticked is handed over to the checkout', async ({ page, sandbox }) => {
-  await openCart(page)
   const toasts = await noteToasts(page)
   await cart(page).getByRole('checkbox', { name: '全选' }).tap()
   await settle(page).tap()

@@ -11,6 +11,7 @@ import {
 } from '@/api/cart'
 import type { CartLineChoice } from '@/api/product'
 import type { Id } from '@/api/types'
+import { nextTask } from '@/kit/next-task'
 import { getMapInfo } from '@/router/position-service'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
@@ -34,6 +35,16 @@ export const invalidLines = (info?: CartInfo): CartItem[] => [
   ...linesOf(info?.invalidCartStoreList),
   ...(info?.invalidItemList ?? []),
 ]
+
+/** Stores and groups without lines go, too. */
+const withoutLines = (gone: CartItem[], stores?: CartStore[] | null) =>
+  stores?.flatMap((store) => {
+    const groups = store.cartStoreHermesList.flatMap((group) => {
+      const itemList = group.itemList.filter((line) => !gone.includes(line))
+      return itemList.length ? { ...group, itemList } : []
+    })
+    return groups.length ? { ...store, cartStoreHermesList: groups } : []
+  })
 
 const track = (ev: string, { parentId, num, storeMpId }: CartItem) =>
   void useAppStore().userBehaviorTrack({ ev, pri: parentId, prm: num, store_id: storeMpId })
@@ -62,13 +73,13 @@ function createCart(kindNow: () => CartKind) {
       const { data } = await getCartInfoList({ activityPlatform, ...kind.value, ...place })
       if (question !== newest) return
       info.value = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
+      isSumOld.value = false
       if (!isEdit.value) untickInvalid()
       refreshCount()
     } catch (error) {
       if (question === newest) isFailed.value = true // what is shown stays
       noteFailure('cart', error)
     }
-    if (question === newest) isSumOld.value = false
   }
 
   /** On the cart's tab, and on the buttons that lead to it. */
@@ -129,8 +140,29 @@ function createCart(kindNow: () => CartKind) {
     change([], {}, () => getCartChangeSkuUpdate({ ...call(), itemId, detail }))
 
   async function remove(lines: CartItem[]) {
-    await change([], {}, () => cartDeleteUpdate({ ...call(), itemIdList: named(lines) }))
+    const before = info.value!
+    const { cartStoreList, invalidCartStoreList, invalidItemList } = before
+    info.value = {
+      ...before,
+      cartStoreList: withoutLines(lines, cartStoreList),
+      invalidCartStoreList: withoutLines(lines, invalidCartStoreList),
+      invalidItemList: invalidItemList?.filter((line) => !lines.includes(line)),
+    }
+    try {
+      await change([], {}, () => cartDeleteUpdate({ ...call(), itemIdList: named(lines) }))
+    } catch (error) {
+      info.value = before
+      throw error
+    }
     for (const line of lines) track('delete_cart', line)
+  }
+
+  /** When nothing that the shopper has changed is on its way. */
+  async function allSent(): Promise<void> {
+    const last = sending
+    await last
+    await nextTask() // of several steps, the next goes out when the one before has arrived
+    if (last !== sending) await allSent()
   }
 
   return reactive({
@@ -147,6 +179,7 @@ function createCart(kindNow: () => CartKind) {
     setNum,
     changeGoods,
     remove,
+    allSent,
   })
 }
 
