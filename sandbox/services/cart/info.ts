@@ -98,7 +98,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     chineseName: product.name,
     attr: optionText(sku),
     price: isPromoted ? sale : pays,
-    hermesPrice: isPromoted ? pays : null,
+    hermesPrice: contents?.combo ? contents.comboParts[0].price : isPromoted ? pays : null,
     estimatePrice: coupon ? toCents((amount - coupon.cut) / line.num) : null,
     useVipPrice: !isPromoted && pays < sale,
     stockNum: stock,

@@ -1,0 +1,83 @@
+import { mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import * as api from '@/api/cart'
+import { linesOf, provideCart } from './use-cart'
+
+vi.mock('@/api/cart')
+vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
+const { getCartInfoList, cartChangeChecked, cartNumEdit, cartDeleteUpdate, getCartCount } = vi.mocked(api)
+
+/** A cart with one line, as the server holds it. */
+function setUp() {
+  setActivePinia(createPinia())
+  const line = { itemId: 7, storeMpId: 1, num: 1, checked: 1, stockNum: 9, price: 5, picUrl: '', chineseName: '茶杯' }
+  const answer = (own: Partial<api.CartItem> = {}): any => ({
+    code: '0',
+    data: { cartStoreList: [{ storeId: 1, cartStoreHermesList: [{ itemList: [{ ...line, ...own }] }] }] },
+  })
+  getCartCount.mockResolvedValue({ code: '0', data: 1 } as any)
+  getCartInfoList.mockReset().mockResolvedValue(answer())
+  let cart!: ReturnType<typeof provideCart>
+  mount(defineComponent({ setup: () => ((cart = provideCart(() => ({ businessType: 1 }))), () => h('i')) }))
+  return { cart, answer, shown: () => linesOf(cart.info?.cartStoreList)[0] }
+}
+function later() {
+  let resolve!: (reply: any) => void
+  return { promise: new Promise<any>((done) => (resolve = done)), resolve: (reply: any) => resolve(reply) }
+}
+
+test('of overlapping questions only the newest one’s answer counts', async () => {
+  const { cart, answer, shown } = setUp()
+  const old = later()
+  getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValueOnce(answer({ num: 5 }))
+  const first = cart.getCartList()
+  await cart.getCartList()
+  old.resolve(answer({ num: 2 }))
+  await first
+  expect(shown().num).toBe(5)
+})
+
+test('an answer from before a change doesn’t take it back, a refusal does', async () => {
+  const { cart, answer, shown } = setUp()
+  await cart.getCartList()
+  const old = later()
+  getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValue(answer({ num: 3 }))
+  const reload = cart.getCartList()
+  const saved = cart.setNum(shown(), 3)
+  expect(shown().num).toBe(3)
+  old.resolve(answer({ num: 1 }))
+  await reload
+  expect(shown().num).toBe(3)
+  await saved
+
+  getCartInfoList.mockRejectedValue({ code: '1' })
+  cartNumEdit.mockRejectedValueOnce({ code: '1' })
+  await expect(cart.setNum(shown(), 4)).rejects.toEqual({ code: '1' })
+  expect(shown().num).toBe(3)
+  cartChangeChecked.mockRejectedValueOnce({ code: '1' })
+  await expect(cart.boxOf([shown()]).tap()).rejects.toEqual({ code: '1' })
+  expect(cart.boxOf([shown()]).isTicked).toBe(true)
+  cartDeleteUpdate.mockRejectedValueOnce({ code: '1' })
+  const removal = cart.remove([shown()])
+  expect(shown()).toBeUndefined()
+  await expect(removal).rejects.toEqual({ code: '1' })
+  expect(shown().itemId).toBe(7)
+})
+
+test('changes go out one after the other, and the checkout waits for the last', async () => {
+  const { cart, shown } = setUp()
+  await cart.getCartList()
+  const first = later()
+  cartChangeChecked.mockReset().mockReturnValueOnce(first.promise)
+  void cart.boxOf([shown()]).tap()
+  void cart.boxOf([shown()]).tap()
+  const sent = vi.fn()
+  const all = cart.allSent().then(sent)
+  await vi.waitFor(() => expect(cartChangeChecked).toHaveBeenCalledTimes(1))
+  expect(sent).not.toHaveBeenCalled()
+  first.resolve({ code: '0' })
+  await all
+  expect(cartChangeChecked.mock.calls.map(([{ checked }]) => checked)).toEqual([0, 1])
+})
