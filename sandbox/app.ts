@@ -47,6 +47,7 @@ async function answerCall(c: Context<Env>) {
   if (path.startsWith('/frontier-trade-web/') && !cookies.has('JSESSIONID'))
     c.header('set-cookie', `JSESSIONID=${randomBytes(16).toString('hex')}; Path=/frontier-trade-web; HttpOnly`)
 
+  world.endUnpaidOrders()
   const member = world.memberBySession(token)
   const ip = (c.env?.incoming?.socket.remoteAddress ?? '').replace('::ffff:', '').replace('::1', '127.0.0.1')
   const reply = await replyTo(c.req.method, path, { query, body, member, token, ip, origin: url.origin, world })

@@ -3,13 +3,13 @@ import { WebSocketServer } from 'ws'
 import { isOrderSocket } from './service-path'
 import { orderOf } from './world'
 
-/** Tells whether the order service knows an order yet. */
+/** Says how an order stands, once the order service knows it. */
 function answerQuery(message: string) {
   try {
     const { type, data } = JSON.parse(message)
     if (type !== 'QUERY_ORDER') return undefined
     const order = orderOf(data?.orderCode)
-    return JSON.stringify({ type, data: { orderCode: data?.orderCode, status: order?.status ?? 0 } })
+    return order && JSON.stringify({ type, data: { orderCode: order.code, status: order.status } })
   } catch {
     return undefined
   }

@@ -9,7 +9,9 @@ import {
   cartOf,
   combos,
   goodsOf,
+  orderOf,
   pointsPriceOf,
+  preSaleStatus,
   preSaleTerms,
   priceOf,
   type Checkout,
@@ -93,10 +95,24 @@ function choiceOf({ mainHermesId, ingredientList, children }: OrderLine): Choice
   }
 }
 
+/** The pre-sale whose rest is due. */
+export function balanceOrder(code: unknown, { id }: Member) {
+  const order = orderOf(code)
+  if (order?.memberId !== id || preSaleStatus(order) !== 25)
+    throw stop('130029', '尾款暂不能支付，请在“我的订单”中查看')
+  return order
+}
+
 const isOfOneStore = (kind: number) => kind === kinds.scanCart || kind === kinds.storeCart
 
 /** What the shopper came with, or else the chosen lines of the cart. */
 export function wantedGoods(body: Record<string, any>, kind: number, member: Member): WantedGoods[] {
+  if (kind === kinds.balance)
+    return balanceOrder(body.orderCode, member).lines.map((line) => ({
+      ...line,
+      itemId: line.id,
+      isOfCart: false,
+    }))
   if (!body.mpList) {
     const lines = cartOf(member.id, kind).filter(({ isChecked }) => isChecked)
     // What can't be bought where the member looks around stands apart in the cart, checked or not.
@@ -117,14 +133,22 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
 }
 
 /** What one piece costs by itself. */
-function ownPrice(checkout: Checkout, product: Product, price: Price): Pick<Goods, 'own' | 'points' | 'promotion'> {
+function ownPrice(
+  checkout: Checkout,
+  { product, sku, price }: { product: Product; sku: Sku; price: Price },
+): Pick<Goods, 'own' | 'points' | 'promotion'> {
   const { promotion, pays } = price
+  if (checkout.kind === kinds.balance) {
+    const line = orderOf(checkout.balanceOf)!.lines.find(({ skuId }) => skuId === sku.id)!
+    return { own: cents(line.price), points: 0 }
+  }
   if (checkout.kind === kinds.points) {
     const inPoints = pointsPriceOf(product)
     if (!inPoints) throw stop('130029', '该商品不能用积分兑换')
     return { own: cents(inPoints.amount), points: inPoints.point }
   }
   const type = campaignTypes[checkout.kind]
+  if (type === undefined && promotion?.subType === 1901) throw stop('130029', '预售商品请先支付定金')
   if (type === undefined)
     return { own: cents(pays), points: 0, promotion: promotion?.price === pays ? promotion : undefined }
   if (promotion?.type !== type || promotion.status !== 4) throw stop('130029', '活动已结束，请重新选择商品')
@@ -142,7 +166,7 @@ function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member
   if (product.isOffSale) throw stop('130211', '您购买的商品已失效', [row(found)])
   try {
     const contents = chosenGoods(product, sku!, wanted, areaCode)
-    const { own, ...terms } = ownPrice(checkout, product, price)
+    const { own, ...terms } = ownPrice(checkout, found)
     const { extras, parts, comboParts, combo } = contents
     const each = combo
       ? total(comboParts.map(({ price, num }) => cents(price) * num))
@@ -173,6 +197,8 @@ const piecesBy = (goods: Goods[], isAlike: (one: Goods) => boolean) =>
 export function findGoods(checkout: Checkout, areaCode: unknown, member: Member): Goods[] {
   const goods = checkout.goods.map((wanted) => find(checkout, wanted, areaCode, member))
   if (!goods.length) throw stop('130029', '请先选择要购买的商品')
+  // These have been put aside with the deposit.
+  if (checkout.kind === kinds.balance) return goods
   const check = (code: string, message: string, isRefused: (one: Goods) => boolean) => {
     const refused = goods.filter(isRefused)
     if (refused.length) throw stop(code, message, refused.map(row))

@@ -5,6 +5,7 @@ import {
   goodsOf,
   isSpendable,
   nearbyStores,
+  orderOf,
   stockOf,
   storeOf,
   type Address,
@@ -44,6 +45,9 @@ export interface Part {
 export const isSentAway = ({ kind, goods }: Pick<Checkout, 'kind' | 'goods'>) =>
   kind !== kinds.scanCart && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
 
+/** Pre-sales are sent free. */
+const isPreSale = ({ kind }: Checkout) => kind === kinds.deposit || kind === kinds.balance
+
 /** Some kinds have a price of their own that nothing else lowers. */
 const isOrdinary = ({ kind }: Checkout) => !isOfCampaign(kind) && kind !== kinds.points && kind !== kinds.balance
 
@@ -54,7 +58,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     const amount = total(own.map(({ amount }) => amount))
     const options = deliveryOptions(store, amount, address, stores.length === 1)
     const station = nearbyStores.find(({ id }) => id === checkout.stationId)
-    const isSent = isSentAway(checkout) && !station && checkout.kind !== kinds.deposit
+    const isSent = isSentAway(checkout) && !station && !isPreSale(checkout)
     const delivery: Delivery = isSent
       ? options.length
         ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '')
@@ -137,6 +141,9 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     area,
   )
 
+  const deposit = orderOf(checkout.balanceOf)?.preSale?.swell ?? 0
+  take(deposit, all)
+
   const held = isForAll ? heldCoupons(member, payables) : []
   const thresholds = payables.map((payable) => ({ ...payable }))
   const chosen = chosenCoupons(checkout, held.filter(isUsableNow), payables)
@@ -172,8 +179,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   for (const part of parts)
     part.final = total(payables.filter(({ storeId }) => storeId === part.store.id).map(({ left }) => left))
 
-  const isDeposit = checkout.kind === kinds.deposit
-  const deposit = total(goods.map(({ preSale, wanted }) => cents(preSale?.deposit ?? 0) * wanted.num))
+  const depositDue = total(goods.map(({ preSale, wanted }) => cents(preSale?.deposit ?? 0) * wanted.num))
   return {
     parts,
     goods,
@@ -196,7 +202,8 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     goodsAmount: total(goods.map(({ amount }) => amount)) + addOnMoney,
     freight: total(parts.map(({ delivery }) => delivery.freight)),
     packaging: total(parts.map(({ packaging }) => packaging)),
-    final: isDeposit ? deposit : left(),
+    deposit,
+    final: checkout.kind === kinds.deposit ? depositDue : left(),
   }
 }
 

@@ -24,13 +24,14 @@ import {
   type Order,
   type OrderLine,
   type OrderPart,
+  type PreSale,
   type Taken,
   type Ticket,
 } from '../world'
-import { total, yuan } from './cents'
+import { cents, total, yuan } from './cents'
 import { codes } from './delivery'
-import { isService, kinds, stop, type Goods } from './goods'
-import { ownMoney, type Judged, type Part } from './judge'
+import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
+import { isSentAway, ownMoney, type Judged, type Part } from './judge'
 
 /** The pay password has to be given anew. */
 const signRefused = '280095'
@@ -147,8 +148,30 @@ const sources: Record<number, number> = {
   [kinds.neighbourhood]: 17,
 }
 
-/** Makes the one order of a checkout. */
+/** What is scanned in the store is carried home; a service is waited for. */
+function paidStatusOf(checkout: Checkout) {
+  if (checkout.kind === kinds.scanCart) return orderStatus.done
+  return isSentAway(checkout) ? undefined : orderStatus.toReceive
+}
+
+/** Several pieces of one product: pre-sales are bought alone. */
+function preSaleOf([{ preSale, promotion, wanted }]: Goods[]): PreSale | undefined {
+  if (!preSale || !('balanceDue' in preSale)) return undefined
+  const all = (yuan = 0) => cents(yuan) * wanted.num
+  return {
+    price: all(promotion!.price),
+    deposit: all(preSale.deposit),
+    swell: all(preSale.depositSwell),
+    balance: all(preSale.balanceDue),
+    from: preSale.balanceDueStartTime!,
+    until: preSale.balanceDueEndTime!,
+    sentWithin: preSale.deliveryOfAfterPaymentDay!,
+  }
+}
+
+/** Makes the one order of a checkout; the balance of a pre-sale belongs to the order that there is. */
 export function placeOrder(checkout: Checkout, judged: Judged, member: Member, sign: unknown): Order {
+  if (checkout.kind === kinds.balance) return balanceOrder(checkout.balanceOf, member)
   checkChoices(checkout, judged)
   if (judged.needPoints > member.points) throw stop('1', '您的积分不足')
   if (judged.final !== checkout.shown) throw stop('130213', '您购买的商品价格发生了变化，请重新确认')
@@ -185,6 +208,9 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
       final,
     },
     taken: take(checkout, judged, member),
+    preSale: checkout.kind === kinds.deposit ? preSaleOf(goods) : undefined,
+    pointsPrice: judged.needPoints || undefined,
+    paidStatus: paidStatusOf(checkout),
     isPaidLater: checkout.payType === 2,
     campaignId: goods[0].promotion?.id,
     groupCode: checkout.groupCode,

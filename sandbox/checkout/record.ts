@@ -5,6 +5,7 @@ import type {
   CheckoutStore,
   OrderConfig,
   PayTypeOption,
+  UsedHermes,
 } from '@/api/checkout'
 import { addressRow } from '../services/member/address'
 import { addresses, day, extraGroupsOf, now, optionText, timeText, type Checkout, type Member } from '../world'
@@ -78,10 +79,10 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
 
 const flag = (is: boolean) => Number(is)
 
-function configOf(checkout: Checkout, { isForAll, isSent, parts }: Judged): OrderConfig {
-  const isDeposit = checkout.kind === kinds.deposit
+function configOf(checkout: Checkout, { isForAll, isSent, parts, deposit }: Judged): OrderConfig {
+  const isDeposit = checkout.kind === kinds.deposit || checkout.kind === kinds.balance
   return {
-    allowUseHermes: flag(isForAll),
+    allowUseHermes: flag(isForAll || deposit > 0),
     allowUsePlatformCoupon: flag(isForAll),
     allowUseStoreCoupon: flag(isForAll),
     allowUseReferral: flag(isForAll),
@@ -162,6 +163,19 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
   }
 }
 
+const paidDeposit = ({ deposit, goods }: Judged): UsedHermes[] =>
+  deposit
+    ? [
+        {
+          scope: 1,
+          tagName: '定金',
+          tagDesc: '已付定金抵扣',
+          discountAmount: yuan(deposit),
+          mpIds: goods.map(({ sku }) => sku.id),
+        },
+      ]
+    : []
+
 export function recordOf(checkout: Checkout, judged: Judged, member: Member): CheckoutInfo {
   const { parts, address, held, coupons, thresholds, codes, code, points, commission, wallet, giftCards } = judged
   const children = parts.map((part) => partRecord(checkout, judged, part))
@@ -196,14 +210,17 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     freight: yuan(judged.freight),
     freightAmount: yuan(judged.freight),
     packageAmount: yuan(judged.packaging),
-    hermesAmount: yuan(total(judged.deals.map(({ off }) => off))),
-    usedHermesList: judged.deals.map(({ deal, off, least, skuIds }) => ({
-      scope: deal.isPlatform ? 1 : 2,
-      tagName: deal.tag,
-      tagDesc: `满${least}减${yuan(off)}`,
-      discountAmount: yuan(off),
-      mpIds: skuIds,
-    })),
+    hermesAmount: yuan(total(judged.deals.map(({ off }) => off)) + judged.deposit),
+    usedHermesList: [
+      ...paidDeposit(judged),
+      ...judged.deals.map(({ deal, off, least, skuIds }) => ({
+        scope: deal.isPlatform ? 1 : 2,
+        tagName: deal.tag,
+        tagDesc: `满${least}减${yuan(off)}`,
+        discountAmount: yuan(off),
+        mpIds: skuIds,
+      })),
+    ],
     couponShare: yuan(total(coupons.map(({ amount }) => amount))),
     couponShareList: coupons.map(({ id, title, amount }) => ({ id, title, amount: yuan(amount) })),
     userCoupon: {

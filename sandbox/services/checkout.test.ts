@@ -1,34 +1,64 @@
 // @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
-import { member, newShopper, origin, type Shopper } from '../testing'
-import { goodsNamed } from '../world'
+import { beforeEach, describe, expect, test } from 'vitest'
+import { app } from '../app'
+import { encrypted, join, member, newShopper, origin, setPayPassword, type Shopper } from '../testing'
+import {
+  addresses,
+  buyingGroups,
+  campaigns,
+  cartLines,
+  departures,
+  goodsNamed,
+  goodsOf,
+  groupStatus,
+  hour,
+  members,
+  minute,
+  moveClock,
+  nearbyProducts,
+  now,
+  orders,
+  orderStatus,
+  promotionUses,
+} from '../world'
 
 const path = '/frontier-trade-web/frontapi/checkout'
 const cashier = '/frontier-trade-web/frontapi/cashier'
-const pan = () => goodsNamed('麦饭石不粘平底锅').skus[0].id
+const digits = '135790'
+
+const skuOf = (name: string) => goodsNamed(name).skus[0].id
+const only = (name: string, num = 1) => ({ mpList: [{ storeMpId: skuOf(name), num }] })
+const [pan, trousers] = ['麦饭石不粘平底锅', '直筒牛仔裤'].map(skuOf)
 
 beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
-const open = async (shopper: Shopper, storeMpId = pan(), own: object = {}) =>
+const open = (shopper: Shopper, storeMpId: unknown = pan, own: object = {}) =>
   shopper.post(`${path}/initorder/post`, { businessType: 10, mpList: [{ storeMpId, num: 1 }], ...own })
-const submit = (shopper: Shopper, { sessionId }: { sessionId: string }, sign?: string) =>
+const change = (shopper: Shopper, what: string, sessionId: string, fields: object) =>
+  shopper.post(`${path}/${what}/update`, { sessionId, ...fields })
+const submit = (shopper: Shopper, sessionId: string, sign?: string) =>
   shopper.post(`${path}/submitorder/post`, { sessionId, sign })
+const prove = async (shopper: Shopper, sessionId?: string) =>
+  (
+    await shopper.post('/membra-web/frontapi/verifi/paypassword/validate/get', {
+      password: await encrypted(digits),
+      sessionId,
+    })
+  ).data.sign
+const addToCart = (shopper: Shopper, storeMpId: number, num = 1) =>
+  shopper.post('/frontier-trade-web/frontapi/cart/add/update', { detail: { storeMpId, num } })
 
-async function payAs(shopper: Shopper, orderCode: string, outcome: string) {
+async function payAs(shopper: Shopper, orderCode: string, outcome: string): Promise<string> {
   const returnUrl = `${origin}/#/order-confirm/cashier?orderCode=${orderCode}`
   const { data } = await shopper.post(`${cashier}/pay/add`, { orderCode, paymentConfigId: 1, returnUrl })
   const page = new URL(data.paymentMessage.od)
-  const fields = new URLSearchParams({ ...Object.fromEntries(page.searchParams), outcome })
-  const { app } = await import('../app')
-  const back = await app.request(page.href, {
-    method: 'POST',
-    body: fields.toString(),
-    headers: { 'content-type': 'application/x-www-form-urlencoded' },
-  })
+  const body = new URLSearchParams({ ...Object.fromEntries(page.searchParams), outcome }).toString()
+  const headers = { 'content-type': 'application/x-www-form-urlencoded' }
+  const back = await app.request(page.href, { method: 'POST', body, headers })
   expect(back.headers.get('location')).toBe(returnUrl)
-  return data.orderCodeInner as string
+  return data.orderCodeInner
 }
-const statusOf = async (shopper: Shopper, orderCode: string, opayOrderCode: string) => {
+const statusOf = async (shopper: Shopper, orderCode: string, opayOrderCode?: string) => {
   const data = JSON.stringify({ data: { orderCode, opayOrderCode } })
   return (await shopper.post(`${cashier}/result/get`, { data })).data?.payStatus
 }
@@ -36,15 +66,265 @@ const statusOf = async (shopper: Shopper, orderCode: string, opayOrderCode: stri
 test('an order counts as paid when the provider says so, whatever the shopper brings back', async () => {
   const shopper = await member()
   const record = (await open(shopper)).data
-  const { orderCode, orderAmount } = (await submit(shopper, record)).data
+  const { orderCode, orderAmount } = (await submit(shopper, record.sessionId)).data
+  const other = (await submit(shopper, (await open(shopper)).data.sessionId)).data.orderCode
   expect(orderAmount).toBe(record.finalAmount)
   expect((await shopper.post(`${cashier}/gateway/get`, { orderCode })).data.orderAmount).toBe(orderAmount)
 
   const cancelled = await payAs(shopper, orderCode, 'cancel')
   expect(await statusOf(shopper, orderCode, cancelled)).toBe(1)
-  const other = (await submit(shopper, (await open(shopper)).data)).data.orderCode
   const paid = await payAs(shopper, orderCode, 'success')
   expect(await statusOf(shopper, orderCode, paid)).toBe(2)
   expect(await statusOf(shopper, other, paid)).toBe(1)
   expect((await shopper.post(`${cashier}/gateway/get`, { orderCode })).data.orderAmount).toBe(0)
+  expect((await (await member('13900000000')).post(`${cashier}/gateway/get`, { orderCode })).code).not.toBe('0')
+})
+
+test('all sums add up to the cent, for the whole and for each store', async () => {
+  const shopper = await member()
+  const [candy] = goodsNamed('缤纷棒棒糖').skus
+  const { price } = candy
+  candy.price = 3.33
+  const mpList = [
+    { storeMpId: candy.id, num: 3 },
+    { storeMpId: trousers, num: 2 },
+    { storeMpId: pan, num: 1 },
+  ]
+  const { sessionId } = (await open(shopper, undefined, { mpList })).data
+  await change(shopper, 'user/referral', sessionId, { userReferralIdList: [1] })
+  await change(shopper, 'user/giftcard', sessionId, { giftCardIdList: [2] })
+  await change(shopper, 'user/wallet', sessionId, { checked: 1 })
+  const { data } = await change(shopper, 'user/point', sessionId, { checked: 1 })
+  candy.price = price
+
+  const cents = (yuan: number) => Math.round(yuan * 100)
+  const sum = (list: any[], of: (one: any) => number) => list.reduce((total, one) => total + cents(of(one)), 0)
+  const taken = [
+    data.hermesAmount,
+    data.couponShare,
+    data.referralShare,
+    data.pointShare.usedMoney,
+    data.commissionAmount,
+    data.walletAmount,
+    data.giftCardAmount,
+  ]
+  expect(taken.filter(Boolean).length).toBeGreaterThan(4)
+  expect(cents(data.finalAmount)).toBe(
+    cents(data.totalAmount) + cents(data.freightAmount) + cents(data.packageAmount) - sum(taken, (yuan) => yuan),
+  )
+  expect(sum(data.children, ({ finalAmount }) => finalAmount)).toBe(cents(data.finalAmount))
+  expect(data.children[0].mpList[0]).toMatchObject({ num: 3 })
+  expect(data.children.map(({ mpList }: any) => mpList.length)).toEqual([1, 1, 1])
+})
+
+/** Played by the thousand with CHECKOUTS=10000. */
+const checkoutCount = Number(process.env.CHECKOUTS ?? 40)
+
+test('a disturbed checkout makes one order', { timeout: 1_800_000 }, async () => {
+  const shopper = await member()
+  await setPayPassword(shopper, members[0].mobile, digits)
+  const goods = ['洗碗海绵擦', '鸡翅木筷子', '玻璃密封罐'].map(skuOf)
+  const [{ id }] = members
+  const before = orders.length
+  members[0].points = 10_000_000
+  const codes = new Set<string>()
+  for (let round = 0; round < checkoutCount; round++) {
+    // Stock for everybody.
+    departures.length = 0
+    const storeMpId = goods[round % goods.length]
+    const { sessionId } = (await open(shopper, storeMpId)).data
+    const usesPoints = round % 2
+    if (usesPoints) await change(shopper, 'user/point', sessionId, { checked: 1 })
+    const sign = usesPoints ? await prove(shopper, sessionId) : undefined
+    // Quick taps side by side, one of them between two looks at the page; then a lost reply, and the app opened anew.
+    const taps = await Promise.all([
+      submit(shopper, sessionId, sign),
+      submit(shopper, sessionId, sign),
+      change(shopper, 'user/remark', sessionId, { note: 'x' }),
+      submit(shopper, sessionId, sign),
+    ])
+    const again = await open(shopper, storeMpId, { sessionId })
+    const last = await submit(shopper, sessionId)
+    for (const { data } of [taps[0], taps[1], taps[3], last]) codes.add(data.orderCode)
+    expect(again).toMatchObject({ code: '130029', data: { orderCode: last.data.orderCode } })
+    expect(departures.reduce((total, { num }) => total + num, 0)).toBe(1)
+  }
+  expect(codes.size).toBe(checkoutCount)
+  expect(orders.length - before).toBe(checkoutCount)
+  const spent = orders.reduce((total, order) => total + (order.memberId === id ? (order.taken?.points ?? 0) : 0), 0)
+  expect(spent).toBeGreaterThan(0)
+  expect(members[0].points).toBe(10_000_000 - spent)
+})
+
+describe('the cart', () => {
+  test('is bought once, whatever other checkouts of it are open', async () => {
+    const shopper = await member()
+    await addToCart(shopper, pan)
+    await addToCart(shopper, trousers, 2)
+    const cart = (await shopper.get('/frontier-trade-web/frontapi/cart/info/list', { regionCode: 310115 })).data
+    const [first, second] = [
+      await open(shopper, undefined, { businessType: 1, mpList: undefined }),
+      await open(shopper, undefined, { businessType: 1, mpList: undefined }),
+    ]
+    expect(first.data.num).toBe(cart.cartSummary.totalNum)
+    expect(first.data.totalAmount - first.data.hermesAmount).toBeCloseTo(cart.cartSummary.totalAmount)
+    expect((await submit(shopper, first.data.sessionId)).code).toBe('0')
+    expect(cartLines).toHaveLength(0)
+    expect((await submit(shopper, second.data.sessionId)).code).toBe('130029')
+  })
+})
+
+test('what an order has taken comes back when it is cancelled, or ends unpaid', async () => {
+  const shopper = await member()
+  await setPayPassword(shopper, members[0].mobile, digits)
+  const summary = async () => [
+    (await shopper.get('/membra-web/frontapi/mywallet/detail/get')).data,
+    (await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids: pan })).data[0].stockNum,
+  ]
+  const before = await summary()
+  const buy = async (num: number) => {
+    const { sessionId } = (await open(shopper, undefined, { mpList: [{ storeMpId: pan, num }] })).data
+    for (const asset of ['point', 'wallet', 'commission'])
+      await change(shopper, `user/${asset}`, sessionId, { checked: 1 })
+    const { orderCode } = (await submit(shopper, sessionId, await prove(shopper))).data
+    const after = await summary()
+    expect(after[0].integration).toBeLessThan(before[0].integration)
+    expect(after[0].wallet).toBeLessThan(before[0].wallet)
+    expect(after[0].discountCouponNum).toBe(before[0].discountCouponNum - 1)
+    expect(after[1]).toBe(before[1] - num)
+    return orderCode
+  }
+  const cancelled = { orderCode: await buy(1), orderCancelReasonId: 1 }
+  for (const _ of 'twice') await shopper.post('/oms-api/frontapi/myorder/order/cancel/update', cancelled)
+  expect(await summary()).toEqual(before)
+  await buy(5)
+  moveClock(31 * minute)
+  expect(await summary()).toEqual(before)
+})
+
+test('own money needs a fresh proof for just this sum', async () => {
+  const shopper = await member()
+  await setPayPassword(shopper, members[0].mobile, digits)
+  const { sessionId } = (await open(shopper)).data
+  await change(shopper, 'user/point', sessionId, { checked: 1 })
+  const sign = await prove(shopper)
+  await change(shopper, 'user/wallet', sessionId, { checked: 1 })
+  for (const tried of [undefined, 'forged', sign]) expect((await submit(shopper, sessionId, tried)).code).toBe('280095')
+  const fresh = await prove(shopper)
+  expect((await submit(shopper, sessionId, fresh)).code).toBe('0')
+
+  const next = (await open(shopper)).data.sessionId
+  await change(shopper, 'user/giftcard', next, { giftCardIdList: [2] })
+  expect((await submit(shopper, next, fresh)).code).toBe('280095')
+})
+
+test('what isn’t the shopper’s own or can’t go together is refused', async () => {
+  const shopper = await member()
+  const { sessionId, receiveAddress, couponShareList } = (await open(shopper)).data
+  const foreign = addresses.push({ ...addresses[0], id: 900, memberId: 10002 }) && 900
+  const coupon = (userCouponIdList: number[]) => change(shopper, 'user/coupon', sessionId, { userCouponIdList })
+  expect((await change(shopper, 'user/address', sessionId, { receiverId: foreign })).code).not.toBe('0')
+  expect((await open(shopper, pan, { userAddressId: foreign })).data.receiveAddress.id).toBe(receiveAddress.id)
+  expect((await coupon([1, 4])).code).not.toBe('0')
+  expect((await coupon([777])).code).not.toBe('0')
+  expect((await change(await member('13900000000'), 'user/remark', sessionId, {})).code).toBe('280094')
+  expect((await coupon([])).data).toMatchObject({ couponShare: 0, couponShareList: [] })
+  expect(couponShareList).toHaveLength(1)
+})
+
+test('each store has its own delivery, and the order names the point that was chosen', async () => {
+  const shopper = await member()
+  const mpList = [pan, trousers].map((storeMpId) => ({ storeMpId, num: 1 }))
+  const { sessionId, children } = (await open(shopper, undefined, { mpList })).data
+  const [first, second] = children
+  const { code, pickupAddressList } = second.deliveryList.find((option: any) => option.pickupAddressList)
+  const [point] = pickupAddressList
+  const delivery = (fields: object) =>
+    change(shopper, 'user/delivery', sessionId, { orderId: second.orderId, code, ...fields })
+  expect((await delivery({})).code).not.toBe('0')
+  const changed = (await delivery({ pickupAddressId: point.id })).data
+  expect(changed.children[0].deliveryMode).toEqual(first.deliveryMode)
+  expect(changed.children[1].deliveryMode.pickupAddress).toEqual(point)
+  const { orderCode } = (await submit(shopper, sessionId)).data
+  const { orders } = (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })).data
+  expect(orders.map(({ orderCommunityGroupon }: any) => orderCommunityGroupon?.detailAddress)).toEqual([
+    undefined,
+    point.detailAddress,
+  ])
+})
+
+test('a store’s pickup wants a time, and keeps an emptied phone', async () => {
+  const shopper = await member()
+  const sku = nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!.skus[0]
+  const address = { userAddressId: 1 }
+  const record = (await open(shopper, sku.id, address)).data
+  expect(record.consolidatedSettlement).toBeFalsy()
+  const inStore = record.deliveryList.find(({ code }: any) => code === '24')
+  const delivery = (fields: object) =>
+    change(shopper, 'user/delivery', record.sessionId, { orderId: record.orderId, code: '24', ...fields })
+  expect((await delivery({ pickupMobile: '13812345678' })).data.deliveryMode.pickupMobile).toBe('13812345678')
+  expect((await submit(shopper, record.sessionId)).message).toBe('请选择自提时间')
+  const [{ estimateDate, estimateTimeList }] = inStore.estimateDateTimeList
+  const chosen = await delivery({ estimateDate, estimateStartTime: estimateTimeList[0].beginTime })
+  expect(chosen.data.deliveryMode).toMatchObject({ estimateDate, pickupMobile: '' })
+  expect((await submit(shopper, record.sessionId)).code).toBe('0')
+})
+
+test('a pre-sale is paid in two steps', async () => {
+  const shopper = await member()
+  const crab = goodsNamed('阳澄湖大闸蟹')
+  const own = { businessType: 13, mpList: [{ storeMpId: crab.skus[0].id, num: 2, mainHermesId: 1900001 }] }
+  const { data } = await open(shopper, undefined, own)
+  const { deposit, balanceDue, depositSwell, presellPrice } = data.mpList[0].presell
+  expect(data.finalAmount).toBe(deposit * 2)
+  expect(depositSwell + balanceDue).toBeCloseTo(presellPrice)
+  const { orderCode } = (await submit(shopper, data.sessionId)).data
+  await payAs(shopper, orderCode, 'success')
+  const balance = () => open(shopper, undefined, { businessType: 31, orderCode, mpList: undefined })
+  expect((await balance()).code).toBe('130029')
+
+  moveClock(Date.parse(`${data.mpList[0].presell.balanceDueStartTime.replace(' ', 'T')}+08:00`) - now() + hour)
+  const due = (await balance()).data
+  expect(due.finalAmount).toBeCloseTo(balanceDue * 2)
+  expect((await submit(shopper, due.sessionId)).data).toEqual({ orderCode, orderAmount: due.finalAmount })
+  await payAs(shopper, orderCode, 'success')
+  expect(orders.find(({ code }) => code === orderCode)!.status).toBe(orderStatus.toShip)
+})
+
+test('who buys in a group joins it by paying', async () => {
+  const [first, second] = [await member(), await member('13900000000')]
+  addresses.push({ ...addresses[0], id: 901, memberId: 10002 })
+  const { id, productId } = campaigns.find(({ type, groupSize }) => type === 2100 && groupSize === 2)!
+  const storeMpId = goodsOf(productId)!.product.skus[0].id
+  const buy = async (shopper: Shopper, groupBuyCode?: string) => {
+    const own = { businessType: 20, groupBuyCode, mpList: [{ storeMpId, num: 1, mainHermesId: id }] }
+    const { orderCode } = (await submit(shopper, (await open(shopper, undefined, own)).data.sessionId)).data
+    await payAs(shopper, orderCode, 'success')
+    return orders.find(({ code }) => code === orderCode)!.groupCode
+  }
+  const code = await buy(first)
+  const group = buyingGroups.find((group) => group.code === code)!
+  expect(groupStatus(group)).toBe(1)
+  expect(await buy(second, code)).toBe(code)
+  expect(groupStatus(group)).toBe(2)
+  expect(promotionUses.filter(({ promotionId }) => promotionId === id)).toHaveLength(2)
+})
+
+describe('a refusal', () => {
+  const far = { latitude: 43.8256, longitude: 87.6168 }
+  const named = [
+    { itemId: 1, mpId: expect.any(Number), mpName: expect.any(String), mainPictureUrl: expect.any(String) },
+  ]
+
+  test.each([
+    ['130190', 'without an address', '13712340001', {}],
+    ['130196', 'when the usual address lies elsewhere', undefined, far],
+    ['130029', 'for an empty cart', undefined, { businessType: 1, mpList: undefined }],
+    ['130191', 'where goods aren’t sold', undefined, { userAddressId: 2, ...only('鲜奶草莓蛋糕') }, named],
+    ['130193', 'when there are too few', undefined, only('麦饭石不粘平底锅', 9999), named],
+    ['130211', 'for goods of the past', undefined, only('2025年台历'), named],
+  ])('is %s %s', async (code, _, mobile, own, data?: object) => {
+    const refused = await open(mobile ? await join(mobile) : await member(), pan, own)
+    expect(refused).toEqual({ code, message: expect.any(String), errorMessage: refused.message, data })
+  })
 })

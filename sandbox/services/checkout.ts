@@ -10,11 +10,11 @@ import {
   addressesOf,
   checkoutOf,
   checkouts,
+  dueOf,
   goodsOf,
   nearbyStores,
   now,
   orderOf,
-  paymentAmount,
   placeAt,
   placeOf,
   regionOf,
@@ -219,6 +219,6 @@ export default services({
     if (!checkout) throw tooOld()
     const order = orderOf(checkout.orderCode) ?? placeOrder(checkout, judgeAgain(checkout, member), member, body.sign)
     checkout.orderCode = order.code
-    return { orderCode: order.code, orderAmount: paymentAmount(order) }
+    return { orderCode: order.code, orderAmount: dueOf(order) / 100 }
   }),
 })

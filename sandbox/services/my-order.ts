@@ -1,71 +1,176 @@
-import type { BoughtGoods, OrderCounts, OrderItem, OrderRecord } from '@/api/my-order'
-import { listOf, needsLogin, paged, refuse, services } from '../service'
+import type { BoughtGoods, OrderCounts, OrderItem, OrderPresell, OrderRecord, SubOrder } from '@/api/my-order'
+import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   addressesOf,
   canDeliver,
+  cancelOrder,
+  deadlineOf,
+  dueOf,
   goodsAmount,
   goodsOf,
+  now,
   orderOf,
   ordersOf,
   orderStatus,
   orderStatusText,
   paymentAmount,
-  payWithin,
+  preSaleStatus,
   receiverOf,
+  settingLists,
   storeOf,
   timeText,
+  toCents,
   type Order,
+  type OrderLine,
 } from '../world'
 import { goodsRow } from './product/info'
 
-const itemsOf = ({ code, lines, storeId }: Order): OrderItem[] =>
-  lines.map((line) => ({
-    id: line.id,
-    soItemId: line.id,
-    orderCode: code,
+const time = (at?: number) => (at ? timeText(at) : undefined)
+
+const itemOf = ({ code, storeId }: Order, line: OrderLine): OrderItem => ({
+  id: line.id,
+  soItemId: line.id,
+  orderCode: code,
+  storeId: line.storeId ?? storeId,
+  storeMpId: line.skuId,
+  seriesParentId: line.productId,
+  productCname: line.name,
+  productPicPath: line.picture,
+  standard: line.options,
+  productPriceSale: line.price,
+  productItemNum: line.num,
+  productItemAmount: toCents(line.price * line.num),
+  buyType: line.addedAs === 1600 ? 5 : undefined,
+  productSaleType: line.addedAs === 1800 ? 4 : undefined,
+  serviceTimeStart: line.serviceTime,
+  serviceDateTimeStr: line.serviceTime,
+})
+
+/** The shares of the stores. */
+function subOrders(order: Order): SubOrder[] {
+  const parts = order.parts ?? [{ storeId: order.storeId, delivery: '普通快递' }]
+  return parts.map(({ storeId, delivery, pickupPoint }) => ({
     storeId,
-    storeMpId: line.skuId,
-    seriesParentId: line.productId,
-    productCname: line.name,
-    productPicPath: line.picture,
-    standard: line.options,
-    productPriceSale: line.price,
-    productItemNum: line.num,
-    productItemAmount: line.price * line.num,
+    storeName: storeOf(storeId)!.name,
+    items: order.lines.filter((line) => (line.storeId ?? order.storeId) === storeId).map((line) => itemOf(order, line)),
+    orderDeliveryMethod: delivery,
+    orderCommunityGroupon: pickupPoint && {
+      lat: pickupPoint.latitude,
+      lng: pickupPoint.longitude,
+      detailAddress: pickupPoint.name,
+      fullAddress: pickupPoint.address,
+    },
   }))
+}
+
+/** What the member can do with it now; the lower comes further to the right. */
+function operationsOf(order: Order): OrderRecord['operations'] {
+  const { status, preSale } = order
+  const isUnpaid = status === orderStatus.toPay
+  const stage = preSaleStatus(order)
+  const display = {
+    canPay: isUnpaid && !preSale,
+    canPayBooking: isUnpaid && stage === 10,
+    canPayRemaining: isUnpaid && stage === 25,
+    canConfirmReceive: status === orderStatus.toReceive,
+    canUpdateAddress: canChangeAddress(order),
+    canCancel: canCancel(order),
+    canDelete: isOver(order),
+  }
+  return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))
+}
+
+const isOver = ({ status }: Order) => status === orderStatus.done || status === orderStatus.cancelled
+/** Until it is sent. A deposit isn't paid back, and others count on who buys with them. */
+const canCancel = ({ status, preSale, groupCode }: Order) =>
+  status === orderStatus.toPay ? !preSale?.depositPaidAt : status === orderStatus.toShip && !preSale && !groupCode
+const canChangeAddress = ({ status, preSale, receiver }: Order) =>
+  (status === orderStatus.toPay || status === orderStatus.toShip) && !preSale && !!receiver.address
+
+function presellOf(order: Order): OrderPresell | undefined {
+  const { preSale } = order
+  if (!preSale) return undefined
+  return {
+    status: preSaleStatus(order)!,
+    presellType: 1,
+    presellStartTime: timeText(preSale.from),
+    firstPayment: preSale.deposit / 100,
+    finalPayment: preSale.balance / 100,
+    presellTotalPrice: preSale.price / 100,
+    presellDownPrice: preSale.deposit / 100,
+    presellOffsetPrice: preSale.swell / 100,
+    balanceDue: preSale.balance / 100,
+    deliveryTimeType: 2,
+    deliveryOfAfterPaymentDay: preSale.sentWithin,
+  }
+}
+
+function amountsOf({ bill }: Order): OrderRecord['orderShareAmount'] {
+  if (!bill) return undefined
+  return {
+    amountSharePackaging: bill.packaging / 100,
+    amountSharePromotion: bill.deals / 100,
+    amountShareCoupon: bill.coupons / 100,
+    orderReferralAmount: bill.codes / 100,
+    pmUsedMoney: bill.points / 100,
+    pmPaidByAccount: bill.commission / 100,
+    extField1: bill.wallet / 100,
+    pmGiftCardAmount: bill.giftCards / 100,
+  }
+}
+
+const cancelText = ({ paidAt, cancelReason }: Order) =>
+  [cancelReason, paidAt && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
 
 function orderDetail(order: Order): OrderRecord {
-  const { code, status, source, storeId, receiver, deliveryFee } = order
+  const { code, status, source, storeId, receiver, deliveryFee, parts, groupCode, isPaidLater } = order
   const storeName = storeOf(storeId)!.name
-  const isUnpaid = status === orderStatus.toPay
-  const time = (at?: number) => (at ? timeText(at) : undefined)
-  const deadline = isUnpaid
-    ? { countDownType: 0, countDownEndTimeStr: timeText(order.createdAt + payWithin) }
-    : undefined
+  const presell = presellOf(order)
+  const due = dueOf(order) / 100
+  const deadline = due ? { countDownType: 0, countDownEndTimeStr: timeText(deadlineOf(order)) } : undefined
+  const [part] = parts ?? []
   return {
     orderCode: code,
     parentOrderCode: '0',
     orderStatus: status,
     orderStatusStr: orderStatusText[status],
     orderSource: source,
+    orderSourceCode: groupCode,
     storeId,
     storeName,
     paymentAmount: paymentAmount(order),
-    remainPaymentAmount: isUnpaid ? paymentAmount(order) : 0,
-    operations: {},
+    remainPaymentAmount: due,
+    pmUsedPoints: order.pointsPrice,
+    presell,
+    operations: operationsOf(order),
     itemsTotalCount: order.lines.reduce((sum, { num }) => sum + num, 0),
-    orders: [{ storeId, storeName, items: itemsOf(order) }],
+    orders: subOrders(order),
     goodReceiverName: receiver.name,
     goodReceiverMobile: receiver.mobile,
     fullGoodReceiverAddress: receiver.address,
-    headerVO: { orderStatus: status, orderStatusStr: orderStatusText[status], orderSource: source, ...deadline },
-    productAmount: goodsAmount(order),
+    headerVO: {
+      orderStatus: status,
+      orderStatusStr: orderStatusText[status],
+      statusDescribe: status === orderStatus.cancelled ? cancelText(order) : undefined,
+      orderSource: source,
+      orderSourceCode: groupCode,
+      orderPaymentType: isPaidLater ? 2 : 1,
+      currentPaymentAmount: due,
+      presell,
+      ...deadline,
+    },
+    productAmount: order.bill ? order.bill.goods / 100 : goodsAmount(order),
     orderBeforeDeliveryFee: deliveryFee,
     orderDeliveryFee: deliveryFee,
+    orderShareAmount: amountsOf(order),
     orderPaymentStatus: order.paidAt ? 1 : 0,
+    orderPaymentTypeStr: isPaidLater ? '货到付款' : '在线支付',
     orderCreateTimeStr: timeText(order.createdAt),
     orderPaymentTimeStr: time(order.paidAt),
     orderCancelDateStr: time(order.cancelledAt),
+    orderDeliveryMethodId: part?.deliveryId,
+    pickupAddressName: part?.pickupPoint?.name,
+    switches: { showDelivery: !!receiver.address },
     ...deadline,
   }
 }
@@ -82,21 +187,66 @@ function boughtGoods(memberId: number): BoughtGoods[] {
   return [...found.values()]
 }
 
+/** Whether a code is somebody else's is nobody's business. */
+function ownOrder({ member }: MemberCall, code: unknown): Order {
+  const order = orderOf(code)
+  if (order?.memberId !== member.id || order.isHidden) throw refuse('订单不存在')
+  return order
+}
+
+/** The orders of the sources that a page is about. */
+function ordersFor({ query, member }: MemberCall) {
+  const wanted = listOf(query.orderSourceList).map(Number)
+  const excluded = listOf(query.excludeOrderSourceList).map(Number)
+  return ordersOf(member.id).filter(
+    ({ source }) => !excluded.includes(source) && (!wanted.length || wanted.includes(source)),
+  )
+}
+
+function orderList(call: MemberCall) {
+  const { orderStatus: status, frontKeyword = '' } = call.query
+  const found = ordersFor(call)
+    .filter((order) => !Number(status) || order.status === Number(status))
+    .filter(({ code, lines }) => `${code} ${lines.map(({ name }) => name).join(' ')}`.includes(frontKeyword.trim()))
+    .toSorted((a, b) => b.createdAt - a.createdAt)
+  return paged(
+    found.map((order) => ({ ...orderDetail(order), allItems: order.lines.map((line) => itemOf(order, line)) })),
+    call.query,
+  )
+}
+
 export default services({
-  'GET /oms-api/frontapi/myorder/detail/get': needsLogin(({ query, member }) => {
-    const order = orderOf(query.orderCode)
-    // Whether the code is somebody else's is nobody's business.
-    if (order?.memberId !== member.id) throw refuse('订单不存在')
-    return orderDetail(order)
+  'GET /oms-api/frontapi/myorder/query/list': needsLogin(orderList),
+  'GET /oms-api/frontapi/myorder/detail/get': needsLogin((call) => orderDetail(ownOrder(call, call.query.orderCode))),
+  'GET /oms-api/frontapi/myorder/count/presell/get': needsLogin(({ member }) => {
+    const open = ordersOf(member.id).filter(({ status, preSale }) => preSale && status === orderStatus.toPay)
+    return { count: open.length, productImageUrl: open.map(({ lines }) => lines[0].picture) }
   }),
 
-  'POST /oms-api/frontapi/myorder/address/update': needsLogin(({ body, member }) => {
-    const order = orderOf(body.orderCode)
-    if (order?.memberId !== member.id) throw refuse('订单不存在')
-    const address = addressesOf(member.id).find(({ id }) => String(id) === String(body.addressId))
+  'POST /oms-api/frontapi/myorder/order/cancel/update': needsLogin((call) => {
+    const { orderCode, orderCancelReasonId, orderCsCancelReason } = call.body
+    const order = ownOrder(call, orderCode)
+    // The second of two taps.
+    if (order.status === orderStatus.cancelled) return
+    if (!canCancel(order)) throw refuse('订单已不能取消，请申请售后')
+    cancelOrder(order, settingLists.ORDER_CANCEL_REASON_NEW[orderCancelReasonId] ?? orderCsCancelReason)
+  }),
+  'POST /oms-api/frontapi/myorder/order/confirm/update': needsLogin((call) => {
+    const order = ownOrder(call, call.body.orderCode)
+    if (order.status !== orderStatus.toReceive) throw refuse('订单状态已变化，请刷新后重试')
+    Object.assign(order, { status: orderStatus.done, doneAt: now() })
+  }),
+  'POST /oms-api/frontapi/myorder/order/delete': needsLogin((call) => {
+    const order = ownOrder(call, call.body.orderCode)
+    if (!isOver(order)) throw refuse('订单完成后才能删除')
+    order.isHidden = true
+  }),
+
+  'POST /oms-api/frontapi/myorder/address/update': needsLogin((call) => {
+    const order = ownOrder(call, call.body.orderCode)
+    const address = addressesOf(call.member.id).find(({ id }) => String(id) === String(call.body.addressId))
     if (!address) throw refuse('请选择地址')
-    if (order.status !== orderStatus.toPay && order.status !== orderStatus.toShip)
-      throw refuse('订单已发货，不能再修改地址')
+    if (!canChangeAddress(order)) throw refuse('订单已发货，不能再修改地址')
     if (!order.lines.every(({ skuId }) => canDeliver(goodsOf(skuId)!.product, address.regionCode)))
       throw refuse('订单中有商品不支持配送到该地址')
     order.receiver = receiverOf(address)
@@ -106,12 +256,8 @@ export default services({
     paged(boughtGoods(member.id), query),
   ),
 
-  'GET /oms-api/frontapi/myorder/count/get': needsLogin(({ query, member }): OrderCounts => {
-    const wanted = listOf(query.orderSourceList).map(Number)
-    const excluded = listOf(query.excludeOrderSourceList).map(Number)
-    const own = ordersOf(member.id).filter(
-      ({ source }) => !excluded.includes(source) && (!wanted.length || wanted.includes(source)),
-    )
+  'GET /oms-api/frontapi/myorder/count/get': needsLogin((call): OrderCounts => {
+    const own = ordersFor(call)
     const count = (status: number) => own.filter((order) => order.status === status).length
     return {
       unPay: count(orderStatus.toPay),

@@ -4,12 +4,12 @@ import { emojiPicture } from '../pictures/addresses'
 import { needsLogin, refuse, services, type Call } from '../service'
 import {
   addPayment,
+  deadlineOf,
+  dueOf,
   orderOf,
   orderStatus,
-  paymentAmount,
   paymentOf,
   payOrder,
-  payWithin,
   storeOf,
   timeText,
   type Member,
@@ -35,18 +35,14 @@ function ownOrder(code: unknown, { id }: Member): Order {
   return order
 }
 
-const isPaid = ({ paidAt }: Order) => !!paidAt
-
-/** An order that nothing is due for has the amount 0: the cashier then leads on to the result. */
-const dueOf = (order: Order) => (isPaid(order) || order.isPaidLater ? 0 : paymentAmount(order))
-
 function gateway({ orderCode }: Call['body'], member: Member): PayGateway {
   const order = ownOrder(orderCode, member)
   if (order.status === orderStatus.cancelled) throw refuse('订单已取消，请重新下单')
   return {
     payGatewayList: channels,
-    orderAmount: dueOf(order),
-    countDownEndTimeStr: timeText(order.createdAt + payWithin),
+    // Nothing due: the cashier leads on to the result.
+    orderAmount: dueOf(order) / 100,
+    countDownEndTimeStr: timeText(deadlineOf(order)),
   }
 }
 
@@ -55,10 +51,10 @@ const notice = '/payment-web/notice'
 
 function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Member, origin: string): PayResult {
   const order = ownOrder(orderCode, member)
-  if (order.status !== orderStatus.toPay || !dueOf(order)) throw refuse('订单状态已变化，请在“我的订单”中查看')
+  const amount = dueOf(order)
+  if (!amount) throw refuse('订单状态已变化，请在“我的订单”中查看')
   const channel = channels.find((channel) => channel.paymentConfigId === Number(paymentConfigId))
   if (!channel) throw refuse('请选择支付方式')
-  const amount = Math.round(dueOf(order) * 100)
   const { payChannel, paymentThirdparty } = channel
   const payment = addPayment({ orderCode: order.code, memberId: member.id, amount, channel: paymentThirdparty })
   const page = `${origin}${payPage}?${new URLSearchParams({ payment: payment.id, key: payment.key, back: returnUrl ?? '' })}`
@@ -79,8 +75,8 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
     notify_url: origin + notice,
   }
   return {
-    paymentAmount: dueOf(order),
-    orderAmount: dueOf(order),
+    paymentAmount: amount / 100,
+    orderAmount: amount / 100,
     paymentThirdparty,
     payDiscount: 0,
     orderCodeInner: payment.id,
@@ -96,7 +92,7 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
 function finish(payment: Payment, outcome: Payment['outcome']) {
   if (payment.outcome === 'success') return
   const order = orderOf(payment.orderCode)
-  const isOpen = order?.status === orderStatus.toPay
+  const isOpen = order && dueOf(order) === payment.amount
   payment.outcome = outcome === 'success' && !isOpen ? 'fail' : outcome
   if (payment.outcome === 'success') payOrder(order!)
 }
@@ -178,13 +174,13 @@ export default services({
   'POST /frontier-trade-web/frontapi/cashier/pay/add': needsLogin(({ body, member, origin }) =>
     pay(body, member, origin),
   ),
-  // 1 nothing has come yet, 2 paid. Only the payment that is asked for counts, and only for its own order.
+  // 2 is paid. A payment speaks for its own order alone.
   'POST /frontier-trade-web/frontapi/cashier/result/get': needsLogin(({ body, member }) => {
     const { opayOrderCode, orderCode } = readJson(body.data)
     const order = ownOrder(orderCode, member)
     const payment = paymentOf(opayOrderCode)
-    const isOwn = !opayOrderCode || payment?.orderCode === order.code
-    return { payStatus: isOwn && isPaid(order) ? 2 : 1 }
+    const isOfOrder = !opayOrderCode || payment?.orderCode === order.code
+    return { payStatus: isOfOrder && (order.paidAt || payment?.outcome === 'success') ? 2 : 1 }
   }),
 
   // The provider's side: its page, where the browser goes to pay, and its notice, which the app's stand-in sends.

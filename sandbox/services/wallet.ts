@@ -1,16 +1,16 @@
 import type { WalletSummary } from '@/api/wallet'
 import { needsLogin, services } from '../service'
-import { bankCardsOf, usableCoupons } from '../world'
+import { bankCardsOf, giftCardsOf, isSpendable, usableCoupons } from '../world'
 
 export default services({
   'GET /membra-web/frontapi/mywallet/detail/get': needsLogin(({ member }): WalletSummary => ({
     integration: member.points,
     discountCouponNum: usableCoupons(member.id).length,
     wallet: member.wallet,
-    commission: 0,
+    commission: member.commission ?? 0,
     bankCardNum: bankCardsOf(member.id).length,
     interestsNum: 0,
-    giftCardNum: 0,
+    giftCardNum: giftCardsOf(member.id).filter(isSpendable).length,
     pickingCardNum: 0,
   })),
 })

@@ -66,6 +66,20 @@ export interface Bill {
   final: number
 }
 
+/** The rest of a pre-sale is due days after its deposit. In cents. */
+export interface PreSale {
+  price: number
+  deposit: number
+  /** What the deposit counts for in the end. */
+  swell: number
+  balance: number
+  /** When the balance can be paid. */
+  from: number
+  until: number
+  sentWithin: number
+  depositPaidAt?: number
+}
+
 /** What an order has taken, and gives back when it is cancelled. */
 export interface Taken {
   stock: { skuId: number; warehouse: number; num: number }[]
@@ -101,12 +115,19 @@ export interface Order {
   parts?: OrderPart[]
   bill?: Bill
   taken?: Taken
+  preSale?: PreSale
+  /** What the goods cost beside money. */
+  pointsPrice?: number
   /** Paid when it arrives. */
   isPaidLater?: boolean
+  /** What it becomes by being paid; else it is to be sent. */
+  paidStatus?: number
   campaignId?: number
   /** Of people who buy together. */
   groupCode?: string
   cancelReason?: string
+  /** The member doesn't want to see it any more; the shop's books do. */
+  isHidden?: boolean
 }
 
 export const payWithin = 30 * minute
@@ -114,6 +135,27 @@ export const payWithin = 30 * minute
 export const goodsAmount = ({ lines }: Order) => toCents(lines.reduce((sum, { price, num }) => sum + price * num, 0))
 export const paymentAmount = (order: Order) =>
   order.bill ? order.bill.final / 100 : toCents(goodsAmount(order) + order.deliveryFee)
+
+/** 10 the deposit is due, 20 the balance will be, 25 it is, 40 all is paid. */
+export function preSaleStatus({ preSale, paidAt }: Order) {
+  if (!preSale) return undefined
+  if (paidAt) return 40
+  if (!preSale.depositPaidAt) return 10
+  return now() < preSale.from ? 20 : 25
+}
+
+/** In cents: what can be paid now. */
+export function dueOf(order: Order) {
+  if (order.status !== orderStatus.toPay) return 0
+  const preSale = preSaleStatus(order)
+  if (preSale === 20) return 0
+  if (preSale) return preSale === 10 ? order.preSale!.deposit : order.preSale!.balance
+  return Math.round(paymentAmount(order) * 100)
+}
+
+/** When the order ends by itself, unless this is paid. */
+export const deadlineOf = ({ createdAt, preSale }: Order) =>
+  preSale?.depositPaidAt ? preSale.until : createdAt + payWithin
 
 let lastCode = 0
 
@@ -204,23 +246,37 @@ function joinGroup(order: Order) {
   order.groupCode = code
 }
 
+/** Pays what is due. */
 export function payOrder(order: Order) {
-  Object.assign(order, { status: orderStatus.toShip, paidAt: now() })
+  if (preSaleStatus(order) === 10) {
+    order.preSale!.depositPaidAt = now()
+    return
+  }
+  const status = order.paidStatus ?? orderStatus.toShip
+  Object.assign(order, {
+    status,
+    paidAt: now(),
+    doneAt: status === orderStatus.done ? now() : undefined,
+  })
   joinGroup(order)
 }
 
 /** An unpaid order ends by itself; whoever looks finds it so. */
 export function upToDate(order: Order) {
-  const deadline = order.createdAt + payWithin
+  const deadline = deadlineOf(order)
   if (order.status === orderStatus.toPay && now() > deadline) cancelOrder(order, '超时未支付', deadline)
   return order
 }
+
+/** What they hold is free again, also for those who don't look at orders. */
+export const endUnpaidOrders = () => orders.forEach(upToDate)
 
 /** Something is still to be done for it. */
 export const isActive = ({ status, isAfterSale }: Order) =>
   isAfterSale || [orderStatus.toPay, orderStatus.toShip, orderStatus.toReceive].some((active) => active === status)
 
-export const ordersOf = (memberId: number) => orders.filter((order) => order.memberId === memberId).map(upToDate)
+export const ordersOf = (memberId: number) =>
+  orders.filter((order) => order.memberId === memberId && !order.isHidden).map(upToDate)
 export const orderOf = (code: unknown) => {
   const order = orders.find((order) => order.code === String(code))
   return order && upToDate(order)
