@@ -26,7 +26,7 @@ test.each<[string, Offered, string[]]>([
   ['for points', { pageType: 18 }, ['buyBtn 立即兑换']],
   ['for points, elsewhere', { pageType: 18, canAreaNotSale: true }, ['buyBtn 立即兑换 (off)']],
   ['elsewhere', { canAreaNotSale: true }, ['cartBtn 加入购物车 (off)', 'buyBtn 立即购买 (off)']],
-  ['not started', { sku: { hermesType: 1500, ...start } }, ['buyBtn 05.20 10:00:00开始 (off)']],
+  ['not started', { sku: { hermesType: 1500, ...start } }, ['startBtn 05.20 10:00:00开始 (off)']],
   ['seckill', { sku: { hermesType: 1500, hermesStatus: 4 }, canAddCart: false }, ['buyBtn 立即购买']],
   ['a kind without buttons', { sku: { hermesType: 1400 } }, []],
   [

@@ -6,7 +6,7 @@ import { formatTime } from '@/utils/server-time'
 const red = 'linear-gradient(270deg, #ff774d, #f00)'
 
 interface NavButton {
-  /** "goBtn" leads on, "tipBtn" asks for a notice; the others open the SKU sheet. */
+  /** "goBtn" leads on, "tipBtn" asks for a notice, "startBtn" only tells a time; the others open the SKU sheet. */
   type: string
   text?: string
   /** After the text or, alone, above the note. */
@@ -75,7 +75,7 @@ export function goodsNavButtons(offered: Offered): NavButton[] {
   if (pageType === 18) return [{ type: 'buyBtn', text: '立即兑换', background: red, disabled: isOutOfArea(offered) }]
   if (Number(sku?.hermesStatus) === 2) {
     const start = sku?.hermesStartTime ?? priceAndStock?.hermesStartTime
-    return [{ type: 'buyBtn', text: `${momentOf(start)}开始`, background: red, disabled: true }]
+    return [{ type: 'startBtn', text: `${momentOf(start)}开始`, background: red, disabled: true }]
   }
 
   const kind = groups[Number(sku?.hermesType)] ?? 'promote'
