@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { CmsLink, CmsModule } from '@/api/cms'
-import { cmsNamedPages } from '@/router/cms-link'
+import { cmsNamedPages } from '@/router/cms-named-pages'
 import { adverts, categories, goodsOf } from '../world'
 import { pages, releasedPage } from '.'
 

@@ -1,9 +1,11 @@
+import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { showToast } from '@/kit/feedback'
 import { router } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { minCache } from '@/utils/min-cache'
-import { cmsLinkJump, cmsNamedPages } from './cms-link'
+import { cmsLinkJump } from './cms-link'
+import { cmsNamedPages } from './cms-named-pages'
 import { morePages } from './more-pages'
 import { mainPages } from './pages'
 
@@ -89,9 +91,9 @@ test.each([
   [{ type: 4, data: '没有的页面' }, unbuilt],
   [{ type: 6, ref: [{ id: 3, type: '8' }] }, unbuilt],
   [{ type: 9 }, '系统开小差了'],
-])('%j says that there is no page', (link, title) => {
+])('%j says that there is no page', async (link, title) => {
   cmsLinkJump(link as never)
-  expect(showToast).toHaveBeenCalledWith({ title, icon: 'none' })
+  await vi.waitFor(() => expect(showToast).toHaveBeenCalledWith({ title, icon: 'none' }))
 })
 
 test('an address that is no web page opens nothing', async () => {
@@ -105,13 +107,14 @@ test('a label leads to a page of the app', () => {
   expect(cmsNamedPages.filter(({ path }) => path && !paths.includes(path))).toEqual([])
 })
 
-test('a tab page is switched to', () => {
+test('a tab page is switched to', async () => {
   cmsLinkJump({ type: 4, data: '个人中心' })
-  expect(router.pushTab).toHaveBeenCalledWith({ path: '/pages/main/mine' })
+  await vi.waitFor(() => expect(router.pushTab).toHaveBeenCalledWith({ path: '/pages/main/mine' }))
 })
 
-test('store pages open the last store, and not at all where there is only one', () => {
+test('store pages open the last store, and not at all where there is only one', async () => {
   cmsLinkJump({ type: 4, data: '店铺首页' })
+  await vi.waitFor(() => expect(router.push).toHaveBeenCalled())
   expect(vi.mocked(router.push).mock.calls[0][0]).toMatchObject({
     path: '/pages/store/index',
     params: { storeId: '6' },
@@ -119,5 +122,6 @@ test('store pages open the last store, and not at all where there is only one', 
 
   minCache.set('appInfo', { domainMode: 2 })
   cmsLinkJump({ type: 4, data: '店铺分类' })
+  await flushPromises()
   expect(router.push).toHaveBeenCalledTimes(1)
 })
