@@ -30,20 +30,26 @@ export interface HeldCoupon {
   places: number[]
   /** What is missing to its threshold, in cents. */
   lack: number
+  /** Of coupons with the same one only one can be used. */
+  slot: string
 }
 
 export function heldCoupons(member: Member, payables: Payable[]): HeldCoupon[] {
+  const isSplit = new Set(payables.map(({ storeId }) => storeId)).size > 1
   return usableCoupons(member.id).map((coupon) => {
     const offer = offerOf(coupon.offerId)!
     const isForFreight = offer.couponType === 1
     const placesOf = (isFreight: boolean) =>
       payables.flatMap(({ storeId, skuId }, place) =>
-        (skuId === undefined) === isFreight && (!offer.storeId || offer.storeId === storeId) ? [place] : [],
+        (skuId === undefined) === isFreight && (!offer.storeIds || offer.storeIds.includes(storeId)) ? [place] : [],
       )
     // A freight coupon looks at the goods for its threshold.
     const amount = total(placesOf(false).map((place) => payables[place].left))
     const places = placesOf(isForFreight).filter((place) => payables[place].left > 0)
-    return { coupon, offer, places, lack: Math.max(0, cents(offer.useLimit) - amount) }
+    // One for goods and one for freight, of the whole shop and of stores; where several stores sell, of each set of them.
+    const stores = isSplit ? offer.storeIds?.toSorted().join() : offer.storeIds && 'store'
+    const slot = `${offer.couponType} ${stores ?? ''}`
+    return { coupon, offer, places, lack: Math.max(0, cents(offer.useLimit) - amount), slot }
   })
 }
 
@@ -55,16 +61,13 @@ function cutOf({ coupon, offer, places }: HeldCoupon, payables: Payable[]) {
   return Math.min(left, offer.subType === 4602 ? Math.round((left * (10 - value)) / 10) : cents(value))
 }
 
-/** One for goods and one for freight, of the whole shop and of each store. */
-const slotOf = ({ offer: { couponType, storeId } }: HeldCoupon) => `${couponType}-${storeId ?? ''}`
-
 /** Those that the shopper has chosen, or else the best of each kind. */
 export function chosenCoupons({ couponIds }: Checkout, usable: HeldCoupon[], payables: Payable[]) {
   if (couponIds) return usable.filter(({ coupon }) => couponIds.includes(coupon.id))
   const best = new Map<string, HeldCoupon>()
   for (const held of usable) {
-    const other = best.get(slotOf(held))
-    if (!other || cutOf(held, payables) > cutOf(other, payables)) best.set(slotOf(held), held)
+    const other = best.get(held.slot)
+    if (!other || cutOf(held, payables) > cutOf(other, payables)) best.set(held.slot, held)
   }
   return [...best.values()]
 }
@@ -73,7 +76,7 @@ export function chosenCoupons({ couponIds }: Checkout, usable: HeldCoupon[], pay
 export function checkCoupons(ids: number[], held: HeldCoupon[]) {
   const chosen = ids.map((id) => held.find(({ coupon }) => coupon.id === id))
   if (!chosen.every((one) => one && isUsableNow(one))) throw stop('1', '所选优惠券不可用，请重新选择')
-  if (new Set(chosen.map((one) => slotOf(one!))).size < chosen.length) throw stop('1', '所选优惠券不能同时使用')
+  if (new Set(chosen.map((one) => one!.slot)).size < chosen.length) throw stop('1', '所选优惠券不能同时使用')
 }
 
 /** Stores' coupons come first, so that the platform's look at what is left. */
@@ -83,7 +86,7 @@ export function takeCoupons(
   take: (amount: number, places: number[]) => void,
 ) {
   return chosen
-    .toSorted((a, b) => Number(!a.offer.storeId) - Number(!b.offer.storeId))
+    .toSorted((a, b) => Number(!a.offer.storeIds) - Number(!b.offer.storeIds))
     .map((held) => {
       const cut = cutOf(held, payables)
       take(cut, held.places)
@@ -98,7 +101,7 @@ export function couponRow(held: HeldCoupon, isChecked: boolean, payables: Payabl
     id: coupon.id,
     isAvailable: Number(isUsableNow(held)),
     checked: Number(isChecked),
-    storeIdList: offer.storeId ? [offer.storeId] : [],
+    storeIdList: offer.storeIds ?? [],
     storeMpIdList: places.flatMap((place) => payables[place].skuId ?? []),
     lackAmount: lack && places.length ? yuan(lack) : 0,
   }

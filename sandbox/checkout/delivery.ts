@@ -30,7 +30,10 @@ function days(): DeliveryDay[] {
     estimateDateStr: dayText(start).slice(5),
     estimateTimeList: [8, 10, 12, 14, 16, 18, 20]
       .filter((from) => start + from * hour >= earliest)
-      .map((from) => ({ beginTime: `${String(from).padStart(2, '0')}:00`, endTime: `${from + 2}:00` })),
+      .map((from) => ({
+        beginTime: `${String(from).padStart(2, '0')}:00`,
+        endTime: `${from + 2}:00`,
+      })),
   })
   return [0, 1, 2, 3]
     .map((place) => dayAt(startOfDay() + place * day))
@@ -73,13 +76,24 @@ export function deliveryOptions(store: Store, amount: number, address: Address |
       freight: fee,
       estimateDateTimeList: days(),
     }
-    const inStore = { code: codes.inStore, name: '到店自提', freight: 0, estimateDateTimeList: days() }
+    const inStore = {
+      code: codes.inStore,
+      name: '到店自提',
+      freight: 0,
+      estimateDateTimeList: days(),
+    }
     return [...(yuan(amount) >= minAmount ? [byStore] : []), ...(isAlone ? [inStore] : [])]
   }
   const points = nearbyStores.filter(({ place }) => cityOf(place.district.code) === cityOf(address?.regionCode))
   const options: DeliveryOption[] = [
     { code: codes.express, name: '普通快递', freight: amount >= freeFrom ? 0 : yuan(expressFee) },
-    { code: codes.express, subCode: 1, name: '普通快递', subName: '次日达', freight: yuan(nextDayFee) },
+    {
+      code: codes.express,
+      subCode: 1,
+      name: '普通快递',
+      subName: '次日达',
+      freight: yuan(nextDayFee),
+    },
   ]
   if (points.length)
     options.push({

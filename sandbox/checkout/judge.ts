@@ -3,9 +3,11 @@ import {
   dealsOn,
   giftCardsOf,
   goodsOf,
+  isPickable,
   isSpendable,
   nearbyStores,
   orderOf,
+  pickingCardOf,
   stockOf,
   storeOf,
   type Address,
@@ -49,7 +51,8 @@ export const isSentAway = ({ kind, goods }: Pick<Checkout, 'kind' | 'goods'>) =>
 const isPreSale = ({ kind }: Checkout) => kind === kinds.deposit || kind === kinds.balance
 
 /** Some kinds have a price of their own that nothing else lowers. */
-const isOrdinary = ({ kind }: Checkout) => !isOfCampaign(kind) && kind !== kinds.points && kind !== kinds.balance
+const isOrdinary = ({ kind }: Checkout) =>
+  !isOfCampaign(kind) && kind !== kinds.points && kind !== kinds.balance && kind !== kinds.pickingCard
 
 function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefined): Part[] {
   const stores = [...new Set(goods.map(({ product }) => product.storeId))].map((id) => storeOf(id)!)
@@ -64,7 +67,12 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
         ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '')
         : { options, mode: { freight: 0 }, freight: 0 }
       : { options: [], mode: { freight: 0 }, freight: 0 }
-    if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: pickupPoint(station) }
+    if (station)
+      delivery.mode = {
+        freight: 0,
+        pickupAddressId: station.id,
+        pickupAddress: pickupPoint(station),
+      }
     const packaging = total(own.map(({ product, wanted }) => cents(product.packagePrice ?? 0) * wanted.num))
     return {
       part: { store, goods: own, addOns: [], delivery, packaging, final: 0 },
@@ -99,6 +107,14 @@ function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[]
   })
 }
 
+/** It pays one piece of its product. */
+function cardFor(checkout: Checkout, [one, ...others]: Goods[]) {
+  const card = pickingCardOf(checkout.cardCode, checkout.memberId)
+  if (!card || !isPickable(card)) throw stop('130029', '提货卡已使用或已过期')
+  if (others.length || one.wanted.num !== 1 || one.sku.id !== card.skuId) throw stop('130029', '提货卡不能兑换该商品')
+  return card
+}
+
 /** Looks at everything anew: what is bought, and what it comes to. */
 export function judge(checkout: Checkout, member: Member, address?: Address) {
   const station = nearbyStores.find(({ id }) => id === checkout.stationId)
@@ -107,7 +123,11 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const goods = parts.flatMap((part) => part.goods)
   const isForAll = isOrdinary(checkout)
   const payables: Payable[] = [
-    ...goods.map(({ product, sku, amount }) => ({ storeId: product.storeId, skuId: sku.id, left: amount })),
+    ...goods.map(({ product, sku, amount }) => ({
+      storeId: product.storeId,
+      skuId: sku.id,
+      left: amount,
+    })),
     ...parts.map(({ store, delivery }) => ({ storeId: store.id, left: delivery.freight })),
   ]
   const all = payables.map((_, place) => place)
@@ -133,7 +153,12 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     .map(({ deal, lines, off, reached }) => {
       const places = lines.map(({ place }) => place)
       take(cents(off), places)
-      return { deal, off: cents(off), least: reached!.least, skuIds: places.map((place) => goods[place].sku.id) }
+      return {
+        deal,
+        off: cents(off),
+        least: reached!.least,
+        skuIds: places.map((place) => goods[place].sku.id),
+      }
     })
   const addOns = findAddOns(
     checkout,
@@ -144,12 +169,15 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const deposit = orderOf(checkout.balanceOf)?.preSale?.swell ?? 0
   take(deposit, all)
 
+  const ofGoods = goods.map((_, place) => place)
+  const pickingCard = checkout.kind === kinds.pickingCard ? cardFor(checkout, goods) : undefined
+  if (pickingCard) take(goods[0].amount, ofGoods)
+
   const held = isForAll ? heldCoupons(member, payables) : []
   const thresholds = payables.map((payable) => ({ ...payable }))
   const chosen = chosenCoupons(checkout, held.filter(isUsableNow), payables)
   const coupons = takeCoupons(chosen, payables, take)
 
-  const ofGoods = goods.map((_, place) => place)
   const codes = isForAll ? heldCodes(member, total(ofGoods.map((place) => payables[place].left))) : []
   const code = codes.find(({ id, cut }) => cut > 0 && checkout.codeIds.includes(id))
   if (code) take(code.cut, ofGoods)
@@ -203,6 +231,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     freight: total(parts.map(({ delivery }) => delivery.freight)),
     packaging: total(parts.map(({ packaging }) => packaging)),
     deposit,
+    pickingCard,
     final: checkout.kind === kinds.deposit ? depositDue : left(),
   }
 }

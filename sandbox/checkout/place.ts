@@ -104,7 +104,7 @@ function partOf(checkout: Checkout, { store, delivery }: Part): OrderPart {
 
 /** Takes everything that the order needs, all in one go: no other request comes in between. */
 function take(checkout: Checkout, judged: Judged, member: Member): Taken {
-  const { goods, addOns, area, coupons, code, points, needPoints, commission, wallet, giftCards } = judged
+  const { goods, addOns, area, coupons, code, points, needPoints, commission, wallet, giftCards, pickingCard } = judged
   const usedCards = giftCards.filter(({ amount }) => amount > 0)
   const taken: Taken = {
     stock: [
@@ -115,7 +115,11 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
           num: piece.num * wanted.num,
         })),
       ),
-    ].map(({ product, sku, num }) => ({ skuId: sku.id, warehouse: warehouseOf(product, area), num })),
+    ].map(({ product, sku, num }) => ({
+      skuId: sku.id,
+      warehouse: warehouseOf(product, area),
+      num,
+    })),
     promotions: goods.flatMap(({ promotion, sku, wanted }) =>
       promotion && checkout.kind !== kinds.bargain ? { promotionId: promotion.id, skuId: sku.id, num: wanted.num } : [],
     ),
@@ -124,6 +128,7 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
     points: points + needPoints,
     commission,
     wallet,
+    pickingCard: pickingCard?.code,
     giftCards: usedCards.map(({ card, amount }) => ({ id: card.id, amount })),
   }
   for (const { skuId, warehouse, num } of taken.stock) takeFromStock(skuId, warehouse, num)
@@ -131,6 +136,7 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
   for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = now()
   for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = now()
   for (const { card, amount } of usedCards) card.balance = toCents(card.balance - yuan(amount))
+  if (pickingCard) pickingCard.usedAt = now()
   member.points -= taken.points
   member.commission = toCents((member.commission ?? 0) - yuan(commission))
   member.wallet = toCents(member.wallet - yuan(wallet))

@@ -5,7 +5,6 @@ import type {
   CheckoutStore,
   OrderConfig,
   PayTypeOption,
-  UsedHermes,
 } from '@/api/checkout'
 import { addressRow } from '../services/member/address'
 import { addresses, day, extraGroupsOf, now, optionText, timeText, type Checkout, type Member } from '../world'
@@ -71,7 +70,13 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     presell: presellOf(goods),
     ingredientList: extras.map(({ id, name, price }) => {
       const group = extraGroupsOf(product).find(({ items }) => items.some((item) => item.id === id))!
-      return { groupId: group.id, groupName: group.name, ingredientName: name, floatPrice: price, num: 1 }
+      return {
+        groupId: group.id,
+        groupName: group.name,
+        ingredientName: name,
+        floatPrice: price,
+        num: 1,
+      }
     }),
     combinationGroupList: combined.length ? [{ combinationList: combined }] : [],
   }
@@ -150,14 +155,26 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     freightAmount: yuan(delivery.freight),
     freeShipping: flag(isFree && !delivery.freight),
     freeShippingList: isFree
-      ? [{ tagName: '包邮', tagDesc: `满${yuan(freeFrom)}元包邮`, hermesId: 1, includeSkuList: pictures }]
+      ? [
+          {
+            tagName: '包邮',
+            tagDesc: `满${yuan(freeFrom)}元包邮`,
+            hermesId: 1,
+            includeSkuList: pictures,
+          },
+        ]
       : [],
     withoutFreeShippingSkuList: hasExpress && !isFree ? pictures : [],
     packageAmount: yuan(packaging),
     sendGift: 0,
     giftList: giftLists(part.addOns, 1800),
     exchangeList: giftLists(part.addOns, 1600),
-    invoiceConfigVO: { isInvoice: flag(checkout.kind !== kinds.deposit), invoiceType: 3, ...invoiceLists, ...invoice },
+    invoiceConfigVO: {
+      isInvoice: flag(checkout.kind !== kinds.deposit),
+      invoiceType: 3,
+      ...invoiceLists,
+      ...invoice,
+    },
     note: note ?? '',
     finalAmount: yuan(final),
   }
@@ -234,7 +251,11 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
       referralList: codes.map((one) => codeRow(one, one === code)),
     },
     pointShare: { usedMoney: yuan(points) },
-    userPoint: { ...asset(member.points, checkout.usesPoints, points), point: member.points, usedPoint: points },
+    userPoint: {
+      ...asset(member.points, checkout.usesPoints, points),
+      point: member.points,
+      usedPoint: points,
+    },
     commissionAmount: yuan(commission),
     userCommission: {
       ...asset(member.commission ?? 0, checkout.usesCommission, commission),
@@ -257,7 +278,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
         expiredTime: card.endTime,
       })),
     },
-    pickupCardAmount: 0,
+    pickupCardAmount: judged.pickingCard ? yuan(judged.goodsAmount) : 0,
     finalAmount: yuan(judged.final),
   }
 }

@@ -12,6 +12,7 @@ import {
   goodsOf,
   groupStatus,
   hour,
+  memberCoupons,
   members,
   minute,
   moveClock,
@@ -268,6 +269,48 @@ test('a store’s pickup wants a time, and keeps an emptied phone', async () => 
   const chosen = await delivery({ estimateDate, estimateStartTime: estimateTimeList[0].beginTime })
   expect(chosen.data.deliveryMode).toMatchObject({ estimateDate, pickupMobile: '' })
   expect((await submit(shopper, record.sessionId)).code).toBe('0')
+})
+
+test('a picking card pays its product, once', async () => {
+  const shopper = await member()
+  const cardCode = '60010001'
+  const { storeMpId } = (await shopper.get('/frontier-trade-web/frontapi/card/product/get', { cardCode })).data
+  const redeem = (id = storeMpId) =>
+    open(shopper, undefined, { businessType: 16, mpList: [{ storeMpId: id, num: 1, cardCode }] })
+  expect((await redeem(pan)).code).not.toBe('0')
+  const { data } = await redeem()
+  expect(data.pickupCardAmount).toBe(data.totalAmount)
+  expect(data.finalAmount).toBe(data.freightAmount)
+  const { orderCode } = (await submit(shopper, data.sessionId)).data
+  expect((await redeem()).code).toBe('130029')
+  await shopper.post('/oms-api/frontapi/myorder/order/cancel/update', { orderCode })
+  expect((await redeem()).code).toBe('0')
+})
+
+test('codes and cards that are added show in the open checkout', async () => {
+  const shopper = await member()
+  const { sessionId, userReferral, userGiftCard } = (await open(shopper)).data
+  await shopper.post('/hermes-web/frontapi/mydiscountcode/bind/add', { referralCode: 'lumeno95' })
+  await shopper.post('/membra-web/frontapi/mygiftcard/bind/add', { cardPwd: await encrypted('LMGC202612312026') })
+  const { data } = await open(shopper, pan, { sessionId })
+  expect(data.sessionId).toBe(sessionId)
+  expect(data.userReferral.referralList).toHaveLength(userReferral.referralList.length + 1)
+  expect(data.userGiftCard.giftCardList).toHaveLength(userGiftCard.giftCardList.length + 1)
+})
+
+test('coupons of stores go together by the stores that they are for', async () => {
+  const shopper = await member()
+  const [ofOne, another, ofBoth] = [3500014, 3500016, 3500023].map((offerId, place) => {
+    memberCoupons.push({ id: 70 + place, memberId: members[0].id, offerId, receivedAt: now() })
+    return 70 + place
+  })
+  memberCoupons.push({ id: 80, memberId: members[0].id, offerId: 3500014, receivedAt: now() })
+  const mpList = [pan, skuOf('全自动露营帐篷')].map((storeMpId) => ({ storeMpId, num: 3 }))
+  const { sessionId } = (await open(shopper, undefined, { mpList })).data
+  const use = async (...userCouponIdList: number[]) =>
+    (await change(shopper, 'user/coupon', sessionId, { userCouponIdList })).code
+  expect([await use(ofOne, another), await use(ofBoth, ofOne), await use(1, ofOne)]).toEqual(['0', '0', '0'])
+  expect(await use(ofOne, 80)).not.toBe('0')
 })
 
 test('a pre-sale is paid in two steps', async () => {

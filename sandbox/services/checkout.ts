@@ -97,7 +97,7 @@ function open({ body, member }: MemberCall) {
     groupCode: body.groupBuyCode,
     campaignId: number(body.communityGroupHermesId),
     bargainId: number(body.bargainOrderId),
-    cardCode: body.cardCode,
+    cardCode: body.cardCode ?? [body.mpList].flat()[0]?.cardCode,
     balanceOf: body.orderCode,
     skipsStores: !!body.skipNoDelivery,
     withoutAddOns: [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)],
@@ -177,7 +177,9 @@ export default services({
     return (stationId ? changeStation : changeDelivery)(call)
   }),
   // What was emptied isn't sent.
-  [`POST ${path}/user/remark/update`]: changeStores(({ note = '' }) => ({ note: String(note).slice(0, 60) })),
+  [`POST ${path}/user/remark/update`]: changeStores(({ note = '' }) => ({
+    note: String(note).slice(0, 60),
+  })),
   [`POST ${path}/invoice/update`]: changeStores((body) => ({
     invoice: isOn(body) ? Object.fromEntries(invoiceFields.map((field) => [field, body[field]])) : undefined,
   })),

@@ -46,8 +46,8 @@ export function couponRow(offer: CouponOffer, member?: Member): Coupon {
   }
 }
 
-const descriptionOf = ({ storeId }: CouponOffer) =>
-  storeId ? `仅限${storeOf(storeId)!.name}的商品使用` : '全平台商品可用，部分特价商品除外'
+const descriptionOf = ({ storeIds }: CouponOffer) =>
+  storeIds ? `仅限${storeIds.map((id) => storeOf(id)!.name).join('、')}的商品使用` : '全平台商品可用，部分特价商品除外'
 
 /** A coupon that the member has. */
 export function ownCoupon(coupon: MemberCoupon): Coupon {

@@ -1,6 +1,6 @@
 import type { WalletSummary } from '@/api/wallet'
 import { needsLogin, services } from '../service'
-import { bankCardsOf, giftCardsOf, isSpendable, usableCoupons } from '../world'
+import { bankCardsOf, giftCardsOf, isPickable, isSpendable, pickingCards, usableCoupons } from '../world'
 
 export default services({
   'GET /membra-web/frontapi/mywallet/detail/get': needsLogin(({ member }): WalletSummary => ({
@@ -11,6 +11,6 @@ export default services({
     bankCardNum: bankCardsOf(member.id).length,
     interestsNum: 0,
     giftCardNum: giftCardsOf(member.id).filter(isSpendable).length,
-    pickingCardNum: 0,
+    pickingCardNum: pickingCards.filter((card) => card.memberId === member.id && isPickable(card)).length,
   })),
 })

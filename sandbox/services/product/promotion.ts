@@ -74,7 +74,7 @@ function breakdown(call: Call): ProductHermesDetail {
     bestHermesNum: 1,
     singleHermesType: running?.type,
     coupon: coupon?.cut,
-    [coupon?.offer.storeId ? 'merchantCouponItems' : 'platformCouponItems']: couponItems,
+    [coupon?.offer.storeIds ? 'merchantCouponItems' : 'platformCouponItems']: couponItems,
   }
 }
 

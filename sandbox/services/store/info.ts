@@ -36,7 +36,7 @@ export function couponText({ subType, useLimit, faceValue }: CouponOffer) {
 
 /** What the store's own coupons promise. */
 const tagsOf = ({ id }: Store) =>
-  couponOffers.filter(({ storeId }) => storeId === id).map((offer) => ({ tagName: couponText(offer) }))
+  couponOffers.filter(({ storeIds }) => storeIds?.includes(id)).map((offer) => ({ tagName: couponText(offer) }))
 
 /** What its buyers say of a store in particular. */
 function ratingsOf({ id, rate }: Store) {

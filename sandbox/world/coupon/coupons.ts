@@ -7,9 +7,9 @@ export interface CouponOffer {
   title: string
   /** 0 for goods, 1 for freight. */
   couponType: number
-  /** 1 the whole platform, 2 one store. */
+  /** 1 the whole platform, 2 stores. */
   scope: number
-  storeId?: number
+  storeIds?: number[]
   /** 4601 an amount, 4602 a discount rate, 4603 an amount by luck. */
   subType: number
   /** "1~20" for an amount by luck. */
@@ -69,19 +69,20 @@ export const couponOffers = table<CouponOffer>('coupon-offers', () => [
   offer(3500003, '大额满减券', 80, 599),
   offer(3500004, '全场九折券', 9, 100, { subType: 4602 }),
   offer(3500005, '免运费券', 8, 0, { couponType: 1 }),
-  offer(3500006, '鲜果专享券', 10, 59, { scope: 2, storeId: 1002 }),
-  offer(3500007, '数码立减券', 200, 2999, { scope: 2, storeId: 1007 }),
+  offer(3500006, '鲜果专享券', 10, 59, { scope: 2, storeIds: [1002] }),
+  offer(3500007, '数码立减券', 200, 2999, { scope: 2, storeIds: [1007] }),
   offer(3500008, '积分兑换券', 20, 100, { receiveType: 1, spentPoints: 500, perMember: 3 }),
   offer(3500009, '好友助力券', 50, 300, { receiveType: 2 }),
   offer(3500010, '手气红包', '1~20', 59, { subType: 4603 }),
   offer(3500011, '周末狂欢券', 100, 699, { startTime: startOfDay() + 2 * day }),
-  offer(3500012, '美妆满减券', 25, 169, { scope: 2, storeId: 1001 }),
-  offer(3500013, '服饰焕新券', 40, 269, { scope: 2, storeId: 1005 }),
-  offer(3500014, '居家好物券', 30, 239, { scope: 2, storeId: 1008 }),
-  offer(3500015, '零食畅吃券', 8, 49, { scope: 2, storeId: 1004 }),
-  offer(3500016, '运动出发券', 35, 259, { scope: 2, storeId: 1006 }),
-  offer(3500017, '鲜肉时蔬券', 12, 79, { scope: 2, storeId: 1003 }),
+  offer(3500012, '美妆满减券', 25, 169, { scope: 2, storeIds: [1001] }),
+  offer(3500013, '服饰焕新券', 40, 269, { scope: 2, storeIds: [1005] }),
+  offer(3500014, '居家好物券', 30, 239, { scope: 2, storeIds: [1008] }),
+  offer(3500015, '零食畅吃券', 8, 49, { scope: 2, storeIds: [1004] }),
+  offer(3500016, '运动出发券', 35, 259, { scope: 2, storeIds: [1006] }),
+  offer(3500017, '鲜肉时蔬券', 12, 79, { scope: 2, storeIds: [1003] }),
   offer(3500018, '积分运费券', 10, 0, { couponType: 1, receiveType: 1, spentPoints: 200, perMember: 5 }),
+  offer(3500023, '居家出行联合券', 45, 299, { scope: 2, storeIds: [1008, 1006] }),
   ...welcomeGifts,
 ])
 
@@ -120,7 +121,7 @@ export const couponsFor = (storeId: number) =>
   couponOffers.filter(
     (offer) =>
       offer.couponType === 0 &&
-      (!offer.storeId || offer.storeId === storeId) &&
+      (!offer.storeIds || offer.storeIds.includes(storeId)) &&
       offer.startTime <= now() &&
       offer.endTime > now(),
   )

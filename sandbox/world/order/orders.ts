@@ -7,11 +7,18 @@ import { optionText, products, toCents, type Product, type Sku } from '../goods/
 import { priceOf } from '../goods/price'
 import { giftCards } from '../member/gift-cards'
 import { members } from '../member/members'
+import { pickingCardOf } from '../member/picking-cards'
 import { buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
 import { promotionUses } from '../promotion/promotions'
 import { table } from '../tools/table'
 
-export const orderStatus = { toPay: 1010, toShip: 1050, toReceive: 1060, done: 1999, cancelled: 9000 } as const
+export const orderStatus = {
+  toPay: 1010,
+  toShip: 1050,
+  toReceive: 1060,
+  done: 1999,
+  cancelled: 9000,
+} as const
 
 export const orderStatusText: Record<number, string> = {
   1010: '待付款',
@@ -91,6 +98,8 @@ export interface Taken {
   commission: number
   wallet: number
   giftCards: { id: number; amount: number }[]
+  /** Its code. */
+  pickingCard?: string
 }
 
 /** Goods keep the name, picture and price that they were bought at. */
@@ -187,13 +196,26 @@ function demoOrders(): Order[] {
     const createdAt = now() - age
     const lines = [orderLine(place * 10 + 1, product, product.skus[0], 1 + (place % 2))]
     const code = newOrderCode(createdAt)
-    const base = { code, memberId: 10001, status, source: 0, storeId: product.storeId, lines, deliveryFee: 0, receiver }
+    const base = {
+      code,
+      memberId: 10001,
+      status,
+      source: 0,
+      storeId: product.storeId,
+      lines,
+      deliveryFee: 0,
+      receiver,
+    }
     return { ...base, createdAt, ...own }
   }
   const { toPay, toShip, toReceive, done, cancelled } = orderStatus
   return [
     order(3, cancelled, 20 * day, { cancelledAt: now() - 20 * day + hour }),
-    order(88, done, 9 * day, { paidAt: now() - 9 * day, shippedAt: now() - 8 * day, doneAt: now() - 5 * day }),
+    order(88, done, 9 * day, {
+      paidAt: now() - 9 * day,
+      shippedAt: now() - 8 * day,
+      doneAt: now() - 5 * day,
+    }),
     order(118, toReceive, 2 * day, { paidAt: now() - 2 * day, shippedAt: now() - day }),
     order(60, toShip, 5 * hour, { paidAt: now() - 5 * hour + minute }),
     order(12, toPay, 5 * minute),
@@ -222,6 +244,8 @@ function giveBack({ memberId, taken }: Order) {
     const card = giftCards.find((card) => card.id === id)
     if (card) card.balance = toCents(card.balance + amount / 100)
   }
+  const pickingCard = pickingCardOf(taken.pickingCard, memberId)
+  if (pickingCard) pickingCard.usedAt = undefined
   member.points += taken.points
   member.wallet = toCents(member.wallet + taken.wallet / 100)
   member.commission = toCents((member.commission ?? 0) + taken.commission / 100)
@@ -229,7 +253,12 @@ function giveBack({ memberId, taken }: Order) {
 
 export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
   giveBack(order)
-  Object.assign(order, { status: orderStatus.cancelled, cancelledAt, cancelReason: reason, taken: undefined })
+  Object.assign(order, {
+    status: orderStatus.cancelled,
+    cancelledAt,
+    cancelReason: reason,
+    taken: undefined,
+  })
 }
 
 /** Who buys with others joins them by paying; when they are complete or too late, a new group begins. */
@@ -242,7 +271,12 @@ function joinGroup(order: Order) {
     return
   }
   const code = `T${randomBytes(5).toString('hex')}`
-  buyingGroups.push({ code, campaignId: campaign.id, memberIds: [order.memberId], expiresAt: now() + day })
+  buyingGroups.push({
+    code,
+    campaignId: campaign.id,
+    memberIds: [order.memberId],
+    expiresAt: now() + day,
+  })
   order.groupCode = code
 }
 
