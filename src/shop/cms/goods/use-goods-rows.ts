@@ -18,13 +18,14 @@ interface GoodsPage {
 export async function askModuleGoods(question: {
   moduleId: number
   currentPage: number
+  itemsPerPage?: number
   pageType: number
   storeId?: Id
   categoryId?: Id
 }) {
   const { regionCode, longitude, latitude } = await getMapInfo()
   const place = { areaCode: regionCode, longitude, latitude }
-  const { data } = await queryModuleProduct({ ...question, itemsPerPage: 12, ...place })
+  const { data } = await queryModuleProduct({ itemsPerPage: 12, ...question, ...place })
   return { ...data, rows: data?.listObj, hasMore: (data?.totalPage ?? 0) > question.currentPage }
 }
 
