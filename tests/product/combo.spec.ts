@@ -11,7 +11,7 @@ test('a combo has the same parts and costs the same in the popup, at the checkou
   await sandbox.logIn(page)
   await page.goto(`/#/pages/product/detail?mpId=${pan}`)
   await page.getByRole('button', { name: /^套餐/ }).tap()
-  await page.getByRole('button', { name: '加入购物车' }).nth(2).tap()
+  await page.locator('[data-page=ProductCombo]').getByRole('button', { name: '加入购物车' }).nth(2).tap()
 
   const popup = page.getByRole('dialog', { name: '选择搭配品' })
   await expect(popup).toContainText('套餐价格: - -')
