@@ -79,7 +79,7 @@ function shelfOf(asked: Asked) {
 /** Coupons are good for all that their store sells. */
 function isInPromotion(product: Product, id: number) {
   const coupon = couponOffers.find((offer) => offer.id === id)
-  if (coupon) return !coupon.storeId || coupon.storeId === product.storeId
+  if (coupon) return !coupon.storeIds || coupon.storeIds.includes(product.storeId)
   return promotionOf(product, id)?.id === id
 }
 
