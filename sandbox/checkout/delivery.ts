@@ -76,24 +76,13 @@ export function deliveryOptions(store: Store, amount: number, address: Address |
       freight: fee,
       estimateDateTimeList: days(),
     }
-    const inStore = {
-      code: codes.inStore,
-      name: '到店自提',
-      freight: 0,
-      estimateDateTimeList: days(),
-    }
+    const inStore = { code: codes.inStore, name: '到店自提', freight: 0, estimateDateTimeList: days() }
     return [...(yuan(amount) >= minAmount ? [byStore] : []), ...(isAlone ? [inStore] : [])]
   }
   const points = nearbyStores.filter(({ place }) => cityOf(place.district.code) === cityOf(address?.regionCode))
   const options: DeliveryOption[] = [
     { code: codes.express, name: '普通快递', freight: amount >= freeFrom ? 0 : yuan(expressFee) },
-    {
-      code: codes.express,
-      subCode: 1,
-      name: '普通快递',
-      subName: '次日达',
-      freight: yuan(nextDayFee),
-    },
+    { code: codes.express, subCode: 1, name: '普通快递', subName: '次日达', freight: yuan(nextDayFee) },
   ]
   if (points.length)
     options.push({

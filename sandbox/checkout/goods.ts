@@ -87,10 +87,7 @@ function choiceOf({ mainHermesId, ingredientList, children }: OrderLine): Choice
   const extras = numbers(ingredientList)
   const combo = combos.find(({ id }) => id === Number(mainHermesId))
   if (combo) {
-    const parts = (children ?? []).map(({ storeMpId, num }) => ({
-      skuId: Number(storeMpId),
-      num: Number(num),
-    }))
+    const parts = (children ?? []).map(({ storeMpId, num }) => ({ skuId: Number(storeMpId), num: Number(num) }))
     return { combo: { id: combo.id, parts } }
   }
   return {
@@ -132,14 +129,7 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
     if (!sku) throw stop('130211', '您购买的商品已失效')
     if (!(Number.isInteger(num) && num > 0)) throw stop('130212', '请选择购买数量')
     const campaignId = Number(line.mainHermesId ?? body.communityGroupHermesId) || undefined
-    return {
-      ...choiceOf(line),
-      itemId: place + 1,
-      skuId: sku.id,
-      num,
-      campaignId,
-      isOfCart: false,
-    }
+    return { ...choiceOf(line), itemId: place + 1, skuId: sku.id, num, campaignId, isOfCart: false }
   })
 }
 
@@ -161,11 +151,7 @@ function ownPrice(
   const type = campaignTypes[checkout.kind]
   if (type === undefined && promotion?.subType === 1901) throw stop('130029', '预售商品请先支付定金')
   if (type === undefined)
-    return {
-      own: cents(pays),
-      points: 0,
-      promotion: promotion?.price === pays ? promotion : undefined,
-    }
+    return { own: cents(pays), points: 0, promotion: promotion?.price === pays ? promotion : undefined }
   if (promotion?.type !== type || promotion.status !== 4) throw stop('130029', '活动已结束，请重新选择商品')
   if (checkout.kind !== kinds.bargain) return { own: cents(promotion.price), points: 0, promotion }
   const bargain = bargains.find(({ id, memberId }) => id === checkout.bargainId && memberId === checkout.memberId)

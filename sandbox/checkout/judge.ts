@@ -67,12 +67,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
         ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '')
         : { options, mode: { freight: 0 }, freight: 0 }
       : { options: [], mode: { freight: 0 }, freight: 0 }
-    if (station)
-      delivery.mode = {
-        freight: 0,
-        pickupAddressId: station.id,
-        pickupAddress: pickupPoint(station),
-      }
+    if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: pickupPoint(station) }
     const packaging = total(own.map(({ product, wanted }) => cents(product.packagePrice ?? 0) * wanted.num))
     return {
       part: { store, goods: own, addOns: [], delivery, packaging, final: 0 },
@@ -123,11 +118,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const goods = parts.flatMap((part) => part.goods)
   const isForAll = isOrdinary(checkout)
   const payables: Payable[] = [
-    ...goods.map(({ product, sku, amount }) => ({
-      storeId: product.storeId,
-      skuId: sku.id,
-      left: amount,
-    })),
+    ...goods.map(({ product, sku, amount }) => ({ storeId: product.storeId, skuId: sku.id, left: amount })),
     ...parts.map(({ store, delivery }) => ({ storeId: store.id, left: delivery.freight })),
   ]
   const all = payables.map((_, place) => place)
@@ -153,12 +144,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     .map(({ deal, lines, off, reached }) => {
       const places = lines.map(({ place }) => place)
       take(cents(off), places)
-      return {
-        deal,
-        off: cents(off),
-        least: reached!.least,
-        skuIds: places.map((place) => goods[place].sku.id),
-      }
+      return { deal, off: cents(off), least: reached!.least, skuIds: places.map((place) => goods[place].sku.id) }
     })
   const addOns = findAddOns(
     checkout,

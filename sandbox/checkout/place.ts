@@ -13,6 +13,7 @@ import {
   payOrder,
   promotionUses,
   receiverOf,
+  shares,
   signSubject,
   takeFromStock,
   takeTicket,
@@ -115,11 +116,7 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
           num: piece.num * wanted.num,
         })),
       ),
-    ].map(({ product, sku, num }) => ({
-      skuId: sku.id,
-      warehouse: warehouseOf(product, area),
-      num,
-    })),
+    ].map(({ product, sku, num }) => ({ skuId: sku.id, warehouse: warehouseOf(product, area), num })),
     promotions: goods.flatMap(({ promotion, sku, wanted }) =>
       promotion && checkout.kind !== kinds.bargain ? { promotionId: promotion.id, skuId: sku.id, num: wanted.num } : [],
     ),
@@ -175,8 +172,24 @@ function preSaleOf([{ preSale, promotion, wanted }]: Goods[]): PreSale | undefin
   }
 }
 
+interface Submission {
+  sign?: unknown
+  agentShareCode?: unknown
+}
+
+/** Nobody earns from what they buy themselves. */
+function recommenderOf(shareCode: unknown, { id }: Member) {
+  const share = shares.find(({ code }) => code === shareCode)
+  return share?.memberId === id ? undefined : share?.memberId
+}
+
 /** Makes the one order of a checkout; the balance of a pre-sale belongs to the order that there is. */
-export function placeOrder(checkout: Checkout, judged: Judged, member: Member, sign: unknown): Order {
+export function placeOrder(
+  checkout: Checkout,
+  judged: Judged,
+  member: Member,
+  { sign, agentShareCode }: Submission,
+): Order {
   if (checkout.kind === kinds.balance) return balanceOrder(checkout.balanceOf, member)
   checkChoices(checkout, judged)
   if (judged.needPoints > member.points) throw stop('1', '您的积分不足')
@@ -220,6 +233,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     isPaidLater: checkout.payType === 2,
     campaignId: goods[0].promotion?.id,
     groupCode: checkout.groupCode,
+    recommendedBy: recommenderOf(agentShareCode, member),
   }
   orders.push(order)
   if (!final) payOrder(order)

@@ -5,6 +5,7 @@ import type {
   CheckoutStore,
   OrderConfig,
   PayTypeOption,
+  UsedHermes,
 } from '@/api/checkout'
 import { addressRow } from '../services/member/address'
 import { addresses, day, extraGroupsOf, now, optionText, timeText, type Checkout, type Member } from '../world'
@@ -70,13 +71,7 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     presell: presellOf(goods),
     ingredientList: extras.map(({ id, name, price }) => {
       const group = extraGroupsOf(product).find(({ items }) => items.some((item) => item.id === id))!
-      return {
-        groupId: group.id,
-        groupName: group.name,
-        ingredientName: name,
-        floatPrice: price,
-        num: 1,
-      }
+      return { groupId: group.id, groupName: group.name, ingredientName: name, floatPrice: price, num: 1 }
     }),
     combinationGroupList: combined.length ? [{ combinationList: combined }] : [],
   }
@@ -169,12 +164,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     sendGift: 0,
     giftList: giftLists(part.addOns, 1800),
     exchangeList: giftLists(part.addOns, 1600),
-    invoiceConfigVO: {
-      isInvoice: flag(checkout.kind !== kinds.deposit),
-      invoiceType: 3,
-      ...invoiceLists,
-      ...invoice,
-    },
+    invoiceConfigVO: { isInvoice: flag(checkout.kind !== kinds.deposit), invoiceType: 3, ...invoiceLists, ...invoice },
     note: note ?? '',
     finalAmount: yuan(final),
   }
@@ -251,11 +241,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
       referralList: codes.map((one) => codeRow(one, one === code)),
     },
     pointShare: { usedMoney: yuan(points) },
-    userPoint: {
-      ...asset(member.points, checkout.usesPoints, points),
-      point: member.points,
-      usedPoint: points,
-    },
+    userPoint: { ...asset(member.points, checkout.usesPoints, points), point: member.points, usedPoint: points },
     commissionAmount: yuan(commission),
     userCommission: {
       ...asset(member.commission ?? 0, checkout.usesCommission, commission),

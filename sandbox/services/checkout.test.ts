@@ -4,10 +4,14 @@ import { app } from '../app'
 import { encrypted, join, member, newShopper, origin, setPayPassword, type Shopper } from '../testing'
 import {
   addresses,
+  bargains,
   buyingGroups,
   campaigns,
+  cartExtras,
   cartLines,
+  dealOf,
   departures,
+  finishOrder,
   goodsNamed,
   goodsOf,
   groupStatus,
@@ -21,6 +25,7 @@ import {
   orders,
   orderStatus,
   promotionUses,
+  takeFromStock,
 } from '../world'
 
 const path = '/frontier-trade-web/frontapi/checkout'
@@ -269,6 +274,86 @@ test('a store’s pickup wants a time, and keeps an emptied phone', async () => 
   const chosen = await delivery({ estimateDate, estimateStartTime: estimateTimeList[0].beginTime })
   expect(chosen.data.deliveryMode).toMatchObject({ estimateDate, pickupMobile: '' })
   expect((await submit(shopper, record.sessionId)).code).toBe('0')
+})
+
+test('who recommends goods earns from them, but not from the own purchase', async () => {
+  const [shopper, friend] = [await member(), await member('13900000000')]
+  for (const one of [shopper, friend]) {
+    const { sessionId } = (await open(shopper)).data
+    const share = { type: 2, bizValue: String(pan) }
+    const agentShareCode = (await one.post('/social-web/frontapi/common/share/code/add', share)).data.shareCode
+    const { orderCode } = (await shopper.post(`${path}/submitorder/post`, { sessionId, agentShareCode })).data
+    await payAs(shopper, orderCode, 'success')
+    finishOrder(orders.find(({ code }) => code === orderCode)!)
+  }
+  expect(members[0].commission).toBe(36.8)
+  expect(members[1].commission).toBeGreaterThan(0)
+})
+
+test('a price that has changed since it was shown is asked for again', async () => {
+  const shopper = await member()
+  const [sku] = goodsNamed('麦饭石不粘平底锅').skus
+  const { sessionId } = (await open(shopper)).data
+  sku.price += 10
+  const refused = await submit(shopper, sessionId)
+  const shown = (await open(shopper, pan, { sessionId, ignore: true })).data
+  const placed = await submit(shopper, sessionId)
+  sku.price -= 10
+  expect(refused.code).toBe('130213')
+  expect(placed.data.orderAmount).toBe(shown.finalAmount)
+})
+
+test('a shop nearby that doesn’t deliver so little can be left out', async () => {
+  const shopper = await member()
+  const nearby = nearbyProducts.find(({ storeId, skus: [{ price }] }) => storeId === 2001 && price < 15)!.skus[0].id
+  const mpList = [pan, nearby].map((storeMpId) => ({ storeMpId, num: 1 }))
+  const store = { storeName: expect.any(String), logoUrl: expect.any(String) }
+  expect(await open(shopper, undefined, { mpList })).toMatchObject({ code: '130304', data: [store] })
+  const { data } = await open(shopper, undefined, { mpList, ignore: true, skipNoDelivery: true })
+  expect(data.mpList.map(({ storeMpId }: any) => storeMpId)).toEqual([pan])
+})
+
+test('a gift that has run out is asked about by its name, and then left out', async () => {
+  const shopper = await member()
+  await addToCart(shopper, skuOf('黄油曲奇礼盒'), 2)
+  const [{ skuId }] = dealOf(1800001)!.extras!
+  cartExtras.push({ id: 1, memberId: members[0].id, businessType: 1, dealId: 1800001, skuId, num: 1 })
+  const ofCart = { businessType: 1, mpList: undefined }
+  expect((await open(shopper, undefined, ofCart)).data.giftList[0].productList).toHaveLength(1)
+  takeFromStock(skuId, 3, 1000)
+  const refused = await open(shopper, undefined, ofCart)
+  expect(refused).toMatchObject({ code: '599', data: { errorMessage: { type: 1, mpId: skuId } } })
+  expect((await open(shopper, undefined, { ...ofCart, skipOnGiftLimited: skuId })).data.giftList).toEqual([])
+})
+
+test('a neighbourhood’s purchase is picked up at a station, by a person', async () => {
+  const shopper = await member()
+  const { id, productId } = campaigns.find(({ subType }) => subType === 2901)!
+  const own = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: id, userAddressId: 2001 }
+  const mpList = [{ storeMpId: goodsOf(productId)!.product.skus[0].id, num: 1, mainHermesId: id }]
+  const { data } = await open(shopper, undefined, { ...own, mpList })
+  expect(data).toMatchObject({ hermesSubType: 2901, freightAmount: 0, receiveAddress: { userName: '陈知远' } })
+  const moved = (await change(shopper, 'user/delivery', data.sessionId, { pickupAddressId: 2002 })).data
+  expect(moved.deliveryMode.pickupAddress.id).toBe(2002)
+  const { orderCode } = (await submit(shopper, data.sessionId)).data
+  const order = (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })).data
+  const { detailAddress } = moved.deliveryMode.pickupAddress
+  expect(order).toMatchObject({ orderSource: 17, goodReceiverName: '陈知远', pickupAddressName: detailAddress })
+})
+
+test('a bargain is paid for at its own price and address, by who has made it', async () => {
+  const shopper = await member()
+  const [{ id, campaignId, cut }] = bargains
+  const { productId } = campaigns.find((campaign) => campaign.id === campaignId)!
+  const [sku] = goodsOf(productId)!.product.skus
+  const mpList = [{ storeMpId: sku.id, num: 1, mainHermesId: campaignId }]
+  const own = { businessType: 18, bargainOrderId: id, userAddressId: 2, mpList }
+  const { data } = await open(shopper, undefined, own)
+  expect(data.totalAmount).toBeCloseTo(sku.price - cut)
+  expect(data.receiveAddress.id).toBe(2)
+  expect((await change(shopper, 'user/address', data.sessionId, { receiverId: 1 })).code).not.toBe('0')
+  addresses.push({ ...addresses[0], id: 902, memberId: members[1].id })
+  expect((await open(await member('13900000000'), undefined, own)).code).toBe('130029')
 })
 
 test('a picking card pays its product, once', async () => {

@@ -177,9 +177,7 @@ export default services({
     return (stationId ? changeStation : changeDelivery)(call)
   }),
   // What was emptied isn't sent.
-  [`POST ${path}/user/remark/update`]: changeStores(({ note = '' }) => ({
-    note: String(note).slice(0, 60),
-  })),
+  [`POST ${path}/user/remark/update`]: changeStores(({ note = '' }) => ({ note: String(note).slice(0, 60) })),
   [`POST ${path}/invoice/update`]: changeStores((body) => ({
     invoice: isOn(body) ? Object.fromEntries(invoiceFields.map((field) => [field, body[field]])) : undefined,
   })),
@@ -219,7 +217,7 @@ export default services({
   [`POST ${path}/submitorder/post`]: needsLogin(({ body, member }) => {
     const checkout = checkoutOf(body.sessionId, member.id)
     if (!checkout) throw tooOld()
-    const order = orderOf(checkout.orderCode) ?? placeOrder(checkout, judgeAgain(checkout, member), member, body.sign)
+    const order = orderOf(checkout.orderCode) ?? placeOrder(checkout, judgeAgain(checkout, member), member, body)
     checkout.orderCode = order.code
     return { orderCode: order.code, orderAmount: dueOf(order) / 100 }
   }),

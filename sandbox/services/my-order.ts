@@ -6,9 +6,9 @@ import {
   cancelOrder,
   deadlineOf,
   dueOf,
+  finishOrder,
   goodsAmount,
   goodsOf,
-  now,
   orderOf,
   ordersOf,
   orderStatus,
@@ -234,7 +234,7 @@ export default services({
   'POST /oms-api/frontapi/myorder/order/confirm/update': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)
     if (order.status !== orderStatus.toReceive) throw refuse('订单状态已变化，请刷新后重试')
-    Object.assign(order, { status: orderStatus.done, doneAt: now() })
+    finishOrder(order)
   }),
   'POST /oms-api/frontapi/myorder/order/delete': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)

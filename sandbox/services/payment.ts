@@ -174,13 +174,13 @@ export default services({
   'POST /frontier-trade-web/frontapi/cashier/pay/add': needsLogin(({ body, member, origin }) =>
     pay(body, member, origin),
   ),
-  // 2 is paid. A payment speaks for its own order alone.
+  // 1 nothing has come yet, 2 paid. Only the payment that is asked for counts, and only for its own order.
   'POST /frontier-trade-web/frontapi/cashier/result/get': needsLogin(({ body, member }) => {
     const { opayOrderCode, orderCode } = readJson(body.data)
     const order = ownOrder(orderCode, member)
     const payment = paymentOf(opayOrderCode)
-    const isOfOrder = !opayOrderCode || payment?.orderCode === order.code
-    return { payStatus: isOfOrder && (order.paidAt || payment?.outcome === 'success') ? 2 : 1 }
+    const isPaid = opayOrderCode ? payment?.orderCode === order.code && payment.outcome === 'success' : !!order.paidAt
+    return { payStatus: isPaid ? 2 : 1 }
   }),
 
   // The provider's side: its page, where the browser goes to pay, and its notice, which the app's stand-in sends.

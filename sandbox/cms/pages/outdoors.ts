@@ -89,7 +89,7 @@ const page: Page = {
       marginTop: 8,
       marginBottom: 16,
     }),
-    coupons(2, () => couponOffers.filter(({ storeId, id }) => storeId === 1006 || id === 3500005)),
+    coupons(2, () => couponOffers.filter(({ storeIds, id }) => storeIds?.includes(1006) || id === 3500005)),
     cube(7, [
       {
         title: '去山里住一晚',

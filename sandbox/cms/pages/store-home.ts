@@ -23,7 +23,7 @@ const page: Page = {
   bgColor: '#f5f5f5',
   blocks: ({ store }) => {
     const goods = goodsOf(store)
-    const ownCoupons = couponOffers.filter(({ storeId }) => storeId === store.id)
+    const ownCoupons = couponOffers.filter(({ storeIds }) => storeIds?.includes(store.id))
     return [
       carousel(goods.slice(0, 3).map((product, place) => posterOf(product, store, place))),
       coupons(2, () => [...ownCoupons, ...couponOffers.filter(({ id }) => id === 3500002)], { couponStyle: 2 }),

@@ -3,8 +3,8 @@ import { day, hour, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
 import { memberCodes } from '../coupon/discount-codes'
 import { departures } from '../goods/departures'
-import { optionText, products, toCents, type Product, type Sku } from '../goods/goods'
-import { priceOf } from '../goods/price'
+import { goodsOf, optionText, products, toCents, type Product, type Sku } from '../goods/goods'
+import { commissionOf, priceOf } from '../goods/price'
 import { giftCards } from '../member/gift-cards'
 import { members } from '../member/members'
 import { pickingCardOf } from '../member/picking-cards'
@@ -12,13 +12,7 @@ import { buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
 import { promotionUses } from '../promotion/promotions'
 import { table } from '../tools/table'
 
-export const orderStatus = {
-  toPay: 1010,
-  toShip: 1050,
-  toReceive: 1060,
-  done: 1999,
-  cancelled: 9000,
-} as const
+export const orderStatus = { toPay: 1010, toShip: 1050, toReceive: 1060, done: 1999, cancelled: 9000 } as const
 
 export const orderStatusText: Record<number, string> = {
   1010: '待付款',
@@ -134,6 +128,8 @@ export interface Order {
   campaignId?: number
   /** Of people who buy together. */
   groupCode?: string
+  /** Whose link brought the buyer. */
+  recommendedBy?: number
   cancelReason?: string
   /** The member doesn't want to see it any more; the shop's books do. */
   isHidden?: boolean
@@ -196,26 +192,13 @@ function demoOrders(): Order[] {
     const createdAt = now() - age
     const lines = [orderLine(place * 10 + 1, product, product.skus[0], 1 + (place % 2))]
     const code = newOrderCode(createdAt)
-    const base = {
-      code,
-      memberId: 10001,
-      status,
-      source: 0,
-      storeId: product.storeId,
-      lines,
-      deliveryFee: 0,
-      receiver,
-    }
+    const base = { code, memberId: 10001, status, source: 0, storeId: product.storeId, lines, deliveryFee: 0, receiver }
     return { ...base, createdAt, ...own }
   }
   const { toPay, toShip, toReceive, done, cancelled } = orderStatus
   return [
     order(3, cancelled, 20 * day, { cancelledAt: now() - 20 * day + hour }),
-    order(88, done, 9 * day, {
-      paidAt: now() - 9 * day,
-      shippedAt: now() - 8 * day,
-      doneAt: now() - 5 * day,
-    }),
+    order(88, done, 9 * day, { paidAt: now() - 9 * day, shippedAt: now() - 8 * day, doneAt: now() - 5 * day }),
     order(118, toReceive, 2 * day, { paidAt: now() - 2 * day, shippedAt: now() - day }),
     order(60, toShip, 5 * hour, { paidAt: now() - 5 * hour + minute }),
     order(12, toPay, 5 * minute),
@@ -253,12 +236,7 @@ function giveBack({ memberId, taken }: Order) {
 
 export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
   giveBack(order)
-  Object.assign(order, {
-    status: orderStatus.cancelled,
-    cancelledAt,
-    cancelReason: reason,
-    taken: undefined,
-  })
+  Object.assign(order, { status: orderStatus.cancelled, cancelledAt, cancelReason: reason, taken: undefined })
 }
 
 /** Who buys with others joins them by paying; when they are complete or too late, a new group begins. */
@@ -271,13 +249,18 @@ function joinGroup(order: Order) {
     return
   }
   const code = `T${randomBytes(5).toString('hex')}`
-  buyingGroups.push({
-    code,
-    campaignId: campaign.id,
-    memberIds: [order.memberId],
-    expiresAt: now() + day,
-  })
+  buyingGroups.push({ code, campaignId: campaign.id, memberIds: [order.memberId], expiresAt: now() + day })
   order.groupCode = code
+}
+
+/** The buyer has the goods and gets points for them; who recommended them gets a share of their price. */
+export function finishOrder(order: Order) {
+  Object.assign(order, { status: orderStatus.done, doneAt: now() })
+  const [buyer, recommender] = [order.memberId, order.recommendedBy].map((id) => members.find((one) => one.id === id))
+  if (buyer) buyer.points += Math.floor(paymentAmount(order))
+  if (!recommender) return
+  const shares = order.lines.map(({ productId, price, num }) => price * num * commissionOf(goodsOf(productId)!.product))
+  recommender.commission = toCents(shares.reduce((sum, share) => sum + share, recommender.commission ?? 0))
 }
 
 /** Pays what is due. */
@@ -286,13 +269,9 @@ export function payOrder(order: Order) {
     order.preSale!.depositPaidAt = now()
     return
   }
-  const status = order.paidStatus ?? orderStatus.toShip
-  Object.assign(order, {
-    status,
-    paidAt: now(),
-    doneAt: status === orderStatus.done ? now() : undefined,
-  })
+  Object.assign(order, { status: order.paidStatus ?? orderStatus.toShip, paidAt: now() })
   joinGroup(order)
+  if (order.status === orderStatus.done) finishOrder(order)
 }
 
 /** An unpaid order ends by itself; whoever looks finds it so. */
@@ -324,9 +303,5 @@ export const orderSteps: { title: string; from: number; change: (order: Order) =
     from: orderStatus.toShip,
     change: (order) => Object.assign(order, { status: orderStatus.toReceive, shippedAt: now() }),
   },
-  {
-    title: '签收',
-    from: orderStatus.toReceive,
-    change: (order) => Object.assign(order, { status: orderStatus.done, doneAt: now() }),
-  },
+  { title: '签收', from: orderStatus.toReceive, change: finishOrder },
 ]
