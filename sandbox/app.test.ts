@@ -82,7 +82,7 @@ describe('prices', () => {
     expect((await price(apples, beijing)).salePriceWithTax).toBeGreaterThan(
       (await price(apples, shanghai)).salePriceWithTax,
     )
-    expect(await price(apples, tibet)).toMatchObject({ stockNum: 0, canAddCart: false })
+    expect(await price(apples, tibet)).toMatchObject({ canAddCart: false })
     const phone = named('影像旗舰手机')
     expect((await price(phone, tibet)).salePriceWithTax).toBe((await price(phone, shanghai)).salePriceWithTax)
   })

@@ -20,8 +20,7 @@ type Asked = Record<string, any>
 
 export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked, member?: Member): MpPriceStock {
   const price = priceOf(product, sku, asked.areaCode, member, asked.hermesId)
-  const { sale, member: memberPrice, market, promotion, canDeliver } = price
-  const stock = canDeliver ? price.stock : 0
+  const { sale, member: memberPrice, market, promotion, stock, canDeliver } = price
   const tags = promotion ? [{ tagName: promotion.title }] : []
   const commission = commissionOf(product)
   const isAnnounced = promotion?.status === 2
@@ -44,7 +43,7 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     hermesTotalStockNum: promotion?.stock,
     limitRule: promotion && (promotion.quota === undefined ? 1 : 0),
     stockNum: stock,
-    canAddCart: stock > 0 && !product.isOffSale && !isAnnounced && promotion?.type !== 1900,
+    canAddCart: canDeliver && stock > 0 && !product.isOffSale && !isAnnounced && promotion?.type !== 1900,
     optionTagList: tags,
     singleTagList: tags,
     commissionRate: toCents(commission * 100),
