@@ -1,4 +1,4 @@
-import { computed, inject, provide, reactive, ref, watch, type InjectionKey } from 'vue'
+import { computed, inject, provide, reactive, ref, toRaw, watch, type InjectionKey } from 'vue'
 import {
   cartChangeChecked,
   cartDeleteUpdate,
@@ -46,6 +46,23 @@ const withoutLines = (gone: CartItem[], stores?: CartStore[] | null) =>
     return groups.length ? { ...store, cartStoreHermesList: groups } : []
   })
 
+/** What can't be bought is ticked only to be deleted. */
+export function changeChecked(info?: CartInfo) {
+  for (const line of invalidLines(info)) line.checked = 0
+}
+
+/** Lines that are as they were stay the same objects: only what has changed is drawn again. */
+function keepKnownLines(info: CartInfo, before?: CartInfo) {
+  const known = new Map([...linesOf(before?.cartStoreList), ...invalidLines(before)].map((line) => [line.itemId, line]))
+  const keep = (line: CartItem) => {
+    const old = known.get(line.itemId)
+    return old && JSON.stringify(old) === JSON.stringify(line) ? old : line
+  }
+  for (const store of [...(info.cartStoreList ?? []), ...(info.invalidCartStoreList ?? [])])
+    for (const group of store.cartStoreHermesList) group.itemList = group.itemList.map(keep)
+  info.invalidItemList = info.invalidItemList?.map(keep)
+}
+
 const track = (ev: string, { parentId, num, storeMpId }: CartItem) =>
   void useAppStore().userBehaviorTrack({ ev, pri: parentId, prm: num, store_id: storeMpId })
 
@@ -72,9 +89,11 @@ function createCart(kindNow: () => CartKind) {
       const place = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
       const { data } = await getCartInfoList({ activityPlatform, ...kind.value, ...place })
       if (question !== newest) return
-      info.value = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
+      const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
+      if (!isEdit.value) changeChecked(next)
+      keepKnownLines(next, toRaw(info.value))
+      info.value = next
       isSumOld.value = false
-      if (!isEdit.value) untickInvalid()
       refreshCount()
     } catch (error) {
       if (question === newest) isFailed.value = true // what is shown stays
@@ -91,9 +110,7 @@ function createCart(kindNow: () => CartKind) {
     ;(isGroup ? getCount2 : getCount)().catch((error) => noteFailure('cart count', error))
   }
 
-  /** They can be ticked only to be deleted. */
-  const untickInvalid = () => invalidLines(info.value).forEach((line) => (line.checked = 0))
-  watch(isEdit, (isOn) => isOn || untickInvalid())
+  watch(isEdit, (isOn) => isOn || changeChecked(info.value))
 
   /** Shows a change at once and sends it. What has come of it is the server's word; a refused one is taken back. */
   async function change(lines: CartItem[], now: Partial<CartItem>, send: () => Promise<unknown>) {
