@@ -95,13 +95,13 @@ export function useLogin() {
     leave(goHome, endedFor)
   }
 
-  /** After a login that the server had ended, its member finds what was typed; for anybody else all opens anew. */
+  /** Whoever typed or chose something finds it again; another member than the one whose login had ended never does. */
   function leave(goHome?: boolean, endedFor?: string) {
     const target = wantedPage()
     // A shopper who has gone elsewhere meanwhile stays there.
     const isElsewhere = !page?.isTop.value && !isLoginPage(pageStack.pages.at(-1)!)
     const isAnother = endedFor !== undefined && endedFor !== login.mobile
-    const waits = (beneath: Page) => !isAnother && endedFor !== undefined && beneath.isFilled.value
+    const waits = (beneath: Page) => !isAnother && beneath.isFilled.value
     if (isAnother) pageStack.closeBeneath(() => true)
     if (isElsewhere) return
     pageStack.closeBeneath((beneath) => isLoginPage(beneath) || (isAskedFor(beneath, target) && !waits(beneath)))

@@ -46,6 +46,29 @@ test('a shirt goes into the cart when all that makes it is chosen', async ({ pag
   expect(body.detail.storeMpId).not.toBe(showcase.threeOptions)
 })
 
+test('what a guest has chosen is still chosen after the login', async ({ page }) => {
+  await openHome(page)
+  const sheet = await openSheet(page, showcase.threeOptions)
+  const add = sheet.getByRole('button', { name: '加入购物车' })
+  await choose(sheet, '颜色', '白色')
+  await choose(sheet, '尺码', /^L/)
+  await choose(sheet, '版型', '常规')
+  await add.tap()
+
+  const login = page.locator('[data-page=UserLogin]')
+  await login.getByPlaceholder('请输入手机号').fill('13800000000')
+  await login.getByPlaceholder('请输入密码').fill('Lumeno123')
+  await login.getByRole('checkbox').tap()
+  await login.getByRole('button', { name: '登录', exact: true }).tap()
+  await expect(login).toHaveCount(0)
+  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+  await expect(sheet).toContainText('已选：白色 常规 L')
+  const toasts = await noteToasts(page)
+  await add.tap()
+  await expect(sheet).toBeHidden()
+  expect(await toasts()).toContain('添加成功~')
+})
+
 test('the extras of a dish raise its price, up to what a group allows', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page)

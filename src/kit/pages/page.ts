@@ -104,7 +104,7 @@ export interface Page {
   readonly exposed: ShallowRef<(ComponentPublicInstance & Query) | null>
   readonly locks: Ref<number>
   layerCount: number
-  /** The shopper has typed something here. */
+  /** The shopper has typed or chosen something here: a login doesn't take the page away. */
   readonly isFilled: Ref<boolean>
   on<Event extends keyof PageEvents>(event: Event, handler: PageEvents[Event]): () => void
   tell<Event extends keyof PageEvents>(

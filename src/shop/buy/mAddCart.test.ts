@@ -14,7 +14,7 @@ vi.mock('@/kit/pages', async (load) => ({
       return stack.ids.map((id) => ({ id }))
     },
   },
-  usePage: () => ({ id: stack.mounted }),
+  usePage: () => ({ id: stack.mounted, isFilled: { value: false } }),
 }))
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 vi.mock('@/api/product', () => ({ cardAdd: vi.fn() }))
