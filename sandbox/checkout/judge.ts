@@ -47,11 +47,15 @@ export interface Part {
 export const isSentAway = ({ kind, goods }: Pick<Checkout, 'kind' | 'goods'>) =>
   kind !== kinds.scanCart && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
 
+/** Nobody pays freight for what costs no money. */
+export const isSentFree = ({ kind }: Checkout) =>
+  kind === kinds.trial || kind === kinds.points || kind === kinds.pickingCard
+
 /** Pre-sales are sent free. */
 const isPreSale = ({ kind }: Checkout) => kind === kinds.deposit || kind === kinds.balance
 
 /** Some kinds have a price of their own that nothing else lowers. */
-const isOrdinary = ({ kind }: Checkout) =>
+export const isOrdinary = ({ kind }: Checkout) =>
   !isOfCampaign(kind) && kind !== kinds.points && kind !== kinds.balance && kind !== kinds.pickingCard
 
 function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefined): Part[] {
@@ -59,7 +63,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
   const parts = stores.map((store) => {
     const own = goods.filter(({ product }) => product.storeId === store.id)
     const amount = total(own.map(({ amount }) => amount))
-    const options = deliveryOptions(store, amount, address, stores.length === 1)
+    const options = deliveryOptions(store, isSentFree(checkout) ? Infinity : amount, address, stores.length === 1)
     const station = nearbyStores.find(({ id }) => id === checkout.stationId)
     const isSent = isSentAway(checkout) && !station && !isPreSale(checkout)
     const delivery: Delivery = isSent

@@ -13,12 +13,15 @@ import { total, yuan } from './cents'
 import { codeRow, couponRow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
 import { isService, kinds, type Goods } from './goods'
-import type { AddOn, Judged, Part } from './judge'
+import { isOrdinary, isSentFree, type AddOn, type Judged, type Part } from './judge'
 
-export const payTypes: PayTypeOption[] = [
+const payTypes: PayTypeOption[] = [
   { payType: 1, payTypeName: '在线支付' },
   { payType: 2, payTypeName: '货到付款' },
 ]
+
+/** Who brings the goods can't collect money for a group or an activity. */
+export const payTypesFor = (checkout: Checkout) => (isOrdinary(checkout) ? payTypes : payTypes.slice(0, 1))
 
 function presellOf({ preSale, promotion }: Goods): CheckoutLine['presell'] {
   if (!preSale || !promotion) return undefined
@@ -135,8 +138,8 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
   const { store, goods, delivery, packaging, final } = part
   const { note, invoice } = checkout.stores[store.id] ?? {}
   const pictures = goods.map(({ sku }) => ({ picUrl: sku.picture }))
-  const hasExpress = delivery.options.some(({ code }) => code === deliveryCodes.express)
-  const isFree = hasExpress && total(goods.map(({ amount }) => amount)) >= freeFrom
+  const express = delivery.options.find(({ code }) => code === deliveryCodes.express)
+  const isFree = express?.freight === 0
   return {
     orderId: partNumber(checkout, store.id),
     storeId: store.id,
@@ -153,13 +156,13 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
       ? [
           {
             tagName: '包邮',
-            tagDesc: `满${yuan(freeFrom)}元包邮`,
+            tagDesc: isSentFree(checkout) ? '活动商品包邮' : `满${yuan(freeFrom)}元包邮`,
             hermesId: 1,
             includeSkuList: pictures,
           },
         ]
       : [],
-    withoutFreeShippingSkuList: hasExpress && !isFree ? pictures : [],
+    withoutFreeShippingSkuList: express && !isFree ? pictures : [],
     packageAmount: yuan(packaging),
     sendGift: 0,
     giftList: giftLists(part.addOns, 1800),
@@ -203,13 +206,14 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     businessType: checkout.kind,
     communityGroupHermesId: checkout.campaignId,
     hermesSubType: checkout.stationId ? 2901 : checkout.campaignId ? 2902 : undefined,
+    hermesName: checkout.campaignId ? judged.goods[0].promotion?.title : undefined,
     orderConfig: configOf(checkout, judged),
     num: total(children.map(({ num }) => num ?? 0)),
     mpList: children.flatMap(({ mpList }) => mpList),
     children: children.length > 1 ? children : undefined,
     consolidatedSettlement: flag(!first.deliveryList?.some(({ code }) => code === deliveryCodes.inStore)),
     receiveAddress: receiver && judged.isSent ? { ...addressRow(receiver) } : null,
-    payTypeList: judged.isForAll ? payTypes : payTypes.slice(0, 1),
+    payTypeList: payTypesFor(checkout),
     payType: payTypes.find(({ payType }) => payType === checkout.payType),
 
     totalAmount: yuan(judged.goodsAmount),

@@ -4,7 +4,7 @@ import { codes, keyOf } from '../checkout/delivery'
 import { kinds, stop, wantedGoods } from '../checkout/goods'
 import { isSentAway, judge, ownMoney } from '../checkout/judge'
 import { placeOrder } from '../checkout/place'
-import { recordOf } from '../checkout/record'
+import { payTypesFor, recordOf } from '../checkout/record'
 import { listOf, needsLogin, refuse, services, type Call, type MemberCall } from '../service'
 import {
   addressesOf,
@@ -46,12 +46,12 @@ function addressFor(body: Body, member: Member): Address {
   return usual
 }
 
-const judgeAgain = (checkout: Checkout, member: Member) =>
-  judge(
-    checkout,
-    member,
-    addressesOf(member.id).find(({ id }) => id === checkout.addressId),
-  )
+function judgeAgain(checkout: Checkout, member: Member) {
+  const address = addressesOf(member.id).find(({ id }) => id === checkout.addressId)
+  // It has been deleted meanwhile.
+  if (checkout.addressId && !address) throw stop('130196', '收货地址已失效，是否新建一个收货地址？')
+  return judge(checkout, member, address)
+}
 
 /** Keeps the checkout as it is now and answers all of it. A refusal leaves the last state. */
 function answer(checkout: Checkout, member: Member) {
@@ -77,6 +77,7 @@ function open({ body, member }: MemberCall) {
   const earlier = checkoutOf(body.sessionId, member.id)
   if (earlier?.orderCode) throw placedAlready(earlier.orderCode)
   const kind = Number(body.businessType ?? 10)
+  if (!Object.values<number>(kinds).includes(kind)) throw stop('130029', '暂不支持此类订单')
   const isAtStation = Number(body.hermesSubType) === 2901
   const checkout: Checkout = {
     id: randomBytes(16).toString('hex'),
@@ -188,7 +189,9 @@ export default services({
     checkout.times[itemId] = { date, from }
   }),
   [`POST ${path}/user/payType/update`]: change((checkout, { body }) => {
-    checkout.payType = Number(body.payType)
+    const chosen = payTypesFor(checkout).find(({ payType }) => payType === Number(body.payType))
+    if (!chosen) throw refuse('请选择其他支付方式')
+    checkout.payType = chosen.payType
   }),
 
   [`POST ${path}/user/coupon/update`]: needsLogin((call) => {
