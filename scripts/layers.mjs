@@ -17,7 +17,8 @@ const faults = files.flatMap((file) => {
   const imports = [...text.matchAll(/(?:from|import\()\s*'@\/([\w-]+)\/?([\w-]*)/g)]
     .filter(([, to, part]) => layers.indexOf(to) > level || (layer === 'pages' && to === 'pages' && part !== feature))
     .map(([, to, part]) => `src/${file} must not import from ${to}/${part}`)
-  const tags = level < layers.indexOf('shop') ? [...text.matchAll(/^\s*<([\w-]+)/gm)] : []
+  const [, template = ''] = text.split('\n<template')
+  const tags = level < layers.indexOf('shop') ? [...template.matchAll(/<([\w-]+)/g)] : []
   const foreign = tags.filter(([, tag]) => shopParts.has(tag.replaceAll('-', '').toLowerCase()))
   return [...imports, ...foreign.map(([, tag]) => `src/${file} must not use the shop's <${tag}>`)]
 })
