@@ -1,8 +1,13 @@
 import { listOf, pageOf, services } from '../../service'
-import { categories, storeProducts } from '../../world'
+import { categories, pointsPriceOf, pointsSales, storeProducts, type Product } from '../../world'
 import { idsOf, tree } from '../category'
 import { goodsRow } from '../product/info'
 import { findGoods } from '../../search/find'
+
+const row = (product: Product) => ({
+  ...goodsRow(product),
+  pointVolume4sale: pointsPriceOf(product) && pointsSales(product),
+})
 
 export default services({
   'GET /search/frontapi/searchCategory/list': ({ query }) => {
@@ -15,7 +20,7 @@ export default services({
   'POST /search/frontapi/search/listByCategoryIds': ({ body, member }) => {
     const ids = listOf(body.navCategoryIds ?? body.mCategoryIds)
     return Object.fromEntries(
-      ids.map((id) => [id, pageOf(findGoods({ ...body, navCategoryIds: id }, member), body).rows.map(goodsRow)]),
+      ids.map((id) => [id, pageOf(findGoods({ ...body, navCategoryIds: id }, member), body).rows.map(row)]),
     )
   },
 })
