@@ -1,6 +1,16 @@
 import { chosenGoods, type ChosenGoods } from './choice'
 import { Refusal } from './service'
-import { goodsOf, priceOf, toCents, type CartLine, type Member, type Price, type Product, type Sku } from './world'
+import {
+  goodsOf,
+  priceOf,
+  promotionOf,
+  toCents,
+  type CartLine,
+  type Member,
+  type Price,
+  type Product,
+  type Sku,
+} from './world'
 
 /** A line of a cart, and what it comes to for this shopper in this place. */
 export interface LineValue {
@@ -15,6 +25,13 @@ export interface LineValue {
   amount: number
   isApart: boolean
 }
+
+/** A promotion's limit for a member counts all its goods together. */
+export const piecesIn = (promotionId: number, lines: CartLine[]) =>
+  lines.reduce((total, { skuId, campaignId, num }) => {
+    const product = goodsOf(skuId)?.product
+    return product && promotionOf(product, campaignId)?.id === promotionId ? total + num : total
+  }, 0)
 
 function contentsOf(product: Product, sku: Sku, line: CartLine, areaCode: unknown) {
   try {

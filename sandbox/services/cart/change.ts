@@ -1,4 +1,5 @@
 import type { CartLineChoice } from '@/api/product'
+import { piecesIn } from '../../cart-value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {
@@ -54,10 +55,12 @@ function checkGoods(
   if (promotion?.type === 1900) throw refuse('预售商品不能加入购物车，请直接购买')
 
   const contents = chosenGoods(product, sku, choice, area)
-  const others = cartOf(member.id, businessType).filter((other) => other.skuId === sku.id && other !== line)
+  const inCart = cartOf(member.id, businessType).filter((other) => other !== line)
+  const others = inCart.filter(({ skuId }) => skuId === sku.id)
   const total = others.reduce((sum, other) => sum + other.num, num)
   if (total > Math.min(stock, contents.stock)) throw refuse('库存不足')
-  if (total > (promotion?.quota ?? Infinity)) throw refuse(`该商品每人限购${promotion!.perMember}件`)
+  if (promotion?.quota !== undefined && num + piecesIn(promotion.id, inCart) > promotion.quota)
+    throw refuse(`该商品每人限购${promotion!.perMember}件`)
   return others
 }
 

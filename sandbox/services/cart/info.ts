@@ -1,5 +1,5 @@
 import type { CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
-import { valuesOf, type LineValue } from '../../cart-value'
+import { piecesIn, valuesOf, type LineValue } from '../../cart-value'
 import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
 import {
@@ -104,7 +104,10 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     stockNum: stock,
     singleTagList: storeOf(product.storeId)!.isOwn ? [{ tagName: '自营' }] : [],
     ...(isPromoted && {
-      availableQuantity: promotion.quota ?? null,
+      availableQuantity:
+        member && promotion.quota !== undefined
+          ? promotion.quota - piecesIn(promotion.id, cartOf(member.id, line.businessType)) + line.num
+          : null,
       limitQuantity: promotion.perMember,
       optionTagList: [{ tagName: promotion.tag }],
       singleDiscountTagList: [

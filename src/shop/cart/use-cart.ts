@@ -68,11 +68,13 @@ const track = (ev: string, { parentId, num, storeMpId }: CartItem) =>
 
 function createCart(kindNow: () => CartKind) {
   const kind = ref(kindNow())
-  const info = ref<CartInfo>()
+  const { records } = useCartStore()
+  const recordKey = () => JSON.stringify(kind.value)
+  const info = ref<CartInfo | undefined>(records[recordKey()])
   const isFailed = ref(false)
   const isEdit = ref(false)
-  /** The shopper has changed something, and the new sum isn't known yet. */
-  const isSumOld = ref(false)
+  /** The shopper has changed something, or comes back: the new sum isn't known yet. */
+  const isSumOld = ref(!!info.value)
 
   /** Counts questions and changes: an answer that is older than the newest of them no longer counts. */
   let newest = 0
@@ -92,7 +94,7 @@ function createCart(kindNow: () => CartKind) {
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
       if (!isEdit.value) changeChecked(next)
       keepKnownLines(next, toRaw(info.value))
-      info.value = next
+      info.value = records[recordKey()] = next
       isSumOld.value = false
       refreshCount()
     } catch (error) {

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { getCartCount } from '@/api/cart'
+import { getCartCount, type CartInfo } from '@/api/cart'
 import type { CombineItem } from '@/api/price'
 import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
@@ -53,6 +53,8 @@ export const useCartStore = defineStore('cart', {
     count: 0,
     /** The cart of community group purchases. */
     count2: 0,
+    /** The carts as they were last shown, by their kinds: a page that opens one starts with it. */
+    records: {} as Record<string, CartInfo>,
   }),
   actions: {
     setAddParams(params: Partial<AddCartParams>) {
@@ -66,6 +68,12 @@ export const useCartStore = defineStore('cart', {
     },
     setCount2(count: number) {
       this.count2 = count
+    },
+    /** All that is the member's. */
+    forget() {
+      this.count = 0
+      this.count2 = 0
+      this.records = {}
     },
     async getCount() {
       const { code, data } = await getCartCount({

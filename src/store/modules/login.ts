@@ -116,8 +116,7 @@ export const useLoginStore = defineStore('login', {
       for (const [key, place] of known) if (place) minCache.set(key, withoutMember(place))
       this.$reset()
       useAppStore().setMemberInfo({})
-      useCartStore().setCount(0)
-      useCartStore().setCount2(0)
+      useCartStore().forget()
       router.forgetTabs()
     },
 
