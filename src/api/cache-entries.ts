@@ -49,7 +49,9 @@ declare module '@/utils/min-cache' {
     fromKey: string
     /** What is bought, and the page that the checkout returns to when it can't be. */
     OrderConfirmParams: OrderConfirmParams
-    OrderConfirmBack: { name: string; params: Query }
+    OrderConfirmBack: { name: string; params: Query } | null
+    /** The checkout whose order was sent, until the answer has come: sent once more, it stays one order. */
+    unansweredOrder: { purchase: OrderConfirmParams; sessionId: string }
     /** The checkout's query while a pay password is set. */
     successPageQuery: Query
     myOrderSearch: string[]

@@ -69,8 +69,9 @@ export interface CheckoutParams extends OrderConfirmParams {
   /** The member goes on in spite of what the server warned of. */
   ignore?: boolean
   skipNoDelivery?: boolean
-  skipOnGiftLimited?: boolean
-  skipOnExchangeLimited?: boolean
+  /** Gifts and add-ons that are left out. */
+  skipOnGiftLimited?: Id[]
+  skipOnExchangeLimited?: Id[]
 }
 
 /** 1: the buyer may. */

@@ -1,0 +1,199 @@
+import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
+import {
+  addressUpdate,
+  getCardStoreMpId,
+  initOrder,
+  remarkUpdate,
+  type CheckoutInfo,
+  type CheckoutParams,
+  type CheckoutStore,
+  type OrderConfirmParams,
+} from '@/api/checkout'
+import { useEventBus } from '@/hooks'
+import { router as pageStack, usePage, useRoute, type Query } from '@/kit/pages'
+import { useLocationStore } from '@/store/modules/location'
+import { shoppingPlace } from '@/store/shop'
+import { tellFailure } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
+import { guidActivityPlatform } from '@/utils/platform'
+import type { ServerReply } from '@/utils/request/min-request'
+
+export type Refusal = Partial<ServerReply> & { isOfSubmission?: boolean }
+/** The server has said no. After anything else nobody knows whether it has done what it was asked. */
+export const isRefusal = (error: unknown): error is Refusal => (error as Refusal | undefined)?.code !== undefined
+
+export const checkoutKinds = { buyNow: 10, deposit: 13, pickingCard: 16, bargain: 18 } as const
+export const pickupInStore = '24'
+
+/** An address holds only texts; the cache holds the record as it was handed over. */
+function handedOver({ mpList, ...query }: Query): OrderConfirmParams | undefined {
+  if (!mpList && !Object.keys(query).length) return minCache.get('OrderConfirmParams')
+  return { ...query, ...(mpList && { mpList: [mpList].flat() }) }
+}
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+/** The server keeps the checkout: each change is sent, and what it answers is shown. */
+function createCheckout() {
+  const page = usePage()!
+  const purchase = handedOver(useRoute().value)
+  const { selfStationId, ...choice } = purchase ?? {}
+  const kind = Number(choice.businessType ?? checkoutKinds.buyNow)
+  const isAtStation = !!choice.communityGroupHermesId && Number(choice.hermesSubType) === 2901
+
+  const info = shallowRef<CheckoutInfo>()
+  const hasFailed = ref(false)
+  /** What the server refused last. */
+  const refusal = shallowRef<Refusal>()
+
+  const unanswered = minCache.get('unansweredOrder')
+  const params = reactive<CheckoutParams>({
+    ...choice,
+    businessType: kind,
+    activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
+    agentShareCode: minCache.get('shareCode'),
+    sessionId: unanswered && isSame(unanswered.purchase, purchase) ? unanswered.sessionId : undefined,
+    userAddressId: isAtStation ? selfStationId : choice.userAddressId,
+  })
+
+  const changesUnderway = ref(0)
+  let last: Promise<unknown> = Promise.resolve()
+  /** One after another, so that an older answer never undoes a newer choice. */
+  function inTurn<Result>(act: () => Promise<Result>): Promise<Result> {
+    changesUnderway.value++
+    const turn = last.then(act).finally(() => changesUnderway.value--)
+    last = turn.catch(() => {})
+    return turn
+  }
+
+  function take(next: CheckoutInfo) {
+    info.value = next
+    Object.assign(params, { sessionId: next.sessionId, orderId: next.orderId })
+    if (next.receiveAddress && !isAtStation) params.userAddressId = next.receiveAddress.id
+  }
+
+  async function goodsOfCard() {
+    if (kind !== checkoutKinds.pickingCard || !params.cardCode) return
+    const { cardCode } = params
+    const { data } = await getCardStoreMpId({ cardCode, areaCode: shoppingPlace().regionCode })
+    return { cardCode: undefined, mpList: [{ num: 1, ...data, cardCode }] }
+  }
+
+  /** A lost answer may have changed the checkout: what is shown is no longer sure. */
+  let isUnsure = false
+  async function ask() {
+    const { data } = await initOrder({ ...params, ...(await goodsOfCard()) }, { hideErrorMessage: true })
+    take(data)
+    isUnsure = false
+  }
+
+  /** Opens the checkout, or asks for it anew. */
+  const load = () =>
+    inTurn(async () => {
+      hasFailed.value = false
+      if (!purchase) return void (refusal.value = { message: '参数错误' })
+      try {
+        await ask()
+      } catch (error) {
+        hasFailed.value = !info.value
+        if (isRefusal(error)) refusal.value = error
+        else tellFailure(error)
+      }
+    })
+
+  /** For the place where the shopper shops; a station and a bargain keep their own. */
+  function loadForPlace() {
+    const { id, latitude, longitude } = minCache.get('location') ?? {}
+    Object.assign(params, { latitude, longitude })
+    if (!isAtStation && kind !== checkoutKinds.bargain) params.userAddressId = id
+    return load()
+  }
+
+  /** Tells whether the server has taken it. */
+  const change = (send: (params: CheckoutParams) => Promise<ServerReply<CheckoutInfo>>) =>
+    inTurn(async () => {
+      try {
+        take((await send({ ...params, mpList: undefined })).data)
+        return true
+      } catch (error) {
+        isUnsure ||= !isRefusal(error)
+        if (isRefusal(error)) refusal.value = error
+        else tellFailure(error)
+        return false
+      }
+    })
+
+  const stores = computed<CheckoutStore[]>(() => {
+    if (!info.value) return []
+    return info.value.children?.length ? info.value.children : [info.value]
+  })
+
+  // What is typed stays until the server holds it.
+  const notes = reactive(new Map<string, string>())
+  const noteOf = ({ storeId, note }: CheckoutStore) => notes.get(String(storeId)) ?? note ?? ''
+  const writeNote = ({ storeId }: CheckoutStore, note: string) => void notes.set(String(storeId), note)
+  async function saveNote(store: CheckoutStore) {
+    const note = noteOf(store)
+    if (note === (store.note ?? '')) return true
+    return change((params) => remarkUpdate({ ...params, orderId: store.orderId, note }))
+  }
+
+  /** Whether what the shopper sees is all that the server holds, so that it can be ordered. */
+  async function isSettled() {
+    await last
+    for (const { storeId } of stores.value) {
+      const store = stores.value.find((one) => one.storeId === storeId)
+      if (store && !(await saveNote(store))) return false
+    }
+    if (!isUnsure) return true
+    const shown = info.value?.finalAmount
+    await load()
+    return !isUnsure && info.value?.finalAmount === shown
+  }
+
+  // Only the checkout under the page where it was chosen is meant.
+  useEventBus('selectAddress', async (chosen) => {
+    if (pageStack.pages.at(-2) !== page) return
+    const isPerson = !!chosen.is_consignee
+    const shopThere = () => void (isPerson || useLocationStore().shopAt(chosen))
+    if (info.value) {
+      const isTaken = await change((params) => addressUpdate({ ...params, receiverId: chosen.id }))
+      if (isTaken) shopThere()
+      return
+    }
+    shopThere()
+    if (isPerson) params.receiverId = chosen.id
+    await loadForPlace()
+  })
+
+  return reactive({
+    purchase,
+    kind,
+    isAtStation,
+    info,
+    params,
+    stores,
+    hasFailed,
+    refusal,
+    isChanging: computed(() => changesUnderway.value > 0),
+    load,
+    loadForPlace,
+    change,
+    noteOf,
+    writeNote,
+    saveNote,
+    isSettled,
+  })
+}
+
+export type Checkout = ReturnType<typeof createCheckout>
+const key: InjectionKey<Checkout> = Symbol('checkout')
+
+/** The checkout that the parts below show and change. It is empty until `loadForPlace`. */
+export function provideCheckout(): Checkout {
+  const checkout = createCheckout()
+  provide(key, checkout)
+  return checkout
+}
+
+export const useCheckout = (): Checkout => inject(key)!

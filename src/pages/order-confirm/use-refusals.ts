@@ -1,0 +1,184 @@
+import { shallowRef, watch } from 'vue'
+import { cartDeleteUpdate } from '@/api/cart'
+import { addressList } from '@/api/member'
+import type { Id } from '@/api/types'
+import { confirm, useAction } from '@/hooks'
+import { showToast } from '@/kit/feedback'
+import { onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
+import { useLocationStore } from '@/store/modules/location'
+import { minCache } from '@/utils/min-cache'
+import type { Checkout, Refusal } from './use-checkout'
+
+interface RefusedRow {
+  mpId?: Id
+  itemId?: Id
+  mpName?: string
+  mainPictureUrl?: string
+  storeName?: string
+  logoUrl?: string
+  /** 1 a gift, else an add-on. */
+  type?: number
+}
+
+/** Goods or stores that can't be bought as they are, and the way on. */
+export interface Settlement {
+  title: string
+  list: RefusedRow[]
+  confirmText: string
+  cancelText: string
+  confirm: () => unknown
+  cancel: () => unknown
+}
+
+/** Why the server refuses the checkout, each with a way out. The page is left only while there is nothing to show. */
+export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) => unknown) {
+  const page = usePage()!
+  const router = useRouter()
+  const settlement = shallowRef<Settlement>()
+
+  const leave = () => {
+    if (checkout.info) return
+    if (pageStack.pages.length > 1) router.back()
+    else void router.pushTab('Index')
+  }
+  const toCart = () =>
+    checkout.params.communityGroupHermesId
+      ? void router.replace({ name: 'CommunityGrouponCart' })
+      : void router.pushTab('Cart')
+
+  // Whoever returns without an address is asked again.
+  let awaitsAddress = false
+  onShow(() => {
+    if (awaitsAddress && !checkout.isChanging) void checkout.loadForPlace()
+    awaitsAddress = false
+  })
+  function addAddress() {
+    awaitsAddress = true
+    void router.push({ name: 'MyAddressSet', params: { save: 1 } })
+  }
+  function changeAddress() {
+    awaitsAddress = !checkout.info
+    void router.push({ name: 'MyAddress', params: { type: 'select' } })
+  }
+
+  const { run: useSavedAddress } = useAction(async () => {
+    const { latitude, longitude } = minCache.get('position') ?? {}
+    const { data } = await addressList({ latitude, longitude })
+    const address = data.find(({ isDefault }) => isDefault) ?? data[0]
+    if (!address) return addAddress()
+    void useLocationStore().shopAt(address)
+    await checkout.loadForPlace()
+  })
+
+  const { run: removeGoods } = useAction(async (rows: RefusedRow[]) => {
+    const gone = new Set(rows.map(({ itemId }) => String(itemId)))
+    const { mpList, businessType } = checkout.params
+    if (mpList) {
+      const left = mpList.filter((_, place) => !gone.has(String(place + 1)))
+      if (!left.length) return pageStack.pages.length > 1 ? router.back() : router.pushTab('Index')
+      checkout.params.mpList = left
+    } else {
+      await cartDeleteUpdate({ businessType, itemIdList: rows.map(({ itemId }) => itemId!) })
+      showToast({ title: '删除成功' })
+    }
+    await checkout.load()
+  })
+
+  function goOnWith(change: Partial<Checkout['params']>) {
+    Object.assign(checkout.params, change)
+    void checkout.load()
+  }
+
+  const ask = (content: string, confirmText: string, title?: string) =>
+    confirm({ content, confirmText, pageId: page.id, ...(title && { title }) })
+
+  async function tell(content: string) {
+    await confirm({ content, confirmText: '确定', showCancelButton: false, pageId: page.id })
+    leave()
+  }
+
+  async function returnToGoods(content: string) {
+    await confirm({ content, confirmText: '确定', showCancelButton: false, pageId: page.id })
+    const start = minCache.get('OrderConfirmBack')
+    if (start && pageStack.pages.at(-2)?.record.name === start.name) router.back()
+    else if (start) void router.replace({ name: start.name as PageName, params: start.params })
+    else void router.pushTab('Index')
+  }
+
+  async function handle({ code, data, message, errorMessage, msg, isOfSubmission }: Refusal) {
+    const text = errorMessage || message || msg || '系统开小差了，请稍后再试'
+    const list: RefusedRow[] = Array.isArray(data) ? data : []
+    const backToCart = { list, cancelText: '返回购物车', cancel: toCart }
+    const toRemove = { ...backToCart, confirmText: '删除失效商品', confirm: () => removeGoods(list) }
+    const toMove = { list, confirmText: '修改收货地址', confirm: changeAddress }
+
+    if (['130210', '130211', '130212'].includes(String(code)) && !list.length) return returnToGoods(text)
+    switch (String(code)) {
+      case '130210':
+        settlement.value = { ...toRemove, title: '您购买的套餐已失效，请重新选择', confirmText: '删除套餐' }
+        return
+      case '130211':
+        settlement.value = { ...toRemove, title: '您购买的商品已失效' }
+        return
+      case '130212':
+        settlement.value = { ...toRemove, title: text }
+        return
+      case '130191':
+        settlement.value = { ...toMove, title: '您购买的商品在当前区域不可售', cancelText: '返回', cancel: leave }
+        return
+      case '130193':
+        settlement.value = { ...backToCart, ...toMove, title: '您购买的商品在当前区域库存不足' }
+        return
+      case '130304':
+        settlement.value = {
+          ...backToCart,
+          title: '以下店铺无法合并结算',
+          confirmText: '继续结算',
+          confirm: () => goOnWith({ skipNoDelivery: true, ignore: true }),
+        }
+        return
+      case '599': {
+        const limited: RefusedRow = data?.errorMessage ?? {}
+        const flag = limited.type === 1 ? 'skipOnGiftLimited' : 'skipOnExchangeLimited'
+        settlement.value = {
+          ...backToCart,
+          title: message || text,
+          list: [limited],
+          confirmText: '继续结算',
+          confirm: () => goOnWith({ [flag]: [...(checkout.params[flag] ?? []), limited.mpId!] }),
+        }
+        return
+      }
+      case '130213':
+        if (await ask('您购买的商品价格发生了变化，请重新确认', '继续结算')) goOnWith({ ignore: true })
+        else leave()
+        return
+      case '130190':
+        if (await ask('您还没有收货地址，请新增收货地址', '新增收货地址')) addAddress()
+        else leave()
+        return
+      case '130196':
+        if (await ask('您在浏览商品过程中选择了新的地址，是否新建一个收货地址？', '新增收货地址', '温馨提示'))
+          addAddress()
+        else await useSavedAddress()
+        return
+      case '280094':
+        if (!checkout.info) return tell(text)
+        showToast({ title: '页面停留时间过长，请重新提交订单' })
+        return checkout.load()
+      case '130029':
+        // It was ordered already, only the answer was lost.
+        return data?.orderCode ? leaveFor(data.orderCode) : returnToGoods(text)
+      default:
+        if (!checkout.info) return tell(text)
+        // What a change is refused with has been told by the request client.
+        if (isOfSubmission) showToast({ title: text })
+    }
+  }
+  watch(
+    () => checkout.refusal,
+    (refusal) => refusal && void handle(refusal),
+  )
+
+  return settlement
+}

@@ -1,0 +1,68 @@
+import { submitorder } from '@/api/checkout'
+import socketOrderQuery from '@/api/socket-order-query'
+import { useAction } from '@/hooks'
+import { hideLoading, showLoading, showToast } from '@/kit/feedback'
+import { usePage, useRouter } from '@/kit/pages'
+import { minCache } from '@/utils/min-cache'
+import { isRefusal, type Checkout } from './use-checkout'
+
+const serviceGoods = 37
+
+/** Makes the order, one for each checkout, and leads on to its payment. */
+export function useSubmission(checkout: Checkout) {
+  const page = usePage()!
+  const router = useRouter()
+
+  /** The order's next page takes the checkout's place: back never leads to what is bought already. */
+  async function leaveFor(orderCode?: string, orderAmount: number | undefined = checkout.info?.finalAmount) {
+    minCache.delete('unansweredOrder')
+    const isReady = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
+    if (!isReady || !page.isTop.value) showToast({ title: '订单已提交，请在“我的订单”中查看' })
+    if (!isReady) return router.replace({ name: 'MyOrderList' })
+    const isPaid = checkout.info?.payType?.payType === 2 || Number(orderAmount) === 0
+    if (isPaid) {
+      const params = { orderCode, status: 'success', orderAmount }
+      return router.replace({ name: 'OrderConfirmPaySuccess', params })
+    }
+    minCache.set('OrderConfirmBack', null)
+    return router.replace({ name: 'OrderConfirmCashier', params: { orderCode } })
+  }
+
+  function missingChoice() {
+    const [line] = checkout.info!.mpList
+    if (Number(line?.type) === serviceGoods && !line.serviceDate) return '请选择服务时间'
+  }
+
+  const { run: submit, isBusy } = useAction(async () => {
+    // The field that is typed in may keep the focus when the button is tapped.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    if (!(await checkout.isSettled())) return
+    const missing = missingChoice()
+    if (missing) return showToast({ title: missing })
+
+    const { purchase, info } = checkout
+    const sessionId = info!.sessionId!
+    minCache.set('unansweredOrder', { purchase: purchase!, sessionId })
+    showLoading('加载中', true)
+    try {
+      const { data } = await submitorder(
+        {
+          sessionId,
+          agentShareCode: minCache.get('shareCode'),
+          extField1: minCache.get('makerNum'),
+          extField3: minCache.get('shareUserId'),
+        },
+        { hideErrorMessage: true },
+      )
+      await leaveFor(data.orderCode, data.orderAmount)
+    } catch (error) {
+      // Whether it has arrived is unknown: the next tap sends the same checkout.
+      if (!isRefusal(error)) throw error
+      checkout.refusal = { isOfSubmission: true, ...error }
+    } finally {
+      hideLoading()
+    }
+  })
+
+  return { submit, isBusy, leaveFor }
+}
