@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { isRuledOut } from './coupon-rules'
+
+const platform = (couponType: number, checked = false) => ({ couponType, scope: 1, checked })
+const store = (storeIdList: string[], checked = false) => ({ couponType: 0, scope: 2, storeIdList, checked })
+
+test('the platform gives one coupon for goods and one for freight', () => {
+  const chosen = platform(0, true)
+  expect(isRuledOut(platform(0), [chosen], 1)).toBe(true)
+  expect(isRuledOut(platform(1), [chosen], 1)).toBe(false)
+  expect(isRuledOut(store(['A']), [chosen], 1)).toBe(false)
+  expect(isRuledOut(chosen, [chosen], 1)).toBe(false)
+})
+
+test.each([
+  ['A', 'A', 1, true],
+  ['A', 'B', 1, true],
+  ['A', 'A', 2, true],
+  ['A', 'AB', 2, true],
+  ['A', 'B', 2, false],
+  ['A B', 'B', 2, true],
+  ['AB', 'A', 2, false],
+])('with coupons for %s chosen, one for %s in a checkout of %i stores is ruled out: %s', (chosen, own, count, is) => {
+  const others = chosen.split(' ').map((ids) => store([...ids], true))
+  expect(isRuledOut(store([...own]), others, count)).toBe(is)
+})
