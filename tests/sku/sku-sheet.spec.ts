@@ -100,7 +100,7 @@ test('who wants what is sold out can be told when it is back', async ({ page, sa
 test('buying hands the variant, its quantity and its promotion over to the checkout', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page)
-  const sheet = await openSheet(page, showcase.deposit, '立即购买')
+  const sheet = await openSheet(page, showcase.deposit, '立即付定金')
   await choose(sheet, '规格', /公4两/)
   await sheet.getByRole('button', { name: /立即付定金/ }).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])

@@ -40,6 +40,11 @@ test.each<[string, Offered, string[]]>([
     ['buyBtn 立即付定金 20 05.20 10:00:00结束'],
   ],
   [
+    'pre-sale of which only the price is known',
+    { sku: { hermesType: 1900, hermesSubType: 1901 } },
+    ['buyBtn 立即付定金'],
+  ],
+  [
     'pre-sale, paid whole',
     { sku: { hermesType: 1900 }, productHermesBelt: { singleHermesSubType: 1902, presell: deposit } },
     ['buyBtn 立即购买 05.20 10:00:00结束'],

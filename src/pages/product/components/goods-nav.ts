@@ -53,12 +53,13 @@ export const isOutOfArea = ({ canAreaNotSale, priceAndStock }: Offered) =>
   !!canAreaNotSale && priceAndStock?.stockNum !== 0
 
 function presaleButton({ sku, productHermesBelt }: Offered): Partial<NavButton> {
-  const { presell, singleHermesSubType, endTime } = productHermesBelt ?? {}
-  if (Number(sku?.hermesType) !== HermesType.preSale || !presell) return { text: '立即购买' }
+  const { presell, singleHermesSubType = sku?.hermesSubType, endTime } = productHermesBelt ?? {}
+  const isDeposit = Number(singleHermesSubType) === HermesType.preSaleDeposit
+  const text = isDeposit ? '立即付定金' : '立即购买'
+  // How much comes a moment after the price.
+  if (Number(sku?.hermesType) !== HermesType.preSale || !presell) return { text }
   const note = `${momentOf(presell.depositEndTime ?? endTime)}结束`
-  return Number(singleHermesSubType) === HermesType.preSaleDeposit
-    ? { text: '立即付定金', price: presell.deposit, note }
-    : { text: '立即购买', note }
+  return isDeposit ? { text, price: presell.deposit, note } : { text, note }
 }
 
 function groupBuyFace(type: string, { sku }: Offered): Partial<NavButton> {
