@@ -50,8 +50,11 @@ declare module '@/utils/min-cache' {
     /** What is bought, and the page that the checkout returns to when it can't be. */
     OrderConfirmParams: OrderConfirmParams
     OrderConfirmBack: { name: string; params: Query } | null
-    /** The checkout whose order was sent, until the answer has come: sent once more, it stays one order. */
-    unansweredOrder: { purchase: OrderConfirmParams; sessionId: string }
+    /**
+     * The checkout that goes on when its page opens anew. Its order was sent and never answered, and must stay one order;
+     * or the buyer is setting a pay password.
+     */
+    keptCheckout: { purchase: OrderConfirmParams; sessionId: string }
     /** The checkout's query while a pay password is set. */
     successPageQuery: Query
     myOrderSearch: string[]

@@ -46,13 +46,13 @@ function createCheckout() {
   /** What the server refused last. */
   const refusal = shallowRef<Refusal>()
 
-  const unanswered = minCache.get('unansweredOrder')
+  const kept = minCache.get('keptCheckout')
   const params = reactive<CheckoutParams>({
     ...choice,
     businessType: kind,
     activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
     agentShareCode: minCache.get('shareCode'),
-    sessionId: unanswered && isSame(unanswered.purchase, purchase) ? unanswered.sessionId : undefined,
+    sessionId: kept && isSame(kept.purchase, purchase) ? kept.sessionId : undefined,
     userAddressId: isAtStation ? selfStationId : choice.userAddressId,
   })
 
@@ -128,6 +128,18 @@ function createCheckout() {
     return info.value.children?.length ? info.value.children : [info.value]
   })
 
+  const keep = () => minCache.set('keptCheckout', { purchase: purchase!, sessionId: info.value!.sessionId! })
+
+  /** What the member's own money pays: points, commission, cards and wallet. */
+  const ownMoney = computed(() => {
+    const { pointShare, commissionAmount = 0, giftCardAmount = 0, walletAmount = 0 } = info.value ?? {}
+    return (pointShare?.usedMoney ?? 0) + commissionAmount + giftCardAmount + walletAmount
+  })
+
+  /** In the store itself; for that the buyer agrees to its terms. */
+  const isPickedUp = computed(() => info.value?.deliveryMode.code === pickupInStore)
+  const hasAgreedToPickup = ref(false)
+
   // What is typed stays until the server holds it.
   const notes = reactive(new Map<string, string>())
   const noteOf = ({ storeId, note }: CheckoutStore) => notes.get(String(storeId)) ?? note ?? ''
@@ -140,7 +152,8 @@ function createCheckout() {
 
   /** Whether what the shopper sees is all that the server holds, so that it can be ordered. */
   async function isSettled() {
-    await last
+    const isSaving = changesUnderway.value > 0
+    if ((await last) === false && isSaving) return false
     for (const { storeId } of stores.value) {
       const store = stores.value.find((one) => one.storeId === storeId)
       if (store && !(await saveNote(store))) return false
@@ -173,6 +186,10 @@ function createCheckout() {
     info,
     params,
     stores,
+    keep,
+    ownMoney,
+    isPickedUp,
+    hasAgreedToPickup,
     hasFailed,
     refusal,
     isChanging: computed(() => changesUnderway.value > 0),

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { submitorder } from '@/api/checkout'
 import socketOrderQuery from '@/api/socket-order-query'
 import { useAction } from '@/hooks'
@@ -7,6 +8,7 @@ import { minCache } from '@/utils/min-cache'
 import { isRefusal, type Checkout } from './use-checkout'
 
 const serviceGoods = 37
+const signRefused = '280095'
 
 /** Makes the order, one for each checkout, and leads on to its payment. */
 export function useSubmission(checkout: Checkout) {
@@ -15,7 +17,7 @@ export function useSubmission(checkout: Checkout) {
 
   /** The order's next page takes the checkout's place: back never leads to what is bought already. */
   async function leaveFor(orderCode?: string, orderAmount: number | undefined = checkout.info?.finalAmount) {
-    minCache.delete('unansweredOrder')
+    minCache.delete('keptCheckout')
     const isReady = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
     if (!isReady || !page.isTop.value) showToast({ title: '订单已提交，请在“我的订单”中查看' })
     if (!isReady) return router.replace({ name: 'MyOrderList' })
@@ -29,8 +31,24 @@ export function useSubmission(checkout: Checkout) {
   }
 
   function missingChoice() {
-    const [line] = checkout.info!.mpList
+    const { deliveryMode, mpList } = checkout.info!
+    const [line] = mpList
+    if (checkout.isPickedUp && !deliveryMode.estimateDate) return '请选择自提时间'
+    if (checkout.isPickedUp && !checkout.hasAgreedToPickup) return '请同意到店自提服务协议，否则无法提交订单'
     if (Number(line?.type) === serviceGoods && !line.serviceDate) return '请选择服务时间'
+  }
+
+  const isPasswordAsked = ref(false)
+  /** The proof of the pay password: good for one order, and for one sum. */
+  let sign = ''
+  function submitWith(proof: string) {
+    sign = proof
+    void submit()
+  }
+  async function askAgain() {
+    sign = ''
+    await checkout.load()
+    isPasswordAsked.value = checkout.ownMoney > 0
   }
 
   const { run: submit, isBusy } = useAction(async () => {
@@ -40,14 +58,15 @@ export function useSubmission(checkout: Checkout) {
     const missing = missingChoice()
     if (missing) return showToast({ title: missing })
 
-    const { purchase, info } = checkout
-    const sessionId = info!.sessionId!
-    minCache.set('unansweredOrder', { purchase: purchase!, sessionId })
+    if (checkout.ownMoney && !sign) return void (isPasswordAsked.value = true)
+
+    checkout.keep()
     showLoading('加载中', true)
     try {
       const { data } = await submitorder(
         {
-          sessionId,
+          sessionId: checkout.info!.sessionId!,
+          sign,
           agentShareCode: minCache.get('shareCode'),
           extField1: minCache.get('makerNum'),
           extField3: minCache.get('shareUserId'),
@@ -58,11 +77,12 @@ export function useSubmission(checkout: Checkout) {
     } catch (error) {
       // Whether it has arrived is unknown: the next tap sends the same checkout.
       if (!isRefusal(error)) throw error
+      if (String(error.code) === signRefused) return await askAgain()
       checkout.refusal = { isOfSubmission: true, ...error }
     } finally {
       hideLoading()
     }
   })
 
-  return { submit, isBusy, leaveFor }
+  return { submit, isBusy, isPasswordAsked, submitWith, leaveFor }
 }
