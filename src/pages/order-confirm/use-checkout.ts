@@ -68,6 +68,7 @@ function createCheckout() {
 
   function take(next: CheckoutInfo) {
     info.value = next
+    hasAgreedToDeposit.value = false
     Object.assign(params, { sessionId: next.sessionId, orderId: next.orderId })
     if (next.receiveAddress && !isAtStation) params.userAddressId = next.receiveAddress.id
   }
@@ -136,6 +137,12 @@ function createCheckout() {
     return (pointShare?.usedMoney ?? 0) + commissionAmount + giftCardAmount + walletAmount
   })
 
+  /** A pre-sale's deposit that isn't given back. The buyer agrees anew to what each change has made of it. */
+  const isDepositKept = computed(
+    () => kind === checkoutKinds.deposit && info.value?.mpList[0]?.presell?.depositRefundable !== 1,
+  )
+  const hasAgreedToDeposit = ref(false)
+
   /** In the store itself; for that the buyer agrees to its terms. */
   const isPickedUp = computed(() => info.value?.deliveryMode.code === pickupInStore)
   const hasAgreedToPickup = ref(false)
@@ -188,6 +195,8 @@ function createCheckout() {
     stores,
     keep,
     ownMoney,
+    isDepositKept,
+    hasAgreedToDeposit,
     isPickedUp,
     hasAgreedToPickup,
     hasFailed,
