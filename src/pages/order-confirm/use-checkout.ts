@@ -11,9 +11,10 @@ import {
 } from '@/api/checkout'
 import { useEventBus } from '@/hooks'
 import { router as pageStack, usePage, useRoute, type Query } from '@/kit/pages'
+import { useCartStore } from '@/store/modules/cart'
 import { useLocationStore } from '@/store/modules/location'
-import { shoppingPlace } from '@/store/shop'
-import { tellFailure } from '@/utils/failures'
+import { businessTypes, shoppingPlace } from '@/store/shop'
+import { noteFailure, tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
@@ -131,6 +132,14 @@ function createCheckout() {
 
   const keep = () => minCache.set('keptCheckout', { purchase: purchase!, sessionId: info.value!.sessionId! })
 
+  /** For the badge, when lines have left the cart. */
+  function countCart() {
+    if (purchase?.mpList) return
+    const cart = useCartStore()
+    const counted = kind === businessTypes.communityGroup ? cart.getCount2() : cart.getCount()
+    counted.catch((error) => noteFailure('cart count', error))
+  }
+
   /** What the member's own money pays: points, commission, cards and wallet. */
   const ownMoney = computed(() => {
     const { pointShare, commissionAmount = 0, giftCardAmount = 0, walletAmount = 0 } = info.value ?? {}
@@ -194,6 +203,7 @@ function createCheckout() {
     params,
     stores,
     keep,
+    countCart,
     ownMoney,
     isDepositKept,
     hasAgreedToDeposit,

@@ -80,6 +80,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     } else {
       await cartDeleteUpdate({ businessType, itemIdList: rows.map(({ itemId }) => itemId!) })
       showToast({ title: '删除成功' })
+      checkout.countCart()
     }
     await checkout.load()
   })

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { submitorder } from '@/api/checkout'
 import socketOrderQuery from '@/api/socket-order-query'
-import { useAction } from '@/hooks'
+import { confirm, useAction } from '@/hooks'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { usePage, useRouter } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
@@ -18,6 +18,7 @@ export function useSubmission(checkout: Checkout) {
   /** The order's next page takes the checkout's place: back never leads to what is bought already. */
   async function leaveFor(orderCode?: string, orderAmount: number | undefined = checkout.info?.finalAmount) {
     minCache.delete('keptCheckout')
+    checkout.countCart()
     const isReady = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
     if (!isReady || !page.isTop.value) showToast({ title: '订单已提交，请在“我的订单”中查看' })
     if (!isReady) return router.replace({ name: 'MyOrderList' })
@@ -29,6 +30,9 @@ export function useSubmission(checkout: Checkout) {
     minCache.set('OrderConfirmBack', null)
     return router.replace({ name: 'OrderConfirmCashier', params: { orderCode } })
   }
+
+  const choosePerson = () =>
+    router.push({ name: 'MyConsignee', params: { type: 'select', chooseId: checkout.info?.receiveAddress?.id } })
 
   function missingChoice() {
     const { deliveryMode, mpList } = checkout.info!
@@ -57,6 +61,10 @@ export function useSubmission(checkout: Checkout) {
     // Before a note that is still to be saved takes the tick away.
     if (checkout.isDepositKept && !checkout.hasAgreedToDeposit)
       return showToast({ title: '请同意支付定金协议，否则无法提交订单' })
+    if (checkout.isAtStation && !checkout.info!.receiveAddress) {
+      const question = { content: '请选择提货人', confirmText: '去选择', showCancelButton: false }
+      return (await confirm(question)) && choosePerson()
+    }
     if (!(await checkout.isSettled())) return
     const missing = missingChoice()
     if (missing) return showToast({ title: missing })
@@ -87,5 +95,5 @@ export function useSubmission(checkout: Checkout) {
     }
   })
 
-  return { submit, isBusy, isPasswordAsked, submitWith, leaveFor }
+  return { submit, isBusy, isPasswordAsked, submitWith, choosePerson, leaveFor }
 }
