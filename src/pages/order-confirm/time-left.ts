@@ -1,0 +1,12 @@
+import { serverTime } from '@/utils/server-time'
+
+/** What the shopper is told who leaves the cashier. Without a deadline yet, no time is named. */
+export function timeLeftText(deadline: string | undefined, now: number): { text: string; isOver: boolean } {
+  if (!deadline) return { text: '您的订单尚未支付，请尽快支付', isOver: false }
+  const minutes = Math.floor((serverTime(deadline) - now) / 60_000)
+  if (serverTime(deadline) <= now) return { text: '您的订单已过期', isOver: true }
+  return {
+    text: `您的订单在${Math.floor(minutes / 60)}小时${minutes % 60}分钟内未支付将被取消,请尽快支付`,
+    isOver: false,
+  }
+}

@@ -1,0 +1,34 @@
+import { expect, openHome, pagesOf, test } from '../shopper'
+import { showcase } from '../../sandbox/world/goods/showcase'
+
+test('an order is paid when the back end says so, never by an address or a word brought back', async ({
+  page,
+  sandbox,
+}) => {
+  test.setTimeout(120_000)
+  await openHome(page)
+  await page.waitForFunction(() => '$utils' in window)
+  await sandbox.logIn(page, '13800000000')
+  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await page.getByRole('button', { name: '立即购买' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  await page.getByText('提交订单').tap()
+
+  const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
+  await pay.tap()
+  await page.getByRole('button', { name: '取消支付' }).tap()
+  await expect(page.getByText('您的订单支付已取消')).toBeVisible()
+  expect((await pagesOf(page)).at(-1)).toBe('OrderConfirmCashier')
+
+  const { orderCode } = await page.evaluate(() => (window as any).$utils.router.currentRoute.query)
+  const result = await page.context().newPage()
+  await result.goto(`/#/order-confirm/pay-success?orderCode=${orderCode}&status=success&orderAmount=1`)
+  await expect(result.getByText('支付失败')).toBeVisible()
+  await result.close()
+
+  await pay.tap()
+  await page.getByRole('button', { name: '支付成功' }).tap()
+  await expect(page.getByText('实付金额')).toBeVisible()
+  // Back never leads to what is bought already.
+  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmPaySuccess'])
+})
