@@ -42,6 +42,9 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   await field.fill(question)
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect(pageOf(page, 'ProductQaList').getByText(question)).toBeVisible()
+  await open(page, 'MyQaList')
+  await page.getByRole('tab', { name: '我的提问' }).tap()
+  await expect(pageOf(page, 'MyQaList').getByText(question)).toBeVisible()
 
   await startAgain(page, () => sandbox.logIn(page))
   await expect(page.getByText('暂无数据')).toBeVisible()
