@@ -75,6 +75,7 @@ function operationsOf(order: Order): OrderRecord['operations'] {
     canConfirmReceive: status === orderStatus.toReceive,
     canUpdateAddress: canChangeAddress(order),
     canCancel: canCancel(order),
+    canRecart: status === orderStatus.toShip || isOver(order),
     canDelete: isOver(order),
   }
   return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))

@@ -1,7 +1,8 @@
+import type { OrderAgainResult } from '@/api/cart'
 import type { CartLineChoice } from '@/api/product'
 import { piecesIn } from '../../cart-value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
-import { needsLogin, refuse, services, type MemberCall } from '../../service'
+import { needsLogin, Refusal, refuse, services, type MemberCall } from '../../service'
 import {
   areasOfCarts,
   cartLines,
@@ -9,6 +10,7 @@ import {
   dropRows,
   goodsOf,
   nextId,
+  orderOf,
   priceOf,
   storeProducts,
   type CartLine,
@@ -88,6 +90,41 @@ function add({ body, member }: MemberCall) {
     })
 }
 
+/** Without `processType` 2 the cart stays as it is when some goods can't be had: the shopper is asked first. */
+function buyAgain(call: MemberCall): OrderAgainResult {
+  const { body, member } = call
+  const order = orderOf(body.orderCode)
+  if (order?.memberId !== member.id) throw refuse('订单不存在')
+  const businessType = Number(body.businessType ?? 1)
+  const bought = order.lines.filter(({ addedAs }) => !addedAs)
+  const refused = bought.filter(({ skuId, num }) => {
+    const { product, sku } = goodsOf(skuId) ?? {}
+    try {
+      checkGoods({ product: product!, sku: sku!, choice: {}, num, businessType }, member, body.addAddress?.regionCode)
+      return false
+    } catch (error) {
+      if (error instanceof Refusal) return true
+      throw error
+    }
+  })
+  if (!refused.length || (Number(body.processType) === 2 && refused.length < bought.length)) {
+    for (const { skuId: storeMpId, num } of bought.filter((line) => !refused.includes(line)))
+      add({ ...call, body: { ...body, businessType, detail: { storeMpId, num } } })
+    return { invalidType: 0 }
+  }
+  return {
+    invalidType: refused.length < bought.length ? 1 : 2,
+    invalidItemList: refused.map(({ skuId, picture, name, options, num }) => ({
+      status: goodsOf(skuId)!.product.isOffSale ? 1 : 2,
+      storeMpId: skuId,
+      picUrl: picture,
+      chineseName: name,
+      attr: options,
+      num,
+    })),
+  }
+}
+
 /** Lines are named by their ids, alone or in records. */
 function namedLines({ body, member }: MemberCall): CartLine[] {
   const ids = (body.itemIdList ?? []).map((entry: any) => Number(entry?.itemId ?? entry))
@@ -123,6 +160,7 @@ function changeGoods(call: MemberCall) {
 
 export default services({
   'POST /frontier-trade-web/frontapi/cart/add/update': needsLogin(add),
+  'POST /frontier-trade-web/frontapi/cart/again/update': needsLogin(buyAgain),
   'POST /frontier-trade-web/frontapi/cart/edit/update': needsLogin(setNum),
   'POST /frontier-trade-web/frontapi/cart/change/sku/update': needsLogin(changeGoods),
   'POST /frontier-trade-web/frontapi/cart/change/checked/update': needsLogin((call) => {
