@@ -11,7 +11,7 @@ const menu = [
     category(104, '刀具', [category(1041, '菜刀')]),
   ]),
   category(2, '浴室', [category(201, '毛巾', [category(2011, '浴巾')])]),
-  category(3, '卧室', [category(301, '床品', [category(3011, '枕头')])]),
+  category(3, '卧室', [category(301, '床品', [category(3011, '枕头')]), category(302, '灯具')]),
 ]
 
 const idsOf = (route: Route) => new URL(route.request().url()).searchParams.get('navCategoryIds')!.split(',')
@@ -118,4 +118,12 @@ test('a panel stays until the next one is here; late ones are dropped, and a los
   await reply(late, treesOf(['3']))
   await choose('卧室')
   await expect(tile('枕头')).toBeVisible()
+})
+
+test('a category that nothing lies below says so', async ({ page }) => {
+  await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
+  await openCategories(page, 4)
+  await page.getByRole('tab', { name: '卧室' }).tap()
+  await page.getByRole('tab', { name: '灯具' }).tap()
+  await expect(page.getByText('暂无商品')).toBeVisible()
 })
