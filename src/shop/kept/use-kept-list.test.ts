@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { useKeptList } from './use-kept-list'
 
 interface Row {
@@ -40,4 +41,14 @@ test('ticked rows go at once, and come back when the server refuses', async () =
   await drop([1, 3])
   expect(ids()).toEqual([2])
   expect(isAll.value).toBe(false)
+})
+
+test('what is listed no longer is ticked no longer', async () => {
+  const { list, ticked, remove } = setUp()
+  await list.reload()
+  ticked.value = [1, 3]
+  await remove([1])
+  await list.reload()
+  await nextTick()
+  expect(ticked.value).toEqual([3])
 })

@@ -37,6 +37,11 @@ export function useKeptList<Row extends object>(
   const isEditing = ref(false)
   const ticked = ref<Id[]>([])
   watch(isEditing, () => (ticked.value = []))
+  // Rows that are listed no longer must not go with the others.
+  watch(
+    () => list.items,
+    (rows) => (ticked.value = rows.map(idOf).filter((id) => ticked.value.includes(id))),
+  )
   const isAll = computed({
     get: () => list.items.length > 0 && ticked.value.length === list.items.length,
     set: (isWanted) => (ticked.value = isWanted ? list.items.map(idOf) : []),
