@@ -73,9 +73,9 @@ function operationsOf(order: Order): OrderRecord['operations'] {
     canPayBooking: isUnpaid && stage === 10,
     canPayRemaining: isUnpaid && stage === 25,
     canConfirmReceive: status === orderStatus.toReceive,
+    canRecart: status === orderStatus.toShip || isOver(order),
     canUpdateAddress: canChangeAddress(order),
     canCancel: canCancel(order),
-    canRecart: status === orderStatus.toShip || isOver(order),
     canDelete: isOver(order),
   }
   return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))
@@ -156,7 +156,7 @@ function orderDetail(order: Order): OrderRecord {
       orderSource: source,
       orderSourceCode: groupCode,
       orderPaymentType: isPaidLater ? 2 : 1,
-      currentPaymentAmount: due,
+      currentPaymentAmount: presell?.status === 20 ? presell.finalPayment : due,
       presell,
       ...deadline,
     },
