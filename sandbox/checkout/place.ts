@@ -148,6 +148,7 @@ const sources: Record<number, number> = {
   [kinds.group]: 1,
   [kinds.points]: 6,
   [kinds.scanCart]: 7,
+  [kinds.deposit]: 9,
   [kinds.neighbourhood]: 17,
 }
 

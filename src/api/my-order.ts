@@ -116,7 +116,7 @@ export interface OrderRecord {
   /** 1010 to pay, 1050 to ship, 1060 to receive, 1999 done, 9000 cancelled. */
   orderStatus: number
   orderStatusStr?: string
-  /** 1 group buying, 6 points, 7 scan and go, 9 merged, 17 community group buying. */
+  /** 1 group buying, 6 points, 7 scan and go, 9 a pre-sale, 17 community group buying. */
   orderSource: number
   /** The group's code, for group buying. */
   orderSourceCode?: string

@@ -101,7 +101,7 @@ export interface Order {
   code: string
   memberId: number
   status: number
-  /** 0 the mall; 1 group buying, 6 points, 7 scan and go, 17 community group buying. */
+  /** 0 the mall; 1 group buying, 6 points, 7 scan and go, 9 a pre-sale, 17 community group buying. */
   source: number
   storeId: number
   lines: OrderLine[]
@@ -197,7 +197,7 @@ function demoOrders(): Order[] {
   }
   const { toPay, toShip, toReceive, done, cancelled } = orderStatus
   return [
-    order(3, cancelled, 20 * day, { cancelledAt: now() - 20 * day + hour }),
+    order(3, cancelled, 20 * day, { cancelledAt: now() - 20 * day + payWithin, cancelReason: '超时未支付' }),
     order(88, done, 9 * day, { paidAt: now() - 9 * day, shippedAt: now() - 8 * day, doneAt: now() - 5 * day }),
     order(118, toReceive, 2 * day, { paidAt: now() - 2 * day, shippedAt: now() - day }),
     order(60, toShip, 5 * hour, { paidAt: now() - 5 * hour + minute }),

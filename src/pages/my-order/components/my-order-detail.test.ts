@@ -1,0 +1,78 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { OrderHeader, OrderRecord } from '@/api/my-order'
+import { globalStore } from '@/store'
+import { minCache } from '@/utils/min-cache'
+import myOrderDetailFee from './myOrderDetailFee.vue'
+import myOrderDetailTitle from './myOrderDetailTitle.vue'
+
+const push = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ push }) }))
+
+beforeEach(() => {
+  push.mockClear()
+  vi.useFakeTimers({ now: Date.parse('2024-05-01T12:00:00+08:00') })
+})
+afterEach(() => void vi.useRealTimers())
+
+const show = (block: object, detail: Partial<OrderRecord>) =>
+  mount(block, { props: { detail }, global: { plugins: [globalStore] } })
+const unpaid = { orderStatus: 1010, orderStatusStr: '待付款', orderSource: 0, currentPaymentAmount: 88.5 }
+const until = (time: string) => ({ countDownType: 0, countDownEndTimeStr: `2024-05-01 ${time}` })
+const titleOf = (header: Partial<OrderHeader>, order: Partial<OrderRecord> = {}) =>
+  show(myOrderDetailTitle, {
+    orderCode: 'A1',
+    parentOrderCode: '0',
+    remainPaymentAmount: 88.5,
+    headerVO: { ...unpaid, ...header },
+    ...order,
+  })
+
+const presell = (status: number) => ({ presell: { status, presellStartTime: '2024-05-03 10:00:00' } })
+test.each<[Partial<OrderHeader>, string]>([
+  [until('13:05:00'), '待付款 需支付:￥88.50 01小时05分钟后自动取消 去支付'],
+  [until('12:05:09'), '待付款 需支付:￥88.50 05分钟09秒后自动取消 去支付'],
+  [{ ...until('12:05:09'), orderPaymentType: 2 }, '待付款 需支付:￥88.50 05分钟09秒后自动取消'],
+  [{ ...until('12:05:09'), ...presell(10) }, '待付款 需付定金:￥88.50 05分钟09秒后自动取消 支付定金'],
+  [presell(20), '待付款 需付尾款:￥88.50 05月03日10:00支付尾款'],
+  [{ ...until('12:05:09'), ...presell(25) }, '待付款 需付尾款:￥88.50 05分钟09秒后自动取消 支付尾款'],
+  [{ orderStatus: 9000, orderStatusStr: '已取消', statusDescribe: '超时未支付' }, '已取消 超时未支付'],
+])('the title says what is due until when: %o', async (header, text) => {
+  const title = titleOf(header)
+  await title.vm.$nextTick()
+  const lines = title.findAll('h2, p, button').map((line) => line.text().replace(/\s+/g, ' '))
+  expect(lines.join(' ')).toBe(text)
+})
+
+test('when the time to pay is over, the order is asked for once', async () => {
+  const title = titleOf(until('12:00:03'))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(title.emitted('changed')).toHaveLength(1)
+})
+
+test('the balance of a pre-sale is paid through the checkout, that of a merged one through its main order', async () => {
+  const header = { ...presell(25), orderSource: 9 }
+  await titleOf(header).get('button').trigger('click')
+  expect(push).toHaveBeenLastCalledWith({ name: 'OrderConfirm' })
+  expect(minCache.get('OrderConfirmParams')).toEqual({ businessType: 31, orderCode: 'A1' })
+  await titleOf(header, { parentOrderCode: 'M1' }).get('button').trigger('click')
+  expect(push).toHaveBeenLastCalledWith({ name: 'OrderConfirmCashier', params: { orderCode: 'M1' } })
+})
+
+const paid = { orderStatus: 1050, orderPaymentStatus: 1, orderSource: 0, productAmount: 100, paymentAmount: 90 }
+test.each<[Partial<OrderRecord>, string[]]>([
+  [
+    { orderBeforeDeliveryFee: 0, orderShareAmount: { amountShareCoupon: 10, pmUsedMoney: 0 } },
+    ['商品总额￥100.00', '优惠券-￥10.00', '实付款:￥90.00'],
+  ],
+  [{ switches: { showDelivery: true } }, ['商品总额￥100.00', '运费￥0.00', '实付款:￥90.00']],
+  [{ orderStatus: 9000, orderPaymentStatus: 0 }, ['商品总额￥100.00', '应付款:￥90.00']],
+  [
+    { orderSource: 6, pmUsedPoints: 200, productAmount: 5, paymentAmount: 5 },
+    ['商品总额200积分+5元', '实付款:200积分+5元'],
+  ],
+  [{ orderStatus: 1010, presell: { status: 25, finalPayment: 70 } }, ['商品总额￥100.00', '需付款:￥70.00']],
+])('the sums name what counts, and nothing else: %o', (order, rows) => {
+  const fee = show(myOrderDetailFee, { ...paid, ...order })
+  expect(fee.findAll('dl > div').map((row) => row.text().replace(/\s+/g, ''))).toEqual(rows)
+})
