@@ -8,7 +8,6 @@ const calls = {
   product: '/back-product-web2/frontapi/product/get',
   belt: '/hermes-web/frontapi/productdetail/mp/hermesbelt/get',
   favorite: '/crm-web/frontapi/member/favorite/product/get',
-  prices: '/social-web/frontapi/searchresult/mp/pricestock/list',
 }
 const seckill = (endTime: number) => ({
   code: '0',
@@ -71,22 +70,22 @@ test('late answers for an earlier variant change nothing of the chosen one', asy
 })
 
 for (const minutes of [5, -5])
-  test(`a promotion ends by the shop's clock on a phone that is ${minutes} minutes off`, async ({ page, sandbox }) => {
+  test(`a promotion ends by the shop's clock on a phone that is ${minutes} minutes off`, async ({ page }) => {
     await page.addInitScript((ahead) => {
       const now = Date.now
       Date.now = () => now() + ahead
     }, minutes * 60_000)
     await openHome(page)
-    await sandbox.answer({ path: calls.belt, times: 2, reply: seckill(Date.now() + 12_000) })
+    const end = Date.now() + 15_000
+    await page.route(`**${calls.belt}*`, (route) =>
+      Date.now() < end ? route.fulfill({ json: seckill(end) }) : route.continue(),
+    )
     await open(page)
-    const band = page.locator('.band')
-    await expect(band).toContainText(/00\s*:\s*00\s*:\s*(0\d|1[0-2])/)
-    const prices = async () =>
-      (await sandbox.requests(calls.prices)).filter(({ query }) => String(query.ids) === String(shirt)).length
-    await expect.poll(prices).toBe(2)
-    await expect(band.getByText('1.11')).toHaveCount(0, { timeout: 20_000 })
-    await expect.poll(prices).toBe(3)
-    await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
+    const info = page.locator('.info-box')
+    await expect(page.locator('.band')).toContainText(/00\s*:\s*00\s*:\s*[01]\d/)
+    await expect(info).not.toContainText('¥')
+    await expect(page.locator('.band')).toHaveCount(0, { timeout: 30_000 })
+    await expect(info).toContainText('¥89.00')
   })
 
 test('a product that could not be loaded is there after another try, and one that is gone says so', async ({

@@ -17,9 +17,13 @@ test('every tag tells how many reviews it shows, for all variants and for one', 
   expect((await (await list).json()).total).toBe(total)
 
   async function expectEachTagToKeepItsWord() {
-    for (const name of ['有图', '追评', '全部']) {
+    for (const [name, filter] of [
+      ['有图', /comment\/list.*hasPic=1/],
+      ['追评', /comment\/list.*isAdd=1/],
+      ['全部', /comment\/list/],
+    ] as const) {
       const tag = tags.filter({ hasText: name })
-      list = nextList()
+      list = page.waitForResponse(filter) // the product's page may still get its own
       await tag.tap()
       await expect(tag).toHaveText(`${name}(${(await (await list).json()).total})`)
       await expect(tag).toBeChecked()
