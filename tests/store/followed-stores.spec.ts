@@ -55,6 +55,13 @@ test("a store's tab bar switches its pages, and its links mean the store on top"
   await expect.poll(linked).toContain('1005')
 })
 
+test('an address of a store that is gone says so', async ({ page }) => {
+  await page.goto('/#/store/index?storeId=1')
+  await expect(page.getByText('没有找到这家店铺')).toBeVisible()
+  await expect(page.getByText('个粉丝')).toHaveCount(0)
+  await expect(page.getByRole('button', { name: '店铺分类' })).toHaveCount(0)
+})
+
 test('without a store nearby, another place leads to one', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page, '13800000000')

@@ -1,6 +1,6 @@
 import type { SearchStore } from '@/api/search'
 import type { StoreDelivery, StoreDetail } from '@/api/store'
-import { listOf, refuse, services } from '../../service'
+import { listOf, services } from '../../service'
 import {
   addressOf,
   couponOffers,
@@ -94,9 +94,9 @@ export function storeRow(store: Store, asked: Record<string, any>, member?: Memb
 const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
 
 export default services({
-  'GET /membra-web/frontapi/store/home/info/get': ({ query, member }): StoreDetail => {
+  'GET /membra-web/frontapi/store/home/info/get': ({ query, member }): StoreDetail | undefined => {
     const store = storeOf(query.storeId)
-    if (!store) throw refuse('店铺不存在')
+    if (!store) return undefined
     const { province, city, district } = store.place
     return {
       storeId: store.id,
