@@ -1,14 +1,24 @@
-import type { BoughtGoods, OrderCounts, OrderItem, OrderPresell, OrderRecord, SubOrder } from '@/api/my-order'
+import type {
+  BoughtGoods,
+  OrderCounts,
+  OrderFilterGroup,
+  OrderItem,
+  OrderPresell,
+  OrderRecord,
+  SubOrder,
+} from '@/api/my-order'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   addressesOf,
   canDeliver,
   cancelOrder,
+  day,
   deadlineOf,
   dueOf,
   finishOrder,
   goodsAmount,
   goodsOf,
+  now,
   orderOf,
   ordersOf,
   orderStatus,
@@ -204,9 +214,33 @@ function ordersFor({ query, member }: MemberCall) {
   )
 }
 
+const filterGroups: OrderFilterGroup[] = [
+  {
+    type: 1,
+    conditionField: 'withinDays',
+    conditionDetail: [
+      { conditionName: '近7天', conditionValue: 7 },
+      { conditionName: '近30天', conditionValue: 30 },
+      { conditionName: '近半年', conditionValue: 180 },
+    ],
+  },
+  {
+    type: 3,
+    conditionField: 'kinds',
+    conditionDetail: [
+      { conditionName: '普通订单', conditionValue: '0,20,21' },
+      { conditionName: '拼团订单', conditionValue: '1' },
+      { conditionName: '积分订单', conditionValue: '6' },
+    ],
+  },
+]
+
 function orderList(call: MemberCall) {
-  const { orderStatus: status, frontKeyword = '' } = call.query
+  const { orderStatus: status, frontKeyword = '', withinDays } = call.query
+  const kinds = listOf(call.query.kinds).map(Number)
   const found = ordersFor(call)
+    .filter(({ createdAt }) => !withinDays || createdAt > now() - Number(withinDays) * day)
+    .filter(({ source }) => !kinds.length || kinds.includes(source))
     .filter((order) => !Number(status) || order.status === Number(status))
     .filter(({ code, lines }) => `${code} ${lines.map(({ name }) => name).join(' ')}`.includes(frontKeyword.trim()))
     .toSorted((a, b) => b.createdAt - a.createdAt)
@@ -218,6 +252,7 @@ function orderList(call: MemberCall) {
 
 export default services({
   'GET /oms-api/frontapi/myorder/query/list': needsLogin(orderList),
+  'GET /oms-api/frontapi/myorder/filtercondtion/list': () => filterGroups,
   'GET /oms-api/frontapi/myorder/detail/get': needsLogin((call) => orderDetail(ownOrder(call, call.query.orderCode))),
   'GET /oms-api/frontapi/myorder/count/presell/get': needsLogin(({ member }) => {
     const open = ordersOf(member.id).filter(({ status, preSale }) => preSale && status === orderStatus.toPay)
