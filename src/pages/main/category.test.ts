@@ -34,7 +34,7 @@ test('the categories stay as they were left, until the shopper has chosen anothe
     page.tell('show')
     await flushPromises()
   }
-  const chosen = () => view.get('[aria-current]').text()
+  const chosen = () => view.get('nav [aria-selected=true]').text()
 
   await show('世纪大道 100 号')
   await view.findAll('nav button')[1].trigger('click')
