@@ -1,0 +1,34 @@
+import { expect, openHome, pagesOf, test } from '../shopper'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+
+const name = '手工拉面'
+
+test('an order is cancelled and deleted on its own page, and the list beneath follows', async ({ page, sandbox }) => {
+  await openHome(page)
+  await page.waitForFunction(() => '$utils' in window)
+  await sandbox.logIn(page, '13800000000')
+  const orderCode = await page.evaluate(async (storeMpId) => {
+    const { minRequest } = (window as any).$utils
+    const checkout = '/frontier-trade-web/frontapi/checkout'
+    const purchase = { businessType: 10, mpList: [{ storeMpId, num: 1 }] }
+    const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
+    return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
+  }, goodsNamed(name).skus[0].id)
+
+  await page.goto('/#/my-order/list?status=1010')
+  const inList = page.getByRole('tabpanel', { name: '待付款' }).getByRole('article').filter({ hasText: name })
+  await inList.getByText(name).tap()
+  await expect(page.getByText(orderCode)).toBeVisible()
+  await expect(page.getByText(/需支付:￥.*后自动取消/)).toBeVisible()
+
+  await page.getByRole('button', { name: '取消订单' }).tap()
+  const question = page.getByRole('dialog', { name: '取消订单' })
+  await question.getByText('不想买了').tap()
+  await question.getByRole('button', { name: '确定取消' }).tap()
+  await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()
+
+  await page.getByRole('button', { name: '删除订单' }).tap()
+  await page.getByRole('button', { name: '删除', exact: true }).tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderList')
+  await expect(inList).toHaveCount(0)
+})
