@@ -74,7 +74,9 @@ test('an address that is saved while the map lies over it is saved once, and the
   for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
   await page.getByLabel('详细地址').fill('文三路 1 号')
   await sandbox.answer({ path: form, delay: 1500 })
+  const saving = page.waitForRequest((request) => request.url().endsWith(form))
   await page.getByRole('button', { name: '保存' }).tap()
+  await saving
   await page.evaluate(() => (window as any).$utils.router.push('PositionLocation'))
   await expect.poll(() => sandbox.requests(form)).toHaveLength(1)
   await page.waitForTimeout(1700)
