@@ -1,4 +1,4 @@
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
 import { showcase } from '../../sandbox/world/goods/showcase'
 
 test('an order is paid when the back end says so, never by an address or a word brought back', async ({
@@ -15,9 +15,10 @@ test('an order is paid when the back end says so, never by an address or a word 
   await page.getByText('提交订单').tap()
 
   const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
+  const toasts = await noteToasts(page)
   await pay.tap()
   await page.getByRole('button', { name: '取消支付' }).tap()
-  await expect(page.getByText('您的订单支付已取消')).toBeVisible()
+  await expect.poll(toasts).toContain('您的订单支付已取消')
   expect((await pagesOf(page)).at(-1)).toBe('OrderConfirmCashier')
 
   const { orderCode } = await page.evaluate(() => (window as any).$utils.router.currentRoute.query)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, openHome, test } from '../shopper'
+import { drag, expect, noteToasts, openHome, test } from '../shopper'
 
 const openPage = (page: Page, name: string, params = {}) =>
   page.evaluate((target) => (window as any).$utils.router.push(target), { name, params })
@@ -84,8 +84,9 @@ test('one product is chosen for a post, wherever it was found', async ({ page, s
   const bought = page.locator('[data-page=ProductChoose]')
   await bought.getByRole('checkbox').first().tap()
   await expect(bought.getByText('已选 1/1')).toBeVisible()
+  const told = await noteToasts(page)
   await bought.getByRole('checkbox').nth(1).tap()
-  await expect(page.getByText('最多只可选择一件商品哦~')).toBeVisible()
+  await expect.poll(told).toContain('最多只可选择一件商品哦~')
   await bought.getByRole('checkbox').first().tap()
   await expect(bought.getByText('已选 0/1')).toBeVisible()
 

@@ -1,5 +1,5 @@
 import type { APIRequestContext, Page } from '@playwright/test'
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
 
 /** The demo member has bought them. */
 const jeans = 1502020100
@@ -37,8 +37,9 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   await page.getByRole('button', { name: '问问大家' }).tap()
   const field = page.getByLabel('说出您的问题，已购买的人会为您解答哦~')
   await field.fill('缩水吗')
+  const toasts = await noteToasts(page)
   await page.getByRole('button', { name: '发布问题' }).tap()
-  await expect(page.getByText('输入字数限制4-50字哦')).toBeVisible()
+  await expect.poll(toasts).toContain('输入字数限制4-50字哦')
   await field.fill(question)
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect(pageOf(page, 'ProductQaList').getByText(question)).toBeVisible()
@@ -94,14 +95,15 @@ test('a consultation outlives a lost connection, and nobody is led back twice', 
   await field.fill(text)
   const path = '/social-web/frontapi/productconsultpublish/product/consult/header/add'
   await sandbox.answer({ path, fails: true })
+  const toasts = await noteToasts(page)
   await publish.tap()
-  await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
+  await expect.poll(toasts).toContain('网络不给力，请稍后再试')
   await back.tap()
   await page.getByRole('button', { name: '再想想' }).tap()
   await expect(field).toHaveValue(text)
 
   await publish.tap()
-  await expect(page.getByText('咨询成功！请耐心等待回复哦~')).toBeVisible()
+  await expect.poll(toasts).toContain('咨询成功！请耐心等待回复哦~')
   await back.tap()
   await expect(pageOf(page, 'ProductConsultList').getByText(text)).toBeVisible()
   await page.getByRole('button', { name: '我的咨询' }).tap()
@@ -123,12 +125,13 @@ test('who waits for sold-out goods is told when they are back', async ({ page, s
   await expect(send).toBeDisabled()
   await page.getByRole('switch', { name: '短信通知' }).tap()
   await page.getByPlaceholder('请输入手机号').fill('13912345678')
+  const toasts = await noteToasts(page)
   await send.tap()
-  await expect(page.getByText('短信只能发送到您账号绑定的手机号')).toBeVisible()
+  await expect.poll(toasts).toContain('短信只能发送到您账号绑定的手机号')
   await page.getByRole('switch', { name: '短信通知' }).tap()
   await page.getByRole('switch', { name: '站内信通知' }).tap()
   await send.tap()
-  await expect(page.getByText('提交成功！到货后我们会通知您~')).toBeVisible()
+  await expect.poll(toasts).toContain('提交成功！到货后我们会通知您~')
   await expect(pageOf(page, 'Index')).toBeVisible()
 
   await operate(request, '直筒牛仔裤', '补货并通知')
