@@ -2,8 +2,12 @@ import { randomInt } from 'node:crypto'
 import { Hono, type Context } from 'hono'
 import {
   addMember,
+  addresses,
+  addressesOf,
+  demo,
   memberOf,
   moveClock,
+  nextId,
   now,
   resetClock,
   resetTables,
@@ -103,8 +107,16 @@ export const control = new Hono()
   })
   // Logs in the member of a number, or a new one: what a story changes of its own member disturbs no other.
   .post('/session', async (c) => {
-    const { mobile = `199${randomInt(10_000_000, 100_000_000)}` } = await c.req.json<{ mobile?: string }>()
-    return c.json({ code: '0', data: { ut: startSession(memberOf(mobile) ?? addMember(mobile)), mobile } })
+    const { mobile = `199${randomInt(10_000_000, 100_000_000)}`, hasAddresses } = await c.req.json<{
+      mobile?: string
+      /** Lives where the demo member does. */
+      hasAddresses?: boolean
+    }>()
+    const member = memberOf(mobile) ?? addMember(mobile)
+    if (hasAddresses)
+      for (const address of addressesOf(memberOf(demo.mobile)!.id))
+        addresses.push({ ...address, id: nextId(addresses), memberId: member.id })
+    return c.json({ code: '0', data: { ut: startSession(member), mobile } })
   })
   .post('/clock', async (c) => {
     moveClock((await c.req.json<{ ms: number }>()).ms)

@@ -10,7 +10,7 @@ interface Sandbox {
   /** What the next answers to the story's own app shall be. */
   answer(plan: PlannedAnswer): Promise<void>
   /** A new member, or the one with this number, as the login page leaves the app. Answers with the login token. */
-  logIn(page: Page, mobile?: string): Promise<string>
+  logIn(page: Page, mobile?: string, hasAddresses?: boolean): Promise<string>
   /** The latest verification code that a mobile number or an e-mail address got. */
   codeFor(to: string): Promise<string>
 }
@@ -35,8 +35,8 @@ export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean }>({
     await use({
       requests: (path) => ask(`requests?path=${path}`),
       answer: (plan) => ask('answers', plan),
-      async logIn(page, mobile) {
-        const login = await ask('session', { mobile })
+      async logIn(page, mobile, hasAddresses) {
+        const login = await ask('session', { mobile, hasAddresses })
         await page.evaluate((login) => {
           for (const key in login) (window as any).$utils.minCache.set(key, login[key])
         }, login)
@@ -58,7 +58,11 @@ export const pagesOf = (page: Page): Promise<string[]> =>
 export const queryOf = (page: Page): Promise<Record<string, unknown>> =>
   page.evaluate(() => (window as any).$utils.router.currentRoute.query)
 
-export const openHome = (page: Page) => page.goto('/#/index')
+/** Until the app can be told what to open. */
+export async function openHome(page: Page) {
+  await page.goto('/#/index')
+  await page.waitForFunction(() => (window as any).$utils?.router.pages.length)
+}
 
 /** A toast may be gone before a busy machine looks. Answers with a function that gives all that was told from now on. */
 export async function noteToasts(page: Page): Promise<() => Promise<string>> {

@@ -54,6 +54,7 @@ test('a double tap chooses one address, and nothing on the page beneath', async 
     await expect(row).toBeVisible()
   }
   await expect(page.getByText('选择收货地址')).toBeVisible()
+  await page.waitForTimeout(500) // the page has come to rest
   const { x, y } = (await row.boundingBox())!
   for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + 5, y + 5)
   await page.waitForTimeout(500)
@@ -72,6 +73,7 @@ test('an address that is saved while the map lies over it is saved once, and the
   await page.getByLabel('手机号').fill('+86 138-1234-0001')
   await page.getByRole('button', { name: '省、市、区县' }).tap()
   for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
+  await page.waitForTimeout(500) // the sheet with the regions has gone, and the field is the shopper's
   await page.getByLabel('详细地址').fill('文三路 1 号')
   await sandbox.answer({ path: form, delay: 1500 })
   const saving = page.waitForRequest((request) => request.url().endsWith(form))

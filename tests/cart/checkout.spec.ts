@@ -9,7 +9,7 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   sandbox,
 }) => {
   await openHome(page)
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, undefined, true)
   await page.evaluate((mpId) => {
     void (window as any).$utils.router.push({ name: 'ProductDetail', params: { mpId } })
   }, fruit.skus[0].id)

@@ -8,7 +8,7 @@ test('an order is paid when the back end says so, never by an address or a word 
   test.setTimeout(120_000)
   await openHome(page)
   await page.waitForFunction(() => '$utils' in window)
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, undefined, true)
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
   await page.getByRole('button', { name: '立即购买' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()

@@ -29,7 +29,7 @@ test('a newcomer types a code and gets to the page that asked; the way back pass
   await isAtOrders(page)
   expect(JSON.stringify(await sandbox.requests('/membra-web/frontapi/login/captchas/update'))).not.toContain(mobile)
   await page.goBack()
-  await expect(page.locator('[data-page=Mine]')).toBeVisible() // where the orders belong
+  await expect.poll(() => pagesOf(page)).toHaveLength(1)
 })
 
 test('an account of another app is tied to the number of the phone and gets there too', async ({ page }) => {

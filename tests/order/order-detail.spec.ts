@@ -6,7 +6,7 @@ const name = '手工拉面'
 test('an order is cancelled and deleted on its own page, and the list beneath follows', async ({ page, sandbox }) => {
   await openHome(page)
   await page.waitForFunction(() => '$utils' in window)
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, undefined, true)
   const orderCode = await page.evaluate(async (storeMpId) => {
     const { minRequest } = (window as any).$utils
     const checkout = '/frontier-trade-web/frontapi/checkout'

@@ -6,7 +6,7 @@ const name = '直筒牛仔裤'
 test('an order that waits for its payment is cancelled in the list', async ({ page, sandbox }) => {
   await openHome(page)
   await page.waitForFunction(() => '$utils' in window)
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, undefined, true)
   const orderCode = await page.evaluate(async (storeMpId) => {
     const { minRequest } = (window as any).$utils
     const checkout = '/frontier-trade-web/frontapi/checkout'

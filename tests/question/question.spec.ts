@@ -37,6 +37,7 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   await page.getByRole('button', { name: '问问大家' }).tap()
   const field = page.getByLabel('说出您的问题，已购买的人会为您解答哦~')
   await field.fill('缩水吗')
+  await page.waitForTimeout(500) // no thumb is that quick: it would pass for a double tap
   const toasts = await noteToasts(page)
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect.poll(toasts).toContain('输入字数限制4-50字哦')
