@@ -5,7 +5,7 @@ function boughtText({ productColor, mpAttr }: ProductComment) {
   if (productColor || !mpAttr) return productColor ?? ''
   try {
     const attributes: { name: string; value: string }[] = JSON.parse(mpAttr)
-    return `规格:${attributes.map(({ name, value }) => `${name} ${value}`).join('')}`
+    return attributes.length ? `规格:${attributes.map(({ name, value }) => `${name} ${value}`).join('')}` : ''
   } catch {
     return '' // a broken text is no reason to lose the review
   }
