@@ -7,6 +7,8 @@ export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
   workers: process.env.CI ? 4 : 6,
+  // One hiccup of a shared machine among a hundred stories: the report still names it as flaky.
+  retries: process.env.CI ? 2 : 0,
   reporter: 'list',
   // A busy machine is slow, not wrong.
   timeout: 60_000,

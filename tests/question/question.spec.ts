@@ -97,6 +97,7 @@ test('a consultation outlives a lost connection, and nobody is led back twice', 
   const path = '/social-web/frontapi/productconsultpublish/product/consult/header/add'
   await sandbox.answer({ path, fails: true })
   const toasts = await noteToasts(page)
+  await page.waitForTimeout(500) // the same spot has opened the page: a quicker tap would pass for a double tap
   await publish.tap()
   await expect.poll(toasts).toContain('网络不给力，请稍后再试')
   await back.tap()
