@@ -4,6 +4,7 @@ import socketOrderQuery from '@/api/socket-order-query'
 import { confirm, useAction } from '@/hooks'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { usePage, useRouter } from '@/kit/pages'
+import { useCashier } from '@/shop/payment/use-cashier'
 import { minCache } from '@/utils/min-cache'
 import { isRefusal, type Checkout } from './use-checkout'
 
@@ -14,6 +15,7 @@ const signRefused = '280095'
 export function useSubmission(checkout: Checkout) {
   const page = usePage()!
   const router = useRouter()
+  const { goCashier } = useCashier()
 
   /** The order's next page takes the checkout's place: back never leads to what is bought already. */
   async function leaveFor(orderCode?: string, orderAmount: number | undefined = checkout.info?.finalAmount) {
@@ -28,7 +30,7 @@ export function useSubmission(checkout: Checkout) {
       return router.replace({ name: 'OrderConfirmPaySuccess', params })
     }
     minCache.set('OrderConfirmBack', null)
-    return router.replace({ name: 'OrderConfirmCashier', params: { orderCode } })
+    return goCashier({ orderCode }, { replace: true })
   }
 
   const choosePerson = () =>
