@@ -1,0 +1,36 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { InvoiceRequest } from './invoice'
+import type { Id } from './types'
+
+/** What a title says, as an invoice takes it over. */
+export type TitleFields = Pick<
+  InvoiceRequest,
+  | 'invoiceType'
+  | 'invoiceTitleType'
+  | 'invoiceTitleContent'
+  | 'invoiceIdentificationCode'
+  | 'registerAddress'
+  | 'registerPhone'
+  | 'bankDeposit'
+  | 'bankAccount'
+>
+
+/** A title that the member has saved. */
+export interface InvoiceTitle extends TitleFields {
+  id: Id
+  /** The staff checks VAT titles: 0 not yet, 1 approved, 2 refused. */
+  auditStatus?: number
+}
+
+/** Without an id (0) it is a new one. */
+export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
+  minRequest.post('/membra-web/frontapi/myinvoicetitle/info/add', data)
+export const infoUpdate = (data: TitleFields & { id: Id }) =>
+  minRequest.post('/membra-web/frontapi/myinvoicetitle/info/update', data)
+export const infoDelete = (data: { id: Id }) => minRequest.get('/membra-web/frontapi/myinvoicetitle/info/delete', data)
+export const queryId = (data: { id: Id }) =>
+  minRequest.get<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/id', data)
+export const queryList = () => minRequest.get<InvoiceTitle[]>('/membra-web/frontapi/myinvoicetitle/query/list')
+/** The titles that can stand on such an invoice. */
+export const applyList = (data: Pick<TitleFields, 'invoiceTitleType' | 'invoiceType'>) =>
+  minRequest.get<InvoiceTitle[]>('/membra-web/frontapi/myinvoicetitle/apply/list', data)

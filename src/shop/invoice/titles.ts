@@ -1,0 +1,69 @@
+import { computed } from 'vue'
+import type { InvoiceRequest } from '@/api/invoice'
+import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
+import { email as isEmail } from '@/utils/validators'
+
+export interface InvoiceTitleGroup {
+  /** 1 companies, 2 companies with VAT invoices, 3 persons. */
+  type: number
+  data: InvoiceTitle[]
+}
+
+const groupOf = ({ invoiceTitleType, invoiceType }: InvoiceTitle) =>
+  Number(invoiceTitleType) === 1 ? 3 : Number(invoiceType)
+
+export const groupTitles = (titles?: InvoiceTitle[] | null): InvoiceTitleGroup[] =>
+  [1, 2, 3]
+    .map((type) => ({ type, data: (titles ?? []).filter((title) => groupOf(title) === type) }))
+    .filter(({ data }) => data.length)
+
+export const emptyTitle = (): TitleFields => ({
+  invoiceType: 1,
+  invoiceTitleType: 1,
+  invoiceTitleContent: '',
+  invoiceIdentificationCode: '',
+  registerAddress: '',
+  registerPhone: '',
+  bankDeposit: '',
+  bankAccount: '',
+})
+
+export const emptyRequest = (): InvoiceRequest => ({
+  ...emptyTitle(),
+  invoiceMode: 1,
+  invoiceContent: '商品明细',
+  email: '',
+  orderCode: '',
+  invoiceValue: 0,
+  goodReceiverName: '',
+  goodReceiverMobile: '',
+  goodReceiverAddress: '',
+  goodReceiverProvince: '',
+  goodReceiverCity: '',
+  goodReceiverArea: '',
+  goodReceiverCountry: '',
+})
+
+const isGiven = (_: unknown, text: string) => !!text.trim()
+
+/** For the rows of `InvoiceTitleFields` and the receiver's mail address. */
+export const useTitleRules = (form: TitleFields) =>
+  computed(() => ({
+    invoiceTitleContent: {
+      required: true,
+      validator: isGiven,
+      message: form.invoiceTitleType === 1 ? '请输入个人姓名' : '请填写单位名称',
+    },
+    invoiceIdentificationCode: [
+      { required: true, message: '请填写纳税人识别号' },
+      {
+        validator: (_: unknown, code: string) => !/[\u4e00-\u9fa5]/.test(code),
+        message: '纳税人识别号禁止输入汉字',
+      },
+      { min: 15, max: 18, message: '纳税人识别号格式不正确(15或18位数字和字母组合)' },
+    ],
+    email: [
+      { required: true, message: '请输入收票人邮箱' },
+      { validator: (_: unknown, address: string) => isEmail(address), message: '请输入正确的邮箱账号' },
+    ],
+  }))
