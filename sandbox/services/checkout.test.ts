@@ -7,6 +7,7 @@ import {
   bargains,
   buyingGroups,
   campaigns,
+  cancelOrder,
   cartExtras,
   cartLines,
   dealOf,
@@ -22,6 +23,7 @@ import {
   moveClock,
   nearbyProducts,
   now,
+  orderOf,
   orders,
   orderStatus,
   promotionUses,
@@ -200,7 +202,7 @@ test('what an order has taken comes back when it is cancelled, or ends unpaid', 
     expect(after[1]).toBe(before[1] - num)
     return orderCode
   }
-  const cancelled = { orderCode: await buy(1), orderCancelReasonId: 1 }
+  const cancelled = { orderCode: await buy(5), orderCancelReasonId: 1 }
   for (const _ of 'twice') await shopper.post('/oms-api/frontapi/myorder/order/cancel/update', cancelled)
   expect(await summary()).toEqual(before)
   await buy(5)
@@ -368,7 +370,7 @@ test('a picking card pays its product, once', async () => {
   expect(data.finalAmount).toBe(data.freightAmount)
   const { orderCode } = (await submit(shopper, data.sessionId)).data
   expect((await redeem()).code).toBe('130029')
-  await shopper.post('/oms-api/frontapi/myorder/order/cancel/update', { orderCode })
+  cancelOrder(orderOf(orderCode)!)
   expect((await redeem()).code).toBe('0')
 })
 

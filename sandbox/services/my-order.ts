@@ -10,29 +10,32 @@ import type {
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   addressesOf,
+  badgeCounts,
+  canCancel,
+  canChangeAddress,
   canDeliver,
   cancelOrder,
   day,
-  deadlineOf,
-  dueOf,
   finishOrder,
   goodsAmount,
   goodsOf,
+  isOver,
   now,
   orderOf,
   ordersOf,
   orderStatus,
-  orderStatusText,
   paymentAmount,
   preSaleStatus,
   receiverOf,
   settingLists,
+  stateOf,
   storeOf,
   timeText,
   toCents,
   type Order,
   type OrderLine,
 } from '../world'
+import { deliveryOf } from './my-order/parcels'
 import { goodsRow } from './product/info'
 
 const time = (at?: number) => (at ? timeText(at) : undefined)
@@ -73,31 +76,6 @@ function subOrders(order: Order): SubOrder[] {
   }))
 }
 
-/** What the member can do with it now; the lower comes further to the right. */
-function operationsOf(order: Order): OrderRecord['operations'] {
-  const { status, preSale } = order
-  const isUnpaid = status === orderStatus.toPay
-  const stage = preSaleStatus(order)
-  const display = {
-    canPay: isUnpaid && !preSale,
-    canPayBooking: isUnpaid && stage === 10,
-    canPayRemaining: isUnpaid && stage === 25,
-    canConfirmReceive: status === orderStatus.toReceive,
-    canRecart: status === orderStatus.toShip || isOver(order),
-    canUpdateAddress: canChangeAddress(order),
-    canCancel: canCancel(order),
-    canDelete: isOver(order),
-  }
-  return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))
-}
-
-const isOver = ({ status }: Order) => status === orderStatus.done || status === orderStatus.cancelled
-/** Until it is sent. A deposit isn't paid back, and others count on who buys with them. */
-const canCancel = ({ status, preSale, groupCode }: Order) =>
-  status === orderStatus.toPay ? !preSale?.depositPaidAt : status === orderStatus.toShip && !preSale && !groupCode
-const canChangeAddress = ({ status, preSale, receiver }: Order) =>
-  (status === orderStatus.toPay || status === orderStatus.toShip) && !preSale && !!receiver.address
-
 function presellOf(order: Order): OrderPresell | undefined {
   const { preSale } = order
   if (!preSale) return undefined
@@ -130,21 +108,20 @@ function amountsOf({ bill }: Order): OrderRecord['orderShareAmount'] {
   }
 }
 
-const cancelText = ({ paidAt, cancelReason }: Order) =>
-  [cancelReason, paidAt && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
-
 function orderDetail(order: Order): OrderRecord {
-  const { code, status, source, storeId, receiver, deliveryFee, parts, groupCode, isPaidLater } = order
+  const { code, source, storeId, receiver, deliveryFee, parts, groupCode, isPaidLater } = order
+  const { status, text, description, operations, deadline: until, due: dueCents } = stateOf(order)
   const storeName = storeOf(storeId)!.name
   const presell = presellOf(order)
-  const due = dueOf(order) / 100
-  const deadline = due ? { countDownType: 0, countDownEndTimeStr: timeText(deadlineOf(order)) } : undefined
+  const due = dueCents / 100
+  const deadline = until ? { countDownType: 0, countDownEndTimeStr: timeText(until) } : undefined
   const [part] = parts ?? []
+  const { deliveryVO, ...parcel } = deliveryOf(order)
   return {
     orderCode: code,
     parentOrderCode: '0',
     orderStatus: status,
-    orderStatusStr: orderStatusText[status],
+    orderStatusStr: text,
     orderSource: source,
     orderSourceCode: groupCode,
     storeId,
@@ -153,7 +130,7 @@ function orderDetail(order: Order): OrderRecord {
     remainPaymentAmount: due,
     pmUsedPoints: order.pointsPrice,
     presell,
-    operations: operationsOf(order),
+    operations,
     itemsTotalCount: order.lines.reduce((sum, { num }) => sum + num, 0),
     orders: subOrders(order),
     goodReceiverName: receiver.name,
@@ -161,15 +138,17 @@ function orderDetail(order: Order): OrderRecord {
     fullGoodReceiverAddress: receiver.address,
     headerVO: {
       orderStatus: status,
-      orderStatusStr: orderStatusText[status],
-      statusDescribe: status === orderStatus.cancelled ? cancelText(order) : undefined,
+      orderStatusStr: text,
+      statusDescribe: description,
       orderSource: source,
       orderSourceCode: groupCode,
       orderPaymentType: isPaidLater ? 2 : 1,
       currentPaymentAmount: presell?.status === 20 ? presell.finalPayment : due,
       presell,
       ...deadline,
+      ...parcel,
     },
+    deliveryVO,
     productAmount: order.bill ? order.bill.goods / 100 : goodsAmount(order),
     orderBeforeDeliveryFee: deliveryFee,
     orderDeliveryFee: deliveryFee,
@@ -241,7 +220,7 @@ function orderList(call: MemberCall) {
   const found = ordersFor(call)
     .filter(({ createdAt }) => !withinDays || createdAt > now() - Number(withinDays) * day)
     .filter(({ source }) => !kinds.length || kinds.includes(source))
-    .filter((order) => !Number(status) || order.status === Number(status))
+    .filter((order) => !Number(status) || stateOf(order).tab === Number(status))
     .filter(({ code, lines }) => `${code} ${lines.map(({ name }) => name).join(' ')}`.includes(frontKeyword.trim()))
     .toSorted((a, b) => b.createdAt - a.createdAt)
   return paged(
@@ -292,15 +271,5 @@ export default services({
     paged(boughtGoods(member.id), query),
   ),
 
-  'GET /oms-api/frontapi/myorder/count/get': needsLogin((call): OrderCounts => {
-    const own = ordersFor(call)
-    const count = (status: number) => own.filter((order) => order.status === status).length
-    return {
-      unPay: count(orderStatus.toPay),
-      unDelivery: count(orderStatus.toShip),
-      unReceive: count(orderStatus.toReceive),
-      unEvaluate: own.filter(({ status, isReviewed }) => status === orderStatus.done && !isReviewed).length,
-      isAfter: own.filter(({ isAfterSale }) => isAfterSale).length,
-    }
-  }),
+  'GET /oms-api/frontapi/myorder/count/get': needsLogin((call): OrderCounts => badgeCounts(ordersFor(call))),
 })

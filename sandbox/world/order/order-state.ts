@@ -1,0 +1,62 @@
+import { deadlineOf, dueOf, orderStatus, orderStatusText, preSaleStatus, type Order } from './orders'
+
+const { toPay, toShip, toReceive, done, cancelled } = orderStatus
+
+export const isOver = ({ status }: Order) => status === done || status === cancelled
+/** Until it is paid; from then on the money goes back through an after-sale. A deposit isn't paid back. */
+export const canCancel = ({ status, preSale }: Order) => status === toPay && !preSale?.depositPaidAt
+export const canChangeAddress = ({ status, preSale, receiver }: Order) =>
+  (status === toPay || status === toShip) && !preSale && !!receiver.address
+
+/** What the member can do with it now; the lower comes further to the right. */
+function operationsOf(order: Order) {
+  const { status } = order
+  const isUnpaid = status === toPay
+  const stage = preSaleStatus(order)
+  const display = {
+    canPay: isUnpaid && !stage,
+    canPayBooking: isUnpaid && stage === 10,
+    canPayRemaining: isUnpaid && stage === 25,
+    canConfirmReceive: status === toReceive,
+    canRecart: status === toShip || isOver(order),
+    canUpdateAddress: canChangeAddress(order),
+    canCancel: canCancel(order),
+    canDelete: isOver(order),
+  }
+  return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))
+}
+
+/** The numbers on the order buttons of the member's page. */
+const badges = {
+  unPay: ({ status }: Order) => status === toPay,
+  unDelivery: ({ status }: Order) => status === toShip,
+  unReceive: ({ status }: Order) => status === toReceive,
+  unEvaluate: ({ status, isReviewed }: Order) => status === done && !isReviewed,
+  isAfter: ({ isAfterSale }: Order) => !!isAfterSale,
+}
+type Badge = keyof typeof badges
+
+const description = ({ status, paidAt, cancelReason }: Order) =>
+  status === cancelled
+    ? [cancelReason, paidAt && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
+    : undefined
+
+/** Where an order stands: whatever list, detail, buttons, tabs and badges say of it, they say from here. */
+export const stateOf = (order: Order) => ({
+  status: order.status,
+  text: orderStatusText[order.status],
+  description: description(order),
+  /** The tab of the order list, beside "all". */
+  tab: order.status,
+  badges: (Object.keys(badges) as Badge[]).filter((badge) => badges[badge](order)),
+  operations: operationsOf(order),
+  /** In cents, and until when; else it is cancelled. */
+  due: dueOf(order),
+  deadline: dueOf(order) ? deadlineOf(order) : undefined,
+})
+
+export const badgeCounts = (orders: Order[]) => {
+  const found = orders.flatMap((order) => stateOf(order).badges)
+  const count = (badge: Badge) => found.filter((one) => one === badge).length
+  return Object.fromEntries(Object.keys(badges).map((badge) => [badge, count(badge as Badge)])) as Record<Badge, number>
+}
