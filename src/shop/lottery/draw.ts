@@ -1,0 +1,40 @@
+import type { LotteryActivity, LotteryAward } from '@/api/lottery'
+import { confirm, showModal } from '@/hooks'
+import { router } from '@/kit/pages'
+
+export const notify = (content: string) => showModal({ title: '温馨提示', content, confirmText: '知道了' })
+
+/** Why this shopper can't draw now. */
+export function refusalOf(lottery: LotteryActivity): string | undefined {
+  const { userAccount, awardOut, todayTimesOut, todayTimesLimit, totalTimesOut } = lottery
+  const { exchangeCost = 0, point, lotteryNum } = userAccount
+  if (exchangeCost > point && !lotteryNum) return '您的积分不足，先去赚积分吧~'
+  if (awardOut) return '您好，抽奖活动的奖品已全部抽完！'
+  if (todayTimesOut) {
+    return `<p>今天的抽奖机会已用完，明天再来吧~</p><br><p>每天抽奖机会上限为${todayTimesLimit}次</p>`
+  }
+  if (totalTimesOut) return '本次活动您的抽奖机会已用完！'
+}
+
+/** Free draws come first; points are spent only when the shopper agrees. Nothing when they would rather not. */
+export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | undefined> {
+  const { exchangeCost, lotteryNum } = userAccount
+  if (!exchangeCost || lotteryNum) return 0
+  const content = `每次抽奖将消耗${exchangeCost}积分`
+  const answers = { confirmText: '确认抽奖', cancelText: '考虑一下' }
+  return (await confirm({ title: '温馨提示', content, ...answers })) ? 1 : undefined
+}
+
+export const isMiss = ({ awardType }: LotteryAward) => Number(awardType) === 4
+
+export function tellMiss({ rewardPoint }: LotteryAward, again: () => unknown) {
+  const question = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: again }
+  if (!rewardPoint) return showModal({ ...question, content: '调整姿势再来一次！' })
+  showModal({
+    ...question,
+    content: `<p>不要气馁！奖励您${rewardPoint}积分，再来一次吧~</p><br><p>已存入账户，可在[我的积分]中查看</p>`,
+    showCancelButton: true,
+    cancelText: '马上查看',
+    cancel: () => router.push({ name: 'MyIntegral' }),
+  })
+}
