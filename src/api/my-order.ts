@@ -192,6 +192,12 @@ export interface ParcelTrack {
   detailVOList?: { remark: string; logisticsTime: string }[]
 }
 
+/** Without them there is no map. */
+export interface RiderPlaces {
+  rider?: { lat: number; lng: number }
+  destination?: { lat: number; lng: number }
+}
+
 export interface GeneSample {
   id?: Id
   name?: string
@@ -249,7 +255,7 @@ export const getPackageList = (data: { orderCode: string }) =>
 export const getLogisticsList = (data: { packageCode: string }) =>
   minRequest.get<ParcelTrack | null>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
-  minRequest.get('/oms-api/frontapi/myrider/info/get', data)
+  minRequest.get<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data)
 
 export const queryGeneInfoList = (data: { orderCode: string }) =>
   minRequest.post<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)

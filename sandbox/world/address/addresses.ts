@@ -68,8 +68,14 @@ export const addressesOf = (memberId: number, isPickup = false) =>
     .toSorted((a, b) => Number(b.isDefault) - Number(a.isDefault) || b.id - a.id)
 
 /** What an order keeps of an address, which may change afterwards. */
-export const receiverOf = ({ userName, mobile, regionCode, detailAddress }: Address) => ({
-  name: userName,
-  mobile,
-  address: (regionCode ? placeText(placeOf(regionOf(regionCode)!)) : '') + detailAddress,
-})
+export function receiverOf({ userName, mobile, regionCode, detailAddress, latitude, longitude }: Address) {
+  const district = regionOf(regionCode)
+  const [middle] = district?.points ?? []
+  return {
+    name: userName,
+    mobile,
+    address: (district ? placeText(placeOf(district)) : '') + detailAddress,
+    latitude: latitude ?? middle?.[0],
+    longitude: longitude ?? middle?.[1],
+  }
+}

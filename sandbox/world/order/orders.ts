@@ -11,6 +11,7 @@ import { pickingCardOf } from '../member/picking-cards'
 import { buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
 import { promotionUses } from '../promotion/promotions'
 import { table } from '../tools/table'
+import { signParcels } from './parcels'
 
 export const orderStatus = { toPay: 1010, toShip: 1050, toReceive: 1060, done: 1999, cancelled: 9000 } as const
 
@@ -106,7 +107,7 @@ export interface Order {
   storeId: number
   lines: OrderLine[]
   deliveryFee: number
-  receiver: { name: string; mobile: string; address: string }
+  receiver: { name: string; mobile: string; address: string; latitude?: number; longitude?: number }
   createdAt: number
   paidAt?: number
   shippedAt?: number
@@ -303,5 +304,6 @@ export const orderSteps: { title: string; from: number; change: (order: Order) =
     from: orderStatus.toShip,
     change: (order) => Object.assign(order, { status: orderStatus.toReceive, shippedAt: now() }),
   },
-  { title: '签收', from: orderStatus.toReceive, change: finishOrder },
+  { title: '签收', from: orderStatus.toReceive, change: signParcels },
+  { title: '完成', from: orderStatus.toReceive, change: finishOrder },
 ]

@@ -1,0 +1,56 @@
+import type { OrderHeader, OrderParcel, OrderRecord, ParcelTrack, RiderPlaces } from '@/api/my-order'
+import { needsLogin, refuse, services, type MemberCall } from '../../service'
+import { eventsOf, hasArrived, ordersOf, parcelOf, parcelsOf, rideOf, timeText, type Order } from '../../world'
+
+/** What an order says of the parcel that comes next; when all have come, of the last. */
+export function deliveryOf(
+  order: Order,
+): Pick<OrderHeader, 'packageCode' | 'delivery'> & Pick<OrderRecord, 'deliveryVO'> {
+  const parcels = parcelsOf(order).toSorted((a, b) => a.arrivesAt - b.arrivesAt)
+  const parcel = parcels.find((parcel) => !hasArrived(parcel)) ?? parcels.at(-1)
+  if (!parcel) return {}
+  const [{ state, text }] = eventsOf(parcel, order)
+  const rider = parcel.isByRider && !hasArrived(parcel) ? parcel.courier : undefined
+  return {
+    packageCode: parcel.code,
+    delivery: { ...rider, describe: text, packageStatusStr: state },
+    deliveryVO: { deliveryStatus: hasArrived(parcel) ? 3 : 2, deliveryStatusStr: state, describe: text },
+  }
+}
+
+/** Whether a code is somebody else's is nobody's business. */
+function ownParcel({ query, member }: MemberCall) {
+  const parcel = parcelOf(query.packageCode)
+  const order = ordersOf(member.id).find(({ code }) => code === parcel?.orderCode)
+  if (!parcel || !order) throw refuse('包裹不存在')
+  return { parcel, order }
+}
+
+function trackOf(call: MemberCall): ParcelTrack {
+  const { parcel, order } = ownParcel(call)
+  const events = eventsOf(parcel, order)
+  return {
+    deliveryRemark: events[0].state,
+    deliveryCompanyName: parcel.carrier,
+    deliveryExpressNbr: parcel.waybill,
+    deliveryCompanyPhone: parcel.courier.mobile,
+    deliveryType: hasArrived(parcel) ? 3 : 2,
+    detailVOList: events.map(({ text, time }) => ({ remark: text, logisticsTime: timeText(time) })),
+  }
+}
+
+export default services({
+  'GET /oms-api/frontapi/myorder/package/list': needsLogin(({ query, member }): OrderParcel[] => {
+    const order = ordersOf(member.id).find(({ code }) => code === query.orderCode)
+    if (!order) throw refuse('订单不存在')
+    return parcelsOf(order).map(({ code, lineIds }) => ({
+      packageCode: code,
+      productPicPath: order.lines.find(({ id }) => id === lineIds[0])!.picture,
+    }))
+  }),
+  'GET /oms-api/frontapi/myorderlogistics/order/logistics/get': needsLogin(trackOf),
+  'GET /oms-api/frontapi/myrider/info/get': needsLogin((call): RiderPlaces => {
+    const { parcel, order } = ownParcel(call)
+    return rideOf(parcel, order) ?? {}
+  }),
+})

@@ -1,0 +1,124 @@
+import { randomBytes } from 'node:crypto'
+import { placeAt } from '../address/regions'
+import { fromBlocks, toBlocks } from '../position/map-places'
+import { storeOf } from '../store/stores'
+import { hour, minute, now } from '../tools/clock'
+import { luckyNumber, luckyOf } from '../tools/luck'
+import { table } from '../tools/table'
+import type { Order, OrderLine } from './orders'
+
+/** What a store sends in one go. */
+export interface Parcel {
+  /** By luck: nobody finds another's parcel by counting. */
+  code: string
+  orderCode: string
+  storeId: number
+  lineIds: number[]
+  sentAt: number
+  /** When it will be, or was, handed over. */
+  arrivesAt: number
+  carrier: string
+  waybill: string
+  /** Who rings at the door; of shops nearby, who brings it all the way. */
+  courier: { name: string; mobile: string }
+  isByRider: boolean
+}
+
+export const parcels = table<Parcel>('parcels', () => [], { isKept: true })
+
+const byRider = 22
+const inStore = 50
+/** So many kinds of goods fit into a box. */
+const boxSize = 3
+const names = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.split(' ')
+
+function boxesOf({ lines, storeId }: Order, seller: number) {
+  const own = lines.filter((line) => (line.storeId ?? storeId) === seller)
+  return own.flatMap((_, at): OrderLine[][] => (at % boxSize ? [] : [own.slice(at, at + boxSize)]))
+}
+
+function pack(order: Order, storeId: number, lines: OrderLine[], deliveryId?: number): Parcel {
+  const code = randomBytes(8).toString('hex')
+  const isByRider = deliveryId === byRider
+  const ride = (storeOf(storeId)?.delivery?.minutes ?? 35) * minute
+  return {
+    code,
+    orderCode: order.code,
+    storeId,
+    lineIds: lines.map(({ id }) => id),
+    sentAt: order.shippedAt!,
+    arrivesAt: order.shippedAt! + (isByRider ? ride : luckyNumber(40, 60, code) * hour),
+    carrier: isByRider ? '同城快送' : luckyOf(['极速达快递', '青鸟速运', '邮政快递'], code),
+    waybill: `${luckyNumber(10 ** 12, 10 ** 13 - 1, code, 'waybill')}`,
+    courier: { name: luckyOf(names, code), mobile: `138${luckyNumber(10_000_000, 99_999_999, code)}` },
+    isByRider,
+  }
+}
+
+/** They are packed as soon as somebody looks for them. What is collected in a store or serves there is never sent. */
+export function parcelsOf(order: Order): Parcel[] {
+  if (!order.shippedAt || !order.receiver.address) return []
+  const packed = parcels.filter(({ orderCode }) => orderCode === order.code)
+  if (!packed.length) {
+    const parts = order.parts ?? [{ storeId: order.storeId, deliveryId: undefined }]
+    for (const { storeId, deliveryId } of parts.filter(({ deliveryId }) => deliveryId !== inStore))
+      packed.push(...boxesOf(order, storeId).map((lines) => pack(order, storeId, lines, deliveryId)))
+    parcels.push(...packed)
+  }
+  // Who confirms the receipt has got everything.
+  for (const parcel of packed) parcel.arrivesAt = Math.min(parcel.arrivesAt, order.doneAt ?? Infinity)
+  return packed
+}
+
+export const parcelOf = (code: unknown) => parcels.find((parcel) => parcel.code === code)
+export const hasArrived = ({ arrivesAt }: Parcel) => arrivesAt <= now()
+
+export function signParcels(order: Order) {
+  for (const parcel of parcelsOf(order)) parcel.arrivesAt = Math.min(parcel.arrivesAt, now())
+}
+
+const cityOf = ({ latitude, longitude }: { latitude?: number; longitude?: number }) =>
+  latitude && longitude ? placeAt(latitude, longitude).city.name : '收货地'
+
+/** What happens on the way, each at its part of it. */
+function journeyOf({ carrier, courier, storeId, isByRider }: Parcel, { receiver }: Order): [number, string, string][] {
+  const contact = `${courier.name}，电话 ${courier.mobile}`
+  if (isByRider) {
+    return [
+      [0, '已出库', '商品已打包完成，等待骑手取货'],
+      [0.1, '配送中', `骑手已取货，正在为您配送：${contact}`],
+      [1, '已签收', '商品已送达，感谢您的光临'],
+    ]
+  }
+  const [from, to] = [cityOf(storeOf(storeId)!), cityOf(receiver)]
+  return [
+    [0, '已发货', '商家已发货，等待快递员揽收'],
+    [0.08, '已揽收', `【${from}】${carrier}已揽收`],
+    [0.2, '运输中', `【${from}】快件已到达${from}转运中心`],
+    [0.3, '运输中', `【${from}】快件已离开${from}转运中心，发往${to}转运中心`],
+    [0.75, '运输中', `【${to}】快件已到达${to}转运中心`],
+    [0.9, '派送中', `【${to}】快递员正在派送：${contact}`],
+    [1, '已签收', `【${to}】快件已签收，签收人：本人`],
+  ]
+}
+
+/** What has happened so far, the latest first. */
+export const eventsOf = (parcel: Parcel, order: Order) =>
+  journeyOf(parcel, order)
+    .map(([part, state, text]) => ({ state, text, time: parcel.sentAt + part * (parcel.arrivesAt - parcel.sentAt) }))
+    .filter(({ time }) => time <= now())
+    .toReversed()
+
+/** Where the rider is now, along the streets; nothing once the goods are there, or when the door isn't on the map. */
+export function rideOf({ isByRider, storeId, sentAt, arrivesAt }: Parcel, { receiver }: Order) {
+  const { latitude, longitude } = receiver
+  if (!isByRider || arrivesAt <= now() || !latitude || !longitude) return undefined
+  const shop = storeOf(storeId)!
+  const [column, row] = toBlocks(shop.latitude, shop.longitude)
+  const [toColumn, toRow] = toBlocks(latitude, longitude)
+  const [across, along] = [toColumn - column, toRow - row]
+  const way = ((now() - sentAt) / (arrivesAt - sentAt)) * (Math.abs(across) + Math.abs(along))
+  const first = Math.min(way, Math.abs(across))
+  const [lat, lng] = fromBlocks(column + Math.sign(across) * first, row + Math.sign(along) * (way - first))
+  return { rider: { lat, lng }, destination: { lat: latitude, lng: longitude } }
+}
