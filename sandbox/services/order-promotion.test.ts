@@ -1,0 +1,28 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { join, member, newShopper } from '../testing'
+import { offersOf, openOffers, orders } from '../world'
+
+beforeEach(() => newShopper().post('/sandbox/control/reset'))
+
+const help = '/hermes-web/frontapi/orderhelping'
+
+test('friends help with a paid order, each once, and the last one brings the buyer’s gift', async () => {
+  const buyer = await member()
+  const order = orders.find((order) => openOffers(order).some(({ type }) => type === 3200))!
+  const { code: orderCode } = order
+  const offer = offersOf(order).find(({ type }) => type === 3200)!
+  const points = async () => (await buyer.get('/membra-web/frontapi/mywallet/detail/get')).data.integration
+  const before = await points()
+
+  expect((await buyer.get(`${help}/share/get`, { orderCode })).data).toMatchObject({ isSelf: 1, status: 0 })
+  expect(await buyer.post(`${help}/record/add`, { orderCode })).toMatchObject({ message: '不能参加自己发起的活动' })
+  for (let friend = 1; friend <= offer.friends; friend++) {
+    expect(await points()).toBe(before)
+    const shopper = await join(`1391235000${friend}`)
+    expect(await shopper.post(`${help}/record/add`, { orderCode })).toMatchObject({ code: '0' })
+    expect(await shopper.post(`${help}/record/add`, { orderCode })).toMatchObject({ message: '您已经参加过了' })
+  }
+  expect(await points()).toBe(before + offer.forBuyer)
+  expect((await newShopper().get(`${help}/share/get`, { orderCode })).data).toMatchObject({ isSelf: 0, status: 1 })
+})

@@ -1,0 +1,59 @@
+import type { OrderShare } from '@/api/order-promotion'
+import { posterPicture } from '../pictures/addresses'
+import { needsLogin, refuse, services, type Call } from '../service'
+import { friendsOf, isOfferOver, joinOffer, members, offersOf, orderOf, type OrderOffer } from '../world'
+
+type Type = OrderOffer['type']
+
+function offerOf({ query, body }: Call, type: Type) {
+  const order = orderOf(query.orderCode ?? body.orderCode)
+  const offer = order && offersOf(order).find((offer) => offer.type === type)
+  if (!offer) throw refuse('该活动不存在或已结束')
+  const friends = friendsOf(order, offer)
+  const isOver = friends.length < offer.friends && isOfferOver(order)
+  return { order, offer, friends, isOver }
+}
+
+const share =
+  (type: Type) =>
+  (call: Call): OrderShare => {
+    const { order, offer, friends, isOver } = offerOf(call, type)
+    const { member } = call
+    const sharer = members.find(({ id }) => id === order.memberId)
+    const isDone = friends.length >= offer.friends || friends.some(({ memberId }) => memberId === member?.id)
+    return {
+      totalHelping: offer.friends,
+      shareImgUrl: posterPicture({
+        title: offer.title,
+        text: type === 3200 ? `${offer.friends}人助力 得${offer.forBuyer}积分` : `好友领${offer.forFriend}积分`,
+        emojis: type === 3200 ? ['🎁', '🎉', '🪙'] : ['🛍️', '🎁', '💝'],
+        look: type === 3200 ? 'red' : 'rose',
+        scene: 'rays',
+        width: 654,
+        height: 643,
+      }),
+      headPicUrl: sharer?.headPicUrl ?? '',
+      nickname: sharer?.nickname ?? '',
+      isSelf: Number(order.memberId === member?.id),
+      status: isDone ? 1 : isOver ? 2 : 0,
+      tips: type === 3200 ? '我刚下了一单，快来帮我助力吧！' : '我买到了好东西，也送你一份好礼！',
+    }
+  }
+
+const join = (type: Type) =>
+  needsLogin((call) => {
+    const { order, offer, friends, isOver } = offerOf(call, type)
+    const { id } = call.member
+    if (order.memberId === id) throw refuse('不能参加自己发起的活动')
+    if (friends.some(({ memberId }) => memberId === id)) throw refuse('您已经参加过了')
+    if (isOver || friends.length >= offer.friends) throw refuse('来晚了一步，活动已经结束')
+    joinOffer(order, offer, id)
+    return { tips: `${offer.forFriend}积分已存入您的账户` }
+  })
+
+export default services({
+  'GET /hermes-web/frontapi/orderhelping/share/get': share(3200),
+  'POST /hermes-web/frontapi/orderhelping/record/add': join(3200),
+  'GET /hermes-web/frontapi/ordershare/share/get': share(3900),
+  'POST /hermes-web/frontapi/ordershare/record/add': join(3900),
+})
