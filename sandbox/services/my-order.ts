@@ -180,7 +180,7 @@ function boughtGoods(memberId: number): BoughtGoods[] {
 }
 
 /** Whether a code is somebody else's is nobody's business. */
-function ownOrder({ member }: MemberCall, code: unknown): Order {
+export function ownOrder({ member }: MemberCall, code: unknown): Order {
   const order = orderOf(code)
   if (order?.memberId !== member.id || order.isHidden) throw refuse('订单不存在')
   return order
