@@ -4,6 +4,7 @@ import {
   goodsOf,
   priceOf,
   promotionOf,
+  sellingArea,
   toCents,
   type CartLine,
   type Member,
@@ -42,10 +43,11 @@ function contentsOf(product: Product, sku: Sku, line: CartLine, areaCode: unknow
   }
 }
 
-export const valuesOf = (lines: CartLine[], areaCode: unknown, member?: Member): LineValue[] =>
+export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member): LineValue[] =>
   lines.flatMap((line) => {
     const { product, sku } = goodsOf(line.skuId) ?? {}
     if (!product || !sku) return []
+    const areaCode = sellingArea(product, line.businessType, placeCode)
     const price = priceOf(product, sku, areaCode, member, line.campaignId)
     const contents = contentsOf(product, sku, line, areaCode)
     const each = contents?.comboPrice ?? toCents(price.pays + (contents?.extraPrice ?? 0))

@@ -18,6 +18,7 @@ import {
   placeAt,
   placeOf,
   regionOf,
+  sellingArea,
   type Address,
   type Checkout,
   type Member,
@@ -104,6 +105,8 @@ function open({ body, member }: MemberCall) {
     withoutAddOns: [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)],
     areaCode: placeOfShopper(body)?.district.code,
   }
+  const [first] = checkout.goods
+  if (first) checkout.areaCode = sellingArea(goodsOf(first.skuId)!.product, kind, checkout.areaCode)
   if (isAtStation) {
     const station = nearbyStores.find(({ id }) => id === Number(body.userAddressId)) ?? nearbyStores[0]
     checkout.stationId = station.id

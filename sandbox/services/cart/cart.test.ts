@@ -6,12 +6,14 @@ import {
   extraGroupsOf,
   goodsOf,
   nearbyProducts,
+  orderOf,
   priceOf,
   seckills,
   setGroupsOf,
   showcase,
   storeOf,
 } from '../../world'
+import { barcodeOf } from '../product/info'
 
 const list = '/frontier-trade-web/frontapi/cart/info/list'
 const addition = '/frontier-trade-web/frontapi/cart/add/update'
@@ -166,4 +168,31 @@ test('a gift is part of the cart as long as its promotion is reached', async () 
   const itemIdList = [{ itemId: itemList[0].itemId }]
   await shopper.post('/frontier-trade-web/frontapi/cart/change/checked/update', { checked: 0, itemIdList })
   expect((await group()).giftList).toEqual([])
+})
+
+test('what is scanned in a store is bought there, wherever the member has things sent', async () => {
+  const shopper = await join('13912340006')
+  const [nearby] = nearbyProducts
+  const { id } = storeOf(nearby.storeId)!
+  const far = { regionCode: 650102, latitude: 43.8, longitude: 87.6 }
+  const scan = (barcode: string) =>
+    shopper.post(addition, { businessType: 3, refId: id, addAddress: far, detail: { barcode, storeId: id } })
+  const cart = { businessType: 3, refId: id }
+  expect(await scan('6900000000000')).toMatchObject({ message: '未找到该商品' })
+  expect(await scan(barcodeOf(nearby.skus[0]))).toMatchObject({ code: '0' })
+
+  const { cartStoreList, cartSummary } = (await shopper.get(list, { ...cart, ...far })).data
+  expect(cartStoreList).toMatchObject([{ storeId: id, cartStoreHermesList: [{ itemList: [{ num: 1 }] }] }])
+  expect((await shopper.get(count, cart)).data).toBe(1)
+  expect((await shopper.get(count, { ...cart, refId: 2002 })).data).toBe(0)
+  expect((await shopper.get(count)).data).toBe(0)
+
+  const checkout = '/frontier-trade-web/frontapi/checkout'
+  const { sessionId, finalAmount } = (
+    await shopper.post(`${checkout}/initorder/post`, { businessType: 3, storeId: id, ...far })
+  ).data
+  expect(finalAmount).toBeCloseTo(cartSummary.totalAmount)
+  const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
+  expect(orderOf(orderCode)).toMatchObject({ source: 7, storeId: id })
+  expect((await shopper.get(count, cart)).data).toBe(0)
 })

@@ -12,6 +12,7 @@ import {
   nextId,
   orderOf,
   priceOf,
+  sellingArea,
   storeProducts,
   type CartLine,
   type Member,
@@ -46,8 +47,9 @@ interface Wanted {
 function checkGoods(
   { product, sku, choice, num, businessType, campaignId, line }: Wanted,
   member: Member,
-  area: unknown,
+  place: unknown,
 ) {
+  const area = sellingArea(product, businessType, place)
   if (!(Number.isInteger(num) && num > 0)) throw refuse('请选择购买数量')
   if (product.isOffSale) throw refuse('该商品已下架')
   const { stock, canDeliver, promotion } = priceOf(product, sku, area, member, campaignId)

@@ -232,6 +232,7 @@ function storeHead(storeId: number): Omit<CartStore, 'cartStoreHermesList'> {
 /** Lines of one promotion stand together, in the order in which they came into the cart. */
 function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], member?: Member): CartStore {
   const { delivery } = storeOf(storeId)!
+  const isSent = values[0].line.businessType !== 3
   const isChecked = ({ line }: LineValue) => line.isChecked
   const amount = sum(values.filter(isChecked).map(({ amount }) => amount))
   const groups = dealsOn(values)
@@ -260,10 +261,11 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
   const others = values.filter((value) => !groups.some(({ lines }) => lines.includes(value)))
   return {
     ...storeHead(storeId),
-    o2o: delivery && {
-      time: delivery.minutes,
-      needDeliveryAmount: toCents(Math.max(0, delivery.minAmount - amount)),
-    },
+    o2o: isSent &&
+      delivery && {
+        time: delivery.minutes,
+        needDeliveryAmount: toCents(Math.max(0, delivery.minAmount - amount)),
+      },
     cartStoreHermesList: [
       ...groups.map(({ group }) => group),
       ...(others.length ? [{ itemList: others.map((value) => itemOf(value, member)) }] : []),
@@ -309,7 +311,7 @@ function linesOf({ query, member }: Call) {
 export default services({
   'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
     const { query, member } = call
-    if (member) areasOfCarts.set(member.id, Number(query.regionCode) || undefined)
+    if (member && Number(query.businessType) !== 3) areasOfCarts.set(member.id, Number(query.regionCode) || undefined)
     return cartInfo(linesOf(call), query.regionCode, member, Number(query.businessType ?? 1))
   },
 

@@ -1,21 +1,24 @@
 import type { SortOption, StoreResult } from '@/api/search'
 import { findGoods, wordsOf, type Asked } from '../../search/find'
 import { listOf, pageOf, services } from '../../service'
-import { followersOf, stores, type Member, type Store } from '../../world'
+import { addressOf, followersOf, stores, type Member, type Store } from '../../world'
 import { goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
 
-/** Shops nearby only as far as they deliver; those that send everywhere always. */
+/**
+ * Shops nearby only as far as they deliver; those that send everywhere always. Who names a `radius` goes there: to a store
+ * within it, or to any that they know by name.
+ */
 function reaches(store: Store, asked: Asked) {
-  const metres = metresTo(store, asked)
-  return !store.delivery || metres === undefined || metres <= Number(asked.radius ?? store.delivery.range) * 1000
+  const range = asked.radius ? (asked.keyword ? Infinity : asked.radius) : (store.delivery?.range ?? Infinity)
+  return (metresTo(store, asked) ?? 0) <= Number(range) * 1000
 }
 
-/** Called so, or selling it. */
+/** Called so, standing there, or selling it. */
 function isMeant(store: Store, { keyword }: Asked) {
   const words = wordsOf(keyword)
-  const name = store.name.toLowerCase()
-  return words.every((word) => name.includes(word)) || findGoods({ keyword, storeId: store.id }).length > 0
+  const texts = `${store.name} ${addressOf(store)}`.toLowerCase()
+  return words.every((word) => texts.includes(word)) || findGoods({ keyword, storeId: store.id }).length > 0
 }
 
 function fits(store: Store, asked: Asked) {
@@ -48,7 +51,7 @@ export default services({
       .filter((store) => !channels.length || channels.includes(store.channelCode))
       .filter((store) => isMeant(store, body) && fits(store, body))
       .toSorted(sortings[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)))
-    const { rows, total } = pageOf(found, body)
+    const { rows, total } = pageOf(found, { ...body, limit: undefined }) // it doesn't count rows here
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
     return { dataList: rows.map((store) => rowOf(store, body, member)), isHaveNext, sortByList }
   },

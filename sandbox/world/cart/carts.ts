@@ -1,4 +1,6 @@
 import type { Choice } from '../../choice'
+import type { Product } from '../goods/goods'
+import { storeOf } from '../store/stores'
 import { table } from '../tools/table'
 
 export interface CartLine extends Choice {
@@ -20,3 +22,7 @@ export const cartOf = (memberId: number, businessType = 1) =>
 
 /** The area that each member's cart was last asked for: only the list's request names one. */
 export const areasOfCarts = new Map<number, number | undefined>()
+
+/** What is scanned is sold where the store stands, wherever the member has other things sent. */
+export const sellingArea = <Area>({ storeId }: Product, businessType: number, area: Area): Area | number =>
+  businessType === 3 ? storeOf(storeId)!.place.district.code : area

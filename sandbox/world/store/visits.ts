@@ -1,0 +1,16 @@
+import { now } from '../tools/clock'
+import { dropRows, table } from '../tools/table'
+
+/** A store that a member has chosen to shop in. */
+interface StoreVisit {
+  memberId: number
+  storeId: number
+  visitedAt: number
+}
+
+export const storeVisits = table<StoreVisit>('store-visits', () => [], { isKept: true })
+
+export function visitStore(memberId: number, storeId: number) {
+  dropRows(storeVisits, (visit) => visit.memberId === memberId && visit.storeId === storeId)
+  storeVisits.push({ memberId, storeId, visitedAt: now() })
+}
