@@ -13,11 +13,17 @@ import {
   dropRows,
   goodsOf,
   hour,
+  invoiceOf,
+  invoiceTitles,
+  issueInvoice,
+  judgeReview,
   levelOf,
   members,
   moveClock,
   orderOf,
+  orderReviews,
   orders,
+  orderStatus,
   orderStatusText,
   orderSteps,
   paymentAmount,
@@ -224,6 +230,52 @@ const talks = () =>
     ]),
   )
 
+/** Reviews and follow-ups that only the staff has seen yet. */
+const heldReviews = () =>
+  list(
+    '待审核评价',
+    ['商品', '内容', ''],
+    orderReviews
+      .filter(({ isHeld, followUp }) => isHeld || followUp?.isHeld)
+      .map(({ id, productId, isHeld, content, followUp }) => [
+        goodsOf(productId)!.product.name,
+        isHeld ? content : followUp!.content,
+        html`${button(`reviews/${id}/release`, '发布')}${button(`reviews/${id}/delete`, '删除')}`,
+      ]),
+  )
+
+const invoiceList = () =>
+  list(
+    '待开发票',
+    ['订单号', '抬头', '金额', ''],
+    orders.flatMap((order) => {
+      const invoice = invoiceOf(order)
+      return invoice && !invoice.issuedAt
+        ? [
+            [
+              order.code,
+              invoice.request.invoiceTitleContent ?? '',
+              `¥${paymentAmount(order).toFixed(2)}`,
+              order.status === orderStatus.done ? button(`invoices/${order.code}`, '开票') : '订单完成后开票',
+            ],
+          ]
+        : []
+    }),
+  )
+
+const titleList = () =>
+  list(
+    '待审核发票抬头',
+    ['单位', '纳税人识别号', ''],
+    invoiceTitles
+      .filter(({ auditStatus }) => !auditStatus)
+      .map(({ id, invoiceTitleContent, invoiceIdentificationCode }) => [
+        invoiceTitleContent,
+        invoiceIdentificationCode,
+        html`${button(`titles/${id}/approve`, '通过')}${button(`titles/${id}/refuse`, '不通过')}`,
+      ]),
+  )
+
 const soldOut = () =>
   list(
     '到货通知',
@@ -262,7 +314,7 @@ export const operator = new Hono()
           <body>
             <h1>Lumeno 运营台</h1>
             <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}</span>
-            ${codes()}${orderList()}${clock()}${memberList()}${talks()}${soldOut()}${appealList()}${requests()}
+            ${codes()}${orderList()}${clock()}${memberList()}${invoiceList()}${titleList()}${talks()}${heldReviews()}${soldOut()}${appealList()}${requests()}
             <section>
               ${button('reset', '恢复初始数据')}<span class="quiet">会员、购物车和订单将回到最初的样子</span>
             </section>
@@ -290,6 +342,25 @@ export const operator = new Hono()
     if (row && step === 'release') row.isHeld = false
     if (row && step === 'delete') dropRows(rows, (other) => other === row)
     if (row && step === 'reply') answerAsShop(row.id)
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/reviews/:id/:step{release|delete}', (c) => {
+    const review = orderReviews.find(({ id }) => id === Number(c.req.param('id')))
+    if (review) judgeReview(review, c.req.param('step') === 'release')
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/invoices/:code', (c) => {
+    const order = orderOf(c.req.param('code'))
+    const invoice = order?.status === orderStatus.done && invoiceOf(order)
+    if (invoice && !invoice.issuedAt) issueInvoice(invoice)
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/titles/:id/:step{approve|refuse}', (c) => {
+    const title = invoiceTitles.find(({ id }) => id === Number(c.req.param('id')))
+    if (title) title.auditStatus = c.req.param('step') === 'approve' ? 1 : 2
     saveSoon()
     return c.redirect('/sandbox/')
   })

@@ -22,6 +22,7 @@ import {
   pointsSales,
   products,
   promotionOf,
+  ratingOf,
   storeOf,
   timeText,
   type Product,
@@ -55,7 +56,7 @@ function moduleGoods(product: Product, query: Record<string, any>): CmsModuleGoo
   return {
     ...goodsRow(product),
     sellingPoints: product.sellingPoints,
-    commentInfo: { commentNum: product.commentNum, goodRate: product.goodRate },
+    commentInfo: ratingOf(product),
     scripts: mark ? [{ scriptIconUrl: mark, displayType: 0 }] : [],
     hermes: promotion && { hermesId: promotion.id, hermesType: promotion.type, hermesSubType: promotion.subType },
     pointVolume4sale: points && pointsSales(product),

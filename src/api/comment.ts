@@ -31,7 +31,8 @@ export interface Review {
   mpAttr?: string
 }
 
-export interface ReviewGoods extends Omit<ReviewRow, 'id' | 'storeId' | 'storeName'> {
+/** With the `id` of the review that a follow-up would belong to. */
+export interface ReviewGoods extends Omit<ReviewRow, 'storeId' | 'storeName'> {
   mainMpId: Id
 }
 

@@ -1,30 +1,32 @@
 import type { CommentShine, ProductComment } from '@/api/product'
 import { needsLogin, paged, services, type Call } from '../../service'
-import { consultsOf, dropRows, goodsOf, maskName, reviewLikes, reviewsOf, timeText, type Review } from '../../world'
+import { consultsOf, dropRows, goodsOf, reviewLikes, reviewsOf, timeText, type Review } from '../../world'
 import { threadRow } from './consult'
 
-const shine = (pictures: string[]): CommentShine | undefined =>
-  pictures.length ? { pic: JSON.stringify(pictures) } : undefined
+const shine = ({ pictures, video }: Pick<Review, 'pictures' | 'video'>): CommentShine | undefined =>
+  pictures.length || video ? { pic: JSON.stringify(pictures), videoUrl: video } : undefined
+
+export const attributesOf = ({ sku }: Pick<Review, 'sku'>) =>
+  goodsOf(sku.id)!.product.options.map(({ name }, place) => ({ name, value: sku.values[place] }))
 
 function reviewRow(call: Call, review: Review): ProductComment {
-  const { id, buyer, sku, rate, content, createdAt, pictures, followUp, reply } = review
-  const options = goodsOf(sku.id)!.product.options
+  const { id, buyer, sku, rate, content, createdAt, followUp, reply } = review
   const likes = reviewLikes.filter(({ reviewId }) => reviewId === id)
   return {
     id,
     mpId: sku.id,
     userImg: buyer.picture,
-    userNickname: maskName(buyer.name),
+    userNickname: buyer.name,
     rate,
     content,
     createTime: timeText(createdAt),
-    mpAttr: JSON.stringify(options.map(({ name }, place) => ({ name, value: sku.values[place] }))),
-    snsMerchantProductCommentShine: shine(pictures),
+    mpAttr: JSON.stringify(attributesOf(review)),
+    snsMerchantProductCommentShine: shine(review),
     followUpCommentList: followUp && [
       {
         createTime: timeText(followUp.createdAt),
         content: followUp.content,
-        snsMerchantProductCommentShine: shine(followUp.pictures),
+        snsMerchantProductCommentShine: shine(followUp),
       },
     ],
     snsMpCommentReplyList: reply ? [{ replyContent: reply }] : undefined,
@@ -42,7 +44,7 @@ function found({ query }: Call) {
 }
 
 const hasFollowUp = ({ followUp }: Review) => !!followUp
-const hasPicture = ({ pictures, followUp }: Review) => !!pictures.length || !!followUp?.pictures.length
+const hasPicture = (review: Review) => !!shine(review) || !!(review.followUp && shine(review.followUp))
 
 /** Unlike all others, these pages are counted from 0. */
 const fromZero = (query: Call['query']) => ({ ...query, page: Number(query.page ?? 0) + 1 })

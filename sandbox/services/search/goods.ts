@@ -12,6 +12,7 @@ import {
   pointsPriceOf,
   pointsSales,
   products,
+  ratingOf,
   searchedWords,
   searchesAt,
   storeOf,
@@ -48,7 +49,7 @@ function row(product: Product, asked: Asked): SearchGoods {
     storeRate: store.rate,
     distributionTime: store.delivery?.minutes,
     distance: metres && metres / 1000,
-    commentInfo: { commentNum: product.commentNum, goodRate: product.goodRate },
+    commentInfo: ratingOf(product),
     pointVolume4sale: pointsPriceOf(product) && pointsSales(product),
   }
 }

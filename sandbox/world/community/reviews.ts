@@ -1,9 +1,12 @@
 import { day, now } from '../tools/clock'
-import type { Product, Sku } from '../goods/goods'
+import type { ReviewMedium } from '@/api/comment'
+import { goodsOf, type Product, type Sku } from '../goods/goods'
 import type { Tone } from '../../pictures/addresses'
 import { luck, luckyNumber, luckyOf } from '../tools/luck'
 import { table } from '../tools/table'
-import { buyerOf, type Buyer } from './buyers'
+import { members } from '../member/members'
+import { orderReviews, type OrderReview } from '../order/order-reviews'
+import { buyerOf, maskName, type Buyer } from './buyers'
 
 export interface Review {
   id: string
@@ -12,8 +15,9 @@ export interface Review {
   rate: number
   content: string
   pictures: string[]
+  video?: string
   createdAt: number
-  followUp?: { content: string; createdAt: number; pictures: string[] }
+  followUp?: { content: string; createdAt: number; pictures: string[]; video?: string }
   reply?: string
   likes: number
 }
@@ -66,15 +70,16 @@ const followUps = [
 
 const written = new Map<number, Review[]>()
 
-function review(product: Product, place: number, isBad: boolean): Review {
+function madeUp(product: Product, place: number, isBad: boolean): Review {
   const id = `${product.id}-${place}`
   const { tone, skus, pictures } = product
+  const buyer = buyerOf(id)
   const createdAt = now() - Math.round((0.2 + place * 0.8 + luck('written', id) * 0.7) * day)
   const picturesOf = (chance: number, key: string) =>
     luck(key, id) < chance ? pictures.slice(1, 2 + luckyNumber(0, 2, key, id, 'many')) : []
   return {
     id,
-    buyer: buyerOf(id),
+    buyer: { ...buyer, name: maskName(buyer.name) },
     sku: luckyOf(skus, 'reviewed-sku', id),
     rate: isBad ? luckyNumber(2, 3, 'rate', id) : luck('rate', id) < 0.85 ? 5 : 4,
     content: isBad ? luckyOf(grumbles, id) : luckyOf(praise[tone] ?? praise.home!, 'praise', id),
@@ -93,8 +98,8 @@ function review(product: Product, place: number, isBad: boolean): Review {
   }
 }
 
-/** The latest first. They are made when somebody first looks. */
-export function reviewsOf(product: Product): Review[] {
+/** They are made when somebody first looks. */
+function madeUpOf(product: Product): Review[] {
   const { id, commentNum, goodRate } = product
   if (!written.has(id)) {
     const bad = Math.round((commentNum * (100 - goodRate)) / 100)
@@ -102,10 +107,64 @@ export function reviewsOf(product: Product): Review[] {
       Math.floor(((place + 1) * bad) / commentNum) > Math.floor((place * bad) / commentNum)
     written.set(
       id,
-      Array.from({ length: commentNum }, (_, place) => review(product, place, isBad(place))),
+      Array.from({ length: commentNum }, (_, place) => madeUp(product, place, isBad(place))),
     )
   }
   return written.get(id)!
+}
+
+const mediaOf = (media: ReviewMedium[]) => ({
+  pictures: media.filter(({ type }) => type !== 'video').map(({ url }) => url),
+  video: media.find(({ type }) => type === 'video')?.url,
+})
+
+/** A member's review as everybody sees it. Who doesn't want to be known keeps the first and the last sign of the name. */
+function fromMember(review: OrderReview, product: Product, reader?: number): Review {
+  const { id, memberId, skuId, rate, content, media, isNamed, createdAt, followUp, reply } = review
+  const { nickname = '匿名用户', headPicUrl = '' } = members.find((member) => member.id === memberId) ?? {}
+  return {
+    id: String(id),
+    buyer: isNamed ? { name: nickname, picture: headPicUrl } : { name: maskName(nickname), picture: '' },
+    sku: product.skus.find((sku) => sku.id === skuId) ?? product.skus[0],
+    rate,
+    content,
+    ...mediaOf(media),
+    createdAt,
+    followUp:
+      followUp && (!followUp.isHeld || reader === memberId) ? { ...followUp, ...mediaOf(followUp.media) } : undefined,
+    reply,
+    likes: 0,
+  }
+}
+
+const publishedOf = ({ id }: Product) => orderReviews.filter(({ productId, isHeld }) => productId === id && !isHeld)
+
+/** The latest first. */
+export function reviewsOf(product: Product): Review[] {
+  const own = publishedOf(product).map((review) => fromMember(review, product))
+  return [...own, ...madeUpOf(product)].toSorted((a, b) => b.createdAt - a.createdAt)
+}
+
+/** Everybody can read what is published; what is held, only its writer. */
+export function reviewOf(id: string, reader?: number): Review | undefined {
+  const written = orderReviews.find((review) => String(review.id) === id)
+  if (!written) return madeUpBy(id)
+  const isReadable = !written.isHeld || written.memberId === reader
+  return isReadable ? fromMember(written, goodsOf(written.productId)!.product, reader) : undefined
+}
+function madeUpBy(id: string) {
+  const { product } = goodsOf(id.split('-')[0]) ?? {}
+  return product && madeUpOf(product).find((review) => review.id === id)
+}
+
+/** How many have judged it, and how many percent of them are content. */
+export function ratingOf(product: Product) {
+  const { commentNum, goodRate } = product
+  const own = publishedOf(product)
+  if (!own.length) return { commentNum, goodRate }
+  const good = Math.round((commentNum * goodRate) / 100) + own.filter(({ rate }) => rate > 3).length
+  const count = commentNum + own.length
+  return { commentNum: count, goodRate: Math.round((100 * good) / count) }
 }
 
 export const reviewLikes = table<{ reviewId: string; memberId: number }>('review-likes', () => [], { isKept: true })

@@ -1,3 +1,6 @@
+import { day, now } from '../tools/clock'
+import { canRequireInvoice, invoiceOf } from './invoices'
+import { linesToReview } from './order-reviews'
 import { deadlineOf, dueOf, orderStatus, orderStatusText, preSaleStatus, type Order } from './orders'
 
 const { toPay, toShip, toReceive, done, cancelled } = orderStatus
@@ -7,6 +10,10 @@ export const isOver = ({ status }: Order) => status === done || status === cance
 export const canCancel = ({ status, preSale }: Order) => status === toPay && !preSale?.depositPaidAt
 export const canChangeAddress = ({ status, preSale, receiver }: Order) =>
   (status === toPay || status === toShip) && !preSale && !!receiver.address
+
+const isToReview = (order: Order) => linesToReview(order).length > 0
+/** On the day of the receipt the button is a warmer one. */
+const isJustDone = ({ doneAt = 0 }: Order) => now() < doneAt + day
 
 /** What the member can do with it now; the lower comes further to the right. */
 function operationsOf(order: Order) {
@@ -18,7 +25,11 @@ function operationsOf(order: Order) {
     canPayBooking: isUnpaid && stage === 10,
     canPayRemaining: isUnpaid && stage === 25,
     canConfirmReceive: status === toReceive,
+    canImmediatelyEvaluate: isToReview(order) && isJustDone(order),
+    canReview: isToReview(order) && !isJustDone(order),
     canRecart: status === toShip || isOver(order),
+    canRequireInvoice: canRequireInvoice(order),
+    canShowInvoice: !!invoiceOf(order),
     canUpdateAddress: canChangeAddress(order),
     canCancel: canCancel(order),
     canDelete: isOver(order),
@@ -31,7 +42,7 @@ const badges = {
   unPay: ({ status }: Order) => status === toPay,
   unDelivery: ({ status }: Order) => status === toShip,
   unReceive: ({ status }: Order) => status === toReceive,
-  unEvaluate: ({ status, isReviewed }: Order) => status === done && !isReviewed,
+  unEvaluate: isToReview,
   isAfter: ({ isAfterSale }: Order) => !!isAfterSale,
 }
 type Badge = keyof typeof badges

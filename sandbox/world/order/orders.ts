@@ -113,7 +113,6 @@ export interface Order {
   shippedAt?: number
   doneAt?: number
   cancelledAt?: number
-  isReviewed?: boolean
   /** An after-sale case is open. */
   isAfterSale?: boolean
   parts?: OrderPart[]
@@ -197,9 +196,16 @@ function demoOrders(): Order[] {
     return { ...base, createdAt, ...own }
   }
   const { toPay, toShip, toReceive, done, cancelled } = orderStatus
+  const finished = (place: number, days: number) => {
+    const paidAt = now() - days * day
+    return order(place, done, days * day, { paidAt, shippedAt: paidAt + day, doneAt: paidAt + 4 * day })
+  }
   return [
+    finished(205, 62),
+    finished(141, 34),
     order(3, cancelled, 20 * day, { cancelledAt: now() - 20 * day + payWithin, cancelReason: '超时未支付' }),
-    order(88, done, 9 * day, { paidAt: now() - 9 * day, shippedAt: now() - 8 * day, doneAt: now() - 5 * day }),
+    finished(33, 16),
+    finished(88, 9),
     order(118, toReceive, 2 * day, { paidAt: now() - 2 * day, shippedAt: now() - day }),
     order(60, toShip, 5 * hour, { paidAt: now() - 5 * hour + minute }),
     order(12, toPay, 5 * minute),

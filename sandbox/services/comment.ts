@@ -1,0 +1,143 @@
+import type { FollowUpDraft, Review, ReviewDraft, ReviewGoods, ReviewMedium } from '@/api/comment'
+import { pictureRoot } from '../pictures/addresses'
+import { listOf, needsLogin, refuse, services, type Call, type MemberCall } from '../service'
+import {
+  goodsOf,
+  linesToReview,
+  needsCheck,
+  nextId,
+  now,
+  orderReviews,
+  reviewLikes,
+  reviewOf,
+  timeText,
+  type Order,
+  type OrderLine,
+} from '../world'
+import { ownOrder } from './my-order'
+import { attributesOf } from './product/review'
+
+/** One of the member's own, or what anybody can read on a product's page. */
+function reviewRecord({ query, member }: Call): Review {
+  const review = reviewOf(String(query.id), member?.id)
+  if (!review) throw refuse('评价不存在或已删除')
+  const { id, buyer, sku, rate, content, createdAt, followUp, reply, likes } = review
+  const { product } = goodsOf(sku.id)!
+  const liked = reviewLikes.filter(({ reviewId }) => reviewId === id)
+  return {
+    id,
+    rate,
+    content,
+    createTime: timeText(createdAt),
+    userImg: buyer.picture,
+    userNickname: buyer.name,
+    mpShinePicList: mediaOf(review),
+    addTime: followUp && timeText(followUp.createdAt),
+    addContent: followUp?.content,
+    addMpShinePicList: followUp && mediaOf(followUp),
+    commentReplys: reply ? [{ replyContent: reply }] : [],
+    upNum: likes + liked.length,
+    selfLike: liked.some(({ memberId }) => memberId === member?.id) ? 1 : 0,
+    mpId: sku.id,
+    mainMpId: product.id,
+    mpName: product.name,
+    mpPicUrl: sku.picture,
+    mpAttr: JSON.stringify(attributesOf(review)),
+  }
+}
+const mediaOf = ({ pictures, video }: { pictures: string[]; video?: string }): ReviewMedium[] => [
+  ...(video ? [{ type: 'video', url: video }] : []),
+  ...pictures.map((url) => ({ type: 'img', url })),
+]
+
+export const goodsToReview = ({ code }: Order, { id, productId, skuId, name, picture }: OrderLine): ReviewGoods => ({
+  orderCode: code,
+  soItemId: id,
+  mainMpId: productId,
+  productCname: name,
+  productPicPath: picture,
+  attributes: attributesOf({ sku: goodsOf(skuId)!.sku }),
+})
+
+const mostSigns = 500
+const textOf = (content: unknown) => String(content ?? '').slice(0, mostSigns)
+
+/** Only what was stored here: other addresses could be anybody's. */
+const storedMedia = (media: unknown): ReviewMedium[] =>
+  (Array.isArray(media) ? (media as Partial<ReviewMedium>[]) : [])
+    .filter(({ url }) => String(url).startsWith(`${pictureRoot}upload/`))
+    .slice(0, 9)
+    .map(({ type, url }) => ({ type: type === 'video' ? 'video' : 'img', url: String(url) }))
+
+function starsOf(rate: unknown) {
+  const stars = Number(rate)
+  if (!Number.isInteger(stars) || stars < 1 || stars > 5) throw refuse('请对所有商品进行评分')
+  return stars
+}
+
+/** All that was sent, or nothing. */
+function addReviews(call: MemberCall) {
+  const { orderCode, userMPCommentList = [] } = call.body as Partial<ReviewDraft>
+  const order = ownOrder(call, orderCode)
+  const waiting = linesToReview(order)
+  const written = userMPCommentList.map((draft) => {
+    const line = waiting.find(({ id }) => String(id) === String(draft.soItemId))
+    if (!line) throw refuse('该商品已评价')
+    return { draft, line, rate: starsOf(draft.rate), content: textOf(draft.content) }
+  })
+  if (!written.length) throw refuse('请选择要评价的商品')
+  if (new Set(written.map(({ line }) => line)).size < written.length) throw refuse('该商品已评价')
+  for (const { draft, line, rate, content } of written)
+    orderReviews.push({
+      id: nextId(orderReviews),
+      memberId: call.member.id,
+      orderCode: order.code,
+      lineId: line.id,
+      productId: line.productId,
+      skuId: line.skuId,
+      rate,
+      content,
+      media: storedMedia(draft.mpcPicList),
+      isNamed: Number(draft.isHideUserName) === 1,
+      createdAt: now(),
+      isHeld: needsCheck(content),
+    })
+  return { hasSensitiveWord: written.some(({ content }) => needsCheck(content)) ? 1 : 0 }
+}
+
+function addFollowUp({ body, member }: MemberCall) {
+  const { mpCommentId, addContent, addShinePicList } = body as Partial<FollowUpDraft>
+  const review = orderReviews.find(({ id, memberId }) => String(id) === String(mpCommentId) && memberId === member.id)
+  if (!review) throw refuse('评价不存在或已删除')
+  if (review.followUp) throw refuse('您已经追评过了')
+  const content = textOf(addContent)
+  if (!content.trim()) throw refuse('请填写追评信息')
+  const isHeld = needsCheck(content)
+  review.followUp = { content, media: storedMedia(addShinePicList), createdAt: now(), isHeld }
+  return { hasSensitiveWord: isHeld ? 1 : 0 }
+}
+
+export default services({
+  'GET /social-web/frontapi/mycomment/comment/get': reviewRecord,
+  'GET /social-web/frontapi/mycomment/publish/goods/list': needsLogin((call) => {
+    const order = ownOrder(call, call.query.orderCode)
+    return linesToReview(order).map((line) => goodsToReview(order, line))
+  }),
+  'GET /social-web/frontapi/mycomment/republish/goods/list': needsLogin((call) => {
+    const order = ownOrder(call, call.query.orderCode)
+    const wanted = listOf(call.query.id)
+    return orderReviews
+      .filter(({ orderCode, followUp }) => orderCode === order.code && !followUp)
+      .filter(({ id }) => !wanted.length || wanted.includes(String(id)))
+      .map((review) => ({
+        ...goodsToReview(
+          order,
+          order.lines.find(({ id }) => id === review.lineId)!,
+        ),
+        id: review.id,
+        rate: review.rate,
+      }))
+  }),
+  'POST /social-web/frontapi/mycomment/publish/add': needsLogin(addReviews),
+  'POST /social-web/frontapi/mycomment/republish/add': needsLogin(addFollowUp),
+})

@@ -1,0 +1,67 @@
+import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
+import { needsLogin, refuse, services, type MemberCall } from '../service'
+import { dropRows, invoiceTitles, nextId, titlesOf, type SavedTitle } from '../world'
+
+const row = ({ memberId: _, ...title }: SavedTitle): InvoiceTitle => title
+
+/** What was emptied isn't sent. */
+const text = (value: unknown) =>
+  String(value ?? '')
+    .trim()
+    .slice(0, 100)
+
+/** As it can stand on an invoice. */
+export function readTitle(body: Record<string, unknown>): TitleFields {
+  const isCompany = Number(body.invoiceTitleType) === 2
+  const title = {
+    invoiceType: Number(body.invoiceType) === 2 ? 2 : 1,
+    invoiceTitleType: isCompany ? 2 : 1,
+    invoiceTitleContent: text(body.invoiceTitleContent),
+    invoiceIdentificationCode: isCompany ? text(body.invoiceIdentificationCode) : '',
+    registerAddress: isCompany ? text(body.registerAddress) : '',
+    registerPhone: isCompany ? text(body.registerPhone) : '',
+    bankDeposit: isCompany ? text(body.bankDeposit) : '',
+    bankAccount: isCompany ? text(body.bankAccount) : '',
+  }
+  if (!title.invoiceTitleContent) throw refuse(isCompany ? '请填写单位名称' : '请输入个人姓名')
+  if (isCompany && !/^[\w-]{15,18}$/.test(title.invoiceIdentificationCode)) throw refuse('纳税人识别号格式不正确')
+  if (title.invoiceType === 2 && !isCompany) throw refuse('增值税专用发票只能开给单位')
+  return title
+}
+
+function ownTitle({ member }: MemberCall, id: unknown) {
+  const title = titlesOf(member.id).find((one) => String(one.id) === String(id))
+  if (!title) throw refuse('发票抬头不存在或已删除')
+  return title
+}
+
+const path = '/membra-web/frontapi/myinvoicetitle'
+
+export default services({
+  [`GET ${path}/query/list`]: needsLogin(({ member }) => titlesOf(member.id).map(row)),
+  [`GET ${path}/query/id`]: needsLogin((call) => row(ownTitle(call, call.query.id))),
+  /** A VAT title can be used once the staff has approved it. */
+  [`GET ${path}/apply/list`]: needsLogin(({ query, member }) =>
+    titlesOf(member.id)
+      .filter(({ invoiceTitleType }) => invoiceTitleType === Number(query.invoiceTitleType ?? 1))
+      .filter(({ invoiceType }) => invoiceType === Number(query.invoiceType ?? 1))
+      .filter(({ invoiceType, auditStatus }) => invoiceType === 1 || auditStatus === 1)
+      .map(row),
+  ),
+  [`POST ${path}/info/add`]: needsLogin(({ body, member }) => {
+    const title = readTitle(body)
+    if (titlesOf(member.id).length >= 50) throw refuse('最多保存50个发票抬头')
+    const auditStatus = title.invoiceType === 2 ? 0 : 1
+    invoiceTitles.push({ ...title, auditStatus, id: nextId(invoiceTitles), memberId: member.id })
+  }),
+  [`POST ${path}/info/update`]: needsLogin((call) => {
+    const saved = ownTitle(call, call.body.id)
+    const { invoiceType, invoiceTitleType } = saved
+    Object.assign(saved, readTitle({ ...call.body, invoiceType, invoiceTitleType }))
+    if (invoiceType === 2) saved.auditStatus = 0
+  }),
+  [`GET ${path}/info/delete`]: needsLogin((call) => {
+    const title = ownTitle(call, call.query.id)
+    dropRows(invoiceTitles, (one) => one === title)
+  }),
+})

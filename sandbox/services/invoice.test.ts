@@ -1,0 +1,81 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { join, member, newShopper, origin } from '../testing'
+import { app } from '../app'
+import { invoices, issueInvoice, orderOf, orders, orderStatus } from '../world'
+
+const titles = '/membra-web/frontapi/myinvoicetitle'
+const path = '/oms-api/frontapi/myinvoice'
+const company = {
+  invoiceType: 1,
+  invoiceTitleType: 2,
+  invoiceTitleContent: '杭州小舟科技有限公司',
+  invoiceIdentificationCode: '91330106MA2H1R3K8T',
+}
+
+test('a title belongs to its member', async () => {
+  const shopper = await join('13900009401')
+  expect(await shopper.post(`${titles}/info/add`, { ...company, id: 0 })).toMatchObject({ code: '0' })
+  const { data } = await shopper.get(`${titles}/query/list`)
+  expect(data).toMatchObject([company])
+  const [{ id }] = data
+  const stranger = await member()
+  for (const call of [
+    stranger.get(`${titles}/query/id`, { id }),
+    stranger.get(`${titles}/info/delete`, { id }),
+    stranger.post(`${titles}/info/update`, { ...company, id }),
+  ])
+    expect(await call).toMatchObject({ code: '1' })
+  await shopper.get(`${titles}/info/delete`, { id })
+  expect((await shopper.get(`${titles}/query/list`)).data).toEqual([])
+})
+
+test('a VAT title is offered once the staff has approved it', async () => {
+  const shopper = await join('13900009402')
+  const vat = { ...company, invoiceType: 2 }
+  await shopper.post(`${titles}/info/add`, { ...vat, id: 0 })
+  const offered = () => shopper.get(`${titles}/apply/list`, { invoiceType: 2, invoiceTitleType: 2 })
+  expect((await offered()).data).toEqual([])
+  const [{ id }] = (await shopper.get(`${titles}/query/list`)).data
+  await app.request(`${origin}/sandbox/titles/${id}/approve`, { method: 'POST' })
+  expect((await offered()).data).toMatchObject([{ id, auditStatus: 1 }])
+})
+
+test('an invoice is asked for once, over what was paid, and can be read when it is issued', async () => {
+  const shopper = await member()
+  const order = orders.find(
+    (one) => one.memberId === 10001 && one.status === orderStatus.done && !invoiceFor(one.code),
+  )!
+  const request = { ...company, orderCode: order.code, invoiceValue: 99999, email: 'a@b.cn' }
+  expect(await (await join('13900009403')).post(`${path}/apply/add`, request)).toMatchObject({ code: '1' })
+  expect(await shopper.post(`${path}/apply/add`, request)).toMatchObject({ code: '0' })
+  expect(await shopper.post(`${path}/apply/add`, request)).toMatchObject({ message: '该订单已申请过发票' })
+
+  const get = async () => (await shopper.get(`${path}/info/get`, { orderCode: order.code })).data
+  const { data: detail } = await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode: order.code })
+  expect(await get()).toMatchObject({ invoiceProgress: '订单完成', invoiceValue: detail.paymentAmount })
+  expect(await get()).not.toHaveProperty('pdfUrl')
+  expect(detail.operations).toMatchObject({ canRequireInvoice: { display: false }, canShowInvoice: { display: true } })
+
+  issueInvoice(invoiceFor(order.code)!)
+  const { invoiceProgress, pdfUrl } = await get()
+  expect(invoiceProgress).toBe('开票完成')
+  const file = await app.request(pdfUrl)
+  expect(file.headers.get('content-type')).toBe('application/pdf')
+  expect((await file.text()).slice(0, 5)).toBe('%PDF-')
+  expect(await newShopper().get(`${path}/file/get`, { code: 'undefined' })).toMatchObject({ code: '1' })
+})
+
+const invoiceFor = (code: string) => invoices.find(({ orderCode }) => orderCode === code)
+
+test('invoices are listed by the time of their request', async () => {
+  const shopper = await member()
+  const { data } = await shopper.get(`${path}/info/list`)
+  const times = data.map(({ createTime }: { createTime: string }) => createTime)
+  expect(times).toEqual(times.toSorted().toReversed())
+  const month = times.at(-1).slice(0, 7)
+  const query = { invoiceTimeFrom: `${month}-01 00:00:00`, invoiceTimeTo: `${month}-31 23:59:59` }
+  const { data: some } = await shopper.get(`${path}/info/list`, query)
+  expect(some).toEqual(data.filter(({ createTime }: { createTime: string }) => createTime.startsWith(month)))
+  expect(orderOf(some[0].orderCode)!.memberId).toBe(10001)
+})

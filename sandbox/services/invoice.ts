@@ -1,0 +1,154 @@
+import type { InvoiceDetail, InvoiceItem, InvoiceRecord, InvoiceRequest } from '@/api/invoice'
+import { email as isEmail } from '@/utils/validators'
+import { drawPdf } from '../invoice-pdf'
+import { needsLogin, paged, refuse, services, type Call } from '../service'
+import {
+  canRequireInvoice,
+  invoiceOf,
+  invoices,
+  invoiceState,
+  orderOf,
+  ordersOf,
+  orderStatusText,
+  paymentAmount,
+  requestInvoice,
+  storeOf,
+  timeText,
+  titlesOf,
+  type Invoice,
+  type Order,
+} from '../world'
+import { readTitle } from './invoice-title'
+import { ownOrder } from './my-order'
+
+const items = ({ lines }: Order): InvoiceItem[] =>
+  lines.map(({ num, picture, name, options }) => ({
+    itemQuantity: num,
+    productPicPath: picture,
+    productCname: name,
+    productStandard: options,
+  }))
+
+const kindOf = ({ invoiceMode, invoiceType }: Partial<InvoiceRequest>) =>
+  (Number(invoiceMode) === 2 ? '纸质' : '电子') + (Number(invoiceType) === 2 ? '增值税专用发票' : '普通发票')
+
+const record = (order: Order, invoice: Invoice): InvoiceRecord => ({
+  orderCode: order.code,
+  storeId: order.storeId,
+  storeName: storeOf(order.storeId)!.name,
+  createTime: timeText(invoice.appliedAt),
+  invoiceStatusStr: invoiceState(order, invoice).text,
+  invoiceTypeNodeStr: kindOf(invoice.request),
+  titleName: invoice.request.invoiceTitleContent ?? '',
+  invoiceValue: paymentAmount(order),
+  invoiceItems: items(order),
+})
+
+const filePath = '/oms-api/frontapi/myinvoice/file/get'
+
+function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
+  const { request, appliedAt, issuedAt, fileCode } = invoice
+  const { progress, title } = invoiceState(order, invoice)
+  const { name, mobile, address } = order.receiver
+  return {
+    title,
+    invoiceValue: paymentAmount(order),
+    invoiceProgress: progress,
+    invoiceMode: Number(request.invoiceMode ?? 1),
+    invoiceType: Number(request.invoiceType ?? 1),
+    invoiceTitleType: Number(request.invoiceTitleType ?? 1),
+    invoiceContent: request.invoiceContent ?? '商品明细',
+    invoiceTitleContent: request.invoiceTitleContent,
+    taxpayerIdentificationCode: request.invoiceIdentificationCode,
+    registerAddress: request.registerAddress,
+    registerPhone: request.registerPhone,
+    bankDeposit: request.bankDeposit,
+    bankAccount: request.bankAccount,
+    applyTime: timeText(appliedAt),
+    invoiceDate: issuedAt && timeText(issuedAt),
+    pdfUrl: fileCode && `${origin}${filePath}?code=${fileCode}`,
+    goodReceiverName: request.goodReceiverName || name,
+    goodReceiverMobile: request.goodReceiverMobile || mobile,
+    fullGoodReceiverAddress: request.goodReceiverAddress || address,
+    email: request.email,
+    itemDetails: items(order),
+    orderStatus: order.status,
+    orderStatusStr: orderStatusText[order.status],
+    orderCode: order.code,
+  }
+}
+
+/** Whoever has the code may open the file, such as the phone's viewer, which knows no login. */
+function file({ query }: Call) {
+  const invoice = invoices.find(({ fileCode }) => fileCode && fileCode === query.code)
+  const order = orderOf(invoice?.orderCode)
+  if (!invoice || !order) throw refuse('发票文件不存在')
+  const { request, issuedAt } = invoice
+  const goods = order.lines.slice(0, 8)
+  const amount = paymentAmount(order).toFixed(2)
+  const words = [
+    { text: kindOf(request), x: 240, y: 48, size: 18 },
+    { text: `开票日期：${timeText(issuedAt).slice(0, 10)}`, x: 400, y: 76 },
+    { text: `订单编号：${order.code}`, x: 36, y: 76 },
+    { text: `购买方：${request.invoiceTitleContent}`, x: 36, y: 112 },
+    { text: `纳税人识别号：${request.invoiceIdentificationCode || '—'}`, x: 36, y: 132 },
+    { text: '商品名称', x: 36, y: 168 },
+    { text: '数量', x: 420, y: 168 },
+    { text: '单价', x: 490, y: 168 },
+    ...goods.flatMap(({ name, num, price }, at) => [
+      { text: name.slice(0, 32), x: 36, y: 192 + 18 * at },
+      { text: String(num), x: 420, y: 192 + 18 * at },
+      { text: price.toFixed(2), x: 490, y: 192 + 18 * at },
+    ]),
+    { text: `价税合计：¥${amount}`, x: 420, y: 356, size: 13 },
+    { text: `销售方：${storeOf(order.storeId)!.name}`, x: 36, y: 356 },
+    { text: '演示发票，不作报销凭证', x: 36, y: 388, size: 9 },
+  ]
+  return new Response(drawPdf(words, [90, 146, 176, 336]), {
+    headers: { 'content-type': 'application/pdf', 'content-disposition': `inline; filename="${order.code}.pdf"` },
+  })
+}
+
+export default services({
+  'GET /oms-api/frontapi/myinvoice/info/list': needsLogin(({ query, member }) => {
+    const { invoiceTimeFrom: from = '', invoiceTimeTo: to = '' } = query
+    const found = ordersOf(member.id)
+      .flatMap((order) => {
+        const invoice = invoiceOf(order)
+        return invoice ? record(order, invoice) : []
+      })
+      .filter(({ createTime }) => createTime >= from && (!to || createTime <= to))
+    return paged(
+      found.toSorted((a, b) => b.createTime.localeCompare(a.createTime)),
+      query,
+    )
+  }),
+  'GET /oms-api/frontapi/myinvoice/info/get': needsLogin((call) => {
+    const order = ownOrder(call, call.query.orderCode)
+    const invoice = invoiceOf(order)
+    if (!invoice) throw refuse('该订单还没有申请发票')
+    return detail(order, invoice, call.origin)
+  }),
+  [`GET ${filePath}`]: file,
+
+  /** What it comes to is the order's own amount, whatever was sent. */
+  'POST /oms-api/frontapi/myinvoice/apply/add': needsLogin((call) => {
+    const { body, member } = call
+    const order = ownOrder(call, body.orderCode)
+    if (invoiceOf(order)) throw refuse('该订单已申请过发票')
+    if (!canRequireInvoice(order)) throw refuse('订单完成后才能申请开票')
+    const title = readTitle(body)
+    const isVat = title.invoiceType === 2
+    const isApproved = titlesOf(member.id).some(
+      (saved) =>
+        saved.invoiceType === 2 &&
+        saved.auditStatus === 1 &&
+        saved.invoiceIdentificationCode === title.invoiceIdentificationCode,
+    )
+    if (isVat && !isApproved) throw refuse('增值税专用发票抬头审核通过后才能使用')
+    const invoiceMode = isVat || Number(body.invoiceMode) === 2 ? 2 : 1
+    const email = String(body.email ?? '')
+    if (invoiceMode === 1 && !isEmail(email)) throw refuse('请输入正确的邮箱账号')
+    requestInvoice(order, { ...title, invoiceMode, invoiceContent: '商品明细', email })
+  }),
+})

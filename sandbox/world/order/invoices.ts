@@ -1,0 +1,112 @@
+import { randomBytes } from 'node:crypto'
+import type { InvoiceRequest } from '@/api/invoice'
+import type { TitleFields } from '@/api/invoice-title'
+import { day, now } from '../tools/clock'
+import { table } from '../tools/table'
+import { orders, orderStatus, paymentAmount, type Order } from './orders'
+
+export interface SavedTitle extends TitleFields {
+  id: number
+  memberId: number
+  /** Of a VAT title: 0 not checked yet, 1 approved, 2 refused. */
+  auditStatus: number
+}
+
+const title = (invoiceType: number, invoiceTitleType: number, invoiceTitleContent: string): TitleFields => ({
+  invoiceType,
+  invoiceTitleType,
+  invoiceTitleContent,
+  invoiceIdentificationCode: '',
+  registerAddress: '',
+  registerPhone: '',
+  bankDeposit: '',
+  bankAccount: '',
+})
+const firm = {
+  invoiceIdentificationCode: '91310115MA1K4XQ25T',
+  registerAddress: '上海市浦东新区张江路88号3楼',
+  registerPhone: '02150800000',
+  bankDeposit: '招商银行上海张江支行',
+  bankAccount: '121912345610201',
+}
+
+export const invoiceTitles = table<SavedTitle>(
+  'invoice-titles',
+  () =>
+    [
+      { ...title(1, 1, '小满'), auditStatus: 1 },
+      { ...title(1, 2, '上海晴川设计有限公司'), ...firm, auditStatus: 1 },
+      { ...title(2, 2, '上海晴川设计有限公司'), ...firm, auditStatus: 1 },
+      {
+        ...title(2, 2, '苏州木白文化传播有限公司'),
+        ...firm,
+        invoiceIdentificationCode: '91320594MA27H0PL6X',
+        auditStatus: 0,
+      },
+    ].map((fields, place) => ({ ...fields, id: place + 1, memberId: 10001 })),
+  { isKept: true },
+)
+
+export const titlesOf = (memberId: number) => invoiceTitles.filter((title) => title.memberId === memberId)
+
+export interface Invoice {
+  orderCode: string
+  memberId: number
+  request: Partial<InvoiceRequest>
+  appliedAt: number
+  issuedAt?: number
+  /** Opens its file, also for a viewer that knows no login. */
+  fileCode?: string
+}
+
+const { toPay, done, cancelled } = orderStatus
+
+const newFileCode = () => randomBytes(16).toString('hex')
+
+/** The demo member's older orders; the latest of them still waits. */
+function demoInvoices(): Invoice[] {
+  const old = orders.filter(
+    ({ memberId, status, createdAt }) => memberId === 10001 && status === done && createdAt < now() - 12 * day,
+  )
+  return old.map((order, place) => ({
+    orderCode: order.code,
+    memberId: order.memberId,
+    request: {
+      ...(place % 2 ? { ...title(1, 2, '上海晴川设计有限公司'), ...firm } : title(1, 1, '小满')),
+      invoiceMode: 1,
+      invoiceContent: '商品明细',
+      email: 'xiaoman@example.com',
+    },
+    appliedAt: order.doneAt! + day / 4,
+    ...(place < old.length - 1 && { issuedAt: order.doneAt! + day, fileCode: newFileCode() }),
+  }))
+}
+
+export const invoices = table<Invoice>('invoices', demoInvoices, { isKept: true })
+
+export function requestInvoice({ code, memberId }: Order, request: Invoice['request'], appliedAt = now()): Invoice {
+  invoices.push({ orderCode: code, memberId, request, appliedAt })
+  return invoices.at(-1)!
+}
+
+/** One that was asked for at the checkout is there as soon as the order is paid. */
+export function invoiceOf(order: Order): Invoice | undefined {
+  if (order.status === toPay || order.status === cancelled) return undefined
+  const asked = order.parts?.find(({ invoice }) => invoice)?.invoice
+  return (
+    invoices.find(({ orderCode }) => orderCode === order.code) ??
+    (asked && requestInvoice(order, asked, order.createdAt))
+  )
+}
+
+export const canRequireInvoice = (order: Order) =>
+  order.status === done && paymentAmount(order) > 0 && !invoiceOf(order)
+
+/** The last step follows the operator's hand. */
+export function invoiceState({ status }: Order, { issuedAt }: Invoice) {
+  if (issuedAt) return { progress: '开票完成', text: '已开票', title: '发票已开具' }
+  if (status === done) return { progress: '订单完成', text: '已提交', title: '订单已完成，等待商家开票' }
+  return { progress: '提交申请', text: '已提交', title: '开票申请已提交' }
+}
+
+export const issueInvoice = (invoice: Invoice) => Object.assign(invoice, { issuedAt: now(), fileCode: newFileCode() })
