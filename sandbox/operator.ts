@@ -30,6 +30,9 @@ import {
   resetClock,
   resetTables,
   restock,
+  returnCases,
+  returnStepsOf,
+  returnTypeText,
   saveSoon,
   sceneNames,
   sentCodes,
@@ -205,6 +208,28 @@ const orderList = () =>
       ]),
   )
 
+const returnList = () =>
+  list(
+    '售后',
+    ['服务单号', '会员', '商品', '申请', '原因', ''],
+    returnCases.toReversed().flatMap((one) => {
+      const steps = returnStepsOf(one)
+      if (!steps.length) return []
+      const { lines } = orderOf(one.orderCode)!
+      return [
+        [
+          one.code,
+          members.find(({ id }) => id === one.memberId)?.nickname ?? '',
+          one.lines.map(({ lineId, num }) => `${lines.find(({ id }) => id === lineId)!.name} ×${num}`).join('、'),
+          `${returnTypeText[one.type]} ¥${(one.lines.reduce((sum, { asked }) => sum + asked, 0) / 100).toFixed(2)}`,
+          one.remark,
+          html`${steps.map(({ title }) => button(`returns/${one.id}/${encodeURIComponent(title)}`, title))}`,
+        ],
+      ]
+    }),
+    '没有待处理的售后',
+  )
+
 /** What shoppers have asked, and what only the staff has seen yet. */
 const talks = () =>
   list(
@@ -314,7 +339,7 @@ export const operator = new Hono()
           <body>
             <h1>Lumeno 运营台</h1>
             <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}</span>
-            ${codes()}${orderList()}${clock()}${memberList()}${invoiceList()}${titleList()}${talks()}${heldReviews()}${soldOut()}${appealList()}${requests()}
+            ${codes()}${orderList()}${returnList()}${clock()}${memberList()}${invoiceList()}${titleList()}${talks()}${heldReviews()}${soldOut()}${appealList()}${requests()}
             <section>
               ${button('reset', '恢复初始数据')}<span class="quiet">会员、购物车和订单将回到最初的样子</span>
             </section>
@@ -327,6 +352,13 @@ export const operator = new Hono()
     const order = orderOf(code)
     const taken = orderSteps.find(({ title, from }) => title === step && from === order?.status)
     if (order) taken?.change(order)
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/returns/:id/:step', (c) => {
+    const one = returnCases.find(({ id }) => id === Number(c.req.param('id')))
+    const step = one && returnStepsOf(one).find(({ title }) => title === c.req.param('step'))
+    if (one) step?.change(one)
     saveSoon()
     return c.redirect('/sandbox/')
   })

@@ -36,3 +36,7 @@ export function readUpload(name: string) {
   const content = /^[0-9a-f]+\.\w+$/.test(name) ? (inMemory.get(name) ?? readKept(`uploads/${name}`)) : undefined
   return type && content ? { type, content } : undefined
 }
+
+/** Whether a file was stored here, and nowhere else. */
+export const isUpload = (address: string, origin: string) =>
+  /^\/sandbox-img\/upload\/[0-9a-f]+\.\w+$/.test(address.replace(origin, ''))

@@ -171,6 +171,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const codes = isForAll ? heldCodes(member, total(ofGoods.map((place) => payables[place].left))) : []
   const code = codes.find(({ id, cut }) => cut > 0 && checkout.codeIds.includes(id))
   if (code) take(code.cut, ofGoods)
+  const owed = ofGoods.map((place) => payables[place].left)
 
   // Coupons and codes look at the goods alone.
   const addOnMoney = total(addOns.map(({ price, num }) => price * num))
@@ -201,6 +202,8 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   return {
     parts,
     goods,
+    /** What is to pay for each of them, however it is paid. */
+    owed,
     address,
     isForAll,
     isSent: isSentAway(checkout),

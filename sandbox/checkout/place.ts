@@ -29,7 +29,7 @@ import {
   type Taken,
   type Ticket,
 } from '../world'
-import { cents, total, yuan } from './cents'
+import { cents, spread, total, yuan } from './cents'
 import { codes } from './delivery'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
 import { isSentAway, ownMoney, type Judged, type Part } from './judge'
@@ -51,13 +51,18 @@ function checkChoices(checkout: Checkout, { parts, goods }: Judged) {
   if (!goods.every(isLeft)) throw stop('130029', '购物车中的商品已下单或已移除，请重新选择')
 }
 
-function linesOf({ goods, addOns }: Judged, checkout: Checkout): OrderLine[] {
+function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine[] {
   let id = Math.max(2000, ...(orders.at(-1)?.lines.map((line) => line.id) ?? []))
-  const bought = goods.flatMap(({ wanted, product, sku, contents, each }): Omit<OrderLine, 'id'>[] => {
+  const bought = goods.flatMap(({ wanted, product, sku, contents, each }, place): Omit<OrderLine, 'id'>[] => {
     const time = checkout.times[wanted.itemId]
     const { extras, comboParts } = contents
     const pieces = comboParts.length ? comboParts : [{ product, sku, price: yuan(each), num: 1 }]
-    return pieces.map((piece) => ({
+    const packaging = cents(product.packagePrice ?? 0) * wanted.num
+    const paid = spread(
+      owed[place] + packaging,
+      pieces.map(({ price, num }) => cents(price) * num),
+    )
+    return pieces.map((piece, at) => ({
       skuId: piece.sku.id,
       productId: piece.product.id,
       storeId: piece.product.storeId,
@@ -66,6 +71,7 @@ function linesOf({ goods, addOns }: Judged, checkout: Checkout): OrderLine[] {
       options: [optionText(piece.sku), ...extras.map(({ name }) => name)].filter(Boolean).join(' '),
       price: piece.price,
       num: piece.num * wanted.num,
+      paid: paid[at],
       serviceTime: time && `${time.date} ${time.from}:00`,
     }))
   })

@@ -28,6 +28,8 @@ import {
   paymentAmount,
   preSaleStatus,
   receiverOf,
+  returnableUntil,
+  returnTypesFor,
   settingLists,
   stateOf,
   storeOf,
@@ -41,11 +43,11 @@ import { goodsRow } from './product/info'
 
 const time = (at?: number) => (at ? timeText(at) : undefined)
 
-const itemOf = ({ code, storeId }: Order, line: OrderLine): OrderItem => ({
+const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   id: line.id,
   soItemId: line.id,
-  orderCode: code,
-  storeId: line.storeId ?? storeId,
+  orderCode: order.code,
+  storeId: line.storeId ?? order.storeId,
   storeMpId: line.skuId,
   seriesParentId: line.productId,
   productCname: line.name,
@@ -58,6 +60,7 @@ const itemOf = ({ code, storeId }: Order, line: OrderLine): OrderItem => ({
   productSaleType: line.addedAs === 1800 ? 4 : undefined,
   serviceTimeStart: line.serviceTime,
   serviceDateTimeStr: line.serviceTime,
+  supportedReturnTypes: returnTypesFor(order, line),
 })
 
 /** The shares of the stores. */
@@ -163,6 +166,7 @@ function orderDetail(order: Order): OrderRecord {
     orderDeliveryMethodId: part?.deliveryId,
     pickupAddressName: part?.pickupPoint?.name,
     switches: { showDelivery: !!receiver.address },
+    latestReturnDates: order.doneAt ? { return: timeText(returnableUntil(order)) } : {},
     ...deadline,
   }
 }

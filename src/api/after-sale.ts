@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
-import type { Id } from './types'
+import type { OrderItem } from './my-order'
+import type { Id, PagedReply } from './types'
 
 export interface ReturnGoods {
   /** The record's line; `soItemId` is the order's. */
@@ -11,6 +12,8 @@ export interface ReturnGoods {
   name: string
   attributes?: { value: string }[]
   picUrl: string
+  productPicPath?: string
+  productCname?: string
   productPriceSale?: number
   productPricePoint?: number
 }
@@ -61,8 +64,91 @@ export interface ReturnRecord {
   fullGoodReceiverAddress?: string
 }
 
+/** A line of an order, as far as it can still be returned. */
+export interface ReturnableGoods extends Partial<OrderItem> {
+  /** The order's line. */
+  id: Id
+  standardStr?: string
+  availableReturnProductItemNum: number
+  /** For all these pieces, and for one of several. */
+  availableReturnProductAmount: number
+  onePrice: number
+}
+
+/** What is wanted for one line. */
+export interface ReturnItemForm {
+  soItemId: Id
+  /** The record's line and the record, when it is changed. */
+  id: Id
+  returnId: Id
+  /** 0 where only money is wanted for goods that were sent. */
+  returnProductItemNum: number
+  applyUnionReturnAmount: number
+  goodsStatus: number
+  /** 0 the member sends the goods, 1 they are picked up. */
+  goodsReturnType: number
+  returnReason: number
+  returnRemark: string
+  picList: string[]
+  videoList: string[]
+}
+
+export interface ReturnApplication {
+  itemList: ReturnItemForm[]
+  orderCode: string
+  /** The chosen lines, joined by commas. */
+  soItemId: string
+  type: number
+  id?: Id
+  goodsReturnType: number
+}
+
+export interface ReturnSchedule {
+  statusStr: string
+  reason?: string
+  time?: string
+  picList?: string[]
+  vidList?: string[]
+}
+
+export interface ReturnListQuery {
+  limit: number
+  page: number
+  /** 1 all, 2 in progress. */
+  soReturnStatus?: number
+  frontKeyword?: string
+  search?: boolean
+}
+
+export interface ReturnShipment {
+  deliveryCompanyId: Id
+  deliveryCompanyName: string
+  courierNumber: string
+  returnCode: string
+}
+
+/** Whether an order can still be returned. */
+export const availableDate = (data: { orderCode: string; soItemId: string; type: Id; id?: Id }) =>
+  minRequest.get<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)
+export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
+  minRequest.get<ReturnableGoods[]>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
+/** Answers the new record's id, in a list. */
+export const orderReturnAdd = (data: ReturnApplication) =>
+  minRequest.post<Id[]>('/oms-api/frontapi/myreverseordercenter/order/return/add', data)
+export const orderReturnUpdate = (data: ReturnApplication) =>
+  minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/update', data)
+
+export const queryList = (data: ReturnListQuery): Promise<PagedReply<ReturnRecord>> =>
+  minRequest.get('/oms-api/frontapi/myreverseordercenter/query/list', data)
+export const queryScheduleList = (data: { id: Id }) =>
+  minRequest.get<ReturnSchedule[]>('/oms-api/frontapi/myreverseordercenter/query/schedule/list', data)
 export const orderReturnGet = (data: { id: Id }) =>
   minRequest.get<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/order/return/get', data)
 /** Answers the fields that changed. */
 export const returnCancelUpdate = (data: { id: Id }) =>
   minRequest.post<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
+export const orderReturnDelete = (data: { id: Id }) =>
+  minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', data)
+/** Tells how the goods were sent back; answers the fields that changed. */
+export const editLogistics = (data: ReturnShipment) =>
+  minRequest.post<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data)

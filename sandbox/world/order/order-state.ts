@@ -2,6 +2,7 @@ import { day, now } from '../tools/clock'
 import { canRequireInvoice, invoiceOf } from './invoices'
 import { linesToReview } from './order-reviews'
 import { deadlineOf, dueOf, orderStatus, orderStatusText, preSaleStatus, type Order } from './orders'
+import { canReturn } from './returns'
 
 const { toPay, toShip, toReceive, done, cancelled } = orderStatus
 
@@ -27,6 +28,7 @@ function operationsOf(order: Order) {
     canConfirmReceive: status === toReceive,
     canImmediatelyEvaluate: isToReview(order) && isJustDone(order),
     canReview: isToReview(order) && !isJustDone(order),
+    canAfterSale: status !== done && canReturn(order),
     canRecart: status === toShip || isOver(order),
     canRequireInvoice: canRequireInvoice(order),
     canShowInvoice: !!invoiceOf(order),

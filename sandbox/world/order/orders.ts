@@ -32,6 +32,8 @@ export interface OrderLine {
   options: string
   price: number
   num: number
+  /** In cents: what all its pieces came to in the end. */
+  paid?: number
   storeId?: number
   /** When a service is wanted. */
   serviceTime?: string
@@ -214,14 +216,16 @@ function demoOrders(): Order[] {
 
 export const orders = table<Order>('orders', demoOrders, { isKept: true })
 
+export function returnToStock({ skuId, warehouse, num }: Taken['stock'][number]) {
+  const gone = departures.find((row) => row.skuId === skuId && row.warehouse === warehouse)
+  if (gone) gone.num -= num
+}
+
 /** Everything that the order has taken goes back to where it came from. */
 function giveBack({ memberId, taken }: Order) {
   const member = members.find(({ id }) => id === memberId)
   if (!taken || !member) return
-  for (const { skuId, warehouse, num } of taken.stock) {
-    const gone = departures.find((row) => row.skuId === skuId && row.warehouse === warehouse)
-    if (gone) gone.num -= num
-  }
+  taken.stock.forEach(returnToStock)
   for (const use of taken.promotions) {
     const isSame = (row: (typeof promotionUses)[number]) =>
       row.memberId === memberId && row.promotionId === use.promotionId && row.skuId === use.skuId && row.num === use.num

@@ -40,7 +40,7 @@ export const settingLists: Record<string, Record<string, string>> = {
   ORDER_CANCEL_REASON_NEW: numbered('不想买了 收货地址填错 商品选错了 忘记使用优惠券 价格有点贵 其他原因'),
   PRODUCT_CONSULT_TYPE: numbered('商品咨询 库存配送 支付问题 发票保修 促销活动'),
   RETURN_GOODS_STATUS: numbered('未收到货 已收到货'),
-  GODDS_RETURN_TYPE: numbered('自行寄回 上门取件'),
+  GODDS_RETURN_TYPE: { 0: '自行寄回', 1: '上门取件' },
   RETURN_REASON_1: numbered('不想要了 商品缺货 与商家协商一致 其他'),
   RETURN_REASON_2: numbered('商品破损 少件漏发 与描述不符 其他'),
   RETURN_REASON_3: numbered('尺码不合适 质量问题 七天无理由 其他'),

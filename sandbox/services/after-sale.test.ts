@@ -1,0 +1,171 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { app } from '../app'
+import { member, newShopper, type Shopper } from '../testing'
+import {
+  departures,
+  giftCards,
+  goodsNamed,
+  members,
+  newOrderCode,
+  now,
+  orderLine,
+  orders,
+  orderStatus,
+  returnCases,
+  type Member,
+  type Order,
+  type OrderLine,
+} from '../world'
+
+const path = '/oms-api/frontapi/myreverseordercenter'
+let demo: Member
+let code: string
+
+beforeEach(async () => {
+  await newShopper().post('/sandbox/control/reset')
+  demo = members[0]
+})
+
+function line(id: number, name: string, num: number, paid: number, own: Partial<OrderLine> = {}): OrderLine {
+  const product = goodsNamed(name)
+  return { ...orderLine(id, product, product.skus[0], num), paid, ...own }
+}
+
+/** Paid, and waiting to be sent unless told otherwise. */
+function order(lines: OrderLine[], own: Partial<Order> = {}) {
+  code = newOrderCode()
+  const made: Order = {
+    code,
+    memberId: demo.id,
+    status: orderStatus.toShip,
+    source: 0,
+    storeId: 1001,
+    lines,
+    deliveryFee: 8,
+    receiver: { name: '小满', mobile: demo.mobile, address: '上海市' },
+    createdAt: now(),
+    paidAt: now(),
+    ...own,
+  }
+  orders.push(made)
+  return made
+}
+
+const item = (soItemId: number, returnProductItemNum: number, own: object = {}) => {
+  const wanted = { soItemId, returnProductItemNum, returnReason: 1, applyUnionReturnAmount: 999 }
+  return { ...wanted, ...own }
+}
+const apply = (shopper: Shopper, type: number, ...itemList: object[]) =>
+  shopper.post(`${path}/order/return/add`, { orderCode: code, type, itemList })
+const open = async (shopper: Shopper, type = 1) =>
+  (await shopper.get(`${path}/available/product/list`, { orderCode: code, type })).data
+const record = async (shopper: Shopper, id: number) => (await shopper.get(`${path}/order/return/get`, { id })).data
+const decide = (id: number, step: string) =>
+  app.request(`http://shop.test/sandbox/returns/${id}/${encodeURIComponent(step)}`, { method: 'POST' })
+async function refund(id: number) {
+  await decide(id, '同意')
+  await decide(id, '退款')
+}
+
+test('three pieces for 25.00 come back to the cent, with their freight once and the gift at the end', async () => {
+  const shopper = await member()
+  const [{ id: skuId }] = goodsNamed('手工拉面').skus
+  const gone = { skuId, warehouse: 310000, num: 3 }
+  departures.push(gone)
+  const lines = [line(1, '手工拉面', 3, 2500), line(2, '缤纷棒棒糖', 1, 0, { price: 0, addedAs: 1800 })]
+  const paid = { points: 500, commission: 0, wallet: 700 }
+  const cuts = { packaging: 0, deals: 0, coupons: 0, codes: 0 }
+  const made = order(lines, {
+    bill: { goods: 2500, freight: 800, ...cuts, ...paid, giftCards: 300, final: 1800 },
+    taken: {
+      stock: [{ ...gone }],
+      promotions: [],
+      couponIds: [],
+      codeIds: [],
+      ...paid,
+      giftCards: [{ id: 1, amount: 300 }],
+    },
+  })
+  const [points, wallet, card] = [demo.points, demo.wallet, giftCards[0].balance]
+  expect((await open(shopper))[0]).toMatchObject({ availableReturnProductAmount: 25, onePrice: 8.33 })
+
+  const [two] = (await apply(shopper, 1, item(1, 2))).data
+  expect((await apply(shopper, 1, item(1, 2))).code).not.toBe('0')
+  const [one] = (await apply(shopper, 1, item(1, 1))).data
+  expect((await apply(shopper, 1, item(1, 1))).code).not.toBe('0')
+  await refund(one)
+  await refund(two)
+  await refund(two)
+
+  const records = [await record(shopper, two), await record(shopper, one)]
+  expect(records.map(({ applyUnionReturnAmount }) => applyUnionReturnAmount)).toEqual([16.66, 8.34])
+  expect(records.map(({ freight }) => freight)).toEqual([8, 0])
+  expect(records.map(({ returnProduct }) => returnProduct.map(({ num }: { num: number }) => num))).toEqual([
+    [2],
+    [1, 1],
+  ])
+  const sum = (field: string) => Math.round(records.reduce((sum, one) => sum + (one[field] ?? 0) * 100, 0))
+  expect(sum('actualUnionReturnAmount')).toBe(2500)
+  expect(sum('actualReturnAmount') + sum('freight')).toBe(1800)
+  expect(
+    [demo.points - points, demo.wallet - wallet, giftCards[0].balance - card].map((own) => own.toFixed(2)),
+  ).toEqual(['500.00', '7.00', '3.00'])
+  expect(gone.num).toBe(0)
+  expect(made.status).toBe(orderStatus.cancelled)
+})
+
+test('pieces are free again when a return is revoked or refused, and a changed one may take its own', async () => {
+  const shopper = await member()
+  order([line(1, '手工拉面', 2, 2000)])
+  const first = (await apply(shopper, 1, item(1, 2))).data[0]
+  expect(await open(shopper)).toEqual([])
+  const change = { id: first, orderCode: code, type: 1, itemList: [item(1, 1, { applyUnionReturnAmount: 3.5 })] }
+  expect((await shopper.post(`${path}/order/return/update`, change)).code).toBe('0')
+  expect((await record(shopper, first)).applyUnionReturnAmount).toBe(3.5)
+  expect((await open(shopper))[0].availableReturnProductItemNum).toBe(1)
+
+  await shopper.post(`${path}/order/return/cancel/update`, { id: first })
+  expect((await open(shopper))[0].availableReturnProductItemNum).toBe(2)
+  const second = (await apply(shopper, 1, item(1, 2))).data[0]
+  await decide(second, '拒绝')
+  expect((await open(shopper))[0].availableReturnProductAmount).toBe(20)
+  expect((await shopper.post(`${path}/order/return/update`, { ...change, id: second })).code).not.toBe('0')
+})
+
+test('goods that were sent come back before they are paid for or exchanged', async () => {
+  const shopper = await member()
+  order([line(1, '直筒牛仔裤', 2, 30000)], { status: orderStatus.done, shippedAt: now(), doneAt: now() })
+  expect((await apply(shopper, 1, item(1, 1))).code).not.toBe('0')
+  const [id] = (await apply(shopper, 3, item(1, 1))).data
+  await decide(id, '同意')
+  const { returnCode, sendBackStatus } = await record(shopper, id)
+  expect(sendBackStatus).toBe(0)
+  const shipment = { returnCode, deliveryCompanyId: 1, courierNumber: 'SF12345678' }
+  expect((await shopper.post(`${path}/edit/logistics/update`, shipment)).data.sendBackStatus).toBe(1)
+  await decide(id, '收货并退款')
+  expect(await record(shopper, id)).toMatchObject({ returnStatus: 4099, actualReturnAmount: 150, freight: 0 })
+
+  const [exchange] = (await apply(shopper, 4, item(1, 1, { goodsReturnType: 1 }))).data
+  for (const step of ['同意', '收货并换新']) await decide(exchange, step)
+  expect((await record(shopper, exchange)).returnStatus).toBe(4040)
+  expect((await open(shopper, 3))[0].availableReturnProductItemNum).toBe(1)
+})
+
+test('returns belong to their member, and so do the orders that they are for', async () => {
+  const [shopper, other] = [await member(), await member('13900000000')]
+  order([line(1, '手工拉面', 1, 1000)])
+  const [id] = (await apply(shopper, 1, item(1, 1))).data
+  const { code: returnCode } = returnCases.at(-1)!
+  const tries = [
+    apply(other, 1, item(1, 1)),
+    other.get(`${path}/order/return/get`, { id }),
+    other.get(`${path}/query/schedule/list`, { id }),
+    other.post(`${path}/order/return/cancel/update`, { id }),
+    other.post(`${path}/order/return/delete`, { id }),
+    other.post(`${path}/edit/logistics/update`, { returnCode, deliveryCompanyId: 1, courierNumber: 'SF12345678' }),
+  ]
+  for (const reply of await Promise.all(tries)) expect(reply.code).not.toBe('0')
+  expect((await other.get(`${path}/query/list`)).data).toEqual([])
+  expect((await shopper.get(`${path}/query/list`, { frontKeyword: returnCode })).data).toHaveLength(1)
+})

@@ -1,0 +1,255 @@
+import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
+import { cents, total, yuan } from '../checkout/cents'
+import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import { isUpload } from '../uploads'
+import {
+  addressOf,
+  changeReturn,
+  isReturnOpen,
+  judgeReturn,
+  openReturn,
+  orderOf,
+  returnableOf,
+  returnCases,
+  returnStatus,
+  returnTypesOf,
+  returnTypeText,
+  revokeReturn,
+  sendBack,
+  settingLists,
+  storeOf,
+  timeText,
+  type Order,
+  type ReturnCase,
+  type ReturnType,
+} from '../world'
+import { ownOrder } from './my-order'
+
+const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
+
+/** Whether a number is somebody else's is nobody's business. */
+function ownCase({ member }: MemberCall, id: unknown): ReturnCase {
+  const one = returnCases.find((one) => String(one.id) === String(id))
+  if (one?.memberId !== member.id || one.isHidden) throw refuse('售后单不存在')
+  return one
+}
+
+/** The goods are on their way, or must first be sent. */
+const waitsForParcel = ({ status, type, isSent }: ReturnCase) =>
+  !isSent && (status === sending || (status === accepted && type === 4))
+
+const stateTexts: Record<number, [state: string, remark: string]> = {
+  [applied]: ['待审核', '申请已提交，请等待商家审核'],
+  [accepted]: ['退款中', '商家已同意，退款将原路退回'],
+  [refused]: ['审核未通过', '商家未同意本次申请'],
+  [sending]: ['退货中', '商品已寄回，等待商家收货'],
+  [exchanged]: ['换货完成', '新商品已寄出'],
+  [turnedBack]: ['验货未通过', '退回的商品不符合要求，已为您寄回'],
+  [refunded]: ['退款成功', '退款已原路退回，请注意查收'],
+  [revoked]: ['已撤销', '您已撤销本次申请'],
+}
+const stateOfCase = (one: ReturnCase) =>
+  waitsForParcel(one) ? ['待寄回', '请寄回商品并填写物流信息'] : stateTexts[one.status]
+
+/** The last step has the number 5, the one before it 3. */
+function roadsOf(one: ReturnCase): ReturnRecord['roads'] {
+  const { status, type } = one
+  const [, remark] = stateOfCase(one)
+  const road = (names: string[], reached: number) =>
+    names.map((name, at) => ({
+      index: at === names.length - 1 ? 5 : at + 1,
+      name,
+      notes: at === reached - 1 ? remark : name,
+      light: at < reached,
+    }))
+  if (status === refused || status === revoked) return road(['提交申请', stateTexts[status][0]], 2)
+  const isFirst = status === applied
+  if (type < 3) return road(['提交申请', '商家处理', '退款成功'], isFirst ? 1 : status === refunded ? 3 : 2)
+  const end = type === 4 ? '换货完成' : status === turnedBack ? '验货未通过' : '退款成功'
+  return road(['提交申请', '商家审核', '寄回商品', end], isFirst ? 1 : isReturnOpen(one) ? (one.isSent ? 3 : 2) : 4)
+}
+
+function recordOf(one: ReturnCase): ReturnRecord {
+  const order = orderOf(one.orderCode)!
+  const store = storeOf(order.storeId)!
+  const { refund, type, way } = one
+  const [state, remark] = stateOfCase(one)
+  const asset = (amount?: number) => (amount ? yuan(amount) : null)
+  const comesBack = type > 2 && ![applied, refused, revoked].some((status) => status === one.status)
+  return {
+    id: one.id,
+    returnCode: one.code,
+    orderCode: order.code,
+    orderCreateTime: timeText(order.createdAt),
+    createTime: timeText(one.createdAt),
+    type,
+    typeStr: returnTypeText[type],
+    returnStatus: one.status,
+    returnStatusStr: state,
+    returnStatusRemark: remark,
+    returnStatusNote: remark,
+    roads: roadsOf(one),
+    returnProduct: one.lines.map(({ id, lineId, num }) => {
+      const line = order.lines.find((line) => line.id === lineId)!
+      return {
+        id,
+        soItemId: lineId,
+        storeMpId: line.skuId,
+        num,
+        returnProductItemNum: num,
+        name: line.name,
+        productCname: line.name,
+        attributes: line.options ? [{ value: line.options }] : [],
+        picUrl: line.picture,
+        productPicPath: line.picture,
+        productPriceSale: line.price,
+      }
+    }),
+    applyUnionReturnAmount: type === 4 ? undefined : yuan(total(one.lines.map(({ asked }) => asked))),
+    actualUnionReturnAmount: refund && yuan(refund.goods),
+    actualReturnAmount: refund && yuan(refund.cash),
+    actualReturnAccountAsset: refund && yuan(refund.goods - refund.cash),
+    actualReturnCommission: asset(refund?.commission),
+    actualReturnGiftCard: asset(refund?.giftCards),
+    actualReturnPointMoney: asset(refund?.points),
+    freight: refund && yuan(refund.freight),
+    compensatoryAmount: one.compensation && yuan(one.compensation),
+    goodsStatus: one.goodsStatus,
+    goodsReturnType: way,
+    returnReasonId: one.reasonId,
+    returnReasonIdStr: settingLists[`RETURN_REASON_${type}`][one.reasonId],
+    returnRemark: one.remark,
+    picUrlList: one.pictures,
+    returnVideoUrlList: one.videos,
+    isPickUp: Number(comesBack),
+    sendBackStatus: Number(!!one.isSent),
+    consigneeName: `${store.name}售后部`,
+    consigneeMobile: '021-60001234',
+    consigneeAddress: addressOf(store),
+    goodReceiverName: order.receiver.name,
+    goodReceiverMobile: order.receiver.mobile,
+    fullGoodReceiverAddress: order.receiver.address,
+  }
+}
+
+const goodsRows = (order: Order, changed?: ReturnCase): ReturnableGoods[] =>
+  returnableOf(order, changed)
+    .filter(({ num }) => num > 0)
+    .map(({ line, isGift, num, amount, onePrice }) => ({
+      id: line.id,
+      storeId: line.storeId ?? order.storeId,
+      storeMpId: line.skuId,
+      seriesParentId: line.productId,
+      productCname: line.name,
+      productPicPath: line.picture,
+      standardStr: line.options,
+      productPriceSale: line.price,
+      productItemNum: line.num,
+      productSaleType: isGift ? 4 : undefined,
+      availableReturnProductItemNum: num,
+      availableReturnProductAmount: yuan(amount),
+      onePrice: yuan(onePrice),
+    }))
+
+/** What a member sends says what they want. What it comes to is worked out here. */
+function readApplication(call: MemberCall, changed?: ReturnCase) {
+  const { body } = call
+  const order = ownOrder(call, body.orderCode)
+  const type = Number(body.type) as ReturnType
+  if (!returnTypesOf(order).includes(type)) throw refuse('订单状态已变化，请返回后重新申请')
+  const items = (Array.isArray(body.itemList) ? body.itemList : []) as Partial<ReturnItemForm>[]
+  const wanted = items.map(({ soItemId, returnProductItemNum, applyUnionReturnAmount: amount }) => ({
+    lineId: soItemId,
+    num: Number(returnProductItemNum),
+    asked: Number.isFinite(amount) ? cents(amount!) : undefined,
+  }))
+  const lines = judgeReturn(order, type, wanted, changed)
+  if (typeof lines === 'string') throw refuse(lines)
+  const [first] = items
+  const reasonId = Number(first.returnReason)
+  if (!settingLists[`RETURN_REASON_${type}`][reasonId]) throw refuse('请选择售后原因')
+  const [pictures, videos] = [first.picList, first.videoList].map((files) => listOf(files).slice(0, 9))
+  if (![...pictures, ...videos].every((file) => isUpload(file, call.origin))) throw refuse('图片还未上传成功，请重试')
+  const given = {
+    type,
+    lines,
+    goodsStatus: Number(first.goodsStatus) || 0,
+    way: Number(first.goodsReturnType) === 1 ? 1 : 0,
+    reasonId,
+    remark: String(first.returnRemark ?? '').slice(0, 200),
+    pictures,
+    videos,
+  }
+  return { order, given }
+}
+
+const path = '/oms-api/frontapi/myreverseordercenter'
+
+export default services({
+  [`GET ${path}/available/date/get`]: needsLogin(
+    (call) => returnTypesOf(ownOrder(call, call.query.orderCode)).length > 0,
+  ),
+  [`GET ${path}/available/product/list`]: needsLogin((call) => {
+    const { orderCode, type, returnId } = call.query
+    const order = ownOrder(call, orderCode)
+    return returnTypesOf(order).includes(Number(type) as ReturnType)
+      ? goodsRows(order, returnId ? ownCase(call, returnId) : undefined)
+      : []
+  }),
+  [`POST ${path}/order/return/add`]: needsLogin((call) => {
+    const { order, given } = readApplication(call)
+    return [openReturn(order, given).id]
+  }),
+  [`POST ${path}/order/return/update`]: needsLogin((call) => {
+    const one = ownCase(call, call.body.id)
+    if (one.status !== applied) throw refuse('售后单已处理，不能再修改')
+    if (one.orderCode !== String(call.body.orderCode)) throw refuse('订单不存在')
+    changeReturn(one, readApplication(call, one).given)
+  }),
+
+  [`GET ${path}/query/list`]: needsLogin(({ query, member }) => {
+    const keyword = String(query.frontKeyword ?? '').trim()
+    const own = returnCases.filter((one) => one.memberId === member.id && !one.isHidden)
+    const found = own
+      .filter((one) => Number(query.soReturnStatus) !== 2 || isReturnOpen(one))
+      .toSorted((a, b) => b.createdAt - a.createdAt || b.id - a.id)
+      .map(recordOf)
+      .filter(({ returnCode, orderCode, returnProduct }) =>
+        [returnCode, orderCode, ...returnProduct.map(({ name }) => name)].some((text) => text.includes(keyword)),
+      )
+    return paged(found, query)
+  }),
+  [`GET ${path}/order/return/get`]: needsLogin((call) => recordOf(ownCase(call, call.query.id))),
+  [`GET ${path}/query/schedule/list`]: needsLogin((call): ReturnSchedule[] => {
+    const { steps, pictures, videos } = ownCase(call, call.query.id)
+    return steps.map(({ title, text, time }, at) => ({
+      statusStr: title,
+      reason: text,
+      time: timeText(time),
+      picList: at ? [] : pictures,
+      vidList: at ? [] : videos,
+    }))
+  }),
+
+  [`POST ${path}/order/return/cancel/update`]: needsLogin((call) => {
+    const one = ownCase(call, call.body.id)
+    // The second of two taps finds it done.
+    if (one.status === applied) revokeReturn(one)
+    else if (one.status !== revoked) throw refuse('售后单已处理，不能撤销')
+    return recordOf(one)
+  }),
+  [`POST ${path}/order/return/delete`]: needsLogin((call) => {
+    const one = ownCase(call, call.body.id)
+    if (isReturnOpen(one)) throw refuse('售后完成后才能删除')
+    one.isHidden = true
+  }),
+  [`POST ${path}/edit/logistics/update`]: needsLogin((call) => {
+    const { returnCode, deliveryCompanyId, courierNumber } = call.body
+    const one = ownCase(call, returnCases.find(({ code }) => code === returnCode)?.id)
+    const carrier = settingLists.EXPRESS_CONFIG[deliveryCompanyId]
+    if (!carrier || !/^[\w-]{5,18}$/.test(courierNumber)) throw refuse('请填写正确的物流信息')
+    if (!waitsForParcel(one)) throw refuse('物流信息已提交')
+    sendBack(one, carrier, courierNumber)
+    return recordOf(one)
+  }),
+})
