@@ -118,8 +118,8 @@ const paidInCash = ({ bill, preSale, lines, deliveryFee }: Order) => {
   return bill ? bill.final : total(lines.map(({ price, num }) => Math.round(price * num * 100))) + deliveryFee * 100
 }
 
-/** In cents: what a member has paid for more than goods. */
-function paidFreight(order: Order) {
+/** In cents: what a member has paid beside the goods. */
+export function paidFreight(order: Order) {
   const { points = 0, commission = 0, wallet = 0, giftCards = 0 } = order.bill ?? {}
   const paid = paidInCash(order) + points + commission + wallet + giftCards
   return Math.max(0, Math.round(paid - total(order.lines.map((line) => paidFor(order, line)))))

@@ -32,9 +32,8 @@ export function useSellGoods() {
   return async function startReturn(orderCode: string, soItemId?: OrderItem['soItemId']) {
     const { noShipped, shipped, isTooLate } = await findSellGoods(orderCode, soItemId)
     const goods = [...noShipped, ...shipped]
-    if (isTooLate) return showModal({ content: tooLate })
-    if (!goods.length)
-      return showModal({ showTitle: true, title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' })
+    if (isTooLate) return showModal({ title: '', content: tooLate })
+    if (!goods.length) return showModal({ title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' })
     if (goods.length > 1) return router.push({ name: 'MyOrderProductChoose', params: { orderCode, soItemId } })
     const params = { orderCode, soItemId: goods[0].soItemId, shipStatus: noShipped.length ? 1 : 2 }
     return router.push({ name: 'MyOrderMethod', params })
