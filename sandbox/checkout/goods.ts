@@ -4,11 +4,13 @@ import { chosenGoods, type Choice, type ChosenGoods } from '../choice'
 import { Refusal } from '../service'
 import {
   areasOfCarts,
+  awardOf,
   bargains,
   campaignOf,
   cartOf,
   combos,
   goodsOf,
+  openPrize,
   orderOf,
   pointsPriceOf,
   preSaleStatus,
@@ -38,6 +40,7 @@ export const kinds = {
   service: 17,
   bargain: 18,
   group: 20,
+  prize: 21,
   balance: 31,
 } as const
 
@@ -131,14 +134,15 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
     if (!sku) throw stop('130211', '您购买的商品已失效')
     if (!(Number.isInteger(num) && num > 0)) throw stop('130212', '请选择购买数量')
     const campaignId = Number(line.mainHermesId ?? body.communityGroupHermesId) || undefined
-    return { ...choiceOf(line), itemId: place + 1, skuId: sku.id, num, campaignId, isOfCart: false }
+    const prizeId = kind === kinds.prize ? Number(line.refId) : undefined
+    return { ...choiceOf(line), itemId: place + 1, skuId: sku.id, num, campaignId, prizeId, isOfCart: false }
   })
 }
 
 /** What one piece costs by itself. */
 function ownPrice(
   checkout: Checkout,
-  { product, sku, price }: { product: Product; sku: Sku; price: Price },
+  { wanted, product, sku, price }: { wanted: WantedGoods; product: Product; sku: Sku; price: Price },
 ): Pick<Goods, 'own' | 'points' | 'promotion'> {
   const { promotion, pays } = price
   if (checkout.kind === kinds.balance) {
@@ -149,6 +153,12 @@ function ownPrice(
     const inPoints = pointsPriceOf(product)
     if (!inPoints) throw stop('130029', '该商品不能用积分兑换')
     return { own: cents(inPoints.amount), points: inPoints.point }
+  }
+  if (checkout.kind === kinds.prize) {
+    const draw = openPrize(wanted.prizeId, checkout.memberId)
+    if (!draw || wanted.num !== 1 || awardOf(draw).productId !== product.id)
+      throw stop('130029', '该奖品已领取或已失效')
+    return { own: 0, points: 0 }
   }
   const type = campaignTypes[checkout.kind]
   if (type === undefined && promotion?.subType === 1901) throw stop('130029', '预售商品请先支付定金')

@@ -2,6 +2,7 @@ import {
   addresses,
   cartExtras,
   cartLines,
+  draws,
   dropRows,
   memberCodes,
   memberCoupons,
@@ -133,6 +134,7 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
     wallet,
     pickingCard: pickingCard?.code,
     giftCards: usedCards.map(({ card, amount }) => ({ id: card.id, amount })),
+    prizeIds: goods.flatMap(({ wanted }) => wanted.prizeId ?? []),
   }
   for (const { skuId, warehouse, num } of taken.stock) takeFromStock(skuId, warehouse, num)
   for (const use of taken.promotions) promotionUses.push({ ...use, memberId: member.id })
@@ -140,6 +142,7 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
   for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = now()
   for (const { card, amount } of usedCards) card.balance = toCents(card.balance - yuan(amount))
   if (pickingCard) pickingCard.usedAt = now()
+  for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = now()
   member.points -= taken.points
   member.commission = toCents((member.commission ?? 0) - yuan(commission))
   member.wallet = toCents(member.wallet - yuan(wallet))

@@ -1,14 +1,34 @@
 import { randomInt } from 'node:crypto'
-import type { LotteryAward } from '@/api/lottery'
-import { needsLogin, refuse, services } from '../service'
-import { draws, lotteries, members, now, startOfDay, timeText, type Award, type Lottery, type Member } from '../world'
+import type { LotteryAward, LotteryPrizeRecord } from '@/api/lottery'
+import { needsLogin, paged, refuse, services } from '../service'
+import {
+  awardOf,
+  claimStatus,
+  claimWithin,
+  draws,
+  lotteries,
+  luckyNumber,
+  members,
+  minute,
+  nextId,
+  now,
+  openPrize,
+  startOfDay,
+  timeText,
+  type Award,
+  type Draw,
+  type Lottery,
+  type Member,
+} from '../world'
 
 const lotteryOf = (id: unknown) => {
-  const lottery = lotteries.find((lottery) => lottery.id === Number(id))
+  const lottery = id ? lotteries.find((lottery) => lottery.id === Number(id)) : lotteries[0]
   if (!lottery) throw refuse('活动不存在', '050483')
-  if (lottery.startTime > now()) throw refuse('活动还未开始', '130046')
+  if (lottery.startTime > now() && !lottery.isAnnounced) throw refuse('活动还未开始', '130046')
   return lottery
 }
+
+const statusOf = ({ startTime, endTime }: Lottery) => (startTime > now() ? 2 : endTime > now() ? 4 : 5)
 
 const isLeft = (lottery: Lottery, { id, stock }: Award) =>
   stock === undefined || draws.filter((draw) => draw.lotteryId === lottery.id && draw.awardId === id).length < stock
@@ -35,15 +55,63 @@ function awardAt(lottery: Lottery, lot: number) {
 
 const masked = (mobile: string) => mobile.replace(/^(\d{3})\d{4}/, '$1****')
 
+const winnerRow = (draw: Draw) => ({
+  userMobile: masked(members.find(({ id }) => id === draw.memberId)?.mobile ?? ''),
+  awardName: awardOf(draw).name,
+  winningTimeExhibit: timeText(draw.drawnAt).slice(5, 16),
+})
+
+/** People who have been luckier, or sooner. */
+function strangers(lottery: Lottery) {
+  if (statusOf(lottery) === 2) return []
+  const prizes = lottery.awards.filter(isWin)
+  return Array.from({ length: 24 }, (_, place) => ({
+    userMobile: `1${luckyNumber(30, 99, 'winner', lottery.id, place)}****${luckyNumber(1000, 9999, 'number', place)}`,
+    awardName: prizes[luckyNumber(0, prizes.length - 1, 'award', lottery.id, place)].name,
+    winningTimeExhibit: timeText(startOfDay() - luckyNumber(10, 1300, 'time', place) * minute).slice(5, 16),
+  }))
+}
+
+function prizeRow(draw: Draw): LotteryPrizeRecord {
+  const { type, name, points, picture, productId } = awardOf(draw)
+  const { receiver } = draw
+  return {
+    lotteryRecordId: draw.id,
+    hermesId: draw.lotteryId,
+    awardName: name,
+    awardPicUrl: picture,
+    awardType: type,
+    awardNum: points,
+    awardRefId: productId,
+    useStatus: claimStatus(draw),
+    winningTime: timeText(draw.drawnAt),
+    endTime: timeText(draw.drawnAt + claimWithin),
+    receiverName: receiver?.name,
+    receiverMobile: receiver?.mobile,
+    receiverAddress: receiver?.address,
+  }
+}
+
 export default services({
+  'GET /hermes-web/frontapi/lottery/user/list': needsLogin(({ query, member }) => {
+    const won = draws.filter((draw) => draw.memberId === member.id && isWin(awardOf(draw)))
+    return paged(won.toReversed().map(prizeRow), query)
+  }),
+  'POST /hermes-web/frontapi/lottery/user/post': needsLogin(({ body, member }) => {
+    const draw = openPrize(body.lotteryRecordId, member.id)
+    if (!draw || awardOf(draw).type !== 3) throw refuse('该奖品已领取或已失效')
+    const { receiverName: name, receiverMobile: mobile, receiverAddress: address } = body
+    if (![name, mobile, address].every((text) => String(text ?? '').trim())) throw refuse('请填写完整的领取信息')
+    Object.assign(draw, { claimedAt: now(), receiver: { name, mobile, address } })
+  }),
+
   'GET /hermes-web/frontapi/lottery/get': ({ query, member }) => {
     const lottery = lotteryOf(query.hermesId)
     const { point, freeLeft, leftToday, leftInAll } = accountOf(lottery, member)
-    const awardOf = (id: number) => lottery.awards.find((award) => award.id === id)!
-    const won = draws.filter(({ lotteryId, awardId }) => lotteryId === lottery.id && isWin(awardOf(awardId)))
+    const won = draws.filter((draw) => draw.lotteryId === lottery.id && isWin(awardOf(draw)))
     return {
       hermesId: lottery.id,
-      status: lottery.endTime > now() ? 4 : 5,
+      status: statusOf(lottery),
       startTime: timeText(lottery.startTime),
       endTime: timeText(lottery.endTime),
       desc: lottery.rules,
@@ -67,18 +135,14 @@ export default services({
       totalTimesOut: leftInAll <= 0,
       winningList: {
         total: won.length,
-        list: won.slice(-20).map(({ memberId, awardId, drawnAt }) => ({
-          userMobile: masked(members.find(({ id }) => id === memberId)?.mobile ?? ''),
-          awardName: awardOf(awardId).name,
-          winningTimeExhibit: timeText(drawnAt),
-        })),
+        list: [...won.map(winnerRow), ...strangers(lottery)].slice(0, Number(query.winningListLimit) || 20),
       },
     }
   },
 
   'POST /hermes-web/frontapi/lottery/post': needsLogin(({ body, member }): LotteryAward => {
     const lottery = lotteryOf(body.hermesId)
-    if (lottery.endTime <= now()) throw refuse('活动已结束')
+    if (statusOf(lottery) !== 4) throw refuse(statusOf(lottery) === 2 ? '活动还未开始' : '活动已结束')
     const { freeLeft, leftToday, leftInAll } = accountOf(lottery, member)
     if (leftInAll <= 0) throw refuse('本次活动您的抽奖机会已用完！')
     if (leftToday <= 0) throw refuse('今天的抽奖机会已用完，明天再来吧~')
@@ -89,7 +153,14 @@ export default services({
     const award = awardAt(lottery, randomInt(100))
     const rewardPoint = isWin(award) ? undefined : lottery.consolation
     member.points += (award.points ?? rewardPoint ?? 0) - (isFree ? 0 : lottery.cost)
-    draws.push({ lotteryId: lottery.id, memberId: member.id, awardId: award.id, drawnAt: now(), isFree })
+    draws.push({
+      id: nextId(draws),
+      lotteryId: lottery.id,
+      memberId: member.id,
+      awardId: award.id,
+      drawnAt: now(),
+      isFree,
+    })
     return { awardId: award.id, awardType: award.type, awardName: award.name, awardNum: award.points, rewardPoint }
   }),
 })

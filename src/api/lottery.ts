@@ -1,5 +1,5 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import type { Id } from './types'
+import type { Id, Paging } from './types'
 
 /** Kinds of prizes: 1 goods, 2 points, 3 another prize that is sent to an address, 4 none. */
 export interface LotteryPrize {
@@ -53,7 +53,8 @@ export interface LotteryActivity {
 }
 
 export interface LotteryQuery {
-  hermesId: Id
+  /** Without one, the current lottery. */
+  hermesId?: Id
   activityPlatform: number
   winningListPage?: number
   winningListLimit?: number
@@ -67,3 +68,33 @@ export const lotteryGet = (data: LotteryQuery, options: RequestOptions = {}) =>
 /** Draws. */
 export const lotteryPost = (data: { hermesId: Id; isPointExchange: number }) =>
   minRequest.post<LotteryAward>('/hermes-web/frontapi/lottery/post', data)
+
+/** Something that the member has won. */
+export interface LotteryPrizeRecord {
+  lotteryRecordId: Id
+  hermesId: Id
+  awardName: string
+  awardPicUrl?: string
+  awardType: number
+  awardNum?: number
+  /** The goods of a goods prize. */
+  awardRefId?: Id
+  /** 0 to be claimed, 1 claimed, 2 too late. */
+  useStatus: number
+  winningTime: string
+  endTime?: string
+  receiverName?: string
+  receiverMobile?: string
+  receiverAddress?: string
+}
+
+export interface PrizeClaim {
+  lotteryRecordId: Id
+  receiverName: string
+  receiverMobile: string
+  receiverAddress: string
+}
+
+export const lotteryUserList = (data: Paging) =>
+  minRequest.get<LotteryPrizeRecord[]>('/hermes-web/frontapi/lottery/user/list', data)
+export const lotteryUserPost = (data: PrizeClaim) => minRequest.post('/hermes-web/frontapi/lottery/user/post', data)

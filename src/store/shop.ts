@@ -23,6 +23,8 @@ export const businessTypes = {
   deposit: 13,
   service: 17,
   groupBuy: 20,
+  /** Won in a lottery. */
+  prize: 21,
 } as const
 
 /** The cart that the app shows. */

@@ -10,6 +10,8 @@ export interface WantedGoods extends Choice {
   isOfCart: boolean
   /** The group, trial or neighbourhood's offer that it is bought in. */
   campaignId?: number
+  /** What was won in a lottery. */
+  prizeId?: number
 }
 
 /** What the shopper has chosen for one store's part. */

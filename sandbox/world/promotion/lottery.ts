@@ -1,5 +1,6 @@
 import { emojiPicture } from '../../pictures/addresses'
-import { day, startOfDay } from '../tools/clock'
+import { goodsNamed } from '../goods/goods'
+import { day, now, startOfDay } from '../tools/clock'
 import { table } from '../tools/table'
 
 export interface Award {
@@ -8,6 +9,8 @@ export interface Award {
   type: number
   name: string
   points?: number
+  /** The goods, sent free of charge. */
+  productId?: number
   picture: string
   /** Of all draws, in percent. */
   chance: number
@@ -17,6 +20,8 @@ export interface Award {
 
 export interface Lottery {
   id: number
+  /** It is shown before it begins. */
+  isAnnounced?: boolean
   startTime: number
   endTime: number
   rules: string
@@ -39,36 +44,73 @@ const award = (id: number, type: number, name: string, emoji: string, chance: nu
   ...own,
 })
 
+const goods = (id: number, name: string, emoji: string, chance: number, stock: number) =>
+  award(id, 1, name, emoji, chance, { stock, productId: goodsNamed(name).id })
+const points = (id: number, amount: number, emoji: string, chance: number) =>
+  award(id, 2, `${amount}积分`, emoji, chance, { points: amount })
+
+const prizes = () => [
+  goods(1, '主动降噪耳机', '🎧', 1, 3),
+  points(2, 10, '🪙', 30),
+  award(3, 3, '香薰蜡烛', '🕯️', 4, { stock: 50 }),
+  award(4, 4, '谢谢参与', '🍀', 25),
+  points(5, 100, '💰', 8),
+  goods(6, '抱抱小熊公仔', '🧸', 2, 20),
+  points(7, 50, '⭐', 18),
+  award(8, 3, '鲜花一束', '💐', 12, { stock: 100 }),
+]
+
+const lottery = (number: number, own: Partial<Lottery> = {}): Lottery => ({
+  id: 1700000 + number,
+  startTime: startOfDay() - day,
+  endTime: startOfDay() + 30 * day,
+  rules: '<p>每天有1次免费抽奖机会，之后每次消耗50积分。</p><p>实物奖品请在中奖后30天内领取。</p>',
+  awards: prizes(),
+  freeDraws: 1,
+  cost: 50,
+  drawsPerDay: 10,
+  drawsInAll: 100,
+  consolation: 5,
+  ...own,
+})
+
+/** The first is the one that the shop means when none is named. */
 export const lotteries = table<Lottery>('lotteries', () => [
-  {
-    id: 1700001,
-    startTime: startOfDay() - day,
-    endTime: startOfDay() + 30 * day,
-    rules: '<p>每天有1次免费抽奖机会，之后每次消耗50积分。</p><p>实物奖品将在活动结束后7天内寄出。</p>',
-    awards: [
-      award(1, 1, '主动降噪耳机', '🎧', 1, { stock: 3 }),
-      award(2, 2, '10积分', '🪙', 30, { points: 10 }),
-      award(3, 3, '香薰蜡烛', '🕯️', 4, { stock: 50 }),
-      award(4, 4, '谢谢参与', '🍀', 25),
-      award(5, 2, '100积分', '💰', 8, { points: 100 }),
-      award(6, 1, '抱抱小熊公仔', '🧸', 2, { stock: 20 }),
-      award(7, 2, '50积分', '⭐', 18, { points: 50 }),
-      award(8, 3, '鲜花一束', '💐', 12, { stock: 100 }),
-    ],
-    freeDraws: 1,
-    cost: 50,
-    drawsPerDay: 10,
-    drawsInAll: 100,
-    consolation: 5,
-  },
+  lottery(1),
+  lottery(2),
+  lottery(3),
+  lottery(4),
+  // Wheels of other sizes.
+  lottery(5, { awards: prizes().slice(0, 6) }),
+  lottery(6, { awards: [...prizes(), points(9, 20, '🎈', 0), award(10, 3, '电影票两张', '🎬', 0, { stock: 10 })] }),
+  lottery(7, { startTime: startOfDay() + day, isAnnounced: true }),
+  lottery(8, { startTime: startOfDay() + day }),
+  lottery(9, { endTime: startOfDay() }),
 ])
 
 export interface Draw {
+  id: number
   lotteryId: number
   memberId: number
   awardId: number
   drawnAt: number
   isFree: boolean
+  /** When the prize was asked for, and where it goes. */
+  claimedAt?: number
+  receiver?: { name: string; mobile: string; address: string }
 }
 
 export const draws = table<Draw>('draws', () => [], { isKept: true })
+
+export const claimWithin = 30 * day
+
+export function awardOf({ lotteryId, awardId }: Draw) {
+  return lotteries.find(({ id }) => id === lotteryId)!.awards.find(({ id }) => id === awardId)!
+}
+
+/** 0 to be claimed, 1 claimed, 2 too late. */
+export const claimStatus = ({ claimedAt, drawnAt }: Draw) => (claimedAt ? 1 : now() > drawnAt + claimWithin ? 2 : 0)
+
+/** A member's prize that is still to be had. */
+export const openPrize = (id: unknown, memberId: number) =>
+  draws.find((draw) => draw.id === Number(id) && draw.memberId === memberId && claimStatus(draw) === 0)

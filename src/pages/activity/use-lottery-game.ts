@@ -1,0 +1,106 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward } from '@/api/lottery'
+import type { Id } from '@/api/types'
+import { useAction, useRecord } from '@/hooks'
+import { usePage, useRouter } from '@/kit/pages'
+import { isMiss, notify, payFor, refusalOf, tellMiss } from '@/shop/lottery/draw'
+import { useLoginStore } from '@/store/modules/login'
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+
+interface Options {
+  /** How many winners are shown. */
+  winningListLimit?: number
+  /** A game's own reason against a draw. */
+  refuse?: (lottery: LotteryActivity) => string | undefined
+  send?: typeof lotteryPost
+  /** Shows the draw. The shopper learns the result when it has ended. */
+  play?: (award: LotteryAward) => unknown
+}
+
+export type LotteryGame = ReturnType<typeof useLotteryGame>
+
+/** What all games share: the lottery, and one draw at a time. */
+export function useLotteryGame({ winningListLimit = 1000, refuse, send = lotteryPost, play }: Options = {}) {
+  const page = usePage()!
+  const router = useRouter()
+  const login = useLoginStore()
+
+  /** Without one in the address, the current lottery. */
+  const hermesId = ref<Id | undefined>(page.route.value.query.hermesId)
+  /** There is no such lottery, or it hasn't been opened yet. */
+  const activeStatus = ref<'' | 'null' | 'no-start'>('')
+
+  const record = useRecord(async () => {
+    try {
+      const winners = { winningListPage: 1, winningListLimit }
+      const reply = await lotteryGet({ hermesId: hermesId.value, ...winners, activityPlatform })
+      hermesId.value ??= reply.data?.hermesId
+      activeStatus.value = ''
+      return reply
+    } catch (error) {
+      const { code } = (error ?? {}) as { code?: string }
+      activeStatus.value = code === '050483' ? 'null' : code === '130046' ? 'no-start' : ''
+      throw error
+    }
+  })
+  const pageData = computed(() => record.data)
+  const status = computed(() => Number(pageData.value?.status ?? 0))
+  const isLoggedIn = computed(() => !!login.ut)
+
+  const goLogin = () =>
+    router.push({ name: 'UserLogin', params: { ...page.route.value.query, redirect: page.route.value.name } })
+
+  const awardData = shallowRef<LotteryAward>()
+  const prizePopShow = ref(false)
+
+  const { run: lottery, isBusy } = useAction(async () => {
+    if (!isLoggedIn.value) return void goLogin()
+    const current = pageData.value
+    if (!current || status.value !== 4) return
+    const refusal = refusalOf(current) ?? refuse?.(current)
+    if (refusal) return notify(refusal)
+    const isPointExchange = await payFor(current)
+    if (isPointExchange === undefined) return
+    const { data } = await send({ hermesId: hermesId.value!, isPointExchange })
+    awardData.value = data
+    await play?.(data)
+    // Whoever has gone to another page meanwhile learns it on the way back.
+    await shown()
+    void record.reload()
+    if (isMiss(data)) tellMiss(data, lottery)
+    else prizePopShow.value = true
+  })
+
+  const shown = () =>
+    new Promise<void>((resolve) => {
+      if (page.isTop.value) return resolve()
+      const stop = watch(page.isTop, (isTop) => {
+        if (!isTop) return
+        stop()
+        resolve()
+      })
+    })
+
+  return reactive({
+    record,
+    pageData,
+    status,
+    hermesId,
+    activeStatus,
+    isLoggedIn,
+    isBusy,
+    awardData,
+    prizePopShow,
+    lottery,
+    goLogin,
+  })
+}
+
+export const pause = (duration: number) => new Promise((resolve) => setTimeout(resolve, duration))
+
+/** Free draws are counted before those for points. */
+export function drawsLeft({ userAccount }: LotteryActivity, freeUnit: string, pointsUnit: string) {
+  const { lotteryNum, pointExchangeNum } = userAccount ?? {}
+  const unit = !lotteryNum && pointExchangeNum ? pointsUnit : freeUnit
+  return { count: lotteryNum || pointExchangeNum || 0, unit }
+}
