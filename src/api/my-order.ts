@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import type { CollageGroup } from './collage'
 import type { SearchGoods } from './search'
 import type { Id, ItemPaging, PagedReply, Paging } from './types'
 
@@ -120,6 +121,8 @@ export interface OrderRecord {
   orderSource: number
   /** The group's code, for group buying. */
   orderSourceCode?: string
+  /** That group, once the app has asked for it. */
+  groupDetail?: CollageGroup
   orderType?: number
   storeId: Id
   storeName: string

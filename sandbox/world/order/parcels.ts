@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { placeAt } from '../address/regions'
+import { regions } from '../address/regions'
 import { fromBlocks, toBlocks } from '../position/map-places'
 import { storeOf } from '../store/stores'
 import { hour, minute, now } from '../tools/clock'
@@ -77,8 +77,8 @@ export function signParcels(order: Order) {
   for (const parcel of parcelsOf(order)) parcel.arrivesAt = Math.min(parcel.arrivesAt, now())
 }
 
-const cityOf = ({ latitude, longitude }: { latitude?: number; longitude?: number }) =>
-  latitude && longitude ? placeAt(latitude, longitude).city.name : '收货地'
+const cityIn = (address: string) =>
+  regions.find(({ level, name }) => level === 2 && address.includes(name))?.name ?? '收货地'
 
 /** What happens on the way, each at its part of it. */
 function journeyOf({ carrier, courier, storeId, isByRider }: Parcel, { receiver }: Order): [number, string, string][] {
@@ -90,7 +90,7 @@ function journeyOf({ carrier, courier, storeId, isByRider }: Parcel, { receiver 
       [1, '已签收', '商品已送达，感谢您的光临'],
     ]
   }
-  const [from, to] = [cityOf(storeOf(storeId)!), cityOf(receiver)]
+  const [from, to] = [storeOf(storeId)!.place.city.name, cityIn(receiver.address)]
   return [
     [0, '已发货', '商家已发货，等待快递员揽收'],
     [0.08, '已揽收', `【${from}】${carrier}已揽收`],
