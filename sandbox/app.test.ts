@@ -2,7 +2,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { app } from './app'
 import { encrypted, newShopper, origin } from './testing'
-import { day, moveClock, orders, products, sentCodes } from './world'
+import { hour, moveClock, orders, products, sentCodes } from './world'
 
 const guest = newShopper()
 
@@ -65,9 +65,10 @@ describe('orders', () => {
     const shopper = newShopper()
     await shopper.logIn()
     const count = async () => (await shopper.get('/oms-api/frontapi/myorder/count/get')).data.unPay
-    expect(await count()).toBe(1)
-    moveClock(day)
-    expect(await count()).toBe(0)
+    const before = await count()
+    moveClock(hour)
+    // Two of them have paid a deposit.
+    expect([before, await count()]).toEqual([4, 2])
   })
 })
 

@@ -25,7 +25,7 @@ test('a review leaves the waiting goods, counts on the product, and takes one fo
   expect(await (await join('13900009411')).post(`${path}/publish/add`, draft)).toMatchObject({ code: '1' })
   expect((await shopper.post(`${path}/publish/add`, draft)).data).toEqual({ hasSensitiveWord: 0 })
   expect(await shopper.post(`${path}/publish/add`, draft)).toMatchObject({ message: '该商品已评价' })
-  expect((await waiting()).some((row: { orderCode: string }) => row.orderCode === orderCode)).toBe(false)
+  expect((await waiting()).some((row: { soItemId: number }) => row.soItemId === soItemId)).toBe(false)
   expect(await count()).toBe(before + 1)
   expect((await reviews())[0]).toMatchObject({ content: '很好用', rate: 4, userNickname: expect.any(String) })
 

@@ -70,7 +70,7 @@ const invoiceFor = (code: string) => invoices.find(({ orderCode }) => orderCode 
 
 test('invoices are listed by the time of their request', async () => {
   const shopper = await member()
-  const { data } = await shopper.get(`${path}/info/list`)
+  const { data } = await shopper.get(`${path}/info/list`, { limit: 100 })
   const times = data.map(({ createTime }: { createTime: string }) => createTime)
   expect(times).toEqual(times.toSorted().toReversed())
   const month = times.at(-1).slice(0, 7)

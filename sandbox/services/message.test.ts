@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { beforeEach, expect, it } from 'vitest'
 import { member, newShopper } from '../testing'
-import { chatWith, members, ordersOf } from '../world'
+import { chatWith, members, ordersOf, orderStatus } from '../world'
 
 const guest = newShopper()
 beforeEach(() => guest.post('/sandbox/control/reset'))
@@ -34,7 +34,7 @@ it('a conversation stays the member’s own', async () => {
 
 it('the chat tells of an order only to who made it', async () => {
   const [owner, other] = members
-  const [{ code }] = ordersOf(owner.id)
+  const { code } = ordersOf(owner.id).find(({ status }) => status === orderStatus.cancelled)!
   const ask = async (memberId?: number) => {
     const question = { chat: chatWith(0, memberId).id, text: `订单${code}怎么样了` }
     return (await guest.post('/chat-service/line', question)).data

@@ -1,16 +1,18 @@
 import { randomBytes } from 'node:crypto'
-import { day, hour, minute, now, timeText } from '../tools/clock'
+import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
 import { memberCodes } from '../coupon/discount-codes'
 import { departures } from '../goods/departures'
-import { goodsOf, optionText, products, toCents, type Product, type Sku } from '../goods/goods'
+import { goodsOf, optionText, toCents, type Product, type Sku } from '../goods/goods'
 import { commissionOf, priceOf } from '../goods/price'
 import { giftCards } from '../member/gift-cards'
 import { members } from '../member/members'
 import { pickingCardOf } from '../member/picking-cards'
 import { buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
+import { draws } from '../promotion/lottery'
 import { promotionUses } from '../promotion/promotions'
 import { table } from '../tools/table'
+import { pastOrders } from './history'
 import { signParcels } from './parcels'
 
 export const orderStatus = { toPay: 1010, toShip: 1050, toReceive: 1060, done: 1999, cancelled: 9000 } as const
@@ -97,6 +99,8 @@ export interface Taken {
   giftCards: { id: number; amount: number }[]
   /** Its code. */
   pickingCard?: string
+  /** Won in lotteries. */
+  prizeIds?: number[]
 }
 
 /** Goods keep the name, picture and price that they were bought at. */
@@ -186,33 +190,31 @@ export function orderLine(id: number, product: Product, sku: Sku, num: number): 
   }
 }
 
-/** Orders of the demo member, one in each state. */
-function demoOrders(): Order[] {
-  const receiver = { name: '小满', mobile: '13800000000', address: '上海市浦东新区世纪大道100号' }
-  const order = (place: number, status: number, age: number, own: Partial<Order> = {}): Order => {
-    const product = products[place]
-    const createdAt = now() - age
-    const lines = [orderLine(place * 10 + 1, product, product.skus[0], 1 + (place % 2))]
-    const code = newOrderCode(createdAt)
-    const base = { code, memberId: 10001, status, source: 0, storeId: product.storeId, lines, deliveryFee: 0, receiver }
-    return { ...base, createdAt, ...own }
-  }
-  const { toPay, toShip, toReceive, done, cancelled } = orderStatus
-  const finished = (place: number, days: number) => {
-    const paidAt = now() - days * day
-    return order(place, done, days * day, { paidAt, shippedAt: paidAt + day, doneAt: paidAt + 4 * day })
-  }
-  return [
-    finished(205, 62),
-    finished(141, 34),
-    order(3, cancelled, 20 * day, { cancelledAt: now() - 20 * day + payWithin, cancelReason: '超时未支付' }),
-    finished(33, 16),
-    finished(88, 9),
-    order(118, toReceive, 2 * day, { paidAt: now() - 2 * day, shippedAt: now() - day }),
-    order(60, toShip, 5 * hour, { paidAt: now() - 5 * hour + minute }),
-    order(12, toPay, 5 * minute),
-  ]
+const demoReceiver = {
+  name: '小满',
+  mobile: '13800000000',
+  address: '上海市浦东新区世纪大道100号',
+  latitude: 31.2356,
+  longitude: 121.5065,
 }
+
+const demoOrders = () =>
+  pastOrders().map(({ state, age, goods, ...own }, place): Order => {
+    const createdAt = now() - age
+    return {
+      code: newOrderCode(createdAt),
+      memberId: 10001,
+      status: orderStatus[state],
+      source: 0,
+      storeId: goods[0][0].storeId,
+      lines: goods.map(([product, num], at) => orderLine(place * 10 + at + 1, product, product.skus[0], num)),
+      deliveryFee: 0,
+      receiver: demoReceiver,
+      createdAt,
+      cancelledAt: state === 'cancelled' ? createdAt + payWithin : undefined,
+      ...own,
+    }
+  })
 
 export const orders = table<Order>('orders', demoOrders, { isKept: true })
 
@@ -238,6 +240,7 @@ function giveBack({ memberId, taken }: Order) {
     const card = giftCards.find((card) => card.id === id)
     if (card) card.balance = toCents(card.balance + amount / 100)
   }
+  for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = undefined
   const pickingCard = pickingCardOf(taken.pickingCard, memberId)
   if (pickingCard) pickingCard.usedAt = undefined
   member.points += taken.points
