@@ -179,6 +179,23 @@ export interface BoughtGoods extends SearchGoods {
   orderCode: string
 }
 
+/** What the shopper shows when collecting an order. */
+export interface OrderCodes {
+  /** "0" there is something to collect, "1" not yet, else all has been collected. */
+  reasonType: string
+  /** "4": the code is a parcel's, else that of some goods. */
+  businessType: string
+  list: {
+    verificationCode: string
+    productPicPath?: string
+    productCname?: string
+    standardStr?: string
+    canVerifyNum?: number
+    packageUrl?: string[]
+    count?: number
+  }[]
+}
+
 export interface OrderParcel {
   packageCode: string
   productPicPath: string
@@ -233,9 +250,8 @@ export const getOrderCount = (data: OrderSourceFilter) =>
 export const getFilterList = () => minRequest.get<OrderFilterGroup[]>('/oms-api/frontapi/myorder/filtercondtion/list')
 export const getDetailInfo = (data: { orderCode: string; flag: string }) =>
   minRequest.get<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)
-/** The codes that the shopper shows when collecting the order. */
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
-  minRequest.get<Record<string, any>>('/oms-api/frontapi/myorder/query/code/info', data)
+  minRequest.get<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
 
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
   minRequest.post('/oms-api/frontapi/myorder/order/cancel/update', data)

@@ -36,6 +36,8 @@ interface Options<T> {
   size?: number
   /** With it, a row that has moved on to the next page meanwhile isn't shown twice. */
   key?: keyof T & string
+  /** The most rows that the server gives at a time: a reload then takes as few questions as can be. */
+  most?: number
   /** Whether the first page is asked for at once. */
   auto?: boolean
 }
@@ -46,7 +48,7 @@ interface Options<T> {
  */
 export function usePagedList<T extends object>(
   load: (page: number, size: number) => Promise<PageOfRows<T>>,
-  { size = 10, key, auto = true }: Options<T> = {},
+  { size = 10, key, most = size, auto = true }: Options<T> = {},
 ): PagedList<T> {
   let pageCount = 0
   /** As the server counts: with the rows that came twice. */
@@ -64,7 +66,11 @@ export function usePagedList<T extends object>(
       if (list.state === 'ready' || list.state === 'failed')
         if (!list.isFinished) await ask(pageCount + 1, pageCount + 1)
     },
-    reload: () => ask(1, Math.max(pageCount, 1)),
+    reload() {
+      const pages = Math.max(pageCount, 1)
+      const each = Math.min(pages, Math.floor(most / size))
+      return ask(1, Math.ceil(pages / each), each)
+    },
     refresh: () => ask(1, 1),
     reset() {
       pageCount = 0
@@ -74,14 +80,15 @@ export function usePagedList<T extends object>(
     },
   })
 
-  async function ask(from: number, to: number) {
+  /** `each`: how many pages come with one answer. */
+  async function ask(from: number, to: number, each = 1) {
     const question = ++newestQuestion
     list.state = 'loading'
     try {
-      const pages = await Promise.all(Array.from({ length: to - from + 1 }, (_, at) => load(from + at, size)))
+      const pages = await Promise.all(Array.from({ length: to - from + 1 }, (_, at) => load(from + at, each * size)))
       if (question !== newestQuestion) return
-      take(pages, from === 1)
-      pageCount = to
+      take(pages, each * size, from === 1)
+      pageCount = to * each
       list.state = 'ready'
     } catch (error) {
       if (question === newestQuestion) list.state = 'failed'
@@ -89,7 +96,7 @@ export function usePagedList<T extends object>(
     }
   }
 
-  function take(pages: PageOfRows<T>[], isStart: boolean) {
+  function take(pages: PageOfRows<T>[], fullSize: number, isStart: boolean) {
     const replies = pages.map((page): Reply<T> => (Array.isArray(page) ? { data: page } : page))
     const given = replies.map(({ data }) => (Array.isArray(data) ? data : []))
     const { total, hasMore } = replies.at(-1)!
@@ -97,7 +104,7 @@ export function usePagedList<T extends object>(
     if (isStart) rowCount = 0
     rowCount += given.flat().length
     list.total = total ?? 0
-    const isMoreToCome = hasMore ?? (total == null ? lastRows.length >= size : rowCount < total)
+    const isMoreToCome = hasMore ?? (total == null ? lastRows.length >= fullSize : rowCount < total)
     list.isFinished = !isMoreToCome || !lastRows.some(isRecord)
     const rows = given.flat().filter(isRecord) as T[] // a broken row costs no other
     if (isStart) list.items = newRows(rows)

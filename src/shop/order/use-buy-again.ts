@@ -1,44 +1,49 @@
-import { getCartAgainUpdate } from '@/api/cart'
+import { shallowRef } from 'vue'
+import { getCartAgainUpdate, type OrderAgainResult } from '@/api/cart'
 import type { OrderRecord } from '@/api/my-order'
-import { confirm, showModal } from '@/hooks'
+import { showModal } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { getMapInfo } from '@/router/position-service'
 import { businessTypes, isSoldHere } from '@/store/shop'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 
-const titles = {
-  gone: '以下商品已失效，将加车其余商品',
-  limited: '以下商品已达限购数量，将加车其余商品',
-  both: '以下商品暂时无法购买，将加车其余商品',
-}
+export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
+/** No longer on sale; of the others the shopper has bought as many as one may. */
+export const isGone = ({ status }: LeftOutGoods[number]) => status === 1
 
-/** Puts the goods of an order into the cart once more, and asks first when some can't be had. */
+const addTheRest = 2
+
+/**
+ * Puts the goods of an order into the cart once more. Those that can't be had are in `leftOut`, for `OrderLeftOut`;
+ * then `buyRest` takes the others.
+ */
 export function useBuyAgain() {
   const router = useRouter()
+  const leftOut = shallowRef<LeftOutGoods>()
 
-  return async function buyAgain({ orderCode, storeId, pmUsedPoints, orderSource, orders }: OrderRecord) {
+  async function buyAgain(order: OrderRecord) {
+    const { storeId, pmUsedPoints, orderSource, orders } = order
     if (!isSoldHere(storeId)) return showToast({ title: '该商品在当前门店不可售' })
     if (pmUsedPoints && ![0, 20, 21].includes(orderSource)) {
       const { seriesParentId, storeMpId } = orders[0].items[0]
       return router.push({ name: 'ProductDetail', params: { mpId: seriesParentId ?? storeMpId, pageType: 18 } })
     }
+    return add(order)
+  }
 
+  async function add({ orderCode }: OrderRecord, processType?: number) {
     const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
     const addAddress = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
-    const order = { businessType: businessTypes.mall, activityPlatform, orderCode, addAddress }
-    const { invalidType, invalidItemList = [] } = (await getCartAgainUpdate(order)).data
-    const gone = invalidItemList.filter(({ status }) => status === 1)
-    if (invalidType === 2) {
-      const reason = gone.length ? '订单商品已全部失效' : '订单商品已全部达到限定数量'
-      return showModal({ content: `${reason}，再看看其他商品吧`, confirmText: '确定' })
-    }
-    if (invalidType === 1) {
-      const kind = !gone.length ? 'limited' : gone.length < invalidItemList.length ? 'both' : 'gone'
-      const content = invalidItemList.map(({ chineseName, num }) => `${chineseName} x${num}`).join('，')
-      if (!(await confirm({ showTitle: true, title: titles[kind], content }))) return
-      await getCartAgainUpdate({ ...order, processType: 2 })
-    }
-    await router.pushTab('Cart')
+    const place = { businessType: businessTypes.mall, activityPlatform, addAddress }
+    const { data } = await getCartAgainUpdate({ ...place, orderCode, ...(processType && { processType }) })
+    const { invalidType, invalidItemList = [] } = data
+    leftOut.value = invalidType === 1 ? invalidItemList : undefined
+    if (invalidType === 0) await router.pushTab('Cart')
+    if (invalidType !== 2) return
+    const reason = invalidItemList.some(isGone) ? '订单商品已全部失效' : '订单商品已全部达到限定数量'
+    showModal({ content: `${reason}，再看看其他商品吧`, confirmText: '确定' })
   }
+
+  return { buyAgain, buyRest: (order: OrderRecord) => add(order, addTheRest), leftOut }
 }
