@@ -24,6 +24,7 @@ import {
   type Member,
   type StoreChoice,
 } from '../world'
+import { readRequest } from './invoice'
 
 type Body = Call['body']
 
@@ -125,13 +126,13 @@ const change = (apply: (checkout: Checkout, call: MemberCall) => void) =>
   })
 
 /** Of the store whose part the change names, else of all. */
-const changeStores = (choose: (body: Body) => StoreChoice) =>
-  change((checkout, { body }) => {
+const changeStores = (choose: (body: Body, member: Member) => StoreChoice) =>
+  change((checkout, { body, member }) => {
     const [, named] = String(body.orderId ?? '').split('-')
     for (const { skuId } of checkout.goods) {
       const { storeId } = goodsOf(skuId)!.product
       if (!named || named === String(storeId))
-        checkout.stores[storeId] = { ...checkout.stores[storeId], ...choose(body) }
+        checkout.stores[storeId] = { ...checkout.stores[storeId], ...choose(body, member) }
     }
   })
 
@@ -154,15 +155,6 @@ const changeDelivery = changeStores(
   },
 )
 
-const invoiceFields = [
-  'invoiceType',
-  'invoiceMode',
-  'invoiceTitleType',
-  'invoiceTitleContent',
-  'invoiceIdentificationCode',
-  'email',
-]
-
 const path = '/frontier-trade-web/frontapi/checkout'
 
 export default services({
@@ -182,8 +174,8 @@ export default services({
   }),
   // What was emptied isn't sent.
   [`POST ${path}/user/remark/update`]: changeStores(({ note = '' }) => ({ note: String(note).slice(0, 60) })),
-  [`POST ${path}/invoice/update`]: changeStores((body) => ({
-    invoice: isOn(body) ? Object.fromEntries(invoiceFields.map((field) => [field, body[field]])) : undefined,
+  [`POST ${path}/invoice/update`]: changeStores((body, member) => ({
+    invoice: isOn(body) ? readRequest(body, member) : undefined,
   })),
   [`POST ${path}/user/service/date/update`]: change((checkout, { body }) => {
     const { itemId, serviceDate: date, serviceTimeStart: from } = body

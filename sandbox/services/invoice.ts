@@ -16,6 +16,7 @@ import {
   timeText,
   titlesOf,
   type Invoice,
+  type Member,
   type Order,
 } from '../world'
 import { readTitle } from './invoice-title'
@@ -65,7 +66,7 @@ function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
     bankDeposit: request.bankDeposit,
     bankAccount: request.bankAccount,
     applyTime: timeText(appliedAt),
-    invoiceDate: issuedAt && timeText(issuedAt),
+    invoiceDate: issuedAt ? timeText(issuedAt) : undefined,
     pdfUrl: fileCode && `${origin}${filePath}?code=${fileCode}`,
     goodReceiverName: request.goodReceiverName || name,
     goodReceiverMobile: request.goodReceiverMobile || mobile,
@@ -109,6 +110,27 @@ function file({ query }: Call) {
   })
 }
 
+/** What an invoice can be asked for with, before an order or after it. */
+export function readRequest(body: Call['body'], member: Member): Partial<InvoiceRequest> {
+  const title = readTitle(body)
+  const isVat = title.invoiceType === 2
+  const isApproved = titlesOf(member.id).some(
+    (saved) =>
+      saved.invoiceType === 2 &&
+      saved.auditStatus === 1 &&
+      saved.invoiceIdentificationCode === title.invoiceIdentificationCode,
+  )
+  if (isVat && !isApproved) throw refuse('增值税专用发票抬头审核通过后才能使用')
+  const invoiceContent = '商品明细'
+  if (isVat || Number(body.invoiceMode) === 2) {
+    const { goodReceiverName, goodReceiverMobile, goodReceiverAddress } = body
+    return { ...title, invoiceMode: 2, invoiceContent, goodReceiverName, goodReceiverMobile, goodReceiverAddress }
+  }
+  const email = String(body.email ?? '')
+  if (!isEmail(email)) throw refuse('请输入正确的邮箱账号')
+  return { ...title, invoiceMode: 1, invoiceContent, email }
+}
+
 export default services({
   'GET /oms-api/frontapi/myinvoice/info/list': needsLogin(({ query, member }) => {
     const { invoiceTimeFrom: from = '', invoiceTimeTo: to = '' } = query
@@ -137,18 +159,6 @@ export default services({
     const order = ownOrder(call, body.orderCode)
     if (invoiceOf(order)) throw refuse('该订单已申请过发票')
     if (!canRequireInvoice(order)) throw refuse('订单完成后才能申请开票')
-    const title = readTitle(body)
-    const isVat = title.invoiceType === 2
-    const isApproved = titlesOf(member.id).some(
-      (saved) =>
-        saved.invoiceType === 2 &&
-        saved.auditStatus === 1 &&
-        saved.invoiceIdentificationCode === title.invoiceIdentificationCode,
-    )
-    if (isVat && !isApproved) throw refuse('增值税专用发票抬头审核通过后才能使用')
-    const invoiceMode = isVat || Number(body.invoiceMode) === 2 ? 2 : 1
-    const email = String(body.email ?? '')
-    if (invoiceMode === 1 && !isEmail(email)) throw refuse('请输入正确的邮箱账号')
-    requestInvoice(order, { ...title, invoiceMode, invoiceContent: '商品明细', email })
+    requestInvoice(order, readRequest(body, member))
   }),
 })

@@ -214,18 +214,12 @@ export interface CheckoutStore {
   freight?: number
   freightAmount?: number
   packageAmount?: number
-  invoiceConfigVO?: {
+  /** What the store offers, and what the buyer has asked for: type 3 is no invoice. */
+  invoiceConfigVO?: Partial<InvoiceRequest> & {
     isInvoice?: boolean | number
     invoiceTypeList?: CodeOption[]
     invoiceTitleTypeList?: CodeOption[]
     invoiceModeList?: CodeOption[]
-    /** What the buyer has asked for; 3 no invoice. */
-    invoiceType?: number
-    invoiceMode?: number
-    invoiceTitleType?: number
-    invoiceTitleContent?: string
-    invoiceIdentificationCode?: string
-    email?: string
   }
   note?: string
   num?: number

@@ -9,8 +9,8 @@ import {
   type CheckoutStore,
   type OrderConfirmParams,
 } from '@/api/checkout'
-import { useEventBus } from '@/hooks'
-import { router as pageStack, usePage, useRoute, type Query } from '@/kit/pages'
+import { usePageAnswer } from '@/hooks'
+import { useRoute, type Query } from '@/kit/pages'
 import { useCartStore } from '@/store/modules/cart'
 import { useLocationStore } from '@/store/modules/location'
 import { businessTypes, shoppingPlace } from '@/store/shop'
@@ -36,7 +36,6 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 
 /** The server keeps the checkout: each change is sent, and what it answers is shown. */
 function createCheckout() {
-  const page = usePage()!
   const purchase = handedOver(useRoute().value)
   const { selfStationId, ...choice } = purchase ?? {}
   const kind = Number(choice.businessType ?? checkoutKinds.buyNow)
@@ -180,9 +179,7 @@ function createCheckout() {
     return !isUnsure && info.value?.finalAmount === shown
   }
 
-  // Only the checkout under the page where it was chosen is meant.
-  useEventBus('selectAddress', async (chosen) => {
-    if (pageStack.pages.at(-2) !== page) return
+  const askOn = usePageAnswer('selectAddress', async (chosen) => {
     const isPerson = !!chosen.is_consignee
     const shopThere = () => void (isPerson || useLocationStore().shopAt(chosen))
     if (info.value) {
@@ -194,6 +191,9 @@ function createCheckout() {
     if (isPerson) params.receiverId = chosen.id
     await loadForPlace()
   })
+  const chooseAddress = () => askOn({ name: 'MyAddress', params: { type: 'select' } })
+  const choosePerson = () =>
+    askOn({ name: 'MyConsignee', params: { type: 'select', chooseId: info.value?.receiveAddress?.id } })
 
   return reactive({
     purchase,
@@ -219,6 +219,8 @@ function createCheckout() {
     writeNote,
     saveNote,
     isSettled,
+    chooseAddress,
+    choosePerson,
   })
 }
 

@@ -58,7 +58,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   }
   function changeAddress() {
     awaitsAddress = !checkout.info
-    void router.push({ name: 'MyAddress', params: { type: 'select' } })
+    checkout.chooseAddress()
   }
 
   const { run: useSavedAddress } = useAction(async () => {

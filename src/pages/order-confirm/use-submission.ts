@@ -33,9 +33,6 @@ export function useSubmission(checkout: Checkout) {
     return goCashier({ orderCode }, { replace: true })
   }
 
-  const choosePerson = () =>
-    router.push({ name: 'MyConsignee', params: { type: 'select', chooseId: checkout.info?.receiveAddress?.id } })
-
   function missingChoice() {
     const { deliveryMode, mpList } = checkout.info!
     const [line] = mpList
@@ -65,7 +62,7 @@ export function useSubmission(checkout: Checkout) {
       return showToast({ title: '请同意支付定金协议，否则无法提交订单' })
     if (checkout.isAtStation && !checkout.info!.receiveAddress) {
       const question = { content: '请选择提货人', confirmText: '去选择', showCancelButton: false }
-      return (await confirm(question)) && choosePerson()
+      return (await confirm(question)) && checkout.choosePerson()
     }
     if (!(await checkout.isSettled())) return
     const missing = missingChoice()
@@ -97,5 +94,5 @@ export function useSubmission(checkout: Checkout) {
     }
   })
 
-  return { submit, isBusy, isPasswordAsked, submitWith, choosePerson, leaveFor }
+  return { submit, isBusy, isPasswordAsked, submitWith, leaveFor }
 }

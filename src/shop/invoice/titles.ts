@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import type { InvoiceRequest } from '@/api/invoice'
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
+import type { UserAddress } from '@/api/member'
 import { email as isEmail } from '@/utils/validators'
 
 export interface InvoiceTitleGroup {
@@ -43,6 +44,13 @@ export const emptyRequest = (): InvoiceRequest => ({
   goodReceiverArea: '',
   goodReceiverCountry: '',
 })
+
+/** A paper invoice goes to one of the member's addresses. */
+export function receiverAt({ userName, mobile, provinceName, cityName, regionName, detailAddress }: UserAddress) {
+  // Some cities are provinces too.
+  const places = new Set([provinceName, cityName, regionName, detailAddress])
+  return { goodReceiverName: userName, goodReceiverMobile: mobile, goodReceiverAddress: [...places].join('') }
+}
 
 const isGiven = (_: unknown, text: string) => !!text.trim()
 
