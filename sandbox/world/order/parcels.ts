@@ -28,6 +28,7 @@ export const parcels = table<Parcel>('parcels', () => [], { isKept: true })
 
 const byRider = 22
 const inStore = 50
+const scanAndGo = 7
 /** So many kinds of goods fit into a box. */
 const boxSize = 3
 const names = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.split(' ')
@@ -48,7 +49,7 @@ function pack(order: Order, storeId: number, lines: OrderLine[], deliveryId?: nu
     lineIds: lines.map(({ id }) => id),
     sentAt: order.shippedAt!,
     arrivesAt: order.shippedAt! + (isByRider ? ride : luckyNumber(40, 60, code) * hour),
-    carrier: isByRider ? '同城快送' : luckyOf(['极速达快递', '青鸟速运', '邮政快递'], code),
+    carrier: isByRider ? '美团配送' : luckyOf(['极速达快递', '青鸟速运', '邮政快递'], code),
     waybill: `${luckyNumber(10 ** 12, 10 ** 13 - 1, code, 'waybill')}`,
     courier: { name: luckyOf(names, code), mobile: `138${luckyNumber(10_000_000, 99_999_999, code)}` },
     isByRider,
@@ -57,7 +58,7 @@ function pack(order: Order, storeId: number, lines: OrderLine[], deliveryId?: nu
 
 /** They are packed as soon as somebody looks for them. What is collected in a store or serves there is never sent. */
 export function parcelsOf(order: Order): Parcel[] {
-  if (!order.shippedAt || !order.receiver.address) return []
+  if (!order.shippedAt || !order.receiver.address || order.source === scanAndGo) return []
   const packed = parcels.filter(({ orderCode }) => orderCode === order.code)
   if (!packed.length) {
     const parts = order.parts ?? [{ storeId: order.storeId, deliveryId: undefined }]
