@@ -1,0 +1,20 @@
+import { cardAdd } from '@/api/product'
+import { showToast } from '@/kit/feedback'
+import { getMapInfo } from '@/router/position-service'
+import { businessTypes } from '@/store/shop'
+import { minCache } from '@/utils/min-cache'
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+
+/** Puts what bears this barcode into the cart of the store that the shopper stands in. */
+export async function addScanned(barcode: string): Promise<void> {
+  const { provinceCode, cityCode, regionCode, latitude, longitude } = await getMapInfo()
+  const storeId = minCache.get('store')!.storeId!
+  await cardAdd({
+    addAddress: { provinceCode, cityCode, regionCode, latitude, longitude },
+    activityPlatform,
+    businessType: businessTypes.scan,
+    refId: storeId,
+    detail: { barcode, storeId },
+  })
+  showToast({ title: '商品已成功加入购物车!' })
+}

@@ -1,0 +1,45 @@
+import { barcodeOf } from '../../sandbox/services/product/info'
+import { nearbyProducts, priceOf, storeOf } from '../../sandbox/world'
+import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+
+const [apples, lemons] = nearbyProducts.filter((product) => priceOf(product, product.skus[0]).stock)
+const shop = storeOf(apples.storeId)!
+
+test('goods of the store that one stands in are scanned, paid in the app and taken home', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  await page.goto('/#/scan-shopping/index')
+
+  // Nobody shops before the store is known.
+  await page.getByRole('button', { name: shop.name }).tap()
+  const home = page.locator('[data-page=MyScanShoppingIndex]')
+  await expect(home.getByText(shop.name)).toBeVisible()
+  await expect(home.getByRole('button', { name: '开始购物' })).toBeHidden()
+
+  await home.getByText('点击手工输入商品条形码').tap()
+  const toasts = await noteToasts(page)
+  const field = page.getByPlaceholder('请输入商品条形码')
+  for (const [code, answer, left] of [
+    ['6900000000000', '未找到该商品', '6900000000000'],
+    [barcodeOf(apples.skus[0]), '商品已成功加入购物车!', ''],
+    [barcodeOf(lemons.skus[0]), '商品已成功加入购物车!', ''],
+  ]) {
+    await field.fill(code)
+    await page.getByRole('button', { name: '确认' }).tap()
+    await expect.poll(toasts).toContain(answer)
+    await expect(field).toHaveValue(left)
+  }
+  await page.goBack()
+  await expect(home.locator('.badge__value')).toHaveText('2')
+
+  await home.getByRole('button', { name: '购物车' }).tap()
+  const cart = page.locator('[data-page=ScanShoppingCart]')
+  await expect(cart.locator('.cart-line')).toHaveCount(2)
+  await cart.getByRole('button', { name: '去结算(2)' }).tap()
+  await page.getByText('提交订单').tap()
+  await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
+  await page.getByRole('button', { name: '支付成功' }).tap()
+  await page.getByRole('button', { name: '完成' }).tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderList')
+  await expect(page.locator('[data-page=MyOrderList]')).toContainText(apples.name)
+})
