@@ -38,28 +38,29 @@ function ownCase({ member }: MemberCall, id: unknown): ReturnCase {
 const waitsForParcel = ({ status, type, isSent }: ReturnCase) =>
   !isSent && (status === sending || (status === accepted && type === 4))
 
-const stateTexts: Record<number, [state: string, remark: string]> = {
-  [applied]: ['待审核', '申请已提交，请等待商家审核'],
-  [accepted]: ['退款中', '商家已同意，退款将原路退回'],
-  [refused]: ['审核未通过', '商家未同意本次申请'],
-  [sending]: ['退货中', '商品已寄回，等待商家收货'],
-  [exchanged]: ['换货完成', '新商品已寄出'],
-  [turnedBack]: ['验货未通过', '退回的商品不符合要求，已为您寄回'],
-  [refunded]: ['退款成功', '退款已原路退回，请注意查收'],
-  [revoked]: ['已撤销', '您已撤销本次申请'],
+/** The state, what it means, and what is to be said of the road. */
+const stateTexts: Record<number, [state: string, remark: string, note: string]> = {
+  [applied]: ['待审核', '申请已提交，请等待商家审核', '商家审核中'],
+  [accepted]: ['退款中', '商家已同意，退款将原路退回', '退款办理中'],
+  [refused]: ['审核未通过', '商家未同意本次申请，如有疑问请联系客服', '申请未通过'],
+  [sending]: ['退货中', '商品已寄回，等待商家收货', '商家收货中'],
+  [exchanged]: ['换货完成', '新商品已寄出，请注意查收', '换货已完成'],
+  [turnedBack]: ['验货未通过', '退回的商品不符合要求，已为您寄回', '退货未通过'],
+  [refunded]: ['退款成功', '退款已原路退回，请注意查收', '退款已完成'],
+  [revoked]: ['已撤销', '您已撤销本次申请', '申请已撤销'],
 }
 const stateOfCase = (one: ReturnCase) =>
-  waitsForParcel(one) ? ['待寄回', '请寄回商品并填写物流信息'] : stateTexts[one.status]
+  waitsForParcel(one) ? ['待寄回', '请寄回商品并填写物流信息', '等待您寄回商品'] : stateTexts[one.status]
 
 /** The last step has the number 5, the one before it 3. */
 function roadsOf(one: ReturnCase): ReturnRecord['roads'] {
   const { status, type } = one
-  const [, remark] = stateOfCase(one)
+  const [, , note] = stateOfCase(one)
   const road = (names: string[], reached: number) =>
     names.map((name, at) => ({
       index: at === names.length - 1 ? 5 : at + 1,
       name,
-      notes: at === reached - 1 ? remark : name,
+      notes: at === reached - 1 ? note : name,
       light: at < reached,
     }))
   if (status === refused || status === revoked) return road(['提交申请', stateTexts[status][0]], 2)

@@ -1,0 +1,86 @@
+import { describe, expect, test } from 'vitest'
+import type { ReturnRecord } from '@/api/after-sale'
+import { currentRoad } from './current-road'
+import { recordButtons } from './record-buttons'
+import { cashRefundOf, refundOf } from './refund-sums'
+import { maxMoney, newLine, settleAmount, toItem } from './return-line'
+
+const goods = (num: number, amount: number, onePrice: number) => ({
+  id: 7,
+  availableReturnProductItemNum: num,
+  availableReturnProductAmount: amount,
+  onePrice,
+})
+const record = (own: object) => ({ id: 1, returnProduct: [], ...own }) as unknown as ReturnRecord
+
+describe('what pieces are worth', () => {
+  test.each([
+    { all: [3, 25, 8.33], num: 3, worth: 25 },
+    { all: [3, 25, 8.33], num: 2, worth: 16.66 },
+    { all: [3, 25, 10], num: 2, worth: 20 },
+    { all: [3, 15, 10], num: 2, worth: 15 },
+    { all: [3, 0.3, 0.1], num: 2, worth: 0.2 },
+  ])('$num of $all are $worth', ({ all: [most, amount, onePrice], num, worth }) =>
+    expect(maxMoney({ goods: goods(most, amount, onePrice), num })).toBe(worth),
+  )
+
+  test('an amount that is typed stays between a cent and that worth, and nothing stays nothing', () => {
+    const line = { ...newLine(goods(3, 25, 8.33)), num: 2 }
+    expect([5, 99, 0, NaN, 3.999].map((typed) => settleAmount(line, typed))).toEqual([5, 16.66, 0.01, 0.01, 4])
+    expect(settleAmount(newLine(goods(1, 0, 0)), 0)).toBe(0)
+  })
+})
+
+test('a changed return starts as it was sent, each of several lines at its own amount', () => {
+  const returnProduct = [{ id: 3, soItemId: 7, num: 2 }]
+  const sent = {
+    applyUnionReturnAmount: 12.5,
+    returnReasonId: 2,
+    picUrlList: ['/a.jpg'],
+    returnVideoUrlList: ['/b.mp4'],
+  }
+  const line = newLine(goods(3, 25, 8.33), record({ ...sent, returnProduct }))
+  expect(toItem(line, 3)).toMatchObject({
+    id: 3,
+    returnId: 1,
+    returnProductItemNum: 2,
+    applyUnionReturnAmount: 12.5,
+    returnReason: 2,
+    picList: ['/a.jpg'],
+    videoList: ['/b.mp4'],
+  })
+  expect(toItem(line, 2).returnProductItemNum).toBe(0)
+  const two = record({ ...sent, returnProduct: [...returnProduct, { id: 4, soItemId: 8, num: 1 }] })
+  expect(newLine(goods(3, 25, 8.33), two).amount).toBe(16.66)
+})
+
+test.each([
+  [{ returnStatus: 4000, type: 1 }, ['revoke', 'info', 'update']],
+  [{ returnStatus: 4010, type: 3 }, ['info']],
+  [{ returnStatus: 4010, type: 4, isPickUp: null }, ['info', 'write']],
+  [{ returnStatus: 4030, type: 3, sendBackStatus: 0, isPickUp: 1 }, ['write', 'info']],
+  [{ returnStatus: 4030, type: 3, sendBackStatus: 0, isPickUp: 0 }, ['info']],
+  [{ returnStatus: 4030, type: 3, sendBackStatus: 1, isPickUp: 1 }, ['info']],
+  [{ returnStatus: 9000, type: 2 }, ['del', 'info', 'again']],
+  [{}, []],
+])('%j offers %j', (own, buttons) => {
+  expect(recordButtons(record(own))).toEqual(buttons)
+  expect(recordButtons(record(own), true)).toEqual(buttons.filter((button) => button !== 'info'))
+})
+
+test.each([
+  { steps: [1, 2, 3, 4, 5], lit: 5, place: 4 },
+  { steps: [1, 2, 3, 4, 5], lit: 3, place: 3 },
+  { steps: [1, 2, 4, 6], lit: 2, place: 1 },
+  { steps: [1, 2, 3], lit: 3, place: 2 },
+  { steps: [1, 2], lit: 0, place: 0 },
+])('of $steps with $lit reached, number $place is the current one', ({ steps, lit, place }) => {
+  const roads = steps.map((index, at) => ({ index, name: `${at}`, light: at < lit }))
+  expect(currentRoad({ roads }).place).toBe(place)
+})
+
+test('a refund is the sum of its parts, whichever are missing', () => {
+  const sums = { actualUnionReturnAmount: 100, actualReturnAmount: 60, freight: 8, compensatoryAmount: 5 }
+  expect([refundOf(record(sums)), cashRefundOf(record(sums))]).toEqual([113, 68])
+  expect([refundOf(record({})), cashRefundOf(record({ actualReturnAmount: 0.1 }))]).toEqual([0, 0.1])
+})
