@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test'
+import { expect, openHome, pagesOf, queryOf, test } from '../shopper'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+
+const [noodles, pan] = ['手工拉面', '麦饭石不粘平底锅']
+const path = '/oms-api/frontapi/myreverseordercenter'
+
+const call = (page: Page, method: 'get' | 'post', url: string, data: object) =>
+  page.evaluate(async ([method, url, data]) => (await (window as any).$utils.minRequest[method](url, data)).data, [
+    method,
+    url,
+    data,
+  ] as const)
+
+async function pay(page: Page, wanted: [name: string, num: number][]): Promise<{ orderCode: string; paid: number }> {
+  const checkout = '/frontier-trade-web/frontapi/checkout'
+  const mpList = wanted.map(([name, num]) => ({ storeMpId: goodsNamed(name).skus[0].id, num }))
+  const { sessionId } = await call(page, 'post', `${checkout}/initorder/post`, { businessType: 10, mpList })
+  const { orderCode, orderAmount } = await call(page, 'post', `${checkout}/submitorder/post`, { sessionId })
+  await page.request.post(`/sandbox/orders/${orderCode}/${encodeURIComponent('付款')}`)
+  return { orderCode, paid: orderAmount }
+}
+
+const decide = (page: Page, id: unknown, step: string) =>
+  page.request.post(`/sandbox/returns/${id}/${encodeURIComponent(step)}`)
+
+test('what another device returned meanwhile is named, the rest is refunded to the cent', async ({ page, sandbox }) => {
+  await openHome(page)
+  await page.waitForFunction(() => '$utils' in window)
+  await sandbox.logIn(page, undefined, true)
+  const order = await pay(page, [
+    [noodles, 3],
+    [pan, 1],
+  ])
+  const { orderCode } = order
+
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+  await page.getByRole('button', { name: '申请售后' }).last().tap()
+  await page.getByRole('checkbox', { name: '全选' }).tap()
+  await page.getByRole('button', { name: '申请售后' }).last().tap()
+  await page.getByRole('button', { name: /仅退款/ }).tap()
+  const form = page.locator('.page').last()
+  await expect(form.getByText('含运费')).toBeVisible()
+  for (const at of [0, 1]) {
+    await form.getByText('货物状态').nth(at).tap()
+    await page.getByRole('dialog').getByRole('button', { name: '未收到货' }).tap()
+    await form.getByText('售后原因').nth(at).tap()
+    await page.getByRole('dialog', { name: '申请原因' }).getByText('不想要了').tap()
+  }
+
+  const goods = await call(page, 'get', `${path}/available/product/list`, { orderCode, type: 1 })
+  const noodleLine = goods.find(({ productCname }: { productCname: string }) => productCname.includes(noodles))
+  const itemList = [{ soItemId: noodleLine.id, returnProductItemNum: 3, returnReason: 1 }]
+  const [other] = await call(page, 'post', `${path}/order/return/add`, { orderCode, type: 1, itemList })
+
+  await form.getByRole('button', { name: /申请售后/ }).tap()
+  const change = page.getByRole('dialog', { name: '物流变更' })
+  await expect(change).toContainText(noodles)
+  await expect(change).not.toContainText(pan)
+  await change.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
+  const { id } = await queryOf(page)
+
+  for (const one of [id, other]) for (const step of ['同意', '退款']) await decide(page, one, step)
+  const records = await Promise.all([id, other].map((id) => call(page, 'get', `${path}/order/return/get`, { id })))
+  expect(records.map(({ freight }) => freight)).toEqual([0, 8])
+  const refunded = records.reduce(
+    (sum, { actualUnionReturnAmount, freight }) => sum + actualUnionReturnAmount + freight,
+    0,
+  )
+  expect(refunded).toBeCloseTo(order.paid)
+
+  await page.getByRole('button', { name: '返回' }).last().tap()
+  await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()
+})
