@@ -63,23 +63,24 @@ const { toPay, done, cancelled } = orderStatus
 
 const newFileCode = () => randomBytes(16).toString('hex')
 
-/** The demo member's older orders; the latest of them still waits. */
+/** For every other of the demo member's older orders; the latest of them still waits. */
 function demoInvoices(): Invoice[] {
-  const old = orders.filter(
-    ({ memberId, status, createdAt }) => memberId === 10001 && status === done && createdAt < now() - 12 * day,
-  )
-  return old.map((order, place) => ({
-    orderCode: order.code,
-    memberId: order.memberId,
-    request: {
-      ...(place % 2 ? { ...title(1, 2, '上海晴川设计有限公司'), ...firm } : title(1, 1, '小满')),
-      invoiceMode: 1,
-      invoiceContent: '商品明细',
-      email: 'xiaoman@example.com',
-    },
-    appliedAt: order.doneAt! + day / 4,
-    ...(place < old.length - 1 && { issuedAt: order.doneAt! + day, fileCode: newFileCode() }),
-  }))
+  return orders
+    .filter(({ memberId, status, createdAt }) => memberId === 10001 && status === done && createdAt < now() - 12 * day)
+    .toSorted((a, b) => b.createdAt - a.createdAt)
+    .filter((_, place) => place % 2 === 0)
+    .map((order, place) => ({
+      orderCode: order.code,
+      memberId: order.memberId,
+      request: {
+        ...(place % 3 ? title(1, 1, '小满') : { ...title(1, 2, '上海晴川设计有限公司'), ...firm }),
+        invoiceMode: 1,
+        invoiceContent: '商品明细',
+        email: 'xiaoman@example.com',
+      },
+      appliedAt: order.doneAt! + day / 4,
+      ...(place && { issuedAt: order.doneAt! + day, fileCode: newFileCode() }),
+    }))
 }
 
 export const invoices = table<Invoice>('invoices', demoInvoices, { isKept: true })

@@ -24,17 +24,24 @@ export interface OrderReview {
 }
 
 const demoTexts = [
-  { rate: 5, content: '用了一阵子才来评价，做工和手感都很好，包装也仔细，会再来买。' },
-  { rate: 4, content: '东西不错，就是快递晚了一天，客服回复很快。' },
+  '用了一阵子才来评价，和描述的一样，包装也仔细，会再来买。',
+  '第二次买了，还是一样好，家里人都喜欢。',
+  '性价比不错，比在楼下超市买划算。',
+  '下单第二天就到，打开没有破损，客服回复也快。',
+  '趁活动囤的，日期新鲜，收到就拍照发群里了。',
+  '质量没问题，细节处理得很用心，推荐。',
+  '送朋友的，她很满意，说包装拿得出手。',
 ]
+const demoGrumble = { rate: 3, content: '东西还可以，就是快递慢了两天。' }
 
-/** The demo member has reviewed the older orders; the latest ones still wait. */
+/** The demo member has reviewed all but the latest orders. */
 function demoReviews(): OrderReview[] {
-  const old = orders.filter(
-    ({ memberId, status, createdAt }) =>
-      memberId === 10001 && status === orderStatus.done && createdAt < now() - 20 * day,
-  )
-  return old
+  return orders
+    .filter(
+      ({ memberId, status, createdAt }) =>
+        memberId === 10001 && status === orderStatus.done && createdAt < now() - 20 * day,
+    )
+    .toSorted((a, b) => b.createdAt - a.createdAt)
     .flatMap((order) => order.lines.map((line) => ({ order, line })))
     .map(({ order, line }, place) => ({
       id: place + 1,
@@ -43,12 +50,14 @@ function demoReviews(): OrderReview[] {
       lineId: line.id,
       productId: line.productId,
       skuId: line.skuId,
-      ...demoTexts[place % demoTexts.length],
-      media: place ? [] : [{ type: 'img', url: line.picture }],
+      rate: place % 4 ? 5 : 4,
+      content: demoTexts[place % demoTexts.length],
+      ...(place % 11 === 5 && demoGrumble),
+      media: place % 5 === 1 ? [{ type: 'img', url: line.picture }] : [],
       isNamed: true,
       createdAt: order.doneAt! + day,
       isHeld: false,
-      ...(!place && {
+      ...(place % 9 === 1 && {
         followUp: {
           content: '追评：家人也说好，已经回购。',
           media: [],

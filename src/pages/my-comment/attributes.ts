@@ -1,0 +1,25 @@
+import type { ReviewRow } from '@/api/comment-center'
+import { serverTime } from '@/utils/server-time'
+
+type Attribute = { name: string; value: string }
+
+/** "颜色:红,尺码:L" */
+export const attributesText = ({ attributes }: Pick<ReviewRow, 'attributes'>) =>
+  (attributes ?? []).map(({ name, value }) => `${name}:${value}`).join()
+
+export function readAttributes(text?: string): Attribute[] {
+  try {
+    const attributes = JSON.parse(text || '[]')
+    return Array.isArray(attributes) ? attributes : []
+  } catch {
+    return [] // a broken text is no reason to lose the review
+  }
+}
+
+const day = 24 * 60 * 60 * 1000
+
+/** By whole days between the two. */
+export function followUpText(createTime: string, addTime: string) {
+  const days = Math.floor((serverTime(addTime) - serverTime(createTime)) / day)
+  return days > 0 ? `${days}天后追评` : '当天追评'
+}
