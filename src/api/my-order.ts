@@ -219,7 +219,10 @@ export interface RiderPlaces {
 }
 
 export interface GeneSample {
+  /** Once it has been saved. */
   id?: Id
+  /** Among the samples of its order, from 1. */
+  place?: number
   name?: string
   code?: string
   testTime?: string

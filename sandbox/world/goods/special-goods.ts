@@ -155,6 +155,11 @@ export const specialGoods: SpecialGoods[] = [
   { category: '灯具', line: '🎏 小满家 手工鱼灯 239 - 非遗竹扎,宣纸手绘', isSoldOut: () => true },
   { category: '本册收纳', line: '📅 半日闲 2025年台历 29.9 - 一周一页,留白够写', isOffSale: true },
   { category: '绿植盆栽', line: '🌱 半亩花田 桌面水培绿萝 25.9 - 刚刚上架,换水就能活', commentNum: 0, goodRate: 100 },
+  {
+    category: '口腔·剃须',
+    line: '🧬 花间集 口腔菌群检测套装 199 规格:1人份,2人份+150 在家采样,寄回后五天出报告',
+    kind: 38,
+  },
 ]
 
 /** Seen in motion, before the pictures. */

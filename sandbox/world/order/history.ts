@@ -85,6 +85,7 @@ export function pastOrders(): PastOrder[] {
   })
   return [
     ...lastYear(),
+    done(9 * day, one('口腔菌群检测套装', 2)),
     done(8 * day, one('云南水果玉米', 3), neighbours),
     done(7 * day, basket(101), { source: 7 }),
     { state: 'cancelled', age: 6 * day, goods: basket(102), cancelReason: '超时未支付' },

@@ -2,7 +2,9 @@ import { day, now } from '../tools/clock'
 import { canRequireInvoice, invoiceOf } from './invoices'
 import { linesToReview } from './order-reviews'
 import { deadlineOf, dueOf, orderStatus, orderStatusText, preSaleStatus, type Order } from './orders'
+import { parcelsOf } from './parcels'
 import { canReturn } from './returns'
+import { isComplete, sampleCount, samplesOf } from './samples'
 
 const { toPay, toShip, toReceive, done, cancelled } = orderStatus
 
@@ -21,11 +23,16 @@ function operationsOf(order: Order) {
   const { status } = order
   const isUnpaid = status === toPay
   const stage = preSaleStatus(order)
+  const hasSamples = sampleCount(order) > 0
+  const areSent = samplesOf(order).filter(isComplete).length === sampleCount(order)
   const display = {
     canPay: isUnpaid && !stage,
     canPayBooking: isUnpaid && stage === 10,
     canPayRemaining: isUnpaid && stage === 25,
     canConfirmReceive: status === toReceive,
+    canQueryShipping: status === toReceive && parcelsOf(order).length > 0,
+    canCollection: hasSamples && !areSent,
+    canDownloadReport: hasSamples && areSent,
     canImmediatelyEvaluate: isToReview(order) && isJustDone(order),
     canReview: isToReview(order) && !isJustDone(order),
     canAfterSale: status !== done && canReturn(order),

@@ -1,0 +1,89 @@
+import type { GeneSample, GeneSampleInfo } from '@/api/my-order'
+import { drawPdf } from '../../invoice-pdf'
+import { needsLogin, refuse, services, type Call, type MemberCall } from '../../service'
+import {
+  isReported,
+  now,
+  ordersOf,
+  sampleCount,
+  samples,
+  samplesOf,
+  sampleState,
+  saveSample,
+  settingLists,
+  timeText,
+  type Sample,
+} from '../../world'
+
+const filePath = '/oms-api/frontapi/myorder/geneReport'
+
+function ownOrder({ body, member }: MemberCall) {
+  const order = ordersOf(member.id).find(({ code }) => code === body.orderCode)
+  if (!order || !sampleCount(order)) throw refuse('订单不存在')
+  return order
+}
+
+const sampleRow = (sample: Sample, origin: string): GeneSample => ({
+  id: `${sample.orderCode}${sample.place}`,
+  name: sample.name,
+  code: sample.code,
+  testTime: sample.takenAt,
+  deliveryCompanyId: sample.carrierId,
+  deliveryCompanyName: settingLists.EXPRESS_CONFIG[sample.carrierId],
+  deliveryExpressNbr: sample.waybill,
+  testingStatusStr: sampleState(sample),
+  fileUrl: isReported(sample) ? `${origin}${filePath}?code=${sample.fileCode}` : undefined,
+})
+
+function sampleList(call: MemberCall): GeneSampleInfo {
+  const order = ownOrder(call)
+  const saved = samplesOf(order)
+  return {
+    titleInfo: '采样前30分钟请勿进食、饮水或刷牙；采样后请于48小时内寄回，报告约5天后出具。',
+    list: Array.from({ length: sampleCount(order) }, (_, at) => {
+      const sample = saved.find(({ place }) => place === at + 1)
+      return { ...(sample && sampleRow(sample, call.origin)), place: at + 1, required: 1 }
+    }),
+  }
+}
+
+function save(call: MemberCall) {
+  const order = ownOrder(call)
+  const { place, testTime, deliveryCompanyId } = call.body
+  const text = (field: string) => String(call.body[field] ?? '').trim()
+  const [name, code, waybill] = ['name', 'code', 'deliveryExpressNbr'].map(text)
+  if (!(Number(place) >= 1 && Number(place) <= sampleCount(order))) throw refuse('样本不存在')
+  if (!name || !code) throw refuse('请填写采集人姓名和采集条码')
+  if ([name, code, waybill].some(({ length }) => length > 20)) throw refuse('填写的内容过长')
+  if (!testTime || testTime > timeText()) throw refuse('采集时间不能晚于当前时间')
+  const isUsed = (other: Sample) =>
+    other.code === code && (other.orderCode !== order.code || other.place !== Number(place))
+  if (samples.some(isUsed)) throw refuse('该试剂盒码已被使用')
+  const carrierId = settingLists.EXPRESS_CONFIG[deliveryCompanyId] ? String(deliveryCompanyId) : ''
+  saveSample(order, Number(place), { name, code, takenAt: String(testTime), carrierId, waybill })
+}
+
+/** The phone's viewer, which opens it, knows no login. */
+function report({ query }: Call) {
+  const sample = samples.find(({ fileCode }) => fileCode === query.code)
+  if (!sample || !isReported(sample)) throw refuse('报告不存在')
+  const words = [
+    { text: '口腔菌群检测报告', x: 220, y: 48, size: 18 },
+    { text: `受检人：${sample.name}`, x: 36, y: 84 },
+    { text: `试剂盒码：${sample.code}`, x: 220, y: 84 },
+    { text: `采集时间：${sample.takenAt}`, x: 36, y: 108 },
+    { text: '菌群多样性　　良好', x: 36, y: 156 },
+    { text: '有益菌占比　　正常', x: 36, y: 180 },
+    { text: '龋齿相关菌　　偏低', x: 36, y: 204 },
+    { text: '建议：保持早晚刷牙，每半年检查一次口腔。', x: 36, y: 252 },
+    { text: `报告日期：${timeText(now()).slice(0, 10)}`, x: 400, y: 356 },
+    { text: '演示报告，不作诊断依据', x: 36, y: 388, size: 9 },
+  ]
+  return new Response(drawPdf(words, [124, 336]), { headers: { 'content-type': 'application/pdf' } })
+}
+
+export default services({
+  'POST /oms-api/frontapi/myorder/queryGeneInfoList': needsLogin(sampleList),
+  'POST /oms-api/frontapi/myorder/saveGeneInfo': needsLogin(save),
+  [`GET ${filePath}` as const]: report,
+})

@@ -1,0 +1,73 @@
+import { randomBytes } from 'node:crypto'
+import { goodsNamed, goodsOf } from '../goods/goods'
+import { day, now, timeText } from '../tools/clock'
+import { table } from '../tools/table'
+import { orders, type Order } from './orders'
+
+/** What a buyer takes with a test kit, and the laboratory examines. */
+export interface Sample {
+  orderCode: string
+  /** Its place among the order's samples, from 1. */
+  place: number
+  name: string
+  /** Of the kit. */
+  code: string
+  takenAt: string
+  carrierId: string
+  waybill: string
+  sentAt?: number
+  /** Earlier than by the clock: the staff has attached the report. */
+  reportedAt?: number
+  /** Whoever has it may open the report: by luck. */
+  fileCode: string
+}
+
+const newFileCode = () => randomBytes(12).toString('hex')
+
+/** The demo member has had one tested, and hasn't sent the other. */
+function demoSamples(): Sample[] {
+  const kit = goodsNamed('口腔菌群检测套装').id
+  const order = orders.find(({ lines }) => lines.some(({ productId }) => productId === kit))
+  if (!order) return []
+  const takenAt = timeText(now() - 7 * day)
+  const parcel = { carrierId: '1', waybill: '7261094458213', sentAt: now() - 6 * day }
+  return [
+    { ...parcel, orderCode: order.code, place: 1, name: '小满', code: 'KQ20260418', takenAt, fileCode: newFileCode() },
+  ]
+}
+
+export const samples = table<Sample>('samples', demoSamples, { isKept: true })
+
+const testKit = 38
+
+/** "2人份" holds two. */
+const kitsIn = ({ options, num }: Order['lines'][number]) => num * (Number(/(\d+)人份/.exec(options)?.[1]) || 1)
+
+export function sampleCount(order: Order) {
+  if (!order.shippedAt || !order.receiver.address) return 0
+  const kits = order.lines.filter(({ productId }) => goodsOf(productId)?.product.kind === testKit)
+  return kits.reduce((sum, line) => sum + kitsIn(line), 0)
+}
+
+export const samplesOf = ({ code }: Order) => samples.filter(({ orderCode }) => orderCode === code)
+export const isComplete = ({ name, code, carrierId, waybill }: Sample) => !!(name && code && carrierId && waybill)
+export const isReported = ({ sentAt, reportedAt }: Sample) =>
+  !!sentAt && now() >= Math.min(reportedAt ?? Infinity, sentAt + 5 * day)
+
+export function sampleState(sample: Sample) {
+  if (!sample.sentAt) return '已采样'
+  if (isReported(sample)) return '已检测'
+  return now() < sample.sentAt + day ? '已寄出' : '检测中'
+}
+
+/** What was filled in stays; the same sample that is saved twice is one. */
+export function saveSample(order: Order, place: number, fields: Omit<Sample, 'orderCode' | 'place' | 'fileCode'>) {
+  let sample = samplesOf(order).find((sample) => sample.place === place)
+  if (!sample) {
+    sample = { ...fields, orderCode: order.code, place, fileCode: newFileCode() }
+    samples.push(sample)
+  }
+  const { name, code } = sample
+  if (!isComplete(sample)) Object.assign(sample, fields, { name, code })
+  if (isComplete(sample)) sample.sentAt ??= now()
+}
