@@ -6,16 +6,25 @@ import {
   answersOf,
   appeals,
   arrivalNotices,
+  bargainCuts,
+  bargains,
+  bargainStatus,
+  buyingGroups,
+  campaignOf,
   consultAnswers,
   consults,
+  cutBargain,
   day,
   demo,
+  drawTrial,
   dropRows,
   goodsOf,
+  groupStatus,
   hour,
   invoiceOf,
   invoiceTitles,
   issueInvoice,
+  isTrial,
   judgeReview,
   levelOf,
   members,
@@ -36,7 +45,9 @@ import {
   saveSoon,
   sceneNames,
   sentCodes,
+  strangerFor,
   timeText,
+  trialReports,
   upToDate,
   type Consult,
   type ConsultAnswer,
@@ -324,6 +335,59 @@ const requests = () =>
     ]),
   )
 
+/** What waits for friends, luck or the staff. */
+const promotionsList = () =>
+  list(
+    '营销活动',
+    ['活动', '会员', '商品', ''],
+    [
+      ...buyingGroups
+        .filter((group) => groupStatus(group) === 1 && group.memberIds.some(memberName))
+        .map(({ code, campaignId, memberIds }) => ({
+          kind: '拼团',
+          name: memberIds.map(memberName).filter(Boolean).join('、'),
+          productId: campaignOf(campaignId)!.productId,
+          steps: [[`groups/${code}`, '好友参团']],
+        })),
+      ...bargains
+        .filter((bargain) => bargainStatus(bargain) === 1)
+        .map(({ id, campaignId, memberId }) => ({
+          kind: '砍价',
+          name: memberName(memberId),
+          productId: campaignOf(campaignId)!.productId,
+          steps: [[`bargains/${id}`, '好友砍一刀']],
+        })),
+      ...orders
+        .filter((order) => isTrial(order) && order.status === orderStatus.toShip && !order.drawnAt)
+        .map(({ code, memberId, lines }) => ({
+          kind: '试用',
+          name: memberName(memberId),
+          productId: lines[0].productId,
+          steps: [
+            [`trials/${code}/won`, '中选'],
+            [`trials/${code}/lost`, '未中选'],
+          ],
+        })),
+      ...trialReports
+        .filter(({ status }) => !status)
+        .map(({ id, memberId, productId }) => ({
+          kind: '试用报告',
+          name: memberName(memberId),
+          productId,
+          steps: [
+            [`reports/${id}/approve`, '通过'],
+            [`reports/${id}/refuse`, '不通过'],
+          ],
+        })),
+    ].map(({ kind, name, productId, steps }) => [
+      kind,
+      name ?? '',
+      goodsOf(productId)!.product.name,
+      html`${steps.map(([action, title]) => button(action, title))}`,
+    ]),
+  )
+const memberName = (id?: number) => members.find((member) => member.id === id)?.nickname
+
 /** What the retailer's staff would do. A new service adds its section to the page and its actions below. */
 export const operator = new Hono()
   .get('/', (c) =>
@@ -339,7 +403,7 @@ export const operator = new Hono()
           <body>
             <h1>Lumeno 运营台</h1>
             <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}</span>
-            ${codes()}${orderList()}${returnList()}${clock()}${memberList()}${invoiceList()}${titleList()}${talks()}${heldReviews()}${soldOut()}${appealList()}${requests()}
+            ${codes()}${orderList()}${promotionsList()}${returnList()}${clock()}${memberList()}${invoiceList()}${titleList()}${talks()}${heldReviews()}${soldOut()}${appealList()}${requests()}
             <section>
               ${button('reset', '恢复初始数据')}<span class="quiet">会员、购物车和订单将回到最初的样子</span>
             </section>
@@ -393,6 +457,31 @@ export const operator = new Hono()
   .post('/titles/:id/:step{approve|refuse}', (c) => {
     const title = invoiceTitles.find(({ id }) => id === Number(c.req.param('id')))
     if (title) title.auditStatus = c.req.param('step') === 'approve' ? 1 : 2
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/groups/:code', (c) => {
+    const group = buyingGroups.find(({ code }) => code === c.req.param('code'))
+    if (group && groupStatus(group) === 1) group.memberIds.push(strangerFor(group.memberIds))
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/bargains/:id', (c) => {
+    const bargain = bargains.find(({ id }) => id === Number(c.req.param('id')))
+    const friends = bargainCuts.filter(({ bargainId }) => bargainId === bargain?.id).map(({ memberId }) => memberId)
+    if (bargain && bargainStatus(bargain) === 1) cutBargain(bargain, strangerFor(friends))
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/trials/:code/:step{won|lost}', (c) => {
+    const order = orderOf(c.req.param('code'))
+    if (order && isTrial(order) && !order.drawnAt) drawTrial(order, c.req.param('step') === 'won')
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/reports/:id/:step{approve|refuse}', (c) => {
+    const report = trialReports.find(({ id }) => id === Number(c.req.param('id')))
+    if (report) report.status = c.req.param('step') === 'approve' ? 2 : 1
     saveSoon()
     return c.redirect('/sandbox/')
   })

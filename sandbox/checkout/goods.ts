@@ -168,6 +168,7 @@ function ownPrice(
   if (checkout.kind !== kinds.bargain) return { own: cents(promotion.price), points: 0, promotion }
   const bargain = bargains.find(({ id, memberId }) => id === checkout.bargainId && memberId === checkout.memberId)
   if (bargain?.campaignId !== promotion.id) throw stop('130029', '砍价已结束')
+  if (bargain.orderCode) throw stop('130029', '该砍价商品已下单，请在“我的订单”中查看')
   const lowest = cents(campaignOf(bargain.campaignId)!.price)
   return { own: Math.max(lowest, cents(price.sale) - cents(bargain.cut)), points: 0, promotion }
 }

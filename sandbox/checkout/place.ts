@@ -1,5 +1,6 @@
 import {
   addresses,
+  bargains,
   cartExtras,
   cartLines,
   draws,
@@ -135,6 +136,7 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
     pickingCard: pickingCard?.code,
     giftCards: usedCards.map(({ card, amount }) => ({ id: card.id, amount })),
     prizeIds: goods.flatMap(({ wanted }) => wanted.prizeId ?? []),
+    bargainId: checkout.bargainId,
   }
   for (const { skuId, warehouse, num } of taken.stock) takeFromStock(skuId, warehouse, num)
   for (const use of taken.promotions) promotionUses.push({ ...use, memberId: member.id })
@@ -246,6 +248,8 @@ export function placeOrder(
     recommendedBy: recommenderOf(agentShareCode, member),
   }
   orders.push(order)
+  const bargain = bargains.find(({ id }) => id === checkout.bargainId)
+  if (bargain) bargain.orderCode = order.code
   if (!final) payOrder(order)
   else if (order.isPaidLater) order.status = orderStatus.toShip
   return order

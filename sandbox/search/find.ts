@@ -2,6 +2,7 @@ import { listOf } from '../service'
 import {
   categories,
   couponOffers,
+  dealOf,
   distance,
   nearbyStores,
   pointsPriceOf,
@@ -80,6 +81,8 @@ function shelfOf(asked: Asked) {
 function isInPromotion(product: Product, id: number) {
   const coupon = couponOffers.find((offer) => offer.id === id)
   if (coupon) return !coupon.storeIds || coupon.storeIds.includes(product.storeId)
+  const deal = dealOf(id)
+  if (deal) return deal.storeIds.includes(product.storeId)
   return promotionOf(product, id)?.id === id
 }
 

@@ -1,7 +1,17 @@
-import type { ActivityCheck, FoundActivity } from '@/api/activity-registration'
+import type { ActivityCheck, FoundActivity, RegistrationActivity, RegistrationApply } from '@/api/activity-registration'
 import { wordsOf } from '../search/find'
-import { listOf, needsLogin, pageOf, refuse, services } from '../service'
-import { activities, activityRegistrations, dropRows, now, type Activity } from '../world'
+import { listOf, needsLogin, paged, pageOf, refuse, services, type MemberCall } from '../service'
+import {
+  activities,
+  activityRegistrations,
+  day,
+  dropRows,
+  nextId,
+  now,
+  timeText,
+  type Activity,
+  type Member,
+} from '../world'
 
 /** 1 to come, 2 running, 3 over. */
 const stateOf = ([start, end]: [number, number]) => (now() < start ? 1 : now() < end ? 2 : 3)
@@ -25,6 +35,59 @@ function rowOf(activity: Activity): FoundActivity {
     activityTimeStart: period[0],
     activityTimeEnd: period[1],
   }
+}
+
+const typeNames = ['', '所思', '所学', '所用', '所乐']
+
+function activityOf(id: unknown) {
+  const activity = activities.find((activity) => activity.id === Number(id))
+  if (!activity) throw refuse('活动不存在或已下架')
+  return activity
+}
+
+const registrationOf = (activity: Activity, member?: Member) =>
+  activityRegistrations.find(({ activityId, memberId }) => activityId === activity.id && memberId === member?.id)
+
+/** The detail names some fields otherwise than the search does. */
+function detailOf(activity: Activity, member?: Member): RegistrationActivity {
+  const { registration, period, type, picture, description, limit } = activity
+  return {
+    ...rowOf(activity),
+    typeStr: typeNames[type],
+    banner: [picture],
+    applyStatus: stateOf(registration),
+    startApplyTimeStr: timeText(registration[0]),
+    endApplyTimeStr: timeText(registration[1]),
+    startActivityTimeStr: timeText(period[0]),
+    endActivityTimeStr: timeText(period[1]),
+    userNum: guestsOf(activity),
+    limitNum: limit,
+    description,
+    contactName: '活动小助手',
+    contactMobile: '400-820-0000',
+    userApplyId: registrationOf(activity, member)?.id ?? 0,
+  }
+}
+
+const ownRegistration = ({ body, query, member }: MemberCall) => {
+  const id = Number(body?.id ?? query.id)
+  const found = activityRegistrations.find((row) => row.id === id && row.memberId === member.id)
+  if (!found) throw refuse('报名已取消')
+  return found
+}
+
+function register(call: MemberCall) {
+  const { body, member } = call
+  const activity = activityOf(body.applyId)
+  if (stateOf(activity.registration) !== 2) throw refuse('不在报名时间内')
+  const name = String(body.applyUser ?? '').trim()
+  if (!name || !/^1[3-9]\d{9}$/.test(String(body.applyUserMobile))) throw refuse('请填写姓名和手机号')
+  const form = { name, mobile: String(body.applyUserMobile), remark: String(body.remark ?? '').slice(0, 50) }
+  const known = body.id ? ownRegistration(call) : registrationOf(activity, member)
+  if (known) return void Object.assign(known, form)
+  if (activity.limit && guestsOf(activity) >= activity.limit) throw refuse('报名人数已达上限')
+  const id = nextId(activityRegistrations)
+  activityRegistrations.push({ id, activityId: activity.id, memberId: member.id, appliedAt: now(), ...form })
 }
 
 export default services({
@@ -55,6 +118,35 @@ export default services({
       .map(({ id, activityId }) => ({ applyId: activityId, userApplyId: id, applyActivityStatus: 1 }))
   },
 
+  'GET /api/frontapi/activitydetail/activity/get': ({ query, member }) => detailOf(activityOf(query.id), member),
+  // Also those who have registered may, as long as they can change it.
+  'GET /api/frontapi/activitydetail/can/apply/get': needsLogin(
+    ({ query }) => stateOf(activityOf(query.id).registration) === 2,
+  ),
+  'GET /api/frontapi/activitydetail/activity/user/get': needsLogin((call): RegistrationApply => {
+    const { name, mobile, remark, activityId, appliedAt } = ownRegistration(call)
+    return {
+      status: 1,
+      applyId: activityId,
+      applyUser: name ?? call.member.nickname,
+      applyUserMobile: mobile ?? call.member.mobile,
+      applyTimeStr: timeText(appliedAt ?? now() - day),
+      remark,
+    }
+  }),
+  'POST /api/frontapi/activityregistration/activity/user/apply/add': needsLogin(register),
+  'POST /api/frontapi/activitysearch/activity/user/list': needsLogin(({ body, member }) => {
+    const { name = '', activityStatus } = body.filters ?? {}
+    const own = activityRegistrations
+      .filter(({ memberId }) => memberId === member.id)
+      .map(({ activityId }) => activityOf(activityId))
+      .filter((activity) => activity.name.includes(String(name).trim()))
+      .filter(({ period }) => !Number(activityStatus) || stateOf(period) === Number(activityStatus))
+    return paged(
+      own.toReversed().map((activity) => detailOf(activity, member)),
+      body,
+    )
+  }),
   'POST /api/frontapi/activitydetail/activity/cancel/apply/update': needsLogin(({ body, member }) => {
     const isMeant = (row: { id: number; memberId: number }) => row.id === Number(body.id) && row.memberId === member.id
     if (!activityRegistrations.some(isMeant)) throw refuse('报名已取消')

@@ -1,25 +1,94 @@
-import { needsLogin, paged, refuse, services } from '../service'
+import type { BargainOrder, BargainSummary } from '@/api/bargain'
+import { posterPicture } from '../pictures/addresses'
+import { needsLogin, paged, pageOf, refuse, services, type Call } from '../service'
 import {
   addressesOf,
+  bargainCuts,
+  bargainRange,
   bargains,
   bargainStatus,
+  buyerOf,
   campaignOf,
   campaigns,
+  cutBargain,
   day,
   goodsOf,
-  luckyNumber,
+  members,
   nextId,
   now,
   priceOf,
   promotionUses,
   runningCampaigns,
   timeText,
+  toCents,
+  type Bargain,
   type Member,
 } from '../world'
 import { goodsFields, isOfStatus } from './collage'
 
-const isOwn = (address: { id?: unknown } | undefined, { id }: Member) =>
-  addressesOf(id).some((own) => String(own.id) === String(address?.id))
+const addressFor = (address: { id?: unknown } | undefined, { id }: Member) =>
+  addressesOf(id).find((own) => String(own.id) === String(address?.id))
+
+const bargainOf = (id: unknown) => {
+  const bargain = bargains.find((bargain) => bargain.id === Number(id))
+  if (!bargain) throw refuse('该砍价不存在或已结束')
+  return bargain
+}
+
+/** A friend or the member: whoever has an account goes by its name. */
+function personOf(id: number) {
+  const member = members.find((member) => member.id === id)
+  return member ? { name: member.nickname, picture: member.headPicUrl } : buyerOf(id)
+}
+
+/** Order and address are the owner's alone; who knows the link sees the rest. */
+const ownFields = ({ orderCode, addressId, ingredientList, children }: Bargain) => ({
+  orderCode,
+  userAddressId: addressId,
+  ingredientList: ingredientList as BargainSummary['ingredientList'],
+  children: children as BargainSummary['children'],
+})
+
+function bargainRecord({ query, member }: Call): BargainOrder {
+  const bargain = bargainOf(query.bargainOrderId)
+  const { mpName, mpMainPicture, hermesId, mpId } = goodsFields(campaignOf(bargain.campaignId)!)
+  const { full, lowest, way } = bargainRange(bargain)
+  const owner = personOf(bargain.memberId)
+  const cuts = bargainCuts.filter(({ bargainId }) => bargainId === bargain.id).toReversed()
+  return {
+    id: bargain.id,
+    hermesId,
+    mpId: bargain.skuId ?? mpId,
+    mpName,
+    mpUrl: mpMainPicture,
+    basePrice: full,
+    targetPrice: lowest,
+    bargainPrice: bargain.cut,
+    needPrice: Math.max(0, toCents(way - bargain.cut)),
+    bargainEndTime: timeText(bargain.expiresAt),
+    currentDate: timeText(),
+    status: bargainStatus(bargain),
+    userNickname: owner.name,
+    userHeadPicUrl: owner.picture,
+    shareImgUrl: posterPicture({
+      title: '帮我砍一刀',
+      text: '砍到底价就能带走',
+      emojis: ['🪓', '🎁'],
+      look: 'rose',
+      width: 600,
+      height: 320,
+    }),
+    shareDesc: `${mpName}，最低只要${lowest}元`,
+    bargainHistory: pageOf(cuts, query).rows.map(({ memberId, amount }) => ({
+      nickname: personOf(memberId).name,
+      headPicUrl: personOf(memberId).picture,
+      tip: memberId === bargain.memberId ? '自己先砍一刀' : '我来帮你啦',
+      bargainPrice: amount,
+    })),
+    total: cuts.length,
+    ...(member?.id === bargain.memberId && ownFields(bargain)),
+  }
+}
 
 export default services({
   // Answers the bargain's id; the first cut is the member's own.
@@ -27,22 +96,35 @@ export default services({
     const campaign = campaignOf(body.hermesId)
     const { product, sku = product?.skus[0] } = goodsOf(body.mpId) ?? {}
     if (campaign?.type !== 2300 || !sku || product?.id !== campaign.productId) throw refuse('砍价活动已结束')
-    if (!isOwn(body.userAddress, member)) throw refuse('请选择收货地址')
+    const address = addressFor(body.userAddress, member)
+    if (!address) throw refuse('请选择收货地址')
     const { promotion, stock, canDeliver } = priceOf(product, sku, body.areaCode, member, campaign.id)
     if (!canDeliver) throw refuse('该商品在当前区域暂不支持配送', '130191')
     if (!stock || !promotion) throw refuse('来晚一步，商品已被抢光')
     if (!promotion.quota) throw refuse('该商品已达砍价申请次数')
     promotionUses.push({ promotionId: campaign.id, skuId: sku.id, memberId: member.id, num: 1 })
-    const cut = luckyNumber(20, 60, 'first-cut', campaign.id, member.id) / 10
-    const bargain = {
+    const bargain: Bargain = {
       id: nextId(bargains),
       campaignId: campaign.id,
       memberId: member.id,
-      cut,
+      cut: 0,
       expiresAt: now() + day,
+      addressId: address.id,
+      skuId: sku.id,
+      ingredientList: body.ingredientList,
+      children: body.children,
     }
     bargains.push(bargain)
+    cutBargain(bargain, member.id)
     return bargain.id
+  }),
+  'GET /hermes-web/frontapi/bargain/order/info': bargainRecord,
+  'POST /hermes-web/frontapi/bargain/order/record/add': needsLogin(({ body, member }) => {
+    const bargain = bargainOf(body.bargainOrderId)
+    if (bargainStatus(bargain) !== 1) throw refuse(bargainStatus(bargain) === 3 ? '已砍到底价啦~' : '砍价已结束了~')
+    if (bargainCuts.some(({ bargainId, memberId }) => bargainId === bargain.id && memberId === member.id))
+      throw refuse('您已经帮好友砍过啦~')
+    return cutBargain(bargain, member.id)
   }),
   'GET /hermes-web/frontapi/bargain/order/success': ({ query }) => {
     const product = goodsOf(query.mpId)?.product
@@ -55,14 +137,19 @@ export default services({
     runningCampaigns(2300).map((campaign) => ({ ...goodsFields(campaign), storeSold: campaign.joined })),
   'GET /hermes-web/frontapi/bargain/user/get': ({ query, member }) => {
     const own = bargains.filter(({ memberId }) => memberId === member?.id)
-    const rows = own.filter((bargain) => isOfStatus(query, bargainStatus(bargain)))
+    const rows = own.toReversed().filter((bargain) => isOfStatus(query, bargainStatus(bargain)))
     return paged(
-      rows.map(({ id, campaignId, cut, expiresAt }) => ({
-        ...goodsFields(campaignOf(campaignId)!),
-        id,
-        bargainedPrice: cut,
-        endTime: timeText(expiresAt),
-      })),
+      rows.map((bargain): BargainSummary => {
+        const { mpId, ...goods } = goodsFields(campaignOf(bargain.campaignId)!)
+        return {
+          ...goods,
+          ...ownFields(bargain),
+          mpId: bargain.skuId ?? mpId,
+          id: bargain.id,
+          bargainedPrice: bargain.cut,
+          endTime: timeText(bargain.expiresAt),
+        }
+      }),
       query,
     )
   },

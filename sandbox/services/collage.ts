@@ -1,5 +1,5 @@
-import type { CollageGroup, CollageMessage, CollageOpenGroup } from '@/api/collage'
-import { listOf, paged, pageOf, services } from '../service'
+import type { CollageGoods, CollageGroup, CollageMessage, CollageOpenGroup } from '@/api/collage'
+import { listOf, paged, pageOf, refuse, services } from '../service'
 import {
   buyerOf,
   buyingGroups,
@@ -9,10 +9,12 @@ import {
   maskName,
   members,
   openGroups,
+  ordersOf,
   runningCampaigns,
   timeText,
   type BuyingGroup,
   type Campaign,
+  type Member,
 } from '../world'
 
 export function goodsFields({ id, productId }: Campaign) {
@@ -20,11 +22,14 @@ export function goodsFields({ id, productId }: Campaign) {
   return { mpId: productId, hermesId: id, mpName: name, mpMainPicture: pictures[0] }
 }
 
-function groupRow(group: BuyingGroup): CollageGroup {
+/** The one who asks learns their own order alone. */
+function groupRow(group: BuyingGroup, viewer?: Member): CollageGroup {
   const { code, campaignId, memberIds, expiresAt } = group
   const status = groupStatus(group)
+  const own = viewer && ordersOf(viewer.id).find(({ groupCode, paidAt }) => groupCode === code && paidAt)
   return {
     code,
+    orderCode: own?.code,
     hermesId: campaignId,
     status,
     statusStr: ['', '拼团中', '拼团成功', '拼团失败'][status],
@@ -88,15 +93,31 @@ export default services({
     const own = buyingGroups.filter((group) => member && group.memberIds.includes(member.id))
     const rows = own.map((group) => {
       const campaign = campaignOf(group.campaignId)!
-      return { ...goodsFields(campaign), hermesPrice: campaign.price, ...groupRow(group) }
+      return { ...goodsFields(campaign), hermesPrice: campaign.price, ...groupRow(group, member) }
     })
     return paged(
       rows.filter(({ status }) => isOfStatus(query, status)),
       query,
     )
   },
-  'GET /hermes-web/frontapi/collage/info/get': ({ query }) => {
-    const codes = listOf(query.codes)
-    return buyingGroups.filter(({ code }) => codes.includes(code)).map(groupRow)
+  // Whoever has just paid knows the order alone.
+  'GET /hermes-web/frontapi/collage/info/get': ({ query, member }) => {
+    const order = member && ordersOf(member.id).find(({ code }) => code === query.orderCode)
+    const codes = [...listOf(query.codes), order?.groupCode]
+    return buyingGroups.filter(({ code }) => codes.includes(code)).map((group) => groupRow(group, member))
+  },
+  'GET /hermes-web/frontapi/collage/mp/code': ({ query }): CollageGoods => {
+    const campaign = campaignOf(buyingGroups.find(({ code }) => code === query.code)?.campaignId)
+    if (!campaign) throw refuse('该团不存在或已解散')
+    const { product } = goodsOf(campaign.productId)!
+    return {
+      parentId: product.id,
+      storeMpId: product.skus[0].id,
+      chineseName: product.name,
+      mainPicture: product.pictures[0],
+      basePrice: campaign.price,
+      num: campaign.joined,
+      targetMembers: campaign.groupSize!,
+    }
   },
 })

@@ -3,7 +3,7 @@ import type { ShareCodeInfo } from '@/api/common'
 import type { ShareData } from '@/api/share'
 import { posterPicture } from '../pictures/addresses'
 import { refuse, services, type Call } from '../service'
-import { goodsOf, shareOf, shares } from '../world'
+import { bargains, buyingGroups, goodsOf, shareOf, shares } from '../world'
 
 const invitation = posterPicture({
   title: '来Lumeno逛逛',
@@ -13,8 +13,10 @@ const invitation = posterPicture({
   scene: 'rays',
 })
 
-/** Pages about questions, with the title that their link carries; a product follows where they have one. */
-const talks: Record<number, string> = {
+/** The titles of some links; a product follows where they have one. */
+const titles: Record<number, string> = {
+  53: '我下了一单，帮我助力领好礼',
+  70: '我买到了好东西，也送你一份好礼',
   71: '我的咨询',
   72: '我的咨询',
   73: '我的问答',
@@ -23,14 +25,24 @@ const talks: Record<number, string> = {
   76: '这个问题很有用',
   77: '问问买过的人',
   78: '买过的人这样说',
+  79: '刮刮卡，刮出好礼',
 }
 const ofProduct = new Set([2, 75, 76, 77, 78])
 
+/** A link must know the promotion, too: it is counted before its page has loaded anything. */
+function valueOf(type: number, value: string) {
+  const group = type === 57 && buyingGroups.find(({ code }) => code === value)
+  if (group) return JSON.stringify({ groupBuyCode: value, hermesId: group.campaignId })
+  const bargain = type === 58 && bargains.find(({ id }) => id === Number(value))
+  return bargain ? JSON.stringify({ bargainOrderId: bargain.id, hermesId: bargain.campaignId }) : value
+}
+
 function share({ body, member, origin }: Call): ShareData {
-  const { code, bizType, bizValue } = shareOf(Number(body.type), String(body.bizValue ?? ''), member?.id)
+  const type = Number(body.type)
+  const { code, bizType, bizValue } = shareOf(type, valueOf(type, String(body.bizValue ?? '')), member?.id)
   const product = ofProduct.has(bizType) ? goodsOf(productIdOf(bizValue))?.product : undefined
   const picture = product?.pictures[0] ?? invitation
-  const about = [talks[bizType], product?.name].filter(Boolean).join('：')
+  const about = [titles[bizType], product?.name].filter(Boolean).join('：')
   return {
     shareTitle: about || `${member?.nickname ?? '好友'}邀请你来Lumeno逛逛`,
     shareSummary: product?.sellingPoints.join('，') ?? '好物不贵，快来一起买',

@@ -1,12 +1,89 @@
-import type { TrialInfo } from '@/api/trial'
-import { paged, services } from '../service'
-import { campaignOf, goodsOf, luckyNumber, promotionOf, promotionUses, runningCampaigns, timeText } from '../world'
+import type { TrialApplication, TrialInfo, TrialReport as ReportRecord } from '@/api/trial'
+import { needsLogin, paged, refuse, services } from '../service'
+import {
+  authorOf,
+  campaignOf,
+  drawnFrom,
+  goodsOf,
+  luckyNumber,
+  needsCheck,
+  nextId,
+  now,
+  promotionOf,
+  promotionUses,
+  reportOfOrder,
+  runningCampaigns,
+  timeText,
+  trialReports,
+  trialsOf,
+  trialStatus,
+  type Member,
+  type Order,
+  type TrialReport,
+} from '../world'
 import { goodsFields } from './collage'
 
 const trialKinds = [
   { subType: 2501, subTypeName: '免费试用' },
   { subType: 2502, subTypeName: '低价试用' },
 ]
+
+/** What was uploaded or is shown here already, never another's address. */
+const addressesIn = (text: unknown): string[] => {
+  try {
+    return [JSON.parse(String(text ?? '[]'))].flat().map(String)
+  } catch {
+    return []
+  }
+}
+
+const reportRow = (report: TrialReport): ReportRecord => {
+  const { id, productId, text, pictures, video, writtenAt } = report
+  const { product } = goodsOf(productId)!
+  const { name, picture } = authorOf(report)
+  return {
+    id,
+    mpId: productId,
+    mpName: product.name,
+    mpMainPicture: product.pictures[0],
+    headPicUrl: picture,
+    userNickname: name,
+    reportTime: timeText(writtenAt),
+    reportValue: text,
+    picUrls: JSON.stringify(pictures),
+    videoUrl: video,
+  }
+}
+
+function applicationRow(order: Order, member: Member): TrialApplication {
+  const [{ productId, price }] = order.lines
+  const { product } = goodsOf(productId)!
+  const report = reportOfOrder(order.code)
+  return {
+    id: Number(order.code),
+    mpId: productId,
+    mpName: product.name,
+    mpMainPicture: product.pictures[0],
+    trialPrice: price,
+    productSalePrice: product.skus[0].price,
+    publishTime: timeText(drawnFrom(order)),
+    applyTime: timeText(order.createdAt),
+    orderCode: order.code,
+    orderStatus: trialStatus(order) === 2 ? order.status : undefined,
+    reportId: report?.id,
+    reportStatus: report?.status,
+    userNickname: member.nickname,
+  }
+}
+
+/** The text of the report, unless something is missing. */
+function draftOf(body: Record<string, any>) {
+  const text = String(body.reportValue ?? '')
+  const pictures = addressesIn(body.picUrls).slice(0, 9)
+  if (text.length < 50 || text.length > 500) throw refuse('输入字数限制50-500字哦')
+  if (!pictures.length && !body.videoUrl) throw refuse('请添加至少一张图片或一段视频')
+  return { text, pictures, video: body.videoUrl || undefined, writtenAt: now(), status: 0 as const }
+}
 
 export default services({
   'GET /hermes-web/frontapi/trial/hermes/get': ({ query }): TrialInfo | undefined => {
@@ -40,4 +117,43 @@ export default services({
       userMobile: `13${place % 10}****${luckyNumber(1000, 9999, 'winner', campaign.id)}`,
       mpName: goodsFields(campaign).mpName,
     })),
+
+  'GET /hermes-web/frontapi/trial/user/list': needsLogin(({ query, member }) =>
+    paged(
+      trialsOf(member.id)
+        .filter((order) => trialStatus(order) === Number(query.lotteryStatus ?? 0))
+        .toSorted((a, b) => b.createdAt - a.createdAt)
+        .map((order) => applicationRow(order, member)),
+      query,
+    ),
+  ),
+  'GET /hermes-web/frontapi/trial/report/list': ({ query }) =>
+    paged(
+      trialReports
+        .filter(({ status }) => status === 2)
+        .toSorted((a, b) => b.writtenAt - a.writtenAt)
+        .map(reportRow),
+      query,
+    ),
+  // Until it is released, its author alone can read it.
+  'GET /hermes-web/frontapi/trial/report/get': ({ query, member }) => {
+    const report = trialReports.find(({ id }) => id === Number(query.id))
+    if (!report || (report.status !== 2 && report.memberId !== member?.id)) throw refuse('试用报告不存在')
+    return reportRow(report)
+  },
+  'POST /hermes-web/frontapi/trial/report/add': needsLogin(({ body, member }) => {
+    const order = trialsOf(member.id).find(({ code }) => code === String(body.trialApplyRecordId))
+    if (!order || trialStatus(order) !== 2 || order.status < 1070) throw refuse('收到试用商品后才能写报告')
+    if (reportOfOrder(order.code)) throw refuse('您已提交过试用报告')
+    const [{ productId }] = order.lines
+    const own = { id: nextId(trialReports), memberId: member.id, orderCode: order.code, productId }
+    trialReports.push({ ...own, ...draftOf(body) })
+    return { containsSensitiveWord: needsCheck(String(body.reportValue)) }
+  }),
+  'POST /hermes-web/frontapi/trial/report/update': needsLogin(({ body, member }) => {
+    const report = trialReports.find(({ id, memberId }) => id === Number(body.id) && memberId === member.id)
+    if (report?.status !== 1) throw refuse('该试用报告不能修改')
+    Object.assign(report, draftOf(body))
+    return { containsSensitiveWord: needsCheck(String(body.reportValue)) }
+  }),
 })

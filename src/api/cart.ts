@@ -174,7 +174,9 @@ export interface HermesGiftGoods {
   picUrl: string
   changeBuyPrice: number
   checked?: boolean | number
+  /** Pieces that go with the promotion, and of an add-on those that are in the cart. */
   giftNum?: number
+  checkedNum?: number
   refId: Id
   availableQuantity?: number
   changeBuyNum?: number

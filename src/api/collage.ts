@@ -1,5 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
-import type { Id, Paging } from './types'
+import type { Id, PagedReply, Paging } from './types'
 
 export interface CollageMember {
   /** 1 the one who opened the group. */
@@ -49,3 +49,35 @@ export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
   minRequest.get<CollageMessage[] | null>('/hermes-web/frontapi/collage/message/list', data)
 export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }) =>
   minRequest.get<CollageOpenGroup[] | null>('/hermes-web/frontapi/collage/canjoin/list', data)
+
+/** What a group buys together. */
+export interface CollageGoods {
+  /** The product, and its SKU. */
+  parentId: Id
+  storeMpId: Id
+  chineseName: string
+  mainPicture: string
+  basePrice: number
+  /** Sold in this way. */
+  num: number
+  targetMembers: number
+}
+
+export interface CollageMpItem {
+  mpId: Id
+  hermesId: Id
+  mpName: string
+  mpMainPicture: string
+  hermesPrice: number
+  storeSold: number
+}
+
+export type OwnCollageGroup = CollageGroup & Omit<CollageMpItem, 'storeSold'>
+
+export const getCollageGoods = (data: { code: string }) =>
+  minRequest.get<CollageGoods>('/hermes-web/frontapi/collage/mp/code', data)
+export const getCollageMpList = (data: { activityPlatform: number }) =>
+  minRequest.get<CollageMpItem[]>('/hermes-web/frontapi/collage/mp/list', data)
+/** The member's own groups. `status`: 1 forming, 2 succeeded, 3 failed. */
+export const getCollageUserList = (data: Paging & { status: number | string }): Promise<PagedReply<OwnCollageGroup>> =>
+  minRequest.get('/hermes-web/frontapi/collage/user/get', data)

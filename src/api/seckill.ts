@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import type { Id } from './types'
 
 export interface SeckillSlot {
   time: string
@@ -11,3 +12,32 @@ export interface SeckillSlot {
 
 export const getSeckillTime = (data: { activityPlatform: number }) =>
   minRequest.get<SeckillSlot[]>('/hermes-web/frontapi/seckill/time/list', data)
+
+export interface SeckillGoods {
+  mpId: Id
+  hermesId: Id
+  /** The slot that it belongs to. */
+  scheduleId: Id
+  mpName: string
+  mpMainPicture: string
+  /** 0 and 1 on sale, 2 to come. */
+  status: number
+  soldOut: number
+  /** The member will be reminded, and how many will. */
+  notifyApplied: number
+  applyNotifyNum: number
+  storeLimit?: number
+  stockNum?: number
+  storeSold: number
+  hermesPrice: number
+  productSalePrice: number
+}
+
+type Reminder = Pick<SeckillGoods, 'hermesId' | 'mpId' | 'scheduleId'> & { activityPlatform: number }
+
+export const getSeckillGoods = (data: { activityPlatform: number; time: string }) =>
+  minRequest.get<SeckillGoods[]>('/hermes-web/frontapi/seckill/mp/list', data)
+export const addSeckillReminder = (data: Reminder) =>
+  minRequest.post('/hermes-web/frontapi/seckill/user/modify/add', data)
+export const deleteSeckillReminder = (data: Reminder) =>
+  minRequest.post('/hermes-web/frontapi/seckill/user/modify/delete', data)

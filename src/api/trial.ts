@@ -66,3 +66,28 @@ export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
   minRequest.post<{ containsSensitiveWord: boolean }>('/hermes-web/frontapi/trial/report/add', data)
 export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   minRequest.post<{ containsSensitiveWord: boolean }>('/hermes-web/frontapi/trial/report/update', data)
+
+/** 2501 is free, the others cost something. */
+export interface TrialType {
+  subType: number
+  subTypeName: string
+}
+
+export interface TrialGoods {
+  mpId: Id
+  /** Opened instead, where there is one. */
+  mpParentId?: Id
+  hermesId: Id
+  mpName: string
+  mpMainPicture: string
+  trialPrice: number
+  productSalePrice: number
+  /** How many have applied. */
+  storeSold: number
+}
+
+export const getTrialTypeList = (data: { activityPlatform: number }) =>
+  minRequest.get<TrialType[]>('/hermes-web/frontapi/trial/type/list', data)
+export const getTrialMpList = (
+  data: Paging & { activityPlatform: number; subType: number },
+): Promise<PagedReply<TrialGoods>> => minRequest.get('/hermes-web/frontapi/trial/mp/list', data)

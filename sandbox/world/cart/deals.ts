@@ -12,11 +12,13 @@ export interface Deal {
   isPlatform?: boolean
   /** From the lowest; gifts and add-ons have one step without money off. */
   steps: { least: number; off: number }[]
-  /** What may be chosen when the step is reached, and for how much a piece. */
-  extras?: { skuId: number; price: number }[]
+  /** What may be chosen when the step is reached, for how much a piece, and how many pieces at most. */
+  extras?: { skuId: number; price: number; most: number }[]
+  /** How many different ones. */
+  kinds?: number
 }
 
-const extra = (name: string, price = 0) => ({ skuId: goodsNamed(name).skus[0].id, price })
+const extra = (name: string, price = 0, most = 1) => ({ skuId: goodsNamed(name).skus[0].id, price, most })
 
 export const deals: Deal[] = [
   {
@@ -47,6 +49,7 @@ export const deals: Deal[] = [
     storeIds: [1004],
     steps: [{ least: 59, off: 0 }],
     extras: [extra('缤纷棒棒糖'), extra('海苔仙贝')],
+    kinds: 1,
   },
   {
     id: 1600001,
@@ -54,7 +57,8 @@ export const deals: Deal[] = [
     tag: '加价购',
     storeIds: [1008],
     steps: [{ least: 99, off: 0 }],
-    extras: [extra('洗碗海绵擦', 1.9), extra('鸡翅木筷子', 9.9)],
+    extras: [extra('洗碗海绵擦', 1.9, 3), extra('鸡翅木筷子', 9.9, 2), extra('大豆香薰蜡烛', 29.9)],
+    kinds: 2,
   },
 ]
 

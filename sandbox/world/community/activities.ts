@@ -13,6 +13,9 @@ export interface Activity {
   price: number
   /** Registered before the world began. */
   guests: number
+  /** How many may come; 0 for all who like. */
+  limit: number
+  description: string
   /** When one can register, and when it takes place. */
   registration: [start: number, end: number]
   period: [start: number, end: number]
@@ -88,6 +91,8 @@ export const activities = table<Activity>('activities', () =>
       picture: posterPicture({ title, text, look, scene, emojis, width: 440, height: 360 }),
       price,
       guests: 12 + 7 * place,
+      limit: place === 3 ? 33 : place % 2 ? 60 : 0,
+      description: `<p>${text}。</p><p>请提前10分钟到场签到，雨天照常举行。</p><p>如不能参加，请在报名截止前取消，把名额留给其他人。</p>`,
       registration: [opens, closes],
       period: [begins, begins + hours * hour],
     }
@@ -98,6 +103,10 @@ export interface ActivityRegistration {
   id: number
   activityId: number
   memberId: number
+  name?: string
+  mobile?: string
+  remark?: string
+  appliedAt?: number
 }
 
 export const activityRegistrations = table<ActivityRegistration>(

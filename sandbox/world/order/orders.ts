@@ -8,9 +8,10 @@ import { commissionOf, priceOf } from '../goods/price'
 import { giftCards } from '../member/gift-cards'
 import { members } from '../member/members'
 import { pickingCardOf } from '../member/picking-cards'
-import { buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
+import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
 import { draws } from '../promotion/lottery'
 import { promotionUses } from '../promotion/promotions'
+import { luck } from '../tools/luck'
 import { table } from '../tools/table'
 import { pastOrders } from './history'
 import { signParcels } from './parcels'
@@ -101,6 +102,7 @@ export interface Taken {
   pickingCard?: string
   /** Won in lotteries. */
   prizeIds?: number[]
+  bargainId?: number
 }
 
 /** Goods keep the name, picture and price that they were bought at. */
@@ -118,6 +120,8 @@ export interface Order {
   paidAt?: number
   shippedAt?: number
   doneAt?: number
+  /** So much more time the member has asked for, to confirm the receipt. */
+  delayedDays?: number
   cancelledAt?: number
   /** An after-sale case is open. */
   isAfterSale?: boolean
@@ -134,6 +138,8 @@ export interface Order {
   campaignId?: number
   /** Of people who buy together. */
   groupCode?: string
+  /** When luck has chosen it among those who want to try the goods. */
+  drawnAt?: number
   /** Whose link brought the buyer. */
   recommendedBy?: number
   cancelReason?: string
@@ -167,6 +173,10 @@ export function dueOf(order: Order) {
 /** When the order ends by itself, unless this is paid. */
 export const deadlineOf = ({ createdAt, preSale }: Order) =>
   preSale?.depositPaidAt ? preSale.until : createdAt + payWithin
+
+/** From then on the goods count as received. */
+export const receivedUntil = ({ shippedAt, paidAt, createdAt, delayedDays = 0 }: Order) =>
+  (shippedAt ?? paidAt ?? createdAt) + (10 + delayedDays) * day
 
 let lastCode = 0
 
@@ -241,6 +251,8 @@ function giveBack({ memberId, taken }: Order) {
     if (card) card.balance = toCents(card.balance + amount / 100)
   }
   for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = undefined
+  const bargain = bargains.find(({ id }) => id === taken.bargainId)
+  if (bargain) bargain.orderCode = undefined
   const pickingCard = pickingCardOf(taken.pickingCard, memberId)
   if (pickingCard) pickingCard.usedAt = undefined
   member.points += taken.points
@@ -268,8 +280,8 @@ function joinGroup(order: Order) {
 }
 
 /** The buyer has the goods and gets points for them; who recommended them gets a share of their price. */
-export function finishOrder(order: Order) {
-  Object.assign(order, { status: orderStatus.done, doneAt: now() })
+export function finishOrder(order: Order, doneAt = now()) {
+  Object.assign(order, { status: orderStatus.done, doneAt })
   const [buyer, recommender] = [order.memberId, order.recommendedBy].map((id) => members.find((one) => one.id === id))
   if (buyer) buyer.points += Math.floor(paymentAmount(order))
   if (!recommender) return
@@ -288,10 +300,38 @@ export function payOrder(order: Order) {
   if (order.status === orderStatus.done) finishOrder(order)
 }
 
-/** An unpaid order ends by itself; whoever looks finds it so. */
+/** A day after the application luck decides who gets the goods to try. */
+export const drawnFrom = ({ paidAt = 0 }: Order) => paidAt + day
+export const isTrial = ({ campaignId }: Order) => campaignOf(campaignId)?.type === 2500
+
+export function drawTrial(order: Order, isWon: boolean, drawnAt = now()) {
+  order.drawnAt = drawnAt
+  if (!isWon) cancelOrder(order, '很遗憾，未中选', drawnAt)
+}
+
+const groupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code === groupCode)
+
+/** It waits for friends, or for luck. */
+function isWaiting(order: Order) {
+  const group = groupOf(order)
+  return (isTrial(order) && !order.drawnAt) || (!!group && groupStatus(group) !== 2)
+}
+
+/** What became of it without the member, once it is paid for. */
+function settlePromotion(order: Order) {
+  const group = groupOf(order)
+  if (group && groupStatus(group) === 3) cancelOrder(order, '拼团失败', group.expiresAt)
+  else if (isTrial(order) && !order.drawnAt && now() > drawnFrom(order))
+    drawTrial(order, luck('trial', order.code) < 0.6, drawnFrom(order))
+}
+
+/** Unpaid orders end and sent ones are received by themselves; whoever looks finds it so. */
 export function upToDate(order: Order) {
   const deadline = deadlineOf(order)
   if (order.status === orderStatus.toPay && now() > deadline) cancelOrder(order, '超时未支付', deadline)
+  if (order.status === orderStatus.toShip) settlePromotion(order)
+  const isReceived = order.shippedAt && !order.isAfterSale && now() > receivedUntil(order)
+  if (order.status === orderStatus.toReceive && isReceived) finishOrder(order, receivedUntil(order))
   return order
 }
 
@@ -315,8 +355,8 @@ export const orderSteps: { title: string; from: number; change: (order: Order) =
   {
     title: '发货',
     from: orderStatus.toShip,
-    change: (order) => Object.assign(order, { status: orderStatus.toReceive, shippedAt: now() }),
+    change: (order) => isWaiting(order) || Object.assign(order, { status: orderStatus.toReceive, shippedAt: now() }),
   },
   { title: '签收', from: orderStatus.toReceive, change: signParcels },
-  { title: '完成', from: orderStatus.toReceive, change: finishOrder },
+  { title: '完成', from: orderStatus.toReceive, change: (order) => finishOrder(order) },
 ]

@@ -72,6 +72,8 @@ export const buyingGroups = table<BuyingGroup>(
 
 const strangersFrom = 90_000
 const isStranger = (id: number) => id >= strangersFrom
+/** Somebody who isn't there yet. */
+export const strangerFor = (ids: number[]) => Math.max(strangersFrom, ...ids.filter(isStranger)) + 1
 
 /** Groups that still want members, the fullest first. There are always some: strangers open new ones. */
 export function openGroups(campaignId: number): BuyingGroup[] {
@@ -102,6 +104,13 @@ export interface Bargain {
   memberId: number
   cut: number
   expiresAt: number
+  /** Where the goods go, and what was chosen of them. */
+  addressId?: number
+  skuId?: number
+  ingredientList?: unknown[]
+  children?: unknown[]
+  /** Of what has been bought by it. */
+  orderCode?: string
 }
 
 export const bargains = table<Bargain>(
@@ -110,9 +119,42 @@ export const bargains = table<Bargain>(
   { isKept: true },
 )
 
-/** 1 running, 2 too late, 3 the lowest price is reached. */
-export function bargainStatus({ campaignId, cut, expiresAt }: Bargain) {
+/** What one friend has taken off. */
+export interface BargainCut {
+  bargainId: number
+  /** People without an account are known by `buyerOf`. */
+  memberId: number
+  amount: number
+  cutAt: number
+}
+
+export const bargainCuts = table<BargainCut>(
+  'bargain-cuts',
+  () => [
+    { bargainId: 1, memberId: 10001, amount: 4.2, cutAt: now() - 12 * hour },
+    { bargainId: 1, memberId: strangersFrom + 3, amount: 2.6, cutAt: now() - 9 * hour },
+  ],
+  { isKept: true },
+)
+
+/** From the price of the shop to the lowest. */
+export function bargainRange({ campaignId }: Bargain) {
   const { productId, price } = campaigns.find(({ id }) => id === campaignId)!
   const full = products.find(({ id }) => id === productId)!.skus[0].price
-  return cut >= toCents(full - price) ? 3 : expiresAt > now() ? 1 : 2
+  return { full, lowest: price, way: toCents(full - price) }
+}
+
+/** 1 running, 2 too late, 3 the lowest price is reached. */
+export const bargainStatus = (bargain: Bargain) =>
+  bargain.cut >= bargainRange(bargain).way ? 3 : bargain.expiresAt > now() ? 1 : 2
+
+/** Each friend takes off a good part of what is left, and the eighth all of it. Answers how much. */
+export function cutBargain(bargain: Bargain, memberId: number) {
+  const left = toCents(bargainRange(bargain).way - bargain.cut)
+  const friends = bargainCuts.filter(({ bargainId }) => bargainId === bargain.id).length
+  const part = toCents((left * luckyNumber(18, 46, 'cut', bargain.id, memberId)) / 100)
+  const amount = friends >= 7 || left - part < 0.5 ? left : part
+  bargainCuts.push({ bargainId: bargain.id, memberId, amount, cutAt: now() })
+  bargain.cut = toCents(bargain.cut + amount)
+  return amount
 }

@@ -1,6 +1,6 @@
 import { shareParam } from '@/api/common'
 import { minCache } from '@/utils/min-cache'
-import type { Product } from './use-product'
+import type { Product } from '@/shop/product/use-product'
 
 /** Whoever shared the product has a part in what is bought: the checkout reads it from the cache. */
 export async function noteSharer({ query, mpId }: Product): Promise<void> {

@@ -6,7 +6,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import type { GoodsPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
-import type { Product } from './use-product'
+import type { Product } from '@/shop/product/use-product'
 
 const [papersMissing, underReview, refused, mobileUnverified] = [1, 2, 4, 5]
 const reviewTexts: Record<number, string> = {

@@ -23,7 +23,7 @@ import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { serverTime } from '@/utils/server-time'
-import { isSameId, type Product } from './use-product'
+import { isSameId, type Product } from '@/shop/product/use-product'
 
 interface Offer extends Required<ProductTags> {
   /** The SKU or product that all of it belongs to. */

@@ -15,7 +15,7 @@ import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
 import { noteFailure } from '@/utils/failures'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import type { Product } from './use-product'
+import type { Product } from '@/shop/product/use-product'
 
 const storeTypes: Record<string, string> = { 1: '加盟', 2: '直营' }
 

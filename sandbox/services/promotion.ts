@@ -1,0 +1,63 @@
+import type { HermesActivity } from '@/api/common'
+import { valuesOf } from '../cart-value'
+import { refuse, services } from '../service'
+import {
+  campaignOf,
+  cartOf,
+  dealOf,
+  dealsOn,
+  offerOf,
+  promotions,
+  seckills,
+  spanOf,
+  timeText,
+  toCents,
+  type Deal,
+} from '../world'
+import { couponText } from './store/info'
+
+const offers = {
+  1600: ({ steps: [{ least }] }: Deal) => `满${least}元可加价换购商品`,
+  1700: ({ steps }: Deal) => steps.map(({ least, off }) => `满${least}元减${off}元`).join('，'),
+  1800: ({ steps: [{ least }] }: Deal) => `满${least}元可得赠品`,
+}
+
+/** Deals of the cart, coupons, and prices that are lower for a while. */
+function termsOf(id: unknown) {
+  const deal = dealOf(id)
+  if (deal) return { tagName: deal.tag, tagDesc: offers[deal.type](deal), ...spanOf(30) }
+  const coupon = offerOf(id)
+  if (coupon) return { ...coupon, tagName: '优惠券', tagDesc: `${coupon.title}：${couponText(coupon)}` }
+  const campaign = campaignOf(id)
+  if (campaign) return { tagName: '活动价', tagDesc: '活动商品，数量有限', ...spanOf(campaign.days) }
+  const promotion = [...promotions(), ...seckills()].find((promotion) => promotion.id === Number(id))
+  if (promotion) return { ...promotion, tagName: promotion.tag, tagDesc: promotion.title }
+  throw refuse('活动不存在或已结束')
+}
+
+export default services({
+  'GET /hermes-web/frontapi/common/activity/info/get': ({ query }): HermesActivity => {
+    const { tagName, tagDesc, startTime, endTime } = termsOf(query.id)
+    return {
+      tagName,
+      tagDesc,
+      startTime: timeText(startTime),
+      endTime: timeText(endTime),
+    }
+  },
+  /** What the chosen goods of the cart come to for it, and what is missing. */
+  'GET /frontier-trade-web/frontapi/cart/hermes/amount/get': ({ query, member }) => {
+    const lines = member ? cartOf(member.id, Number(query.businessType ?? 1)).filter(({ isChecked }) => isChecked) : []
+    const values = valuesOf(lines, query.areaCode, member)
+    const deal = dealOf(query.hermesId)
+    const reached = dealsOn(values).find((found) => found.deal === deal)
+    const coupon = offerOf(query.hermesId)
+    const counted = values.filter(({ product }) => !coupon?.storeIds || coupon.storeIds.includes(product.storeId))
+    const amount = deal ? (reached?.amount ?? 0) : toCents(counted.reduce((sum, value) => sum + value.amount, 0))
+    const least = deal ? (reached ? reached.next?.least : deal.steps[0].least) : coupon?.useLimit
+    return {
+      paymentAmount: amount,
+      tips: least && least > amount ? `再买${toCents(least - amount).toFixed(2)}元可享优惠` : '',
+    }
+  },
+})

@@ -1,0 +1,66 @@
+import { buyerOf } from '../community/buyers'
+import { products } from '../goods/goods'
+import { members } from '../member/members'
+import { campaigns } from '../promotion/campaigns'
+import { day, now } from '../tools/clock'
+import { luckyOf } from '../tools/luck'
+import { table } from '../tools/table'
+import { isTrial, orderStatus, ordersOf, type Order } from './orders'
+
+/** 0 waits for luck, 1 lost, 2 won, 3 given up. An application is an order that luck decides over. */
+export function trialStatus({ status, drawnAt }: Order) {
+  if (status === orderStatus.cancelled) return drawnAt ? 1 : 3
+  return drawnAt ? 2 : 0
+}
+
+/** Those that wait for their money are none yet. */
+export const trialsOf = (memberId: number) =>
+  ordersOf(memberId).filter((order) => isTrial(order) && (order.paidAt || order.status === orderStatus.cancelled))
+
+/** What a winner writes of the goods. */
+export interface TrialReport {
+  id: number
+  /** Of somebody without an account: their number. */
+  memberId?: number
+  buyer?: number
+  orderCode?: string
+  productId: number
+  text: string
+  pictures: string[]
+  video?: string
+  writtenAt: number
+  /** 0 the staff reads it, 1 refused, 2 for everybody. */
+  status: 0 | 1 | 2
+}
+
+const sentences = [
+  '收到的时候包装很完整，打开就能闻到淡淡的香味，做工比想象中细致很多。连续用了一个星期，没有任何不舒服的地方，家里人也都很喜欢。',
+  '以前一直在犹豫要不要买，这次能先试用真的很好。上手很简单，不用看说明书就会用，放在家里也不占地方，颜值很高。',
+  '试用了十天左右，说说真实感受：质量对得起价格，细节处理得不错。唯一的小建议是说明书的字可以再大一些，老人看起来有点吃力。',
+]
+
+const strangersReports = (): TrialReport[] =>
+  campaigns
+    .filter(({ type }) => type === 2500)
+    .slice(0, 14)
+    .map(({ productId }, place) => {
+      const { pictures } = products.find(({ id }) => id === productId)!
+      return {
+        id: place + 1,
+        buyer: 90_000 + place * 7,
+        productId,
+        text: `${luckyOf(sentences, 'report', place)}${luckyOf(sentences, 'more', place)}`,
+        pictures: pictures.slice(0, 1 + (place % 3)),
+        writtenAt: now() - (place + 1) * day,
+        status: 2,
+      }
+    })
+
+export const trialReports = table<TrialReport>('trial-reports', strangersReports, { isKept: true })
+
+export const reportOfOrder = (code: string) => trialReports.find(({ orderCode }) => orderCode === code)
+
+export function authorOf({ buyer, memberId }: TrialReport) {
+  const member = members.find(({ id }) => id === memberId)
+  return member ? { name: member.nickname, picture: member.headPicUrl } : buyerOf(buyer ?? 0)
+}

@@ -1,0 +1,9 @@
+import { getActivityUserList, type FoundActivity } from '@/api/activity-registration'
+import { usePagedList } from '@/hooks'
+
+/** What the member has registered for. */
+export const useOwnActivities = (filter: () => { name?: string; activityStatus?: number }) =>
+  usePagedList<FoundActivity>(
+    (page, limit) => getActivityUserList({ page, limit, filters: { ...filter(), status: 1 } }),
+    { key: 'userApplyId', auto: false },
+  )

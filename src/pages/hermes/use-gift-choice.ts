@@ -1,0 +1,86 @@
+import { computed, ref } from 'vue'
+import {
+  getCartExchangeList,
+  getCartGiftList,
+  updateGiftCard,
+  type CartGiftChoice,
+  type HermesGiftGoods,
+} from '@/api/cart'
+import type { Id } from '@/api/types'
+import { confirm, useAction, useRecord } from '@/hooks'
+import { useRoute, useRouter } from '@/kit/pages'
+import { shoppingPlace } from '@/store/shop'
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+
+type Group = CartGiftChoice['hermesList'][number]
+type Goods = HermesGiftGoods & { checkedNum?: number; maxNum?: number }
+export interface HermesGiftGroup extends Omit<Group, 'giftList' | 'exchangeList'> {
+  giftList?: Goods[]
+  exchangeList?: Goods[]
+  /** The ids of what is ticked. */
+  checkList: (string | number)[]
+}
+
+const limitsOf = ({
+  availableQuantity,
+  changeBuyNum,
+  changeBuyIndividualLimit,
+  changeBuyStoreLimit,
+  changeBuyMerchantLimit,
+}: HermesGiftGoods) =>
+  [availableQuantity, changeBuyNum, changeBuyIndividualLimit, changeBuyStoreLimit, changeBuyMerchantLimit]
+    .filter((limit) => limit != null)
+    .map(Number)
+
+/** The gifts or the add-on goods of one promotion of the cart, as they are chosen and saved. */
+export function useGiftChoice(list: 'giftList' | 'exchangeList') {
+  const { hermesId, storeId, businessType = 1 } = useRoute<{ hermesId: Id; storeId?: Id; businessType?: Id }>().value
+  const promotion = { hermesId, storeId, businessType: Number(businessType), activityPlatform }
+  const router = useRouter()
+
+  const hermesList = ref<HermesGiftGroup[]>([])
+  const load = list === 'giftList' ? getCartGiftList : getCartExchangeList
+  const choice = useRecord(
+    async () => {
+      const reply = await load({ ...promotion, areaCode: shoppingPlace().regionCode })
+      if (reply.data?.overLimit) {
+        await confirm({ title: '', content: reply.data.overLimitPrompt, confirmText: '确定', showCancelButton: false })
+        router.back()
+        return
+      }
+      hermesList.value = (reply.data?.hermesList ?? []).map(asGroup)
+      return reply
+    },
+    { atShow: false },
+  )
+
+  function asGroup(group: Group): HermesGiftGroup {
+    const goods = (group[list] ?? []).map((one: Goods) => ({
+      ...one,
+      checkedNum: one.checkedNum ?? 1,
+      maxNum: Math.min(...limitsOf(one)),
+    }))
+    return { ...group, [list]: goods, checkList: goods.filter(({ checked }) => checked).map(({ mpId }) => mpId) }
+  }
+
+  const lines = computed(() =>
+    hermesList.value.flatMap(({ checkList, ...group }) =>
+      (group[list] ?? [])
+        .filter(({ mpId }) => checkList.some((id) => String(id) === String(mpId)))
+        .map(({ mpId, refId, giftNum, checkedNum }) => ({
+          num: Number((list === 'giftList' ? giftNum : checkedNum) ?? 1),
+          refId,
+          storeMpId: mpId,
+        })),
+    ),
+  )
+  const checkNum = computed(() => lines.value.reduce((sum, { num }) => sum + num, 0))
+
+  /** An empty list clears the choice. */
+  const { run: save, isBusy } = useAction(async () => {
+    await updateGiftCard({ ...promotion, [list]: lines.value })
+    router.back()
+  })
+
+  return { choice, hermesList, checkNum, save, isBusy }
+}
