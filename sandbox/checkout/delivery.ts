@@ -4,8 +4,9 @@ import {
   day,
   distance,
   hour,
-  nearbyStores,
   now,
+  placesAround,
+  regionOf,
   startOfDay,
   timeText,
   type Address,
@@ -43,21 +44,38 @@ function days(): DeliveryDay[] {
 
 const distanceText = (km: number) => (km < 1 ? `${Math.floor(km * 1000)}m` : `${km.toFixed(1)}km`)
 
-/** Parcels wait at the shops nearby. */
-export const pickupPoint = (store: Store, from?: Address): PickupAddress => ({
+/** A neighbourhood's station is one of the shops nearby. */
+export const stationPoint = (store: Store): PickupAddress => ({
   id: store.id,
   lng: store.longitude,
   lat: store.latitude,
   detailAddress: store.name,
   fullAddress: addressOf(store),
   commanderUserMobile: '021-60001234',
-  distanceStr:
-    from?.latitude && from.longitude
-      ? distanceText(distance({ latitude: from.latitude, longitude: from.longitude }, store))
-      : '',
 })
 
-const cityOf = (code?: number) => Math.floor((code ?? 0) / 100)
+const pointsOf = new Map<string, PickupAddress[]>()
+
+/** Parcels wait at supermarkets near the address, the nearest first. */
+function pickupPoints({ latitude, longitude, regionCode }: Partial<Address> = {}): PickupAddress[] {
+  const spot = latitude && longitude ? ([latitude, longitude] as const) : regionOf(regionCode)?.points[0]
+  if (!spot) return []
+  if (!pointsOf.has(String(spot))) {
+    const [latitude, longitude] = spot
+    const markets = placesAround(latitude, longitude, 2).filter(({ kind }) => kind === '超市')
+    const points = markets.slice(0, 6).map((market) => ({
+      id: market.id,
+      lng: market.longitude,
+      lat: market.latitude,
+      detailAddress: `${market.title}自提点`,
+      fullAddress: market.address,
+      commanderUserMobile: '021-60001234',
+      distanceStr: distanceText(distance({ latitude, longitude }, market)),
+    }))
+    pointsOf.set(String(spot), points)
+  }
+  return pointsOf.get(String(spot))!
+}
 
 export interface Delivery {
   options: DeliveryOption[]
@@ -79,7 +97,7 @@ export function deliveryOptions(store: Store, amount: number, address: Address |
     const inStore = { code: codes.inStore, name: '到店自提', freight: 0, estimateDateTimeList: days() }
     return [...(yuan(amount) >= minAmount ? [byStore] : []), ...(isAlone ? [inStore] : [])]
   }
-  const points = nearbyStores.filter(({ place }) => cityOf(place.district.code) === cityOf(address?.regionCode))
+  const points = pickupPoints(address)
   const options: DeliveryOption[] = [
     { code: codes.express, name: '普通快递', freight: amount >= freeFrom ? 0 : yuan(expressFee) },
     { code: codes.express, subCode: 1, name: '普通快递', subName: '次日达', freight: yuan(nextDayFee) },
@@ -89,7 +107,7 @@ export function deliveryOptions(store: Store, amount: number, address: Address |
       code: codes.atPoint,
       name: '自提点自提',
       freight: 0,
-      pickupAddressList: points.map((point) => pickupPoint(point, address)),
+      pickupAddressList: points,
     })
   return options
 }

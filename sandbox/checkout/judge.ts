@@ -20,7 +20,7 @@ import {
 } from '../world'
 import { cents, spread, total, yuan } from './cents'
 import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, type Payable } from './coupons'
-import { deliveryOf, deliveryOptions, pickupPoint, type Delivery } from './delivery'
+import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
 import { findGoods, isOfCampaign, isService, kinds, stop, type Goods } from './goods'
 
 /** A gift or an add-on, chosen in the cart. In cents. */
@@ -71,7 +71,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
         ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '')
         : { options, mode: { freight: 0 }, freight: 0 }
       : { options: [], mode: { freight: 0 }, freight: 0 }
-    if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: pickupPoint(station) }
+    if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: stationPoint(station) }
     const packaging = total(own.map(({ product, wanted }) => cents(product.packagePrice ?? 0) * wanted.num))
     return {
       part: { store, goods: own, addOns: [], delivery, packaging, final: 0 },

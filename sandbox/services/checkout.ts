@@ -149,7 +149,7 @@ const changeDelivery = changeStores(
       delivery: keyOf({ code, subCode }),
       date: estimateDate,
       from: estimateStartTime,
-      pointId: number(pickupAddressId),
+      pointId: pickupAddressId,
       ...(code === codes.inStore && { pickupMobile: String(pickupMobile) }),
     }
   },

@@ -1,5 +1,5 @@
 import type { Query } from '@/kit/pages'
-import type { OrderConfirmParams } from './checkout'
+import type { OrderConfirmParams, PickupAddress } from './checkout'
 import type { LoginApiInfo } from './login-info'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
@@ -55,6 +55,8 @@ declare module '@/utils/min-cache' {
      * or the buyer is setting a pay password.
      */
     keptCheckout: { purchase: OrderConfirmParams; sessionId: string }
+    /** Where a parcel can wait, and the point that is chosen now. */
+    pickupAddressList: { pickupAddress?: PickupAddress; pickupAddressList: PickupAddress[] }
     /** The checkout's query while a pay password is set. */
     successPageQuery: Query
     myOrderSearch: string[]

@@ -20,7 +20,7 @@ export interface StoreChoice {
   delivery?: string
   date?: string
   from?: string
-  pointId?: number
+  pointId?: string
   pickupMobile?: string
   note?: string
   invoice?: Record<string, unknown>
