@@ -10,7 +10,7 @@ const help = '/hermes-web/frontapi/orderhelping'
 test('friends help with a paid order, each once, and the last one brings the buyer’s gift', async () => {
   const buyer = await member()
   const order = orders.find((order) => openOffers(order).some(({ type }) => type === 3200))!
-  const { code: orderCode } = order
+  const [{ orderCode }] = openOffers(order)
   const offer = offersOf(order).find(({ type }) => type === 3200)!
   const points = async () => (await buyer.get('/membra-web/frontapi/mywallet/detail/get')).data.integration
   const before = await points()

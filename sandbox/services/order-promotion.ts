@@ -1,12 +1,12 @@
 import type { OrderShare } from '@/api/order-promotion'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, refuse, services, type Call } from '../service'
-import { friendsOf, isOfferOver, joinOffer, members, offersOf, orderOf, type OrderOffer } from '../world'
+import { friendsOf, isOfferOver, joinOffer, members, offersOf, sharedOrder, type OrderOffer } from '../world'
 
 type Type = OrderOffer['type']
 
 function offerOf({ query, body }: Call, type: Type) {
-  const order = orderOf(query.orderCode ?? body.orderCode)
+  const order = sharedOrder(query.orderCode ?? body.orderCode)
   const offer = order && offersOf(order).find((offer) => offer.type === type)
   if (!offer) throw refuse('该活动不存在或已结束')
   const friends = friendsOf(order, offer)

@@ -1,7 +1,8 @@
+import { randomBytes } from 'node:crypto'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
 import { members } from '../member/members'
-import { orderStatus, paymentAmount, type Order } from './orders'
+import { orderOf, orderStatus, paymentAmount, type Order } from './orders'
 
 /** What a paid order may be shared for: friends help its buyer to a gift, or get one themselves. */
 export interface OrderOffer {
@@ -26,9 +27,20 @@ export const offersOf = (order: Order): OrderOffer[] =>
 
 export const isOfferOver = ({ paidAt = 0 }: Order) => now() > paidAt + 3 * day
 
+/** What friends know a shared order by. It comes by luck: nobody finds others by counting. */
+const orderShares = table<{ code: string; orderCode: string }>('order-shares', () => [], { isKept: true })
+
+function shareCodeOf({ code: orderCode }: Order) {
+  let share = orderShares.find((share) => share.orderCode === orderCode)
+  if (!share) orderShares.push((share = { code: randomBytes(8).toString('hex'), orderCode }))
+  return share.code
+}
+
+export const sharedOrder = (code: unknown) => orderOf(orderShares.find((share) => share.code === code)?.orderCode)
+
 /** What its page names. */
 export const openOffers = (order: Order) =>
-  isOfferOver(order) ? [] : offersOf(order).map(({ type }) => ({ type, orderCode: order.code }))
+  isOfferOver(order) ? [] : offersOf(order).map(({ type }) => ({ type, orderCode: shareCodeOf(order) }))
 
 interface OrderFriend {
   orderCode: string
