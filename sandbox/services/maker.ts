@@ -1,10 +1,14 @@
+import type { DistributionApplyInfo } from '@/api/distribution'
 import type { MakerInfo } from '@/api/maker'
 import { checkMakerNum } from '../identity'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, refuse, services } from '../service'
-import { memberOf, sendCode, takeCode } from '../world'
+import { memberOf, ordersOf, paymentAmount, sendCode, takeCode, toCents } from '../world'
 
 const proof = 16
+
+/** Whoever has bought for so many yuan may recommend the shop to others. */
+const spentByMakers = 1000
 
 const shopWindow = (title: string, text: string, ...emojis: string[]) =>
   posterPicture({ title, text, emojis, look: 'rose', scene: 'sun', width: 600, height: 600 })
@@ -15,6 +19,21 @@ export default services({
     const { id, makerNum, makerStatus = makerNum ? 3 : 0, mobile, headPicUrl, nickname, parentMakerNum } = member
     return { id, makerStatus, makerNum, makerMobile: mobile, headPicUrl, nickname, parentMakerNum }
   },
+
+  'POST /agent-web/api/agentApi/getPersonalApplyInfo': needsLogin(({ member }): DistributionApplyInfo => {
+    const spent = toCents(
+      ordersOf(member.id)
+        .filter(({ paidAt, cancelledAt }) => paidAt && !cancelledAt)
+        .reduce((sum, order) => sum + paymentAmount(order), 0),
+    )
+    return {
+      canApply: 4,
+      makerPayTotalOn: true,
+      makerPayTotal: spentByMakers,
+      makerHistoryOrderAmount: spent,
+      makerCanApply: !member.makerNum && spent >= spentByMakers,
+    }
+  }),
 
   'POST /agent-web/frontapi/checkMakerNum': ({ body }) => {
     const mobile = String(body.makerMobile ?? '')
