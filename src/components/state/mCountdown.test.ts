@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { heedServerClock } from '@/utils/server-clock'
 import mCountdown from './mCountdown.vue'
 
 const now = Date.parse('2024-05-01T02:00:00Z')
@@ -30,6 +31,15 @@ test('it ends once, right also after the phone has slept', async () => {
   await vi.advanceTimersByTimeAsync(200_000)
   expect(countdown.text()).toBe('00:00:00')
   expect(countdown.emitted('onEnd')).toHaveLength(1)
+})
+
+test('the server tells how long its own times are away', () => {
+  heedServerClock({ date: new Date(now + 60_000).toUTCString() })
+  const shown = ['2024-05-01 10:05:00', now + 300_000].map((endTime) =>
+    mount(mCountdown, { props: { endTime } }).text(),
+  )
+  heedServerClock({ date: new Date(now).toUTCString() })
+  expect(shown).toEqual(['00:04:00', '00:05:00'])
 })
 
 test('ticks that come a little late skip no second', async () => {
