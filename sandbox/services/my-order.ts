@@ -1,5 +1,6 @@
 import type {
   BoughtGoods,
+  OrderCodes,
   OrderCounts,
   OrderFilterGroup,
   OrderItem,
@@ -13,12 +14,15 @@ import {
   badgeCounts,
   canCancel,
   canChangeAddress,
+  canDelayReceipt,
   canDeliver,
+  canReceive,
   cancelOrder,
   day,
   finishOrder,
   goodsAmount,
   goodsOf,
+  isCollected,
   isOver,
   now,
   openOffers,
@@ -26,12 +30,15 @@ import {
   ordersOf,
   orderStatus,
   paidFreight,
+  parcelsOf,
   paymentAmount,
+  pickupCodesOf,
   preSaleStatus,
   receiverOf,
   returnableUntil,
   returnTypesFor,
   settingLists,
+  settingTexts,
   stateOf,
   storeOf,
   timeText,
@@ -196,7 +203,10 @@ function ordersFor({ query, member }: MemberCall) {
   const wanted = listOf(query.orderSourceList).map(Number)
   const excluded = listOf(query.excludeOrderSourceList).map(Number)
   return ordersOf(member.id).filter(
-    ({ source }) => !excluded.includes(source) && (!wanted.length || wanted.includes(source)),
+    ({ source }) =>
+      !excluded.includes(source) &&
+      (!wanted.length || wanted.includes(source)) &&
+      (!query.orderSource || Number(query.orderSource) === source),
   )
 }
 
@@ -236,6 +246,31 @@ function orderList(call: MemberCall) {
   )
 }
 
+/** The state of the codes is a text. */
+function orderCodes(order: Order): OrderCodes {
+  const found = pickupCodesOf(order)
+  const linesOf = (ids: number[]) => order.lines.filter(({ id }) => ids.includes(id))
+  const isOfParcels = parcelsOf(order).length > 0
+  return {
+    reasonType: isCollected(order) ? '0' : found.length ? '2' : '1',
+    businessType: isOfParcels ? '4' : '1',
+    list: found.map(({ code, lineIds }) => {
+      const lines = linesOf(lineIds)
+      const num = lines.reduce((sum, line) => sum + line.num, 0)
+      const [{ picture, name, options }] = lines
+      return isOfParcels
+        ? { verificationCode: code, packageUrl: lines.map((line) => line.picture), count: num }
+        : {
+            verificationCode: code,
+            productPicPath: picture,
+            productCname: name,
+            standardStr: options,
+            canVerifyNum: num,
+          }
+    }),
+  }
+}
+
 export default services({
   'GET /oms-api/frontapi/myorder/query/list': needsLogin(orderList),
   'GET /oms-api/frontapi/myorder/filtercondtion/list': () => filterGroups,
@@ -255,9 +290,17 @@ export default services({
   }),
   'POST /oms-api/frontapi/myorder/order/confirm/update': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)
-    if (order.status !== orderStatus.toReceive) throw refuse('订单状态已变化，请刷新后重试')
+    if (!canReceive(order)) throw refuse('订单状态已变化，请刷新后重试')
     finishOrder(order)
   }),
+  'POST /oms-api/frontapi/myorder/delayReceiveDays/update': needsLogin((call) => {
+    const order = ownOrder(call, call.body.orderCode)
+    if (!canDelayReceipt(order)) throw refuse('每笔订单只可延长一次')
+    order.delayedDays = Number(settingTexts.DELAY_RECEIVE_DAYS)
+  }),
+  'GET /oms-api/frontapi/myorder/query/code/info': needsLogin((call) =>
+    orderCodes(ownOrder(call, call.query.orderCode)),
+  ),
   'POST /oms-api/frontapi/myorder/order/delete': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)
     if (!isOver(order)) throw refuse('订单完成后才能删除')

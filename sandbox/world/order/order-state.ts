@@ -1,8 +1,10 @@
-import { day, now } from '../tools/clock'
+import { buyingGroups, groupStatus } from '../promotion/campaigns'
+import { day, now, timeText } from '../tools/clock'
 import { canRequireInvoice, invoiceOf } from './invoices'
 import { linesToReview } from './order-reviews'
-import { deadlineOf, dueOf, orderStatus, orderStatusText, preSaleStatus, type Order } from './orders'
+import { deadlineOf, dueOf, orderStatus, orderStatusText, preSaleStatus, receivedUntil, type Order } from './orders'
 import { parcelsOf } from './parcels'
+import { isCollected } from './pickup-codes'
 import { canReturn } from './returns'
 import { isComplete, sampleCount, samplesOf } from './samples'
 
@@ -13,6 +15,14 @@ export const isOver = ({ status }: Order) => status === done || status === cance
 export const canCancel = ({ status, preSale }: Order) => status === toPay && !preSale?.depositPaidAt
 export const canChangeAddress = ({ status, preSale, receiver }: Order) =>
   (status === toPay || status === toShip) && !preSale && !!receiver.address
+
+/** Who collects goods is given them for a code. */
+export const canReceive = (order: Order) => order.status === toReceive && !isCollected(order)
+/** Once. */
+export const canDelayReceipt = (order: Order) => canReceive(order) && !order.delayedDays
+
+const isForming = ({ groupCode, paidAt }: Order) =>
+  !!paidAt && buyingGroups.some((group) => group.code === groupCode && groupStatus(group) === 1)
 
 const isToReview = (order: Order) => linesToReview(order).length > 0
 /** On the day of the receipt the button is a warmer one. */
@@ -29,7 +39,9 @@ function operationsOf(order: Order) {
     canPay: isUnpaid && !stage,
     canPayBooking: isUnpaid && stage === 10,
     canPayRemaining: isUnpaid && stage === 25,
-    canConfirmReceive: status === toReceive,
+    canConfirmReceive: canReceive(order),
+    canViewCoupon: isCollected(order),
+    canInviteFriend: isForming(order),
     canQueryShipping: status === toReceive && parcelsOf(order).length > 0,
     canCollection: hasSamples && !areSent,
     canDownloadReport: hasSamples && areSent,
@@ -39,6 +51,7 @@ function operationsOf(order: Order) {
     canRecart: status === toShip || isOver(order),
     canRequireInvoice: canRequireInvoice(order),
     canShowInvoice: !!invoiceOf(order),
+    canDelayReceive: canDelayReceipt(order),
     canUpdateAddress: canChangeAddress(order),
     canCancel: canCancel(order),
     canDelete: isOver(order),
@@ -56,10 +69,13 @@ const badges = {
 }
 type Badge = keyof typeof badges
 
-const description = ({ status, paidAt, cancelReason }: Order) =>
-  status === cancelled
-    ? [cancelReason, paidAt && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
-    : undefined
+function description(order: Order) {
+  const { status, paidAt, cancelReason } = order
+  if (status === cancelled)
+    return [cancelReason, paidAt && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
+  if (isCollected(order)) return '商品已备好，请出示核销码提货'
+  return status === toReceive ? `${timeText(receivedUntil(order)).slice(0, 16)}将自动确认收货` : undefined
+}
 
 /** Where an order stands: whatever list, detail, buttons, tabs and badges say of it, they say from here. */
 export const stateOf = (order: Order) => ({
