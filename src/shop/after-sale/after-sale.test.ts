@@ -50,8 +50,7 @@ test('a changed return starts as it was sent, each of several lines at its own a
     videoList: ['/b.mp4'],
   })
   expect(toItem(line, 2).returnProductItemNum).toBe(0)
-  const two = record({ ...sent, returnProduct: [...returnProduct, { id: 4, soItemId: 8, num: 1 }] })
-  expect(newLine(goods(3, 25, 8.33), two).amount).toBe(16.66)
+  expect(newLine(goods(3, 25, 8.33), line.record, false).amount).toBe(16.66)
 })
 
 test.each([

@@ -32,18 +32,17 @@ export function settleAmount(line: ReturnLine, typed: number) {
   return Math.min(Math.max(toCents(typed || 0), 1) / 100, most)
 }
 
-export function newLine(goods: ReturnableGoods, record?: ReturnRecord): ReturnLine {
+/** `isAlone`: the one amount of the changed record is that of this line. */
+export function newLine(goods: ReturnableGoods, record?: ReturnRecord, isAlone = true): ReturnLine {
   const recordLine = record?.returnProduct.find(({ soItemId }) => String(soItemId) === String(goods.id))
   const num = Math.min(recordLine?.num ?? Infinity, goods.availableReturnProductItemNum)
-  // A record tells one amount for all its lines.
-  const isAlone = record?.returnProduct.length === 1
   const text = (code?: string | number) => String(code ?? '')
   return {
     goods,
     record,
     recordLine,
     num,
-    amount: (isAlone && record.applyUnionReturnAmount) || maxMoney({ goods, num }),
+    amount: (isAlone && record?.applyUnionReturnAmount) || maxMoney({ goods, num }),
     goodsStatus: text(record?.goodsStatus),
     goodsReturnType: text(record?.goodsReturnType),
     returnReason: text(record?.returnReasonId),
