@@ -328,8 +328,9 @@ const returnSteps: ReturnStep[] = [
   { title: '验货不通过', from: sending, types: [3], change: (one) => enter(one, turnedBack) },
   { title: '收货并换新', from: sending, types: [4], change: (one) => enter(one, exchanged) },
 ]
-export const returnStepsOf = ({ status, type }: ReturnCase) =>
-  returnSteps.filter(({ from, types }) => from === status && types.includes(type))
+/** Nothing can be received before it was sent. */
+export const returnStepsOf = ({ status, type, isSent }: ReturnCase) =>
+  returnSteps.filter(({ from, types }) => from === status && types.includes(type) && (from !== sending || isSent))
 
 const demoReturns: [ReturnType, goods: string, path: number[], own?: Partial<ReturnCase>][] = [
   [3, '直筒牛仔裤', [applied], { remark: '腰围大了一码' }],
