@@ -1,0 +1,110 @@
+import type { Page } from '@playwright/test'
+import { advertRequest, expect, openHome, test } from '../shopper'
+
+const open = (page: Page, name: string, params = {}) =>
+  page.evaluate(([name, params]) => void (window as any).$utils.router.push({ name, params }), [name, params] as const)
+
+/** As the chosen payment provider leaves the app. */
+async function pay(page: Page) {
+  await page.getByRole('button', { name: '提交订单' }).tap()
+  await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
+  await page.getByRole('button', { name: '支付成功' }).tap()
+}
+
+test('a group is founded by paying, and a friend joins it through the shared link', async ({
+  page,
+  browser,
+  sandbox,
+  request,
+}) => {
+  test.setTimeout(180_000)
+  const { data: goods } = await (await request.get('/hermes-web/frontapi/collage/mp/list')).json()
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  await open(page, 'ProductDetail', { mpId: goods[0].mpId })
+  await page.getByRole('button', { name: '发起拼团' }).tap()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /拼团|购买|确定/ })
+    .last()
+    .tap()
+  await pay(page)
+  const group = page.locator('[data-page=HermesCollageDetail]')
+  await expect(group.getByText('人拼团成功').first()).toBeVisible()
+
+  const { code, missing } = await page.evaluate(async () => {
+    const { query } = (window as any).$utils.router.currentRoute
+    const asked = new URLSearchParams({ codes: query.code ?? '', orderCode: query.orderCode ?? '' })
+    const { data } = await (await fetch(`/hermes-web/frontapi/collage/info/get?${asked}`)).json()
+    return { code: data[0].code, missing: data[0].targetMembers - data[0].currentMembers }
+  })
+  for (let friend = 1; friend < missing; friend++) await request.post(`/sandbox/groups/${code}`, { maxRedirects: 0 })
+
+  const link = { type: 57, platformId: 1, bizValue: code }
+  const { data: share } = await (
+    await request.post('/social-web/frontapi/common/share/code/add', { data: link })
+  ).json()
+  const context = await browser.newContext()
+  await context.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
+  const friend = await context.newPage()
+  await openHome(friend)
+  await sandbox.logIn(friend, undefined, true)
+  await friend.goto(`/?shareCode=${share.shareCode}`)
+  await friend.getByRole('button', { name: '立即参团' }).tap()
+  await friend
+    .getByRole('dialog')
+    .getByRole('button', { name: /拼团|参团|购买|确定/ })
+    .last()
+    .tap()
+  await pay(friend)
+  await expect(friend.getByText('恭喜您拼团成功！')).toBeVisible()
+
+  const stranger = await (await browser.newContext()).newPage()
+  await stranger.goto(`/#/hermes/collage-detail-share?code=${code}`)
+  await expect(stranger.getByText(/人跟团，拼团成功！/)).toBeVisible()
+  await expect(stranger.getByRole('button', { name: '立即参团' })).toHaveCount(0)
+})
+
+test('a friend logs in, cuts once, and the owner buys at the lowest price', async ({
+  page,
+  browser,
+  sandbox,
+  request,
+}) => {
+  test.setTimeout(180_000)
+  const { data: goods } = await (await request.get('/hermes-web/frontapi/bargain/mp/list')).json()
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  await open(page, 'HermesBargainDetail', { mpId: goods[1].mpId, hermesId: goods[1].hermesId })
+  await page.getByRole('button', { name: /送至/ }).tap()
+  await page.getByRole('dialog').getByText('世纪大道100号12楼').tap()
+  await page.getByRole('button', { name: '发起砍价' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '开始砍价' }).tap()
+  const own = page.locator('[data-page=HermesInitiateBargaining]')
+  await expect(own.getByText('自己先砍一刀')).toBeVisible()
+  const { id } = await page.evaluate(() => (window as any).$utils.router.currentRoute.query)
+
+  const friend = await (await browser.newContext()).newPage()
+  await friend.goto(`/#/hermes/bargain-link?id=${id}`)
+  await friend.getByRole('button', { name: '立即查看' }).tap()
+  await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
+  await expect(friend.locator('[data-page=UserLogin]')).toBeVisible()
+  await sandbox.logIn(friend)
+  await friend.goto(`/#/hermes/bargain-link?id=${id}&again=1`)
+  await friend.reload()
+  await friend.getByRole('button', { name: '立即查看' }).tap()
+  await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
+  await expect(friend.getByText('帮好友砍掉')).toBeVisible()
+  await friend.getByRole('button', { name: '关闭' }).last().tap()
+  await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
+  await expect(friend.getByText('您已经帮好友砍过啦~')).toBeVisible()
+
+  for (let cut = 0; cut < 8; cut++) await request.post(`/sandbox/bargains/${id}`, { maxRedirects: 0 })
+  await open(page, 'HermesMyBargain')
+  await page.goBack()
+  const lowest = (await own.getByText(/^底价￥/).textContent())!.replace(/[^\d.]/g, '')
+  await own.getByRole('button', { name: '立即下单' }).tap()
+  const checkout = page.locator('[data-page=OrderConfirm]')
+  await expect(checkout).toContainText('世纪大道100号12楼')
+  await expect(checkout).toContainText(Number(lowest).toFixed(2))
+})

@@ -1,0 +1,77 @@
+import { drag, expect, openHome, test } from '../shopper'
+
+const draw = '/hermes-web/frontapi/lottery/post'
+
+test('the wheel stops with the drawn prize at the top, three times in a row', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  for (const hermesId of [1700001, 1700005, 1700006]) {
+    await page.evaluate((hermesId) => {
+      void (window as any).$utils.router.push({ name: 'ActivityLuckyTurntable', params: { hermesId } })
+    }, hermesId)
+    const game = page.locator('[data-page=ActivityLuckyTurntable]').last()
+    await expect(game.getByText('主动降噪耳机').first()).toBeVisible()
+    const data = { awardId: 3, awardType: 3, awardName: '香薰蜡烛' }
+    await sandbox.answer({ path: draw, reply: { code: '0', data } })
+    await game.getByRole('button', { name: '立即抽奖' }).tap()
+    await expect(game.getByText('恭喜您获得香薰蜡烛')).toBeVisible()
+    const top = await game.locator('.wheel__disc').evaluate((disc) => {
+      const centre = disc.getBoundingClientRect()
+      const places = [...disc.children].map((prize) => {
+        const box = prize.querySelector('img')!.getBoundingClientRect()
+        return {
+          name: prize.textContent,
+          top: box.top,
+          off: Math.abs(box.left + box.width / 2 - centre.left - centre.width / 2),
+        }
+      })
+      return places.toSorted((a, b) => a.top - b.top)[0]
+    })
+    expect(top.name?.trim()).toBe('香薰蜡烛')
+    expect(top.off).toBeLessThan(2)
+    await page.getByRole('button', { name: '关闭' }).last().tap()
+    await page.goBack()
+    await expect(game).toHaveCount(0)
+  }
+})
+
+test('a scratch card tells its prize when a fifth is clear, not before', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.evaluate(() => void (window as any).$utils.router.push({ name: 'ActivityScratchCard' }))
+  const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
+  await sandbox.answer({ path: draw, reply: { code: '0', data } })
+  await page.getByRole('button', { name: '开始抽奖' }).tap()
+  const cover = page.getByLabel('刮开涂层')
+  const box = (await cover.boundingBox())!
+  const scratch = (height: number) => drag(page, [box.x + 10, box.y + height], [box.x + box.width - 10, box.y + height])
+  const won = page.getByText('恭喜您获得10积分')
+  await scratch(40)
+  await expect(won).toHaveCount(0)
+  await scratch(75)
+  await scratch(110)
+  await expect(won).toBeVisible()
+})
+
+test('one shake draws once, and none counts while another page lies above', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.evaluate(() => void (window as any).$utils.router.push({ name: 'ActivityShakeIt' }))
+  await expect(page.getByText('次摇一摇机会')).toBeVisible()
+  const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
+  await sandbox.answer({ path: draw, reply: { code: '0', data }, delay: 300 })
+  const shake = (y: number) =>
+    page.evaluate((y) => {
+      for (let reading = 0; reading < 5; reading++)
+        window.dispatchEvent(new DeviceMotionEvent('devicemotion', { accelerationIncludingGravity: { x: 0, y, z: 0 } }))
+    }, y)
+  await shake(-40)
+  await shake(34)
+  await expect(page.getByText('恭喜您获得10积分')).toBeVisible()
+  await shake(34)
+  await page.getByRole('button', { name: '马上看看' }).tap()
+  await expect(page.locator('[data-page=ActivityShakeIt]')).toBeHidden()
+  await shake(34)
+  await page.waitForTimeout(500)
+  expect(await sandbox.requests(draw)).toHaveLength(1)
+})
