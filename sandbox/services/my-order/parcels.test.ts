@@ -1,0 +1,47 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { join, member, newShopper } from '../../testing'
+import { day, hour, moveClock, orders } from '../../world'
+
+beforeEach(() => newShopper().post('/sandbox/control/reset'))
+
+const api = '/oms-api/frontapi'
+const firstSent = (isByRider: boolean) =>
+  orders.findLast(
+    ({ status, shippedAt, parts }) => status === 1060 && !!shippedAt && (parts?.[0].deliveryId === 22) === isByRider,
+  )!.code
+
+test('a parcel travels by the clock, and only its buyer can follow it', async () => {
+  const buyer = await member()
+  const orderCode = firstSent(false)
+  const [{ packageCode }] = (await buyer.get(`${api}/myorder/package/list`, { orderCode })).data
+  const track = async () => (await buyer.get(`${api}/myorderlogistics/order/logistics/get`, { packageCode })).data
+  const before = await track()
+  moveClock(3 * day)
+  const after = await track()
+  expect([before.deliveryType, after.deliveryType]).toEqual([2, 3])
+  // The latest comes first, above all that was known before.
+  expect(after.detailVOList.slice(-before.detailVOList.length)).toEqual(before.detailVOList)
+  expect((await buyer.get(`${api}/myorder/detail/get`, { orderCode })).data.headerVO.delivery).toEqual({
+    describe: after.detailVOList[0].remark,
+    packageStatusStr: after.deliveryRemark,
+  })
+
+  const stranger = await join('13912350001')
+  for (const call of ['myorderlogistics/order/logistics/get', 'myrider/info/get', 'myorder/package/list'])
+    expect(await stranger.get(`${api}/${call}`, { packageCode, orderCode })).toMatchObject({ code: '1' })
+})
+
+test('a rider comes closer until the goods are there', async () => {
+  const buyer = await member()
+  const orderCode = firstSent(true)
+  const [{ packageCode }] = (await buyer.get(`${api}/myorder/package/list`, { orderCode })).data
+  const ride = async () => (await buyer.get(`${api}/myrider/info/get`, { packageCode, orderCode })).data
+  const away = ({ rider, destination }: Awaited<ReturnType<typeof ride>>) =>
+    Math.hypot(rider.lat - destination.lat, rider.lng - destination.lng)
+  const before = away(await ride())
+  moveClock(hour / 6)
+  expect(away(await ride())).toBeLessThan(before)
+  moveClock(hour)
+  expect(await ride()).toEqual({})
+})

@@ -1,0 +1,41 @@
+import { expect, openHome, test } from '../shopper'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+
+test('after a sleep all deadlines are right at once, and orders that end together are asked for once', async ({
+  page,
+  sandbox,
+}) => {
+  await page.clock.install()
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  await page.evaluate(async (storeMpId) => {
+    const { minRequest } = (window as any).$utils
+    const checkout = '/frontier-trade-web/frontapi/checkout'
+    const purchase = { businessType: 10, mpList: [{ storeMpId, num: 1 }] }
+    for (let order = 0; order < 5; order++) {
+      const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
+      await minRequest.post(`${checkout}/submitorder/post`, { sessionId })
+    }
+  }, goodsNamed('手工拉面').skus[0].id)
+
+  await page.goto('/#/my-order/list?status=1010')
+  const clocks = page.getByRole('tabpanel', { name: '待付款' }).getByRole('timer')
+  await expect(clocks).toHaveCount(5)
+  const secondsLeft = async () =>
+    (await clocks.allTextContents()).map((text) => {
+      const [minutes, seconds] = text.match(/\d+/g)!.slice(-2).map(Number)
+      return 60 * minutes + seconds
+    })
+  const before = await secondsLeft()
+  await page.clock.fastForward('10:00')
+  const after = await secondsLeft()
+  for (const [at, left] of after.entries()) expect(Math.abs(before[at] - 600 - left)).toBeLessThan(8)
+
+  const list = '/oms-api/frontapi/myorder/query/list'
+  const asked = (await sandbox.requests(list)).length
+  await page.clock.fastForward('25:00')
+  await page.clock.runFor(5000)
+  await expect.poll(async () => (await sandbox.requests(list)).length).toBe(asked + 1)
+  await page.clock.runFor(5000)
+  expect((await sandbox.requests(list)).length).toBe(asked + 1)
+})

@@ -1,0 +1,71 @@
+import { expect, openHome, test } from '../shopper'
+
+const order = '/oms-api/frontapi/myorder'
+const door = { lat: 31.2356, lng: 121.5065 }
+const ok = (data: unknown) => ({ code: '0', data })
+
+test('the rider glides over the map, in sight together with the door', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const delivery = { name: '周师傅', mobile: '13811112222' }
+  await sandbox.answer({ path: `${order}/detail/get`, times: 9, reply: ok({ headerVO: { delivery } }) })
+  const rides = '/oms-api/frontapi/myrider/info/get'
+  await sandbox.answer({ path: rides, reply: ok({ rider: { lat: 31.237, lng: 121.505 }, destination: door }) })
+  // Some streets further, beyond the edge of the map.
+  await sandbox.answer({
+    path: rides,
+    times: 99,
+    reply: ok({ rider: { lat: 31.252, lng: 121.49 }, destination: door }),
+  })
+
+  await page.goto('/#/my-order/rider?orderCode=1&packageCode=2')
+  await expect(page.getByText('13811112222')).toBeVisible()
+  const pins = page.locator('.map-route__pin')
+  await expect(pins.last()).toBeVisible() // the map has been fetched
+  const map = (await page.locator('.map-route').boundingBox())!
+  const areInSight = async () => {
+    const boxes = await Promise.all([pins.first().boundingBox(), pins.last().boundingBox()])
+    return boxes.every((box) => box!.x >= 0 && box!.x < map.width && box!.y > map.y && box!.y < map.y + map.height)
+  }
+  expect(await areInSight()).toBe(true)
+
+  await expect.poll(async () => (await sandbox.requests(rides)).length).toBeGreaterThan(1)
+  const shift = await pins.last().evaluate(async (pin) => {
+    const places = [pin.getBoundingClientRect().x]
+    for (let frame = 0; frame < 20; frame++) {
+      await new Promise(requestAnimationFrame)
+      places.push(pin.getBoundingClientRect().x)
+    }
+    return Math.max(...places.slice(1).map((x, at) => Math.abs(x - places[at])))
+  })
+  expect(shift).toBeLessThan(60)
+  await expect.poll(areInSight).toBe(true)
+})
+
+test('each parcel of an order has its own way', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const parcels = [1, 2, 3, 4, 5, 6].map((number) => ({ packageCode: `P${number}`, productPicPath: '' }))
+  await sandbox.answer({ path: `${order}/package/list`, reply: ok(parcels) })
+  const tracks = '/oms-api/frontapi/myorderlogistics/order/logistics/get'
+  const events = [{ remark: '签收人：本人', logisticsTime: '2024-05-01 10:00:00' }]
+  await sandbox.answer({ path: tracks, reply: ok(null) })
+  await sandbox.answer({
+    path: tracks,
+    reply: ok({ deliveryType: 3, deliveryRemark: '已签收', detailVOList: events }),
+  })
+
+  await page.goto('/#/my-order/express?orderCode=1')
+  await expect(page.getByText('共6个包裹')).toBeVisible()
+  await expect(page.getByText('暂无物流信息')).toBeVisible()
+  const fifth = page.getByRole('tab', { name: '包裹5' })
+  await fifth.tap()
+  await expect(page.getByText('签收人：本人')).toBeVisible()
+  await expect
+    .poll(async () => {
+      const { x, width } = (await fifth.boundingBox())!
+      return Math.abs(x + width / 2 - 195)
+    })
+    .toBeLessThan(60)
+  expect((await sandbox.requests(tracks)).map(({ query }) => query.packageCode)).toEqual(['P1', 'P5'])
+})
