@@ -25,7 +25,9 @@ test('an order is cancelled and deleted on its own page, and the list beneath fo
   const question = page.getByRole('dialog', { name: '取消订单' })
   await question.getByText('不想买了').tap()
   await question.getByRole('button', { name: '确定取消' }).tap()
-  await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: '订单已取消' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '已取消', exact: true })).toBeVisible()
 
   await page.getByRole('button', { name: '删除订单' }).tap()
   await page.getByRole('button', { name: '删除', exact: true }).tap()

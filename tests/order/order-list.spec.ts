@@ -1,32 +1,87 @@
-import { expect, openHome, test } from '../shopper'
+import type { Page } from '@playwright/test'
+import { expect, openHome, pagesOf, test } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const name = '直筒牛仔裤'
+const listPath = '/oms-api/frontapi/myorder/query/list'
+const cancelPath = '/oms-api/frontapi/myorder/order/cancel/update'
 
-test('an order that waits for its payment is cancelled in the list', async ({ page, sandbox }) => {
+test.beforeEach(async ({ page, sandbox }) => {
   await openHome(page)
   await page.waitForFunction(() => '$utils' in window)
   await sandbox.logIn(page, undefined, true)
-  const orderCode = await page.evaluate(async (storeMpId) => {
-    const { minRequest } = (window as any).$utils
-    const checkout = '/frontier-trade-web/frontapi/checkout'
-    const purchase = { businessType: 10, mpList: [{ storeMpId, num: 1 }] }
-    const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
-    return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
-  }, goodsNamed(name).skus[0].id)
+})
 
-  await page.goto('/#/my-order/list?status=1010')
-  const order = page.getByRole('tabpanel', { name: '待付款' }).getByRole('article').filter({ hasText: name })
-  await order.getByRole('button', { name: '取消订单' }).tap()
+/** Unpaid ones. */
+const placeOrders = (page: Page, count = 1): Promise<string[]> =>
+  page.evaluate(
+    ({ storeMpId, count }) => {
+      const { minRequest } = (window as any).$utils
+      const checkout = '/frontier-trade-web/frontapi/checkout'
+      const purchase = { businessType: 10, mpList: [{ storeMpId, num: 1 }] }
+      const place = async () => {
+        const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
+        return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
+      }
+      return Promise.all(Array.from({ length: count }, place))
+    },
+    { storeMpId: goodsNamed(name).skus[0].id, count },
+  )
+
+async function cancel(page: Page) {
   const question = page.getByRole('dialog', { name: '取消订单' })
   await question.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByText('请选择取消原因')).toBeVisible()
   await question.getByText('不想买了').tap()
   await question.getByRole('button', { name: '确定取消' }).tap()
+  await expect(page.getByRole('heading', { name: '订单已取消' })).toBeVisible()
+}
+
+test('an order that waits for its payment is cancelled in the list', async ({ page, sandbox }) => {
+  const [orderCode] = await placeOrders(page)
+  await page.goto('/#/my-order/list?status=1010')
+  const order = page.getByRole('tabpanel', { name: '待付款' }).getByRole('article').filter({ hasText: name })
+  await order.getByRole('button', { name: '取消订单' }).tap()
+  await cancel(page)
+  await page.goBack()
   await expect(order).toHaveCount(0)
-  const cancelled = await sandbox.requests('/oms-api/frontapi/myorder/order/cancel/update')
-  expect(cancelled.map(({ body }) => body.orderCode)).toEqual([orderCode])
+  expect((await sandbox.requests(cancelPath)).map(({ body }) => body.orderCode)).toEqual([orderCode])
 
   await page.getByRole('tab', { name: '已取消' }).tap()
   await expect(page.getByRole('tabpanel', { name: '已取消' }).getByText(name).first()).toBeVisible()
+})
+
+test('the list stays where it was while one of its orders is cancelled on its own page', async ({ page, sandbox }) => {
+  await placeOrders(page, 26)
+  await page.goto('/#/my-order/list')
+  const orders = page.getByRole('tabpanel', { name: '全部' }).getByRole('article')
+  const top = () => page.evaluate(() => (window as any).$utils.router.pages.at(-1).scroller.value.scrollTop)
+  const scrollBy = (way: number) =>
+    page.evaluate((way) => (window as any).$utils.router.pages.at(-1).scroller.value.scrollBy(0, way), way)
+  await expect(orders.first()).toBeVisible()
+  await expect(async () => {
+    await scrollBy(600)
+    expect((await sandbox.requests(listPath)).map(({ query }) => query.currentPage)).toContain('3')
+  }).toPass({ intervals: [100] })
+
+  const middle = orders.getByText(name).nth(6)
+  await middle.scrollIntoViewIfNeeded()
+  const before = await top()
+  const { x, y } = (await middle.boundingBox())!
+  await middle.tap()
+  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
+  await page.getByRole('button', { name: '取消订单' }).tap()
+  await cancel(page)
+  const asked = (await sandbox.requests(listPath)).length
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '已取消', exact: true })).toBeVisible()
+  await page.goBack()
+
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderList')
+  const inItsPlace = () =>
+    page.evaluate(([x, y]) => document.elementFromPoint(x, y)?.closest('article')?.textContent, [x + 5, y + 5])
+  await expect.poll(inItsPlace).toContain('已取消')
+  expect(await top()).toBe(before)
+  expect(await sandbox.requests(listPath)).toHaveLength(asked + 1)
+  expect(await sandbox.requests(cancelPath)).toHaveLength(1)
 })
