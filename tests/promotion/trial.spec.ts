@@ -1,0 +1,42 @@
+import { expect, openHome, test } from '../shopper'
+
+test('a winner tries the goods and tells others about them', async ({ page, sandbox, request }) => {
+  test.setTimeout(120_000)
+  const { data: goods } = await (await request.get('/hermes-web/frontapi/trial/mp/list?subType=2501')).json()
+  const operate = (step: string) => request.post(`/sandbox/${step}`, { maxRedirects: 0 })
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  await page.goto(`/#/product/trial?mpId=${goods[2].mpId}&hermesId=${goods[2].hermesId}`)
+  await page.getByRole('button', { name: '申请试用' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '申请试用' }).tap()
+  await page.getByRole('button', { name: '提交订单' }).tap()
+  await expect(page.locator('[data-page=OrderConfirmPaySuccess]')).toBeVisible()
+
+  const open = (name: string) => page.evaluate((name) => void (window as any).$utils.router.push({ name }), name)
+  await open('HermesMyTrial')
+  const own = page.locator('[data-page=HermesMyTrial]').last()
+  await expect(own.getByText(/开奖/)).toBeVisible()
+  const orderCode = await page.evaluate(async () => {
+    const reply = await fetch('/hermes-web/frontapi/trial/user/list?lotteryStatus=0&page=1&limit=10')
+    return (await reply.json()).data[0].orderCode
+  })
+  for (const step of ['trials/*/won', 'orders/*/发货', 'orders/*/完成'])
+    await operate(encodeURI(step.replace('*', orderCode)))
+  await own.getByRole('tab', { name: '申请成功' }).tap()
+  await own.getByRole('button', { name: '去写试用报告' }).tap()
+
+  const form = page.locator('[data-page=HermesTrialReportEdit]')
+  const text = '用了一个星期，质量很好，家里人都喜欢。'.repeat(3)
+  await form.getByRole('textbox').fill(text.slice(0, 49))
+  await form.getByRole('button', { name: '提交' }).tap()
+  await expect(page.getByText('输入字数限制50-500字哦')).toBeVisible()
+  await form.getByRole('textbox').fill(text)
+  const picked = page.waitForEvent('filechooser')
+  await form.getByText('添加图片').tap()
+  const picture = await page.screenshot()
+  await (await picked).setFiles({ name: 'trial.png', mimeType: 'image/png', buffer: picture })
+  await expect(form.getByRole('button', { name: /删除|移除/ })).toBeVisible()
+  await form.getByRole('button', { name: '提交' }).tap()
+  await own.getByRole('tab', { name: '申请成功' }).tap()
+  await expect(own.getByText('审核中')).toBeVisible()
+})
