@@ -111,3 +111,23 @@ test('a row that has moved to the next page is not shown twice', async () => {
   await list.loadMore()
   expect(shown(list)).toEqual([1, 2, 3, 4])
 })
+
+test('a reload takes as few questions as the server allows, and the next page follows', async () => {
+  const asked: number[][] = []
+  const load = async (page: number, size: number) => {
+    asked.push([page, size])
+    return { data: rows(...Array.from({ length: size }, (_, at) => (page - 1) * size + at)), total: 99 }
+  }
+  const list = usePagedList(load, { size: 2, key: 'id', most: 4 })
+  await vi.waitFor(() => expect(list.state).toBe('ready'))
+  for (const _ of 'ab') await list.loadMore()
+  asked.length = 0
+  await list.reload()
+  await list.loadMore()
+  expect(asked).toEqual([
+    [1, 4],
+    [2, 4],
+    [5, 2],
+  ])
+  expect(shown(list)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9])
+})

@@ -1,0 +1,64 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import type { OrderRecord } from '@/api/my-order'
+import { member, newShopper, type Shopper } from '../testing'
+import { day, moveClock, orderOf } from '../world'
+
+const path = '/oms-api/frontapi/myorder'
+const excludeOrderSourceList = '17,7'
+
+beforeEach(() => newShopper().post('/sandbox/control/reset'))
+
+const list = async (shopper: Shopper, query = {}): Promise<OrderRecord[]> =>
+  (await shopper.get(`${path}/query/list`, { itemsPerPage: 100, excludeOrderSourceList, ...query })).data
+const detail = async (shopper: Shopper, orderCode: string): Promise<OrderRecord> =>
+  (await shopper.get(`${path}/detail/get`, { orderCode })).data
+
+test('tabs, badges, rows and details say the same of every order', async () => {
+  const shopper = await member()
+  const all = await list(shopper)
+  expect(all.length).toBeGreaterThan(40)
+  const { data: counts } = await shopper.get(`${path}/count/get`, { excludeOrderSourceList })
+  const tabs = { 1010: counts.unPay, 1050: counts.unDelivery, 1060: counts.unReceive }
+  for (const [orderStatus, count] of Object.entries(tabs)) {
+    const rows = await list(shopper, { orderStatus })
+    expect(rows).toEqual(all.filter((row) => String(row.orderStatus) === orderStatus))
+    expect(rows).toHaveLength(count)
+    expect(count).toBeGreaterThan(0)
+  }
+  for (const { allItems, ...row } of all) {
+    const own = await detail(shopper, row.orderCode)
+    expect(own).toEqual(row)
+    expect(own.headerVO).toMatchObject({ orderStatus: own.orderStatus, orderStatusStr: own.orderStatusStr })
+    expect(own.headerVO!.countDownEndTimeStr).toBe(own.countDownEndTimeStr)
+  }
+})
+
+test('a sent order is received by itself, a week later for who has asked for it, once', async () => {
+  const shopper = await member()
+  const sent = (await list(shopper, { orderStatus: 1060 })).filter(
+    ({ operations }) => operations.canDelayReceive.display,
+  )
+  const [{ orderCode }, other] = sent
+  const delay = () => shopper.post(`${path}/delayReceiveDays/update`, { orderCode, delayReceiveDays: 999 })
+  expect((await delay()).code).toBe('0')
+  expect((await delay()).code).not.toBe('0')
+  expect((await detail(shopper, orderCode)).operations.canDelayReceive.display).toBe(false)
+  moveClock(11 * day)
+  expect((await detail(shopper, other.orderCode)).orderStatus).toBe(1999)
+  expect((await detail(shopper, orderCode)).orderStatus).toBe(1060)
+  moveClock(7 * day)
+  expect((await detail(shopper, orderCode)).orderStatus).toBe(1999)
+})
+
+test('who collects an order shows its code, which nobody else is told', async () => {
+  const shopper = await member()
+  const { orderCode } = (await list(shopper)).find(({ operations }) => operations.canViewCoupon.display)!
+  const ask = (who: Shopper) => who.get(`${path}/query/code/info`, { orderCode })
+  const { data } = await ask(shopper)
+  expect(data).toMatchObject({ reasonType: '0', list: [{ verificationCode: expect.stringMatching(/^\d{12}$/) }] })
+  expect((await ask(shopper)).data).toEqual(data)
+  expect((await ask(await member('13900000000'))).code).not.toBe('0')
+  expect((await shopper.post(`${path}/order/confirm/update`, { orderCode })).code).not.toBe('0')
+  expect(orderOf(orderCode)!.status).toBe(1060)
+})
