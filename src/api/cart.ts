@@ -146,6 +146,7 @@ export interface CartActivity {
   /** The chosen station can't serve it. */
   invalidSelfLifting?: boolean | number
   cartStoreList?: CartStore[] | null
+  cartSummary: CartSummary
 }
 
 export interface CartInfo {

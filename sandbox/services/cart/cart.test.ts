@@ -2,6 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { join, newShopper } from '../../testing'
 import {
+  campaigns,
   combosOf,
   extraGroupsOf,
   goodsOf,
@@ -17,6 +18,7 @@ import { barcodeOf } from '../product/info'
 
 const list = '/frontier-trade-web/frontapi/cart/info/list'
 const addition = '/frontier-trade-web/frontapi/cart/add/update'
+const community = '/frontier-trade-web/frontapi/cart/community/list'
 const count = '/frontier-trade-web/frontapi/cart/count/get'
 
 beforeEach(() => newShopper().post('/sandbox/control/reset'))
@@ -195,4 +197,25 @@ test('what is scanned in a store is bought there, wherever the member has things
   const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
   expect(orderOf(orderCode)).toMatchObject({ source: 7, storeId: id })
   expect((await shopper.get(count, cart)).data).toBe(0)
+})
+
+test('what a neighbourhood buys together stands by itself, at its own price', async () => {
+  const shopper = await join('13912340007')
+  const [pickedUp, other] = campaigns.filter(({ subType }) => subType === 2901)
+  const subType = 2901
+  for (const { id, productId } of [pickedUp, other]) {
+    const detail = { storeMpId: goodsOf(productId)!.product.skus[0].id, num: 2 }
+    const fields = { businessType: 2, refId: id, addAddress: { regionCode: 310115 }, detail }
+    expect(await shopper.post(addition, fields)).toMatchObject({ code: '0' })
+  }
+  const ask = async (own: object = {}) =>
+    (await shopper.get(community, { businessType: 2, subType, regionCode: 310115, selfLiftingId: 2001, ...own })).data
+  const { cartViewList } = await ask()
+  expect(cartViewList).toMatchObject([
+    { refId: pickedUp.id, invalidSelfLifting: false, cartSummary: { totalAmount: expect.closeTo(2 * pickedUp.price) } },
+    { refId: other.id, cartSummary: { totalAmount: expect.closeTo(2 * other.price) } },
+  ])
+  expect((await ask({ selfLiftingId: 9 })).cartViewList[0].invalidSelfLifting).toBe(true)
+  expect((await ask({ subType: 2902 })).cartViewList).toEqual([])
+  expect((await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.communityGrouponMpNums).toBe(2)
 })

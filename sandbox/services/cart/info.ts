@@ -1,10 +1,11 @@
-import type { CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
+import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
 import { piecesIn, valuesOf, type LineValue } from '../../cart-value'
 import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
 import {
   areasOfCarts,
   bestCoupon,
+  campaignOf,
   cartExtras,
   cartOf,
   couponsFor,
@@ -12,7 +13,9 @@ import {
   goodsOf,
   liveRooms,
   liveStatus,
+  nearbyStores,
   optionText,
+  promotionOf,
   storeOf,
   timeText,
   toCents,
@@ -122,7 +125,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
   }
 }
 
-function promotionOf({ deal, amount, reached, next }: ReachedDeal): CartPromotion {
+function promotionRow({ deal, amount, reached, next }: ReachedDeal): CartPromotion {
   const missing = next && toCents(next.least - amount).toFixed(2)
   const offers = {
     1600: reached ? '已可加价换购商品' : `再买${missing}元可加价换购`,
@@ -231,8 +234,8 @@ function storeHead(storeId: number): Omit<CartStore, 'cartStoreHermesList'> {
 
 /** Lines of one promotion stand together, in the order in which they came into the cart. */
 function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], member?: Member): CartStore {
-  const { delivery } = storeOf(storeId)!
-  const isSent = values[0].line.businessType !== 3
+  // Who stands in the store carries the goods home.
+  const delivery = values[0].line.businessType === 3 ? undefined : storeOf(storeId)!.delivery
   const isChecked = ({ line }: LineValue) => line.isChecked
   const amount = sum(values.filter(isChecked).map(({ amount }) => amount))
   const groups = dealsOn(values)
@@ -251,7 +254,7 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
       return {
         lines,
         group: {
-          hermesList: [promotionOf(reached)],
+          hermesList: [promotionRow(reached)],
           itemList: lines.map((value) => itemOf(value, member)),
           giftList: deal.type === 1800 ? chosen : [],
           exchangeList: deal.type === 1600 ? chosen : [],
@@ -261,11 +264,10 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
   const others = values.filter((value) => !groups.some(({ lines }) => lines.includes(value)))
   return {
     ...storeHead(storeId),
-    o2o: isSent &&
-      delivery && {
-        time: delivery.minutes,
-        needDeliveryAmount: toCents(Math.max(0, delivery.minAmount - amount)),
-      },
+    o2o: delivery && {
+      time: delivery.minutes,
+      needDeliveryAmount: toCents(Math.max(0, delivery.minAmount - amount)),
+    },
     cartStoreHermesList: [
       ...groups.map(({ group }) => group),
       ...(others.length ? [{ itemList: others.map((value) => itemOf(value, member)) }] : []),
@@ -289,7 +291,7 @@ export function cartInfo(lines: CartLine[], areaCode: unknown, member?: Member, 
     cartSummary: summaryOf(checked, extras),
     hermesList: dealsOn(checked)
       .filter(({ deal }) => deal.isPlatform)
-      .map(promotionOf),
+      .map(promotionRow),
     invalidCartStoreList: byStore(tooFar).map(([id, values]) => ({
       ...storeHead(id),
       distributionStatus: 1,
@@ -308,7 +310,32 @@ function linesOf({ query, member }: Call) {
   return member ? cartOf(member.id, businessType).filter(isOfStore) : []
 }
 
+/** Each thing that a neighbourhood buys together is settled by itself. */
+function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
+  const subType = Number(query.subType ?? 2901)
+  const lines = cartOf(member?.id ?? 0, 2).filter(({ campaignId }) => campaignOf(campaignId)?.subType === subType)
+  const infoOf = (lines: CartLine[]) => cartInfo(lines, query.regionCode, member, 2)
+  const isClosed = query.selfLiftingId && !nearbyStores.some(({ id }) => id === Number(query.selfLiftingId))
+  const cartViewList = [...new Set(lines.map(({ campaignId }) => campaignId!))].flatMap((refId): CartActivity[] => {
+    const { cartStoreList, cartSummary } = infoOf(lines.filter(({ campaignId }) => campaignId === refId))
+    const { product } = goodsOf(campaignOf(refId)!.productId)!
+    const { title, endTime } = promotionOf(product, refId)!
+    const activity = {
+      name: `${title}·${product.name}`,
+      endTime: timeText(endTime),
+      hermesId: refId,
+      communityHermesId: refId,
+    }
+    return cartStoreList
+      ? [{ refId, cartViewCommunityGrouponInfo: activity, invalidSelfLifting: !!isClosed, cartStoreList, cartSummary }]
+      : []
+  })
+  const { invalidCartStoreList, invalidItemList } = infoOf(lines)
+  return { cartViewList, invalidCartStoreList, invalidItemList }
+}
+
 export default services({
+  'GET /frontier-trade-web/frontapi/cart/community/list': neighbourhoodCart,
   'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
     const { query, member } = call
     if (member && Number(query.businessType) !== 3) areasOfCarts.set(member.id, Number(query.regionCode) || undefined)
