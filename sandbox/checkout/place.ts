@@ -5,6 +5,7 @@ import {
   cartLines,
   draws,
   dropRows,
+  makerOf,
   memberCodes,
   memberCoupons,
   newOrderCode,
@@ -187,21 +188,21 @@ function preSaleOf([{ preSale, promotion, wanted }]: Goods[]): PreSale | undefin
 interface Submission {
   sign?: unknown
   agentShareCode?: unknown
+  /** A maker's number, and the id of who shared. */
+  extField1?: unknown
+  extField3?: unknown
 }
 
-/** Nobody earns from what they buy themselves. */
-function recommenderOf(shareCode: unknown, { id }: Member) {
-  const share = shares.find(({ code }) => code === shareCode)
-  return share?.memberId === id ? undefined : share?.memberId
+/** Whoever really has shared something, or recommends for a living. Nobody earns from what they buy themselves. */
+function recommenderOf({ agentShareCode, extField1, extField3 }: Submission, { id }: Member) {
+  const share =
+    shares.find(({ code }) => code === agentShareCode) ?? shares.find(({ memberId }) => memberId === Number(extField3))
+  const recommender = share?.memberId ?? makerOf(String(extField1 ?? ''))?.id
+  return recommender === id ? undefined : recommender
 }
 
 /** Makes the one order of a checkout; the balance of a pre-sale belongs to the order that there is. */
-export function placeOrder(
-  checkout: Checkout,
-  judged: Judged,
-  member: Member,
-  { sign, agentShareCode }: Submission,
-): Order {
+export function placeOrder(checkout: Checkout, judged: Judged, member: Member, submission: Submission): Order {
   if (checkout.kind === kinds.balance) return balanceOrder(checkout.balanceOf, member)
   checkChoices(checkout, judged)
   if (judged.needPoints > member.points) throw stop('1', '您的积分不足')
@@ -209,7 +210,7 @@ export function placeOrder(
   const isProof = ({ memberId, way, subject }: Ticket) =>
     memberId === member.id && way === ways.payPassword && subject === signSubject(checkout)
   const spent = ownMoney(judged)
-  if (spent !== checkout.ownMoney || (spent && !takeTicket(sign, isProof)))
+  if (spent !== checkout.ownMoney || (spent && !takeTicket(submission.sign, isProof)))
     throw stop(signRefused, '支付密码验证已失效，请重新输入')
 
   const { parts, goods, address, points, commission, wallet, giftCards, final } = judged
@@ -245,7 +246,7 @@ export function placeOrder(
     isPaidLater: checkout.payType === 2,
     campaignId: goods[0].promotion?.id,
     groupCode: checkout.groupCode,
-    recommendedBy: recommenderOf(agentShareCode, member),
+    recommendedBy: recommenderOf(submission, member),
   }
   orders.push(order)
   const bargain = bargains.find(({ id }) => id === checkout.bargainId)
