@@ -1,0 +1,123 @@
+import type { Page } from '@playwright/test'
+import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+
+const name = '手工拉面'
+const { id: productId } = goodsNamed(name)
+
+/** Bought, paid, sent and received. */
+async function receiveOrder(page: Page, ...names: string[]): Promise<string> {
+  const skuIds = [name, ...names].map((goods) => goodsNamed(goods).skus[0].id)
+  const orderCode = await page.evaluate(async (skuIds) => {
+    const { minRequest } = (window as any).$utils
+    const checkout = '/frontier-trade-web/frontapi/checkout'
+    const purchase = { businessType: 10, mpList: skuIds.map((storeMpId) => ({ storeMpId, num: 1 })) }
+    const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
+    return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
+  }, skuIds)
+  for (const step of ['付款', '发货', '完成'])
+    await page.request.post(`/sandbox/orders/${orderCode}/${encodeURIComponent(step)}`)
+  return orderCode
+}
+
+test.beforeEach(async ({ page, sandbox }) => {
+  await openHome(page)
+  await page.waitForFunction(() => '$utils' in window)
+  await sandbox.logIn(page, undefined, true)
+})
+
+test('a buyer reviews what came, once, and adds to it later', async ({ page, sandbox }) => {
+  await receiveOrder(page)
+  await page.goto('/#/my-comment/center')
+  const row = page.getByRole('link').filter({ hasText: name })
+  await row.getByRole('button', { name: '评价' }).tap()
+
+  const form = page.locator('.page').last()
+  await form.getByRole('button', { name: '3星' }).first().tap()
+  await expect(form.getByText('一般')).toBeVisible()
+  await form.getByRole('textbox').fill('面很筋道，汤料少了点')
+  await page.getByRole('button', { name: '提交评价' }).tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyCommentCenter')
+  await expect(row).toHaveCount(0)
+  const [{ body }] = await sandbox.requests('/social-web/frontapi/mycomment/publish/add')
+  expect(body.userMPCommentList).toMatchObject([{ rate: 3, isHideUserName: 1, mpcPicList: [] }])
+
+  await page.getByRole('tab', { name: '已评价/追评' }).tap()
+  await row.getByRole('button', { name: '追评' }).tap()
+  const hasTold = await noteToasts(page)
+  await page.getByRole('button', { name: '提交追评' }).tap()
+  await expect.poll(hasTold).toContain('请填写追评信息')
+  await page.getByRole('textbox').fill('又煮了一次，依旧好吃')
+  await page.getByRole('button', { name: '提交追评' }).tap()
+  await expect(row.getByRole('button', { name: '已追评' })).toBeVisible()
+
+  await page.goto(`/#/product/comment-list?mpId=${productId}`)
+  const review = page.getByRole('article').filter({ hasText: '面很筋道，汤料少了点' })
+  await expect(review).toContainText('又煮了一次，依旧好吃')
+})
+
+test('who adds to two reviews at once is heard twice', async ({ page, sandbox }) => {
+  const orderCode = await receiveOrder(page, '挂耳咖啡')
+  await page.goto(`/#/my-comment/republish?orderCode=${orderCode}`)
+  await expect(page.getByRole('textbox')).toHaveCount(2)
+  await page.getByRole('button', { name: '提交评价' }).tap()
+  await expect(page.getByRole('button', { name: '提交评价' })).toHaveCount(0)
+
+  await page.goto(`/#/my-comment/republish?type=2&orderCode=${orderCode}`)
+  await page.getByRole('textbox').first().fill('面又买了一箱')
+  await page.getByRole('textbox').last().fill('咖啡也是')
+  await page.getByRole('button', { name: '提交追评' }).tap()
+  const sent = async () =>
+    (await sandbox.requests('/social-web/frontapi/mycomment/republish/add')).map(({ body }) => body.addContent)
+  await expect.poll(async () => (await sent()).toSorted()).toEqual(['咖啡也是', '面又买了一箱'])
+})
+
+test('leaving a review half-way asks first', async ({ page }) => {
+  const orderCode = await receiveOrder(page)
+  await page.goto(`/#/my-comment/republish?orderCode=${orderCode}`)
+  await page.getByRole('textbox').fill('写到一半')
+  await page.getByRole('button', { name: '返回' }).tap()
+  const question = page.getByRole('dialog').filter({ hasText: '确认退出评价？' })
+  await question.getByRole('button', { name: '取消' }).tap()
+  await expect(page.getByRole('textbox')).toHaveValue('写到一半')
+})
+
+test('a buyer asks for an invoice and opens it when it is issued', async ({ page, sandbox }) => {
+  const orderCode = await receiveOrder(page)
+  await page.goto(`/#/my-invoice/apply?orderCode=${orderCode}`)
+  const hasTold = await noteToasts(page)
+  await page.getByRole('radio', { name: '单位' }).tap()
+  await page.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技有限公司')
+  await page.getByRole('textbox', { name: '收票人邮箱' }).fill('a@b.cn')
+  await page.getByRole('textbox', { name: '纳税人识别码' }).fill('123')
+  await page.getByRole('button', { name: '提交申请' }).tap()
+  await expect.poll(hasTold).toContain('纳税人识别号格式不正确')
+  await page.getByRole('textbox', { name: '纳税人识别码' }).fill('91330106MA2H1R3K8T')
+  await page.getByRole('button', { name: '提交申请' }).tap()
+  await page.getByRole('dialog').filter({ hasText: '开票申请提交成功' }).getByRole('button', { name: '确认' }).tap()
+  expect(await sandbox.requests('/oms-api/frontapi/myinvoice/apply/add')).toHaveLength(1)
+
+  await page.goto('/#/my-invoice')
+  const invoice = page.getByRole('button').filter({ hasText: '杭州小舟科技有限公司' })
+  await expect(invoice).toContainText('已提交')
+  await page.request.post(`/sandbox/invoices/${orderCode}`)
+  await invoice.tap()
+  const opened = page.waitForEvent('popup')
+  await page.getByText('点击预览发票').tap()
+  const file = await page.request.get((await opened).url())
+  expect(file.headers()['content-type']).toBe('application/pdf')
+})
+
+test('a member keeps invoice titles', async ({ page }) => {
+  await page.goto('/#/my-invoice/title')
+  await expect(page.getByText('暂无发票抬头')).toBeVisible()
+  await page.getByRole('button', { name: '新增发票抬头' }).tap()
+  await page.getByRole('textbox', { name: '个人姓名' }).fill('小周')
+  await page.getByRole('button', { name: '保存' }).tap()
+  await page.getByRole('button', { name: '修改小周' }).tap()
+  await expect(page.getByRole('heading', { name: '修改发票抬头' })).toBeVisible()
+  await expect(page.getByRole('textbox', { name: '个人姓名' }).last()).toHaveValue('小周')
+  await page.getByRole('button', { name: '删除' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await expect(page.getByText('暂无发票抬头')).toBeVisible()
+})
