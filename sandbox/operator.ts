@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { latestRequests } from './control'
+import { barcodeOf } from './services/product/info'
 import {
   answerAsShop,
   answersOf,
@@ -29,6 +30,7 @@ import {
   levelOf,
   members,
   moveClock,
+  nearbyStores,
   orderOf,
   orderReviews,
   orders,
@@ -36,6 +38,7 @@ import {
   orderStatusText,
   orderSteps,
   paymentAmount,
+  priceOf,
   resetClock,
   resetTables,
   restock,
@@ -46,6 +49,7 @@ import {
   sceneNames,
   sentCodes,
   strangerFor,
+  storeProducts,
   timeText,
   trialReports,
   upToDate,
@@ -312,6 +316,19 @@ const titleList = () =>
       ]),
   )
 
+/** For who wants to try scan shopping at a desk. */
+const shelves = () =>
+  list(
+    '门店货架',
+    ['门店', '商品', '条形码'],
+    nearbyStores.flatMap(({ id, name }) =>
+      storeProducts(id)
+        .filter((product) => priceOf(product, product.skus[0]).stock)
+        .slice(0, 3)
+        .map((product) => [name, product.name, html`<code>${barcodeOf(product.skus[0])}</code>`]),
+    ),
+  )
+
 const soldOut = () =>
   list(
     '到货通知',
@@ -403,7 +420,7 @@ export const operator = new Hono()
           <body>
             <h1>Lumeno 运营台</h1>
             <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}</span>
-            ${codes()}${orderList()}${promotionsList()}${returnList()}${clock()}${memberList()}${invoiceList()}${titleList()}${talks()}${heldReviews()}${soldOut()}${appealList()}${requests()}
+            ${codes()}${orderList()}${promotionsList()}${returnList()}${clock()}${memberList()}${invoiceList()}${titleList()}${talks()}${heldReviews()}${soldOut()}${shelves()}${appealList()}${requests()}
             <section>
               ${button('reset', '恢复初始数据')}<span class="quiet">会员、购物车和订单将回到最初的样子</span>
             </section>
