@@ -8,8 +8,8 @@ import type {
   UsedHermes,
 } from '@/api/checkout'
 import { addressRow } from '../services/member/address'
-import { addresses, day, extraGroupsOf, now, optionText, timeText, type Checkout, type Member } from '../world'
-import { total, yuan } from './cents'
+import { addresses, day, extraGroupsOf, now, optionText, orderOf, timeText, type Checkout, type Member } from '../world'
+import { cents, total, yuan } from './cents'
 import { codeRow, couponRow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
 import { isService, kinds, type Goods } from './goods'
@@ -23,21 +23,36 @@ const payTypes: PayTypeOption[] = [
 /** Who brings the goods can't collect money for a group or an activity. */
 export const payTypesFor = (checkout: Checkout) => (isOrdinary(checkout) ? payTypes : payTypes.slice(0, 1))
 
-function presellOf({ preSale, promotion }: Goods): CheckoutLine['presell'] {
+const timeAt = (at?: number) => (at ? timeText(at) : undefined)
+
+/** What of a line's pieces is paid now and what later. */
+function presellOf({ preSale, promotion, wanted, own }: Goods, checkout: Checkout): CheckoutLine['presell'] {
+  const held = orderOf(checkout.balanceOf)?.preSale
+  if (held)
+    return {
+      hermesSubType: 1901,
+      presellPrice: yuan(own),
+      deposit: yuan(held.deposit),
+      depositSwell: yuan(held.swell),
+      balanceDue: yuan(held.balance),
+      balanceDueStartTime: timeAt(held.from),
+      balanceDueEndTime: timeAt(held.until),
+      deliveryOfAfterPaymentDay: held.sentWithin,
+    }
   if (!preSale || !promotion) return undefined
-  const time = (at?: number) => (at ? timeText(at) : undefined)
   const terms = 'balanceDue' in preSale ? preSale : undefined
+  const all = (amount?: number) => (amount === undefined ? undefined : yuan(cents(amount) * wanted.num))
   return {
     hermesSubType: promotion.subType,
     presellPrice: promotion.price,
-    deposit: preSale.deposit,
+    deposit: all(preSale.deposit)!,
     depositRefundable: 0,
-    depositSwell: terms?.depositSwell,
-    balanceDue: terms?.balanceDue,
-    balanceDueStartTime: time(terms?.balanceDueStartTime),
-    balanceDueEndTime: time(terms?.balanceDueEndTime),
+    depositSwell: all(terms?.depositSwell),
+    balanceDue: all(terms?.balanceDue),
+    balanceDueStartTime: timeAt(terms?.balanceDueStartTime),
+    balanceDueEndTime: timeAt(terms?.balanceDueEndTime),
     deliveryTimeType: preSale.deliveryTimeType,
-    deliveryTime: 'deliveryTime' in preSale ? time(preSale.deliveryTime) : undefined,
+    deliveryTime: 'deliveryTime' in preSale ? timeAt(preSale.deliveryTime) : undefined,
     deliveryOfAfterPaymentDay: terms?.deliveryOfAfterPaymentDay,
   }
 }
@@ -49,7 +64,7 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     ...parts.map(({ product, num, extra }) => ({ mpName: product.name, comboPrice: extra, num })),
     ...comboParts.slice(1).map(({ product, num, price }) => ({ mpName: product.name, comboPrice: price, num })),
   ]
-  const isPromoted = !!promotion || !!combo
+  const isPromoted = !!promotion || !!combo || !!checkout.balanceOf
   const time = checkout.times[wanted.itemId]
   return {
     storeId: product.storeId,
@@ -71,7 +86,8 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     serviceDate: time?.date,
     serviceTimeStart: time?.from,
     expiryTime: isService(product) ? timeText(now() + 30 * day) : undefined,
-    presell: presellOf(goods),
+    presell: presellOf(goods, checkout),
+    orderCode: checkout.balanceOf,
     ingredientList: extras.map(({ id, name, price }) => {
       const group = extraGroupsOf(product).find(({ items }) => items.some((item) => item.id === id))!
       return { groupId: group.id, groupName: group.name, ingredientName: name, floatPrice: price, num: 1 }

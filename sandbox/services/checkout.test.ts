@@ -406,8 +406,8 @@ test('a pre-sale is paid in two steps', async () => {
   const own = { businessType: 13, mpList: [{ storeMpId: crab.skus[0].id, num: 2, mainHermesId: 1900001 }] }
   const { data } = await open(shopper, undefined, own)
   const { deposit, balanceDue, depositSwell, presellPrice } = data.mpList[0].presell
-  expect(data.finalAmount).toBe(deposit * 2)
-  expect(depositSwell + balanceDue).toBeCloseTo(presellPrice)
+  expect(data.finalAmount).toBe(deposit)
+  expect(depositSwell + balanceDue).toBeCloseTo(presellPrice * 2)
   const { orderCode } = (await submit(shopper, data.sessionId)).data
   await payAs(shopper, orderCode, 'success')
   const balance = () => open(shopper, undefined, { businessType: 31, orderCode, mpList: undefined })
@@ -415,7 +415,7 @@ test('a pre-sale is paid in two steps', async () => {
 
   moveClock(Date.parse(`${data.mpList[0].presell.balanceDueStartTime.replace(' ', 'T')}+08:00`) - now() + hour)
   const due = (await balance()).data
-  expect(due.finalAmount).toBeCloseTo(balanceDue * 2)
+  expect(due).toMatchObject({ finalAmount: balanceDue, mpList: [{ orderCode, presell: { deposit, balanceDue } }] })
   expect((await submit(shopper, due.sessionId)).data).toEqual({ orderCode, orderAmount: due.finalAmount })
   await payAs(shopper, orderCode, 'success')
   expect(orders.find(({ code }) => code === orderCode)!.status).toBe(orderStatus.toShip)

@@ -101,7 +101,7 @@ function open({ body, member }: MemberCall) {
     campaignId: number(body.communityGroupHermesId),
     bargainId: number(body.bargainOrderId),
     cardCode: body.cardCode ?? [body.mpList].flat()[0]?.cardCode,
-    balanceOf: body.orderCode,
+    balanceOf: kind === kinds.balance ? body.orderCode : undefined,
     skipsStores: !!body.skipNoDelivery,
     withoutAddOns: [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)],
     areaCode: placeOfShopper(body)?.district.code,

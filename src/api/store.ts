@@ -89,6 +89,9 @@ export interface StoreDetailQuery {
   storeId: Id
   needBrand?: number
   needPromotionIcon?: number
+  /** From where the distance is told. */
+  latitude?: number
+  longitude?: number
 }
 
 /** The stores of a city. */

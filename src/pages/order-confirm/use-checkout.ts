@@ -9,8 +9,10 @@ import {
   type CheckoutStore,
   type OrderConfirmParams,
 } from '@/api/checkout'
+import type { Id } from '@/api/types'
 import { usePageAnswer } from '@/hooks'
 import { useRoute, type Query } from '@/kit/pages'
+import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { useLocationStore } from '@/store/modules/location'
 import { businessTypes, shoppingPlace } from '@/store/shop'
@@ -195,6 +197,11 @@ function createCheckout() {
   const choosePerson = () =>
     askOn({ name: 'MyConsignee', params: { type: 'select', chooseId: info.value?.receiveAddress?.id } })
 
+  const track = (ev: string, oid?: Id) => {
+    const { totalAmount: otp = 0, freight: sp = 0 } = info.value ?? {}
+    void useAppStore().userBehaviorTrack({ ev, oid, otp, sp })
+  }
+
   return reactive({
     purchase,
     kind,
@@ -221,6 +228,7 @@ function createCheckout() {
     isSettled,
     chooseAddress,
     choosePerson,
+    track,
   })
 }
 

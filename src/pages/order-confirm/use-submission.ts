@@ -83,6 +83,7 @@ export function useSubmission(checkout: Checkout) {
         },
         { hideErrorMessage: true },
       )
+      checkout.track('order_submit', data.orderCode)
       await leaveFor(data.orderCode, data.orderAmount)
     } catch (error) {
       // Whether it has arrived is unknown: the next tap sends the same checkout.
