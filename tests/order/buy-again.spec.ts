@@ -1,0 +1,52 @@
+import { expect, openHome, pagesOf, test } from '../shopper'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+
+const names = ['手工拉面', '鸡翅木筷子']
+const againPath = '/frontier-trade-web/frontapi/cart/again/update'
+
+test('an order is bought again without what has gone, once, from the page on top', async ({ page, sandbox }) => {
+  await openHome(page)
+  await page.waitForFunction(() => '$utils' in window)
+  await sandbox.logIn(page, undefined, true)
+  const orderCode = await page.evaluate(
+    async (mpList) => {
+      const { minRequest } = (window as any).$utils
+      const checkout = '/frontier-trade-web/frontapi/checkout'
+      const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, { businessType: 10, mpList })).data
+      return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
+    },
+    names.map((name) => ({ storeMpId: goodsNamed(name).skus[0].id, num: 1 })),
+  )
+  await page.request.post(`/sandbox/orders/${orderCode}/${encodeURIComponent('付款')}`)
+  await page.goto('/#/my-order/list?status=1050')
+  const left = { storeMpId: 1, picUrl: '', num: 2 }
+  const invalidItemList = [
+    { ...left, status: 1, chineseName: '旧茶壶' },
+    { ...left, status: 2, chineseName: '限量茶杯' },
+  ]
+  await sandbox.answer({ path: againPath, reply: { code: '0', data: { invalidType: 1, invalidItemList } } })
+
+  // The same order lies over itself, and both lie over the list: only the button that is tapped acts.
+  const top = page.locator('.page').last()
+  const details = async () => (await pagesOf(page)).filter((name) => name === 'MyOrderDetail').length
+  for (const depth of [1, 2]) {
+    await page.evaluate((orderCode) => {
+      const { router } = (window as any).$utils
+      return router.push({ name: 'MyOrderDetail', params: { orderCode } })
+    }, orderCode)
+    await expect.poll(details).toBe(depth)
+    await expect(top.getByRole('heading', { name: '待发货' })).toBeVisible()
+  }
+  await top.getByRole('button', { name: '再次购买' }).tap()
+  const question = page.getByRole('dialog', { name: '以下商品暂时无法购买，将加车其余商品' })
+  await expect(question).toContainText(/失效商品:\s*旧茶壶\s*x2\s*限购商品:\s*限量茶杯/)
+  await question.getByRole('button', { name: '确认' }).tap()
+
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('Cart')
+  for (const name of names) await expect(page.getByText(name).first()).toBeVisible()
+  const asked = await sandbox.requests(againPath)
+  expect(asked.map(({ body }) => [body.orderCode, body.processType])).toEqual([
+    [orderCode, undefined],
+    [orderCode, 2],
+  ])
+})
