@@ -156,6 +156,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
   const pictures = goods.map(({ sku }) => ({ picUrl: sku.picture }))
   const express = delivery.options.find(({ code }) => code === deliveryCodes.express)
   const isFree = express?.freight === 0
+  const rule = isSentFree(checkout) ? '活动商品包邮' : `满${yuan(freeFrom)}元包邮`
   return {
     orderId: partNumber(checkout, store.id),
     storeId: store.id,
@@ -168,17 +169,11 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     freight: yuan(delivery.freight),
     freightAmount: yuan(delivery.freight),
     freeShipping: flag(isFree && !delivery.freight),
-    freeShippingList: isFree
-      ? [
-          {
-            tagName: '包邮',
-            tagDesc: isSentFree(checkout) ? '活动商品包邮' : `满${yuan(freeFrom)}元包邮`,
-            hermesId: 1,
-            includeSkuList: pictures,
-          },
-        ]
-      : [],
-    withoutFreeShippingSkuList: express && !isFree ? pictures : [],
+    // Where nothing is sent, nothing is said of freight.
+    ...(delivery.options.length && {
+      freeShippingList: isFree ? [{ tagName: '包邮', tagDesc: rule, hermesId: 1, includeSkuList: pictures }] : [],
+      withoutFreeShippingSkuList: express && !isFree ? pictures : [],
+    }),
     packageAmount: yuan(packaging),
     sendGift: 0,
     giftList: giftLists(part.addOns, 1800),

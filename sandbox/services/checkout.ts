@@ -8,10 +8,12 @@ import { payTypesFor, recordOf } from '../checkout/record'
 import { listOf, needsLogin, refuse, services, type Call, type MemberCall } from '../service'
 import {
   addressesOf,
+  bargains,
   checkoutOf,
   checkouts,
   dueOf,
   goodsOf,
+  minute,
   nearbyStores,
   now,
   orderOf,
@@ -113,7 +115,10 @@ function open({ body, member }: MemberCall) {
     checkout.stationId = station.id
     const people = addressesOf(member.id, true)
     checkout.receiverId = (people.find(({ id }) => String(id) === String(body.receiverId)) ?? people.at(0))?.id
-  } else if (isSentAway(checkout)) checkout.addressId = addressFor(body, member).id
+  } else if (isSentAway(checkout)) {
+    const { addressId = body.userAddressId } = bargains.find(({ id }) => id === checkout.bargainId) ?? {}
+    checkout.addressId = addressFor({ ...body, userAddressId: addressId }, member).id
+  }
   return answer(checkout, member)
 }
 
@@ -180,7 +185,8 @@ export default services({
   [`POST ${path}/user/service/date/update`]: change((checkout, { body }) => {
     const { itemId, serviceDate: date, serviceTimeStart: from } = body
     const time = Date.parse(`${date}T${from}:00+08:00`)
-    if (!(time > now())) throw refuse('请选择以后的时间')
+    // Who wants it now has needed a while to say so.
+    if (!(time > now() - 10 * minute)) throw refuse('请选择以后的时间')
     checkout.times[itemId] = { date, from }
   }),
   [`POST ${path}/user/payType/update`]: change((checkout, { body }) => {
