@@ -43,6 +43,7 @@ import {
   storeOf,
   timeText,
   toCents,
+  usableUntil,
   type Order,
   type OrderLine,
 } from '../world'
@@ -68,6 +69,7 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   productSaleType: line.addedAs === 1800 ? 4 : undefined,
   serviceTimeStart: line.serviceTime,
   serviceDateTimeStr: line.serviceTime,
+  expiryTime: time(usableUntil(order, line)),
   supportedReturnTypes: returnTypesFor(order, line),
 })
 

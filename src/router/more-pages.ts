@@ -245,7 +245,7 @@ const table = {
     ['MyOrderRider', 'rider', '查看骑手'],
     ['MyOrderCancelResult', 'cancel-result', '取消结果'],
     ['MyOrderFinishResult', 'finish-result', '订单完成'],
-    ['MyOrderHelp', 'help', '好友助力', { needsLogin: false, isStill: true }],
+    ['MyOrderHelp', 'help', '好友助力', { needsLogin: false }],
     ['MyOrderSellCenterSearch', 'sell-center-search', '搜索售后单'],
     ['MyOrderPresell', 'presell', '预售订单'],
     ['MyOrderDetail', 'detail', '订单详情', { isLikely: true }],

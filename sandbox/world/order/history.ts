@@ -96,6 +96,7 @@ export function pastOrders(): PastOrder[] {
     sent(30 * hour, one('普罗旺斯西红柿', 2), neighbours),
     reserved(28 * hour, 2 * day, 5 * day, now() - 28 * hour),
     sent(day, [[ordinary[40], 1]], { shippedAt: undefined, parts: [{ ...inShop, pickupPoint }] }),
+    sent(10 * hour, one('头皮舒缓护理'), { shippedAt: undefined }),
     paid(9 * hour, basket(106)),
     paid(5 * hour, basket(107)),
     paid(4 * hour, [[together, 1]], { source: 1, campaignId: group.id, groupCode: 'T202601' }),

@@ -1,5 +1,6 @@
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, now, timeText } from '../tools/clock'
+import { canChangeTime } from './appointments'
 import { canRequireInvoice, invoiceOf } from './invoices'
 import { linesToReview } from './order-reviews'
 import { deadlineOf, dueOf, orderStatus, orderStatusText, preSaleStatus, receivedUntil, type Order } from './orders'
@@ -43,6 +44,7 @@ function operationsOf(order: Order) {
     canViewCoupon: isCollected(order),
     canInviteFriend: isForming(order),
     canQueryShipping: status === toReceive && parcelsOf(order).length > 0,
+    canUpdateServiceDate: canChangeTime(order),
     canCollection: hasSamples && !areSent,
     canDownloadReport: hasSamples && areSent,
     canImmediatelyEvaluate: isToReview(order) && isJustDone(order),

@@ -1,0 +1,15 @@
+import { needsLogin, refuse, services } from '../../service'
+import { canChangeTime, ordersOf, timeText, usableUntil } from '../../world'
+
+export default services({
+  'POST /oms-api/frontapi/myorder/servicedate/update': needsLogin(({ body, member }) => {
+    const order = ordersOf(member.id).find(({ code }) => code === body.orderCode)
+    const line = order?.lines.find(({ id }) => String(id) === String(body.soItemId))
+    const until = line && usableUntil(order!, line)
+    if (!until || !canChangeTime(order!)) throw refuse('该订单不能修改服务时间')
+    const time = String(body.serviceDateTime)
+    if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(time) || time < timeText() || time > timeText(until))
+      throw refuse('该时间不能预约，请重新选择')
+    line.serviceTime = time
+  }),
+})

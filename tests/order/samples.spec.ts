@@ -1,0 +1,33 @@
+import { expect, noteToasts, openHome, test } from '../shopper'
+
+const order = '/oms-api/frontapi/myorder'
+
+test('a saved sample leaves what was typed into the others', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const list = (...list: object[]) => ({ path: `${order}/queryGeneInfoList`, reply: { code: '0', data: { list } } })
+  const saved = { id: 1, name: '小满', code: 'KQ1', testingStatusStr: '已采样' }
+  await sandbox.answer(list({ required: 1 }, { required: 0 }))
+  await sandbox.answer(list({ required: 1 }, saved))
+  await sandbox.answer({ path: `${order}/saveGeneInfo`, reply: { code: '0' } })
+
+  await page.goto('/#/my-order/collect-info?orderCode=1')
+  const sample = (at: number) => page.locator('.inset').filter({ hasText: `样本${at}` })
+  const fill = async (at: number, name: string, code: string) => {
+    await sample(at).getByPlaceholder('请输入采集人姓名').fill(name)
+    await sample(at).getByPlaceholder('请输入采集条码').fill(code)
+  }
+  const toasts = await noteToasts(page)
+  await fill(1, '林建国', 'KQ2')
+  await sample(1).getByRole('button', { name: '保存' }).tap()
+  await expect.poll(toasts).toContain('请输入采集时间')
+  await fill(2, '小满', 'KQ1')
+  await sample(2).getByRole('button', { name: '保存' }).tap()
+
+  await expect(sample(2).getByText('已采样')).toBeVisible()
+  await expect(sample(2).getByPlaceholder('请输入采集人姓名')).toHaveCount(0)
+  await expect(sample(1).getByPlaceholder('请输入采集人姓名')).toHaveValue('林建国')
+  const [{ body }, ...others] = await sandbox.requests(`${order}/saveGeneInfo`)
+  expect(others).toEqual([])
+  expect(body).toMatchObject({ orderCode: '1', name: '小满', code: 'KQ1' })
+})
