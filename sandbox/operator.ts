@@ -23,6 +23,7 @@ import {
   groupStatus,
   hour,
   invoiceOf,
+  isReported,
   invoiceTitles,
   issueInvoice,
   isTrial,
@@ -30,6 +31,7 @@ import {
   levelOf,
   members,
   moveClock,
+  now,
   nearbyStores,
   orderOf,
   orderReviews,
@@ -41,6 +43,7 @@ import {
   priceOf,
   resetClock,
   resetTables,
+  samples,
   restock,
   returnCases,
   returnStepsOf,
@@ -303,6 +306,15 @@ const invoiceList = () =>
     }),
   )
 
+const sampleList = () =>
+  list(
+    '待检测样本',
+    ['订单号', '采集人', '试剂盒码', ''],
+    samples
+      .filter((sample) => sample.sentAt && !isReported(sample))
+      .map(({ orderCode, name, code, fileCode }) => [orderCode, name, code, button(`samples/${fileCode}`, '出具报告')]),
+  )
+
 const titleList = () =>
   list(
     '待审核发票抬头',
@@ -420,7 +432,7 @@ export const operator = new Hono()
           <body>
             <h1>Lumeno 运营台</h1>
             <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}</span>
-            ${codes()}${orderList()}${promotionsList()}${returnList()}${clock()}${memberList()}${invoiceList()}${titleList()}${talks()}${heldReviews()}${soldOut()}${shelves()}${appealList()}${requests()}
+            ${codes()}${orderList()}${promotionsList()}${returnList()}${clock()}${memberList()}${invoiceList()}${titleList()}${sampleList()}${talks()}${heldReviews()}${soldOut()}${shelves()}${appealList()}${requests()}
             <section>
               ${button('reset', '恢复初始数据')}<span class="quiet">会员、购物车和订单将回到最初的样子</span>
             </section>
@@ -461,6 +473,12 @@ export const operator = new Hono()
   .post('/reviews/:id/:step{release|delete}', (c) => {
     const review = orderReviews.find(({ id }) => id === Number(c.req.param('id')))
     if (review) judgeReview(review, c.req.param('step') === 'release')
+    saveSoon()
+    return c.redirect('/sandbox/')
+  })
+  .post('/samples/:fileCode', (c) => {
+    const sample = samples.find(({ fileCode }) => fileCode === c.req.param('fileCode'))
+    if (sample) sample.reportedAt ??= now()
     saveSoon()
     return c.redirect('/sandbox/')
   })

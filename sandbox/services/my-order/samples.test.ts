@@ -1,0 +1,27 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { app } from '../../app'
+import { member, newShopper, origin } from '../../testing'
+import { orders, sampleCount, samples } from '../../world'
+
+beforeEach(() => newShopper().post('/sandbox/control/reset'))
+
+const api = '/oms-api/frontapi/myorder'
+
+test('a sample that is sent back gets its report, and keeps its name', async () => {
+  const buyer = await member()
+  const orderCode = orders.find((order) => sampleCount(order))!.code
+  const second = async () => (await buyer.post(`${api}/queryGeneInfoList`, { orderCode })).data.list[1]
+  const sample = { ...(await second()), orderCode, name: '林建国', code: 'KQ2', testTime: '2024-05-01 10:30:00' }
+  expect(await buyer.post(`${api}/saveGeneInfo`, { ...sample, testTime: '2099-01-01 00:00:00' })).toMatchObject({
+    code: '1',
+  })
+  await buyer.post(`${api}/saveGeneInfo`, sample)
+  await buyer.post(`${api}/saveGeneInfo`, { ...sample, name: '别人', deliveryCompanyId: '2', deliveryExpressNbr: 'W1' })
+  expect(await second()).toMatchObject({ name: '林建国', testingStatusStr: '已寄出', deliveryExpressNbr: 'W1' })
+
+  await app.request(`${origin}/sandbox/samples/${samples.at(-1)!.fileCode}`, { method: 'POST' })
+  const { testingStatusStr, fileUrl } = await second()
+  expect(testingStatusStr).toBe('已检测')
+  expect((await app.request(fileUrl)).headers.get('content-type')).toBe('application/pdf')
+})
