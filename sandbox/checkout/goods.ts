@@ -5,11 +5,14 @@ import { Refusal } from '../service'
 import {
   areasOfCarts,
   awardOf,
+  bargainRange,
   bargains,
-  campaignOf,
+  bargainStatus,
+  buyingGroups,
   cartOf,
   combos,
   goodsOf,
+  groupStatus,
   openPrize,
   orderOf,
   pointsPriceOf,
@@ -164,13 +167,27 @@ function ownPrice(
   if (type === undefined && promotion?.subType === 1901) throw stop('130029', '预售商品请先支付定金')
   if (type === undefined)
     return { own: cents(pays), points: 0, promotion: promotion?.price === pays ? promotion : undefined }
+  if (checkout.kind === kinds.bargain) return { own: cents(bargainPrice(checkout, wanted)), points: 0 }
   if (promotion?.type !== type || promotion.status !== 4) throw stop('130029', '活动已结束，请重新选择商品')
-  if (checkout.kind !== kinds.bargain) return { own: cents(promotion.price), points: 0, promotion }
-  const bargain = bargains.find(({ id, memberId }) => id === checkout.bargainId && memberId === checkout.memberId)
-  if (bargain?.campaignId !== promotion.id) throw stop('130029', '砍价已结束')
+  if (checkout.kind === kinds.group && checkout.groupCode) checkGroup(checkout, promotion)
+  return { own: cents(promotion.price), points: 0, promotion }
+}
+
+/** What friends have brought down to its lowest price is sold once, to who has asked them. */
+function bargainPrice({ bargainId, memberId }: Checkout, { skuId, num }: WantedGoods) {
+  const bargain = bargains.find((bargain) => bargain.id === bargainId && bargain.memberId === memberId)
+  if (!bargain || bargainStatus(bargain) !== 3) throw stop('130029', '还没有砍到底价，暂不能下单')
   if (bargain.orderCode) throw stop('130029', '该砍价商品已下单，请在“我的订单”中查看')
-  const lowest = cents(campaignOf(bargain.campaignId)!.price)
-  return { own: Math.max(lowest, cents(price.sale) - cents(bargain.cut)), points: 0, promotion }
+  const range = bargainRange(bargain)
+  if (num !== 1 || skuId !== range.skuId) throw stop('130029', '只能购买砍价时选择的商品')
+  return range.lowest
+}
+
+/** A group takes each friend once, until it is complete. */
+function checkGroup({ groupCode, memberId }: Checkout, { id }: Offer) {
+  const group = buyingGroups.find(({ code, campaignId }) => code === groupCode && campaignId === id)
+  if (!group || groupStatus(group) !== 1) throw stop('130029', '该团已满员或已结束，您可以重新开团')
+  if (group.memberIds.includes(memberId)) throw stop('130029', '您已在该团中，快邀请好友参团吧')
 }
 
 function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member: Member): Goods {

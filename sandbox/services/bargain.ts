@@ -13,6 +13,7 @@ import {
   cutBargain,
   day,
   goodsOf,
+  joinedOf,
   members,
   nextId,
   now,
@@ -134,7 +135,7 @@ export default services({
   },
 
   'GET /hermes-web/frontapi/bargain/mp/list': () =>
-    runningCampaigns(2300).map((campaign) => ({ ...goodsFields(campaign), storeSold: campaign.joined })),
+    runningCampaigns(2300).map((campaign) => ({ ...goodsFields(campaign), storeSold: joinedOf(campaign) })),
   'GET /hermes-web/frontapi/bargain/user/get': ({ query, member }) => {
     const own = bargains.filter(({ memberId }) => memberId === member?.id)
     const rows = own.toReversed().filter((bargain) => isOfStatus(query, bargainStatus(bargain)))

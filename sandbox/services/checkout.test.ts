@@ -5,11 +5,13 @@ import { encrypted, join, member, newShopper, origin, setPayPassword, type Shopp
 import {
   addresses,
   bargains,
+  bargainStatus,
   buyingGroups,
   campaigns,
   cancelOrder,
   cartExtras,
   cartLines,
+  cutBargain,
   dealOf,
   departures,
   finishOrder,
@@ -343,19 +345,30 @@ test('a neighbourhood’s purchase is picked up at a station, by a person', asyn
   expect(order).toMatchObject({ orderSource: 17, goodReceiverName: '陈知远', pickupAddressName: detailAddress })
 })
 
-test('a bargain is paid for at its own price and address, by who has made it', async () => {
+test('a bargain is sold at its lowest price, once, for its own address and to who has made it', async () => {
   const shopper = await member()
-  const [{ id, campaignId, cut }] = bargains
-  const { productId } = campaigns.find((campaign) => campaign.id === campaignId)!
-  const [sku] = goodsOf(productId)!.product.skus
-  const mpList = [{ storeMpId: sku.id, num: 1, mainHermesId: campaignId }]
-  const own = { businessType: 18, bargainOrderId: id, userAddressId: 2, mpList }
+  const { id: hermesId, productId } = campaigns.find(
+    ({ type, productId }) => type === 2300 && goodsOf(productId)!.product.skus.length > 1,
+  )!
+  const dearest = goodsOf(productId)!.product.skus.toSorted((a, b) => b.price - a.price)[0]
+  const start = { hermesId, mpId: dearest.id, userAddress: { id: 2 } }
+  const bargainOrderId = (await shopper.post('/hermes-web/frontapi/bargain/order/add', start)).data
+  const mpList = [{ storeMpId: dearest.id, num: 1, mainHermesId: hermesId }]
+  const own = { businessType: 18, bargainOrderId, userAddressId: 1, mpList }
+  expect((await open(shopper, undefined, own)).code).toBe('130029')
+
+  const bargain = bargains.find(({ id }) => id === bargainOrderId)!
+  while (bargainStatus(bargain) === 1) cutBargain(bargain, 90_000 + bargain.cut)
+  const { targetPrice } = (await shopper.get('/hermes-web/frontapi/bargain/order/info', { bargainOrderId })).data
   const { data } = await open(shopper, undefined, own)
-  expect(data.totalAmount).toBeCloseTo(sku.price - cut)
-  expect(data.receiveAddress.id).toBe(2)
+  expect(data).toMatchObject({ totalAmount: targetPrice, receiveAddress: { id: 2 } })
   expect((await change(shopper, 'user/address', data.sessionId, { receiverId: 1 })).code).not.toBe('0')
+  expect((await open(shopper, undefined, { ...own, mpList: [{ ...mpList[0], num: 2 }] })).code).toBe('130029')
   addresses.push({ ...addresses[0], id: 902, memberId: members[1].id })
   expect((await open(await member('13900000000'), undefined, own)).code).toBe('130029')
+
+  expect((await submit(shopper, data.sessionId)).code).toBe('0')
+  expect((await open(shopper, undefined, own)).code).toBe('130029')
 })
 
 test('a picking card pays its product, once', async () => {
@@ -421,23 +434,44 @@ test('a pre-sale is paid in two steps', async () => {
   expect(orders.find(({ code }) => code === orderCode)!.status).toBe(orderStatus.toShip)
 })
 
-test('who buys in a group joins it by paying', async () => {
-  const [first, second] = [await member(), await member('13900000000')]
-  addresses.push({ ...addresses[0], id: 901, memberId: 10002 })
-  const { id, productId } = campaigns.find(({ type, groupSize }) => type === 2100 && groupSize === 2)!
-  const storeMpId = goodsOf(productId)!.product.skus[0].id
-  const buy = async (shopper: Shopper, groupBuyCode?: string) => {
-    const own = { businessType: 20, groupBuyCode, mpList: [{ storeMpId, num: 1, mainHermesId: id }] }
-    const { orderCode } = (await submit(shopper, (await open(shopper, undefined, own)).data.sessionId)).data
-    await payAs(shopper, orderCode, 'success')
-    return orders.find(({ code }) => code === orderCode)!.groupCode
+describe('who buys in a group', () => {
+  const groupBuy = (groupBuyCode?: string) => {
+    const { id, productId } = campaigns.find(({ type, groupSize }) => type === 2100 && groupSize === 2)!
+    const mpList = [{ storeMpId: goodsOf(productId)!.product.skus[0].id, num: 1, mainHermesId: id }]
+    return { businessType: 20, groupBuyCode, mpList }
   }
-  const code = await buy(first)
-  const group = buyingGroups.find((group) => group.code === code)!
-  expect(groupStatus(group)).toBe(1)
-  expect(await buy(second, code)).toBe(code)
-  expect(groupStatus(group)).toBe(2)
-  expect(promotionUses.filter(({ promotionId }) => promotionId === id)).toHaveLength(2)
+
+  test('joins it by paying, as long as it wants members', async () => {
+    const [first, second, third] = [await member(), await member('13900000000'), await join('13712340001')]
+    for (const memberId of [members[1].id, members.at(-1)!.id])
+      addresses.push({ ...addresses[0], id: 900 + memberId, memberId })
+    const buy = async (shopper: Shopper, groupBuyCode?: string) => {
+      const { sessionId } = (await open(shopper, undefined, groupBuy(groupBuyCode))).data
+      const { orderCode } = (await submit(shopper, sessionId)).data
+      await payAs(shopper, orderCode, 'success')
+      return orders.find(({ code }) => code === orderCode)!.groupCode
+    }
+    const code = await buy(first)
+    const group = buyingGroups.find((group) => group.code === code)!
+    expect((await open(first, undefined, groupBuy(code))).code).toBe('130029')
+    expect(groupStatus(group)).toBe(1)
+    expect(await buy(second, code)).toBe(code)
+    expect(groupStatus(group)).toBe(2)
+    expect((await open(third, undefined, groupBuy(code))).code).toBe('130029')
+    const [{ mainHermesId }] = groupBuy().mpList
+    expect(promotionUses.filter(({ promotionId }) => promotionId === mainHermesId)).toHaveLength(2)
+  })
+
+  test('has the money back when nobody comes', async () => {
+    const shopper = await member()
+    const { orderCode } = (await submit(shopper, (await open(shopper, undefined, groupBuy())).data.sessionId)).data
+    await payAs(shopper, orderCode, 'success')
+    expect(promotionUses).toHaveLength(1)
+    moveClock(25 * hour)
+    const order = (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })).data
+    expect(JSON.stringify(order)).toContain('拼团失败，已付款项将在1至3个工作日内原路退回')
+    expect(promotionUses).toHaveLength(0)
+  })
 })
 
 describe('a refusal', () => {

@@ -6,6 +6,7 @@ import {
   campaignOf,
   goodsOf,
   groupStatus,
+  joinedOf,
   maskName,
   members,
   openGroups,
@@ -87,11 +88,11 @@ export default services({
     runningCampaigns(2100).map((campaign) => ({
       ...goodsFields(campaign),
       hermesPrice: campaign.price,
-      storeSold: campaign.joined,
+      storeSold: joinedOf(campaign),
     })),
   'GET /hermes-web/frontapi/collage/user/get': ({ query, member }) => {
     const own = buyingGroups.filter((group) => member && group.memberIds.includes(member.id))
-    const rows = own.map((group) => {
+    const rows = own.toReversed().map((group) => {
       const campaign = campaignOf(group.campaignId)!
       return { ...goodsFields(campaign), hermesPrice: campaign.price, ...groupRow(group, member) }
     })
@@ -116,7 +117,7 @@ export default services({
       chineseName: product.name,
       mainPicture: product.pictures[0],
       basePrice: campaign.price,
-      num: campaign.joined,
+      num: joinedOf(campaign),
       targetMembers: campaign.groupSize!,
     }
   },

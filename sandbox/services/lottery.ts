@@ -123,12 +123,14 @@ export default services({
         num: points,
         picUrl: picture,
       })),
-      userAccount: {
-        exchangeCost: lottery.cost,
-        point,
-        lotteryNum: freeLeft,
-        pointExchangeNum: Math.max(0, Math.min(leftToday - freeLeft, Math.floor(point / lottery.cost))),
-      },
+      userAccount: member
+        ? {
+            exchangeCost: lottery.cost,
+            point,
+            lotteryNum: freeLeft,
+            pointExchangeNum: Math.max(0, Math.min(leftToday - freeLeft, Math.floor(point / lottery.cost))),
+          }
+        : {},
       awardOut: !lottery.awards.some((award) => isWin(award) && isLeft(lottery, award)),
       todayTimesOut: leftToday <= 0,
       todayTimesLimit: lottery.drawsPerDay,

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { beforeEach, expect, it } from 'vitest'
 import { newShopper } from '../testing'
-import { moveClock, now, seckills } from '../world'
+import { arrivals, goodsNamed, moveClock, now, orders, seckills, soldAt } from '../world'
 
 const guest = newShopper()
 beforeEach(() => guest.post('/sandbox/control/reset'))
@@ -17,4 +17,36 @@ it('a seckill ends at its hour: price, tag and list change together', async () =
   const [slot] = (await guest.get('/hermes-web/frontapi/seckill/time/list')).data
   const goods = (await guest.get('/hermes-web/frontapi/seckill/mp/list', { time: slot.time })).data
   expect(goods.map((row: { mpId: number }) => row.mpId)).not.toContain(mpId)
+})
+
+it('of a thousand buyers a hundred get the hundred pieces', { timeout: 120_000 }, async () => {
+  const [running] = seckills()
+  const { skus, id } = goodsNamed('麦饭石不粘平底锅')
+  const { stock, productIds } = running
+  Object.assign(running, { stock: 100, productIds: [id] })
+  while (running.stock - soldAt(running, skus[0].id) < 100) running.stock++
+  arrivals.push({ skuId: skus[0].id, num: 500 })
+  const checkout = '/frontier-trade-web/frontapi/checkout'
+  const buyers = await Promise.all(
+    Array.from({ length: 1000 }, async () => {
+      const buyer = newShopper()
+      buyer.use((await buyer.post('/sandbox/control/session', { hasAddresses: true })).data.ut)
+      const wanted = { businessType: 10, mpList: [{ storeMpId: skus[0].id, num: 1 }] }
+      const { sessionId } = (await buyer.post(`${checkout}/initorder/post`, wanted)).data
+      return { buyer, sessionId }
+    }),
+  )
+  const before = orders.length
+  const answers = await Promise.all(
+    buyers.map(({ buyer, sessionId }) => buyer.post(`${checkout}/submitorder/post`, { sessionId })),
+  )
+  expect(answers.filter(({ code }) => code === '0')).toHaveLength(100)
+  expect(orders.length - before).toBe(100)
+  const [{ time }] = (await guest.get('/hermes-web/frontapi/seckill/time/list')).data
+  const goods = (await guest.get('/hermes-web/frontapi/seckill/mp/list', { time })).data
+  expect(goods.find(({ mpId }: { mpId: number }) => mpId === id)).toMatchObject({
+    soldOut: 1,
+    storeSold: running.stock,
+  })
+  Object.assign(running, { stock, productIds })
 })

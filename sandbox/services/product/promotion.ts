@@ -6,6 +6,7 @@ import {
   combosOf,
   couponsFor,
   goodsOf,
+  joinedOf,
   preSaleTerms,
   priceOf,
   promotionOf,
@@ -98,7 +99,8 @@ function takenPart({ body }: Call) {
   const { product, sku = product?.skus[0] } = goodsOf(body.mpId) ?? {}
   const promotion = product && promotionOf(product, body.hermesId)
   const campaign = campaigns.find(({ id }) => id === promotion?.id)
-  return { num: campaign?.joined ?? (promotion && sku ? soldAt(promotion, sku.id) : 0) }
+  if (campaign) return { num: joinedOf(campaign) }
+  return { num: promotion && sku ? soldAt(promotion, sku.id) : 0 }
 }
 
 export default services({

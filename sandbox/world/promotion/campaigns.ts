@@ -137,11 +137,13 @@ export const bargainCuts = table<BargainCut>(
   { isKept: true },
 )
 
-/** From the price of the shop to the lowest. */
-export function bargainRange({ campaignId }: Bargain) {
+/** From the shop's price for what was chosen to the lowest. */
+export function bargainRange({ campaignId, skuId }: Bargain) {
   const { productId, price } = campaigns.find(({ id }) => id === campaignId)!
-  const full = products.find(({ id }) => id === productId)!.skus[0].price
-  return { full, lowest: price, way: toCents(full - price) }
+  const { skus } = products.find(({ id }) => id === productId)!
+  const { id = skus[0].id, price: full } = skus.find(({ id }) => id === skuId) ?? skus[0]
+  const lowest = toCents(full * (price / skus[0].price))
+  return { skuId: id, full, lowest, way: toCents(full - lowest) }
 }
 
 /** 1 running, 2 too late, 3 the lowest price is reached. */

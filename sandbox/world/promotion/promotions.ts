@@ -182,6 +182,10 @@ export const soldAt = (promotion: Promotion, skuId: number) =>
   luckyNumber(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId) +
   sum(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
 
+/** Who has taken part in a campaign, long before and lately. */
+export const joinedOf = ({ id, joined }: Campaign) =>
+  joined + sum(promotionUses.filter(({ promotionId }) => promotionId === id))
+
 /** How many pieces the member may still have at this price. */
 export function quotaOf({ id, perMember }: Promotion, memberId?: number) {
   if (perMember === undefined) return undefined
