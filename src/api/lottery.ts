@@ -37,13 +37,14 @@ export interface LotteryActivity {
   endTime: string
   desc?: string
   awardList: LotteryPrize[]
+  /** Empty for guests. */
   userAccount: {
     /** Points for one draw. */
     exchangeCost?: number
-    point: number
+    point?: number
     /** Draws left: free ones, and those for points. */
-    lotteryNum: number
-    pointExchangeNum: number
+    lotteryNum?: number
+    pointExchangeNum?: number
   }
   winningList?: { list: LotteryWinner[]; total: number }
   awardOut?: boolean

@@ -7,7 +7,7 @@ export const notify = (content: string) => showModal({ title: '温馨提示', co
 /** Why this shopper can't draw now. */
 export function refusalOf(lottery: LotteryActivity): string | undefined {
   const { userAccount, awardOut, todayTimesOut, todayTimesLimit, totalTimesOut } = lottery
-  const { exchangeCost = 0, point, lotteryNum } = userAccount
+  const { exchangeCost = 0, point = 0, lotteryNum } = userAccount
   if (exchangeCost > point && !lotteryNum) return '您的积分不足，先去赚积分吧~'
   if (awardOut) return '您好，抽奖活动的奖品已全部抽完！'
   if (todayTimesOut) {
