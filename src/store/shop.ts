@@ -22,6 +22,7 @@ export const businessTypes = {
   alone: 10,
   deposit: 13,
   service: 17,
+  bargain: 18,
   groupBuy: 20,
   /** Won in a lottery. */
   prize: 21,
