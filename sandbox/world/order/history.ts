@@ -1,5 +1,6 @@
 import { placeText } from '../address/regions'
 import { isOrdinary, goodsNamed, nearbyProducts, products, type Product } from '../goods/goods'
+import { pointsPriceOf } from '../goods/points'
 import { campaigns } from '../promotion/campaigns'
 import { stores } from '../store/stores'
 import { day, hour, minute, now } from '../tools/clock'
@@ -12,6 +13,8 @@ interface PastOrder extends Partial<Omit<Order, 'status'>> {
   /** How long ago it was made. */
   age: number
   goods: [Product, num: number][]
+  /** Of each piece, where it wasn't the usual one. */
+  price?: number
 }
 
 const ordinary = products.filter(isOrdinary)
@@ -58,6 +61,7 @@ export function pastOrders(): PastOrder[] {
   })
   const group = campaigns.find(({ type }) => type === 2100)!
   const together = products.find(({ id }) => id === group.productId)!
+  const forPoints = products.find((product) => pointsPriceOf(product)?.amount === 0)!
   const nearby = nearbyProducts.find(isOrdinary)!
   const shop = stores.find(({ id }) => id === ordinary[40].storeId)!
   const inShop = { storeId: shop.id, delivery: '门店自提', deliveryId: 50 }
@@ -90,6 +94,7 @@ export function pastOrders(): PastOrder[] {
     done(7 * day, basket(101), { source: 7 }),
     { state: 'cancelled', age: 6 * day, goods: basket(102), cancelReason: '超时未支付' },
     done(5 * day, basket(103)),
+    done(5 * day - hour, [[forPoints, 1]], { source: 6, price: 0, pointsPrice: pointsPriceOf(forPoints)!.point }),
     reserved(4 * day, -day, 2 * day, now() - 4 * day),
     sent(3 * day, basket(104)),
     sent(2 * day, basket(105)),
@@ -99,7 +104,7 @@ export function pastOrders(): PastOrder[] {
     sent(10 * hour, one('头皮舒缓护理'), { shippedAt: undefined }),
     paid(9 * hour, basket(106)),
     paid(5 * hour, basket(107)),
-    paid(4 * hour, [[together, 1]], { source: 1, campaignId: group.id, groupCode: 'T202601' }),
+    paid(4 * hour, [[together, 1]], { source: 1, price: group.price, campaignId: group.id, groupCode: 'T202601' }),
     sent(20 * minute, [[nearby, 2]], {
       shippedAt: now() - 8 * minute,
       parts: [{ storeId: nearby.storeId, delivery: '同城配送', deliveryId: 22 }],

@@ -209,7 +209,7 @@ const demoReceiver = {
 }
 
 const demoOrders = () =>
-  pastOrders().map(({ state, age, goods, ...own }, place): Order => {
+  pastOrders().map(({ state, age, goods, price, ...own }, place): Order => {
     const createdAt = now() - age
     return {
       code: newOrderCode(createdAt),
@@ -217,7 +217,10 @@ const demoOrders = () =>
       status: orderStatus[state],
       source: 0,
       storeId: goods[0][0].storeId,
-      lines: goods.map(([product, num], at) => orderLine(place * 10 + at + 1, product, product.skus[0], num)),
+      lines: goods.map(([product, num], at) => {
+        const line = orderLine(place * 10 + at + 1, product, product.skus[0], num)
+        return { ...line, price: price ?? line.price }
+      }),
       deliveryFee: 0,
       receiver: demoReceiver,
       createdAt,
@@ -270,7 +273,7 @@ function joinGroup(order: Order) {
   const campaign = campaignOf(order.campaignId)
   if (campaign?.type !== 2100) return
   const wanted = buyingGroups.find(({ code }) => code === order.groupCode)
-  if (wanted && groupStatus(wanted) === 1) {
+  if (wanted && groupStatus(wanted) === 1 && !wanted.memberIds.includes(order.memberId)) {
     wanted.memberIds.push(order.memberId)
     return
   }
