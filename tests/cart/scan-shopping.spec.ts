@@ -41,5 +41,5 @@ test('goods of the store that one stands in are scanned, paid in the app and tak
   await page.getByRole('button', { name: '支付成功' }).tap()
   await page.getByRole('button', { name: '完成' }).tap()
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderList')
-  await expect(page.locator('[data-page=MyOrderList]')).toContainText(apples.name)
+  await expect(page.locator('[data-page=MyOrderList]')).toContainText(`${shop.name}已完成`)
 })

@@ -1,0 +1,43 @@
+import type { Page } from '@playwright/test'
+import { campaigns, goodsNamed, goodsOf } from '../../sandbox/world'
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+/** Buys and pays; what follows is the result's page. */
+async function buy(page: Page, ut: string, purchase: object) {
+  const post = async (call: string, data: object) => {
+    const address = `/frontier-trade-web/frontapi/checkout/${call}/post`
+    return (await (await page.request.post(address, { data, headers: { cookie: `ut=${ut}` } })).json()).data
+  }
+  const { sessionId } = await post('initorder', purchase)
+  const { orderCode } = await post('submitorder', { sessionId })
+  await page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
+  await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
+  await page.getByRole('button', { name: '支付成功' }).tap()
+}
+
+test('who has paid shares the order or asks friends for help', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
+  await buy(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 1 }] })
+
+  const shared = async () => (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(-1)?.body.type
+  await page.getByRole('button', { name: '分享订单' }).tap()
+  await page.getByRole('button', { name: '立即分享' }).tap()
+  await expect.poll(shared).toBe(70)
+  await page.getByRole('button', { name: '取消' }).tap()
+  await page.getByRole('button', { name: '关闭' }).tap()
+  await expect(page.getByRole('button', { name: '立即分享' })).toBeHidden()
+  await page.getByRole('button', { name: '邀请好友助力' }).tap({ force: true }) // it swings
+  await page.getByRole('button', { name: '寻求助力' }).tap()
+  await expect.poll(shared).toBe(53)
+})
+
+test('who buys with others sees their group', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  const { id: mainHermesId, productId } = campaigns.find(({ type }) => type === 2100)!
+  const mpId = goodsOf(productId)!.product.skus[0].id
+  await buy(page, ut, { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] })
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('HermesCollageDetail')
+})
