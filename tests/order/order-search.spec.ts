@@ -1,0 +1,48 @@
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+const listPath = '/oms-api/frontapi/myorder/query/list'
+
+test.beforeEach(async ({ page, sandbox }) => {
+  await openHome(page)
+  await page.waitForFunction(() => '$utils' in window)
+  await sandbox.logIn(page, '13800000000')
+})
+
+test('orders are searched by words, which are remembered, and bought goods lead to theirs', async ({
+  page,
+  sandbox,
+}) => {
+  await page.goto('/#/my-order/list')
+  await page.getByRole('button', { name: '搜索我的订单' }).tap()
+  const field = page.getByPlaceholder('搜索我的订单')
+  const search = page.getByRole('button', { name: '搜索', exact: true })
+  const orders = page.locator('.page').last().getByRole('article')
+  await expect(page.getByRole('heading', { name: '我买过的' })).toBeVisible()
+  for (const word of ['大闸蟹', '没有这样的商品', '大闸蟹']) {
+    await field.fill(word)
+    await search.tap()
+    if (word === '大闸蟹') await expect(orders.first()).toContainText(word)
+    else await expect(page.getByText('没有筛选到相关订单')).toBeVisible()
+  }
+  const [{ query }] = (await sandbox.requests(listPath)).filter(({ query }) => query.frontKeyword)
+  expect(query).toMatchObject({ excludeOrderSourceList: '17,7', currentPage: '1', itemsPerPage: '10' })
+
+  await page.goBack()
+  await page.getByRole('button', { name: '搜索我的订单' }).tap()
+  const words = page.getByRole('radio')
+  await expect(words).toHaveText(['大闸蟹', '没有这样的商品'])
+  await words.first().tap()
+  await expect(field).toHaveValue('大闸蟹')
+  await expect(orders.first()).toContainText('大闸蟹')
+})
+
+test('orders scanned in a store have tabs of their own, and back leads to the scanner', async ({ page, sandbox }) => {
+  await page.goto('/#/my-order/list?source=7')
+  await expect(page.getByRole('tab')).toHaveText(['全部', '待付款', '已完成', '已取消'])
+  await expect
+    .poll(async () => (await sandbox.requests(listPath)).map(({ query }) => query.orderSourceList))
+    .toEqual(['7'])
+  await page.getByRole('button', { name: '返回' }).tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyScanShoppingIndex')
+  expect(await pagesOf(page)).not.toContain('MyOrderList')
+})
