@@ -56,7 +56,7 @@ export const goodsToReview = ({ code }: Order, { id, productId, skuId, name, pic
   mainMpId: productId,
   productCname: name,
   productPicPath: picture,
-  attributes: attributesOf({ sku: goodsOf(skuId)!.sku }),
+  attributes: attributesOf({ sku: goodsOf(skuId)!.sku! }),
 })
 
 const mostSigns = 500
