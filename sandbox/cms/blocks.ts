@@ -22,6 +22,8 @@ export const block = (templateCode: string, templateVariable: Settings = {}): Bl
 // Where a tap leads.
 
 export const toPage = (label: string): CmsLink => ({ type: 4, data: label })
+/** One of the games that draw prizes. */
+export const toGame = (page: string): CmsLink => ({ type: 1, data: `/pages/activity/${page}` })
 export const toSearch = (keyword: string): CmsLink => ({ type: 3, data: keyword })
 export const toProduct = ({ id }: Product): CmsLink => ({ type: 2, ref: [{ mpId: id }] })
 /** 2 and 12 marketing pages, 8 an article. */

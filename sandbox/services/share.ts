@@ -3,7 +3,7 @@ import type { ShareCodeInfo } from '@/api/common'
 import type { ShareData } from '@/api/share'
 import { posterPicture } from '../pictures/addresses'
 import { refuse, services, type Call } from '../service'
-import { bargains, buyingGroups, goodsOf, shareOf, shares } from '../world'
+import { bargains, buyingGroups, campaignOf, goodsOf, shareOf, shares } from '../world'
 
 const invitation = posterPicture({
   title: '来Lumeno逛逛',
@@ -16,6 +16,15 @@ const invitation = posterPicture({
 /** The titles of some links; a product follows where they have one. */
 const titles: Record<number, string> = {
   53: '我下了一单，帮我助力领好礼',
+  57: '快来和我一起拼团吧',
+  58: '帮我砍一刀，底价就能带走',
+  61: '天天拼团，约上好友更便宜',
+  62: '天天砍价，砍到底价拿走',
+  63: '限时秒杀，先到先得',
+  64: '好物免费试用',
+  65: '大转盘，转出好礼',
+  66: '砸金蛋，砸出好礼',
+  67: '摇一摇，摇出好礼',
   70: '我买到了好东西，也送你一份好礼',
   71: '我的咨询',
   72: '我的咨询',
@@ -27,7 +36,7 @@ const titles: Record<number, string> = {
   78: '买过的人这样说',
   79: '刮刮卡，刮出好礼',
 }
-const ofProduct = new Set([2, 75, 76, 77, 78])
+const ofProduct = new Set([2, 57, 58, 75, 76, 77, 78])
 
 /** A link must know the promotion, too: it is counted before its page has loaded anything. */
 function valueOf(type: number, value: string) {
@@ -54,10 +63,11 @@ function share({ body, member, origin }: Call): ShareData {
   }
 }
 
-/** A bare id, or a record with `mpId` as JSON text. */
+/** A bare id, or a record as JSON text that names the product or its campaign. */
 function productIdOf(bizValue: string) {
   try {
-    return JSON.parse(bizValue)?.mpId ?? bizValue
+    const { mpId, hermesId } = JSON.parse(bizValue)
+    return mpId ?? campaignOf(hermesId)?.productId ?? bizValue
   } catch {
     return bizValue
   }

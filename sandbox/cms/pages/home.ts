@@ -17,6 +17,7 @@ import {
   title,
   toCategory,
   toContent,
+  toGame,
   toPage,
 } from '../blocks'
 import type { Page } from '../page'
@@ -61,7 +62,7 @@ const page: Page = {
   type: 1,
   bgColor: '#f5f5f5',
   blocks: () => [
-    floating({ imgSrc: emojiPicture('🧧'), link: toPage('领券中心') }, 3),
+    floating({ imgSrc: emojiPicture('🎡'), link: toGame('lucky-turntable') }, 3),
     carousel([
       {
         title: '年货大集',

@@ -1,6 +1,17 @@
 import { emojiPicture } from '../../pictures/addresses'
 import { couponOffers, pointsGoods, pointsPriceOf } from '../../world'
-import { carousel, coupons, goodsGrid, goodsSideways, goodsWaterfall, iconGrid, navBar, title, toPage } from '../blocks'
+import {
+  carousel,
+  coupons,
+  goodsGrid,
+  goodsSideways,
+  goodsWaterfall,
+  iconGrid,
+  navBar,
+  title,
+  toGame,
+  toPage,
+} from '../blocks'
 import type { Page } from '../page'
 
 /** Links of this page open goods with their points prices. */
@@ -45,6 +56,16 @@ const page: Page = {
         { name: '我的钱包', imgSrc: emojiPicture('👛'), link: toPage('我的钱包') },
       ],
       { row: 1 },
+    ),
+    title('积分试手气'),
+    iconGrid(
+      [
+        { name: '大转盘', imgSrc: emojiPicture('🎡'), link: toGame('lucky-turntable') },
+        { name: '刮刮卡', imgSrc: emojiPicture('🎟️'), link: toGame('scratch-card') },
+        { name: '砸金蛋', imgSrc: emojiPicture('🥚'), link: toGame('golden-eggs') },
+        { name: '摇一摇', imgSrc: emojiPicture('📱'), link: toGame('shake-it') },
+      ],
+      { row: 1, column: 4 },
     ),
     coupons(1, () => couponOffers.filter(({ receiveType }) => receiveType === 1), {
       showFloorTitle: true,
