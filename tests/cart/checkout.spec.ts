@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
 
@@ -37,4 +38,67 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   const sent = await sandbox.requests(`${calls}/submitorder/post`)
   expect(sent).toHaveLength(2)
   expect(new Set(sent.map(({ body }) => body.sessionId)).size).toBe(1)
+})
+
+/** As a product's page hands them over. */
+const buyAtOnce = (page: Page, ...names: string[]) =>
+  page.evaluate(
+    (mpList) => {
+      const { minCache, router } = (window as any).$utils
+      minCache.set('OrderConfirmParams', { mpList })
+      void router.push({ name: 'OrderConfirm' })
+    },
+    names.map((name) => ({ storeMpId: goodsNamed(name).skus[0].id, num: 1 })),
+  )
+
+test('a parcel’s point and an invoice’s receiver are chosen for one store, and change nothing else', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  await buyAtOnce(page, '麦饭石不粘平底锅', '直筒牛仔裤')
+  const checkout = page.locator('[data-page=OrderConfirm]')
+  const rows = (name: string) => checkout.getByRole('button', { name: new RegExp(`^${name}`) })
+  const sheet = page.getByRole('dialog')
+
+  await rows('配送方式').last().tap()
+  await sheet.getByRole('radio', { name: '自提点自提' }).tap()
+  await sheet.getByText('请选择自提点').tap()
+  await page.locator('[data-page=OrderConfirmSelectAddress]').getByRole('radio').nth(1).tap()
+  await sheet.getByRole('button', { name: '确定' }).tap()
+  await expect(rows('自提点')).toHaveCount(1)
+  expect(await sandbox.requests(`${calls}/user/delivery/update`)).toHaveLength(1)
+
+  await rows('开具发票').first().tap()
+  await sheet.getByText('纸质发票').tap()
+  await sheet.getByPlaceholder('您的姓名').fill('小满')
+  await sheet.getByRole('button', { name: /世纪大道100号12楼/ }).tap()
+  await page.locator('[data-page=MyAddress]').getByText('天平路320弄6号502室').tap()
+  await sheet.getByRole('button', { name: '申请开票' }).tap()
+  await sheet.getByRole('button', { name: '确认' }).tap()
+  await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
+  await expect(checkout).toContainText('世纪大道100号12楼')
+  const [{ body }] = await sandbox.requests(`${calls}/invoice/update`)
+  expect(body.goodReceiverAddress).toContain('天平路320弄6号502室')
+  expect(await sandbox.requests(`${calls}/user/address/update`)).toHaveLength(0)
+})
+
+test('a discount code that is typed in at the checkout lowers the sum at once', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  const first = { data: { referralCode: 'BIG50' }, headers: { cookie: `ut=${ut}` } }
+  await page.request.post('/hermes-web/frontapi/mydiscountcode/bind/add', first)
+  await buyAtOnce(page, '麦饭石不粘平底锅')
+  const checkout = page.locator('[data-page=OrderConfirm]')
+  const row = checkout.getByRole('button', { name: /^优惠码/ })
+
+  await row.tap()
+  await page.getByRole('button', { name: '添加优惠码' }).tap()
+  await page.getByPlaceholder('请输入').last().fill('hello5')
+  await page.getByRole('button', { name: '添加', exact: true }).tap()
+  await page.getByRole('checkbox', { name: 'HELLO5' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await expect(row).toContainText('-¥5.00')
+  await expect(checkout.locator('[aria-live]')).toContainText('¥124.00')
 })
