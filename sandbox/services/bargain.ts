@@ -50,8 +50,9 @@ const ownFields = ({ orderCode, addressId, ingredientList, children }: Bargain) 
   children: children as BargainSummary['children'],
 })
 
-function bargainRecord({ query, member }: Call): BargainOrder {
-  const bargain = bargainOf(query.bargainOrderId)
+function bargainRecord({ query, member }: Call): BargainOrder | undefined {
+  const bargain = bargains.find(({ id }) => id === Number(query.bargainOrderId))
+  if (!bargain) return undefined
   const { mpName, mpMainPicture, hermesId, mpId } = goodsFields(campaignOf(bargain.campaignId)!)
   const { full, lowest, way } = bargainRange(bargain)
   const owner = personOf(bargain.memberId)

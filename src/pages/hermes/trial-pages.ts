@@ -3,7 +3,7 @@ import type { TrialFooterEntry } from './components/TrialFooter.vue'
 
 /** Where the retailer has laid out no bar, each of its entries is a page. */
 export const trialBar: (TrialFooterEntry & { page: PageName })[] = [
-  { text: '精选', icon: 'collected', pagePath: 1, page: 'HermesTrial' },
+  { text: '精选', icon: 'home', pagePath: 1, page: 'HermesTrial' },
   { text: '试用报告', icon: 'order', pagePath: 2, page: 'HermesTrialReport' },
   { text: '我的试用', icon: 'head', pagePath: 3, page: 'HermesMyTrial' },
 ]
