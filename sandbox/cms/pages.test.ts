@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import type { CmsLink, CmsModule } from '@/api/cms'
 import { cmsNamedPages } from '@/router/cms-named-pages'
@@ -20,6 +21,7 @@ function linksIn(value: unknown): CmsLink[] {
 }
 
 function leadsSomewhere({ type, data, ref: [ref] = [] }: CmsLink) {
+  if (type === 1) return existsSync(`src${data!.split('?')[0]}.vue`)
   if (type === 2) return !!goodsOf(ref.mpId)
   if (type === 3) return !!data
   if (type === 4) return cmsNamedPages.some(({ label, path }) => label === data && path)
