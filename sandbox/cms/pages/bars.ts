@@ -80,6 +80,7 @@ const storeBars: Page = {
         barItem(7, '全部商品', 'shopping-bag-1'),
         barItem(2, '店铺分类', 'classify-2'),
         barItem(8, '客服', 'service'),
+        ...(store.delivery ? [barItem(6, '扫码购', 'scan')] : []),
       ],
     }),
     block('store-footer', { ...barColours, list: [home, category, cart, mine] }),
