@@ -1,0 +1,38 @@
+import { expect, openHome, test } from '../shopper'
+
+const slots = '/hermes-web/frontapi/seckill/time/list'
+
+test('the next seckill opens at the server’s second, once, on a phone that is two hours ahead', async ({
+  page,
+  sandbox,
+  request,
+}) => {
+  await page.addInitScript(() => {
+    const now = () => performance.timeOrigin + performance.now() + 7_200_000
+    const RealDate = Date
+    window.Date = function (...given: []) {
+      return given.length ? new RealDate(...given) : new RealDate(now())
+    } as any
+    Object.assign(window.Date, { parse: RealDate.parse, UTC: RealDate.UTC, now, prototype: RealDate.prototype })
+  })
+  await openHome(page)
+  const { data } = await (await request.get(slots)).json()
+  const start = Date.now() + 6000
+  const earlier = [
+    { ...data[0], time: '刚才' },
+    { ...data[0], status: 2, dateTimeInMillis: start, now: Date.now() },
+  ]
+  await sandbox.answer({ path: slots, reply: { code: '0', data: earlier } })
+  await page.evaluate(() => void (window as any).$utils.router.push({ name: 'HermesSeckill' }))
+  const seckill = page.locator('[data-page=HermesSeckill]')
+  await expect(seckill.getByText('暂无秒杀商品')).toBeVisible()
+
+  const goods = seckill.getByRole('article').filter({ hasText: '马上抢' }).first()
+  await expect(goods).toBeVisible({ timeout: 15_000 })
+  expect(Date.now()).toBeGreaterThanOrEqual(start)
+  const price = (await goods.textContent())!.match(/¥([\d.]+)/)![1]
+  await page.waitForTimeout(2000)
+  expect(await sandbox.requests(slots)).toHaveLength(2)
+  await goods.getByRole('button', { name: '马上抢' }).tap()
+  await expect(page.locator('[data-page=ProductDetail]')).toContainText(price)
+})
