@@ -21,6 +21,7 @@ import {
   timeText,
   type Order,
   type ReturnCase,
+  type ReturnReason,
   type ReturnType,
 } from '../world'
 import { ownOrder } from './my-order'
@@ -70,6 +71,14 @@ function roadsOf(one: ReturnCase): ReturnRecord['roads'] {
   return road(['提交申请', '商家审核', '寄回商品', end], isFirst ? 1 : isReturnOpen(one) ? (one.isSent ? 3 : 2) : 4)
 }
 
+const reasonOf = ({ goodsStatus, reasonId, remark, pictures, videos }: Partial<ReturnReason>) => ({
+  goodsStatus,
+  returnReasonId: reasonId,
+  returnRemark: remark,
+  picUrlList: pictures,
+  returnVideoUrlList: videos,
+})
+
 function recordOf(one: ReturnCase): ReturnRecord {
   const order = orderOf(one.orderCode)!
   const store = storeOf(order.storeId)!
@@ -90,9 +99,12 @@ function recordOf(one: ReturnCase): ReturnRecord {
     returnStatusRemark: remark,
     returnStatusNote: remark,
     roads: roadsOf(one),
-    returnProduct: one.lines.map(({ id, lineId, num }) => {
+    returnProduct: one.lines.map((returned) => {
+      const { id, lineId, num, asked } = returned
       const line = order.lines.find((line) => line.id === lineId)!
       return {
+        ...reasonOf(returned),
+        applyUnionReturnAmount: type === 4 ? undefined : yuan(asked),
         id,
         soItemId: lineId,
         storeMpId: line.skuId,
@@ -115,13 +127,9 @@ function recordOf(one: ReturnCase): ReturnRecord {
     actualReturnPointMoney: asset(refund?.points),
     freight: refund && yuan(refund.freight),
     compensatoryAmount: one.compensation && yuan(one.compensation),
-    goodsStatus: one.goodsStatus,
+    ...reasonOf(one),
     goodsReturnType: way,
-    returnReasonId: one.reasonId,
     returnReasonIdStr: settingLists[`RETURN_REASON_${type}`][one.reasonId],
-    returnRemark: one.remark,
-    picUrlList: one.pictures,
-    returnVideoUrlList: one.videos,
     isPickUp: Number(comesBack),
     sendBackStatus: Number(!!one.isSent),
     consigneeName: `${store.name}售后部`,
@@ -152,6 +160,21 @@ const goodsRows = (order: Order, changed?: ReturnCase): ReturnableGoods[] =>
       onePrice: yuan(onePrice),
     }))
 
+function readReason(item: Partial<ReturnItemForm>, type: ReturnType, origin: string): ReturnReason {
+  const reasonId = Number(item.returnReason)
+  if (!settingLists[`RETURN_REASON_${type}`][reasonId]) throw refuse('请选择售后原因')
+  const [pictures, videos] = [item.picList, item.videoList].map((files) => listOf(files).slice(0, 9))
+  if (![...pictures, ...videos].every((file) => isUpload(file, origin))) throw refuse('图片还未上传成功，请重试')
+  return {
+    goodsStatus: Number(item.goodsStatus) || 0,
+    way: Number(item.goodsReturnType) === 1 ? 1 : 0,
+    reasonId,
+    remark: String(item.returnRemark ?? '').slice(0, 200),
+    pictures,
+    videos,
+  }
+}
+
 /** What a member sends says what they want. What it comes to is worked out here. */
 function readApplication(call: MemberCall, changed?: ReturnCase) {
   const { body } = call
@@ -166,20 +189,17 @@ function readApplication(call: MemberCall, changed?: ReturnCase) {
   }))
   const lines = judgeReturn(order, type, wanted, changed)
   if (typeof lines === 'string') throw refuse(lines)
-  const [first] = items
-  const reasonId = Number(first.returnReason)
-  if (!settingLists[`RETURN_REASON_${type}`][reasonId]) throw refuse('请选择售后原因')
-  const [pictures, videos] = [first.picList, first.videoList].map((files) => listOf(files).slice(0, 9))
-  if (![...pictures, ...videos].every((file) => isUpload(file, call.origin))) throw refuse('图片还未上传成功，请重试')
+  const reasons = items.map((item) => readReason(item, type, call.origin))
+  const reasonFor = (lineId: number) => reasons[items.findIndex(({ soItemId }) => String(soItemId) === String(lineId))]
+  // Gifts come with the words of the goods that they belong to.
+  const all = (said: (reason: ReturnReason) => string[]) => [...new Set(reasons.flatMap(said))]
   const given = {
+    ...reasons[0],
     type,
-    lines,
-    goodsStatus: Number(first.goodsStatus) || 0,
-    way: Number(first.goodsReturnType) === 1 ? 1 : 0,
-    reasonId,
-    remark: String(first.returnRemark ?? '').slice(0, 200),
-    pictures,
-    videos,
+    lines: lines.map((line) => ({ ...line, ...reasonFor(line.lineId) })),
+    remark: all(({ remark }) => (remark ? [remark] : [])).join('；'),
+    pictures: all(({ pictures }) => pictures),
+    videos: all(({ videos }) => videos),
   }
   return { order, given }
 }

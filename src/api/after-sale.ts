@@ -2,7 +2,17 @@ import { minRequest } from '@/utils/request/min-request'
 import type { OrderItem } from './my-order'
 import type { Id, PagedReply } from './types'
 
-export interface ReturnGoods {
+/** What the member says about goods that go back. */
+interface ReturnWish {
+  applyUnionReturnAmount?: number
+  goodsStatus?: Id
+  returnReasonId?: Id
+  returnRemark?: string
+  picUrlList?: string[]
+  returnVideoUrlList?: string[]
+}
+
+export interface ReturnGoods extends ReturnWish {
   /** The record's line; `soItemId` is the order's. */
   id: Id
   soItemId: Id
@@ -18,8 +28,8 @@ export interface ReturnGoods {
   productPricePoint?: number
 }
 
-/** One after-sale case. */
-export interface ReturnRecord {
+/** One after-sale case; its own wish sums up those of its lines. */
+export interface ReturnRecord extends ReturnWish {
   id: Id
   returnCode: string
   orderCode: string
@@ -35,7 +45,6 @@ export interface ReturnRecord {
   /** The steps; `light` marks those reached. */
   roads?: { index: number; name: string; notes?: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
-  applyUnionReturnAmount?: number
   /** Refunded: the goods over all channels, of that the cash and the account assets. */
   actualUnionReturnAmount?: number
   actualReturnAmount?: number
@@ -45,14 +54,9 @@ export interface ReturnRecord {
   actualReturnPointMoney?: number | null
   freight?: number
   compensatoryAmount?: number
-  goodsStatus?: Id
   /** 0 the member sends the goods, 1 they are picked up. */
   goodsReturnType?: number
-  returnReasonId?: Id
   returnReasonIdStr?: string
-  returnRemark?: string
-  picUrlList?: string[]
-  returnVideoUrlList?: string[]
   isPickUp?: boolean | number
   /** 0 until the member has told how the goods were sent. */
   sendBackStatus?: number

@@ -46,7 +46,8 @@ export interface Refund {
   giftCards: number
 }
 
-export interface ReturnedLine {
+/** With what the member says about it. */
+export interface ReturnedLine extends Partial<ReturnReason> {
   id: number
   /** The order's. */
   lineId: number

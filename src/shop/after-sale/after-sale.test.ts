@@ -50,7 +50,9 @@ test('a changed return starts as it was sent, each of several lines at its own a
     videoList: ['/b.mp4'],
   })
   expect(toItem(line, 2).returnProductItemNum).toBe(0)
-  expect(newLine(goods(3, 25, 8.33), line.record, false).amount).toBe(16.66)
+  const own = { id: 3, soItemId: 7, num: 2, applyUnionReturnAmount: 4, returnRemark: '太小' }
+  const ofTwo = record({ ...sent, returnProduct: [{ soItemId: 8, num: 1 }, own] })
+  expect(newLine(goods(3, 25, 8.33), ofTwo)).toMatchObject({ amount: 4, returnRemark: '太小', returnReason: '2' })
 })
 
 test.each([

@@ -32,22 +32,26 @@ export function settleAmount(line: ReturnLine, typed: number) {
   return Math.min(Math.max(toCents(typed || 0), 1) / 100, most)
 }
 
-/** `isAlone`: the one amount of the changed record is that of this line. */
-export function newLine(goods: ReturnableGoods, record?: ReturnRecord, isAlone = true): ReturnLine {
+/** A line of a changed record starts as it was sent. */
+export function newLine(goods: ReturnableGoods, record?: ReturnRecord): ReturnLine {
   const recordLine = record?.returnProduct.find(({ soItemId }) => String(soItemId) === String(goods.id))
   const num = Math.min(recordLine?.num ?? Infinity, goods.availableReturnProductItemNum)
+  const most = maxMoney({ goods, num })
+  const isAlone = record?.returnProduct.length === 1
+  const asked = recordLine?.applyUnionReturnAmount ?? (isAlone ? record.applyUnionReturnAmount : most)
+  const said = { ...record, ...recordLine }
   const text = (code?: string | number) => String(code ?? '')
   return {
     goods,
     record,
     recordLine,
     num,
-    amount: (isAlone && record?.applyUnionReturnAmount) || maxMoney({ goods, num }),
-    goodsStatus: text(record?.goodsStatus),
-    goodsReturnType: text(record?.goodsReturnType),
-    returnReason: text(record?.returnReasonId),
-    returnRemark: record?.returnRemark ?? '',
-    files: [...(record?.picUrlList ?? []), ...(record?.returnVideoUrlList ?? [])],
+    amount: Math.min(asked ?? most, most),
+    goodsStatus: text(said.goodsStatus),
+    goodsReturnType: text(said.goodsReturnType),
+    returnReason: text(said.returnReasonId),
+    returnRemark: said.returnRemark ?? '',
+    files: [...(said.picUrlList ?? []), ...(said.returnVideoUrlList ?? [])],
   }
 }
 
