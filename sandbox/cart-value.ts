@@ -1,6 +1,8 @@
 import { chosenGoods, type ChosenGoods } from './choice'
 import { Refusal } from './service'
 import {
+  areasOfCarts,
+  cartOf,
   goodsOf,
   priceOf,
   promotionOf,
@@ -63,3 +65,14 @@ export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member)
       isApart: !!contents?.combo || price.promotion?.type === 1500,
     }
   })
+
+/** Neither sold out nor kept from this place. */
+export const canBuy = ({ price, stock }: LineValue) => price.canDeliver && stock > 0
+
+/** What a member's cart comes to: what is ticked in it and can be bought where they shop. */
+export const tickedValues = (member: Member, businessType: unknown) =>
+  valuesOf(
+    cartOf(member.id, Number(businessType ?? 1)).filter(({ isChecked }) => isChecked),
+    areasOfCarts.get(member.id),
+    member,
+  ).filter(canBuy)

@@ -78,7 +78,7 @@ function shelfOf(asked: Asked) {
 }
 
 /** Coupons are good for all that their store sells. */
-function isInPromotion(product: Product, id: number) {
+export function isInPromotion(product: Product, id: number) {
   const coupon = couponOffers.find((offer) => offer.id === id)
   if (coupon) return !coupon.storeIds || coupon.storeIds.includes(product.storeId)
   const deal = dealOf(id)

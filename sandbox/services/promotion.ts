@@ -1,9 +1,9 @@
 import type { HermesActivity } from '@/api/common'
-import { valuesOf } from '../cart-value'
+import { tickedValues } from '../cart-value'
+import { isInPromotion } from '../search/find'
 import { refuse, services } from '../service'
 import {
   campaignOf,
-  cartOf,
   dealOf,
   dealsOn,
   offerOf,
@@ -47,12 +47,11 @@ export default services({
   },
   /** What the chosen goods of the cart come to for it, and what is missing. */
   'GET /frontier-trade-web/frontapi/cart/hermes/amount/get': ({ query, member }) => {
-    const lines = member ? cartOf(member.id, Number(query.businessType ?? 1)).filter(({ isChecked }) => isChecked) : []
-    const values = valuesOf(lines, query.areaCode, member)
+    const values = member ? tickedValues(member, query.businessType) : []
     const deal = dealOf(query.hermesId)
     const reached = dealsOn(values).find((found) => found.deal === deal)
     const coupon = offerOf(query.hermesId)
-    const counted = values.filter(({ product }) => !coupon?.storeIds || coupon.storeIds.includes(product.storeId))
+    const counted = values.filter(({ product }) => isInPromotion(product, Number(query.hermesId)))
     const amount = deal ? (reached?.amount ?? 0) : toCents(counted.reduce((sum, value) => sum + value.amount, 0))
     const least = deal ? (reached ? reached.next?.least : deal.steps[0].least) : coupon?.useLimit
     return {

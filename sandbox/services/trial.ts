@@ -1,16 +1,17 @@
 import type { TrialApplication, TrialInfo, TrialReport as ReportRecord } from '@/api/trial'
-import { needsLogin, paged, refuse, services } from '../service'
+import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import { isUpload } from '../uploads'
 import {
   authorOf,
   campaignOf,
   drawnFrom,
   goodsOf,
+  joinedOf,
   luckyNumber,
   needsCheck,
   nextId,
   now,
   promotionOf,
-  promotionUses,
   reportOfOrder,
   runningCampaigns,
   timeText,
@@ -28,7 +29,6 @@ const trialKinds = [
   { subType: 2502, subTypeName: '低价试用' },
 ]
 
-/** What was uploaded or is shown here already, never another's address. */
 const addressesIn = (text: unknown): string[] => {
   try {
     return [JSON.parse(String(text ?? '[]'))].flat().map(String)
@@ -77,12 +77,15 @@ function applicationRow(order: Order, member: Member): TrialApplication {
 }
 
 /** The text of the report, unless something is missing. */
-function draftOf(body: Record<string, any>) {
+function draftOf({ body, origin }: MemberCall) {
   const text = String(body.reportValue ?? '')
   const pictures = addressesIn(body.picUrls).slice(0, 9)
   if (text.length < 50 || text.length > 500) throw refuse('输入字数限制50-500字哦')
-  if (!pictures.length && !body.videoUrl) throw refuse('请添加至少一张图片或一段视频')
-  return { text, pictures, video: body.videoUrl || undefined, writtenAt: now(), status: 0 as const }
+  const video = body.videoUrl ? String(body.videoUrl) : undefined
+  const files = [...pictures, video ?? []].flat()
+  if (!files.length) throw refuse('请添加至少一张图片或一段视频')
+  if (!files.every((file) => isUpload(file, origin))) throw refuse('图片还未上传成功，请重试')
+  return { text, pictures, video, writtenAt: now(), status: 0 as const }
 }
 
 export default services({
@@ -91,10 +94,9 @@ export default services({
     const { product, sku = product?.skus[0] } = goodsOf(query.mpId) ?? {}
     const trial = product && promotionOf(product, query.hermesId)
     if (campaign?.type !== 2500 || trial?.id !== campaign.id || !sku) return undefined
-    const applied = promotionUses.filter(({ promotionId }) => promotionId === trial.id).length
     return {
       storeLimit: trial.stock,
-      applyNum: campaign.joined + applied,
+      applyNum: joinedOf(campaign),
       now: timeText(),
       endTime: timeText(trial.endTime),
     }
@@ -108,7 +110,7 @@ export default services({
           ...goodsFields(campaign),
           trialPrice: campaign.price,
           productSalePrice: goodsOf(campaign.productId)!.product.skus[0].price,
-          storeSold: campaign.joined,
+          storeSold: joinedOf(campaign),
         })),
       query,
     ),
@@ -141,19 +143,21 @@ export default services({
     if (!report || (report.status !== 2 && report.memberId !== member?.id)) throw refuse('试用报告不存在')
     return reportRow(report)
   },
-  'POST /hermes-web/frontapi/trial/report/add': needsLogin(({ body, member }) => {
+  'POST /hermes-web/frontapi/trial/report/add': needsLogin((call) => {
+    const { body, member } = call
     const order = trialsOf(member.id).find(({ code }) => code === String(body.trialApplyRecordId))
     if (!order || trialStatus(order) !== 2 || order.status < 1070) throw refuse('收到试用商品后才能写报告')
     if (reportOfOrder(order.code)) throw refuse('您已提交过试用报告')
     const [{ productId }] = order.lines
     const own = { id: nextId(trialReports), memberId: member.id, orderCode: order.code, productId }
-    trialReports.push({ ...own, ...draftOf(body) })
+    trialReports.push({ ...own, ...draftOf(call) })
     return { containsSensitiveWord: needsCheck(String(body.reportValue)) }
   }),
-  'POST /hermes-web/frontapi/trial/report/update': needsLogin(({ body, member }) => {
+  'POST /hermes-web/frontapi/trial/report/update': needsLogin((call) => {
+    const { body, member } = call
     const report = trialReports.find(({ id, memberId }) => id === Number(body.id) && memberId === member.id)
     if (report?.status !== 1) throw refuse('该试用报告不能修改')
-    Object.assign(report, draftOf(body))
+    Object.assign(report, draftOf(call))
     return { containsSensitiveWord: needsCheck(String(body.reportValue)) }
   }),
 })

@@ -41,8 +41,8 @@ const table = {
   ],
   hermes: [
     ['Hermes', 'index', '促销商品', { alias: '/hermes', isStill: true }],
-    ['HermesGifts', 'gifts', '选择赠品'],
-    ['HermesExchange', 'exchange', '换购商品'],
+    ['HermesGifts', 'gifts', '选择赠品', { needsLogin: true }],
+    ['HermesExchange', 'exchange', '换购商品', { needsLogin: true }],
     ['HermesCollage', 'collage', '拼团'],
     ['HermesCollageDetailShare', 'collage-detail-share', '拼团详情'],
     ['HermesMyCollage', 'my-collage', '我的拼团'],
@@ -55,9 +55,9 @@ const table = {
     ['HermesSeckill', 'seckill', '限时秒杀'],
     ['HermesTrial', 'trial', '试用'],
     ['HermesTrialReport', 'trial-report', '试用报告'],
-    ['HermesMyTrial', 'my-trial', '我的试用'],
+    ['HermesMyTrial', 'my-trial', '我的试用', { needsLogin: true }],
     ['HermesTrialReportList', 'see-trial-report', '查看试用报告'],
-    ['HermesTrialReportEdit', 'trial-report-edit', '填写试用报告'],
+    ['HermesTrialReportEdit', 'trial-report-edit', '填写试用报告', { needsLogin: true }],
   ],
   store: [
     ['Store', 'index', '店铺首页', { isPlaceless: true }],
@@ -226,7 +226,7 @@ const table = {
     ['TopicSearchResult', 'search-result', '话题'],
   ],
   activity: [
-    ['ActivityList', 'list', '活动'],
+    ['ActivityList', 'list', '活动', { needsLogin: true }],
     ['ActivityLuckyTurntable', 'lucky-turntable', '幸运大转盘'],
     ['ActivityMyPrize', 'my-prize', '我的奖品', { needsLogin: true, isStill: true }],
     ['ActivityShakeIt', 'shake-it', '摇一摇'],
@@ -235,7 +235,7 @@ const table = {
     ['ActivitySearch', 'search', '搜索活动'],
     ['ActivitySearchResult', 'search-result', '活动'],
     ['ActivityDetail', 'detail', '活动详情'],
-    ['ActivityRegistration', 'registration', '活动报名'],
+    ['ActivityRegistration', 'registration', '活动报名', { needsLogin: true }],
     ['ActivityRegistrationResult', 'registration-result', '报名结果'],
   ],
   'my-order': [

@@ -1,18 +1,24 @@
+import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { expect, openHome, test } from '../shopper'
 
-test('add-on goods are chosen, found again and given up', async ({ page, sandbox }) => {
+test('add-on goods join the cart and its total, are found again and given up', async ({ page, sandbox }) => {
   await openHome(page)
-  await sandbox.logIn(page, undefined, true)
-  const open = () =>
-    page.evaluate(
-      () => void (window as any).$utils.router.push({ name: 'HermesExchange', params: { hermesId: 1600001 } }),
-    )
+  const ut = await sandbox.logIn(page, undefined, true)
+  const [chair] = goodsNamed('实木餐椅').skus
+  await page.request.post('/frontier-trade-web/frontapi/cart/add/update', {
+    data: { addAddress: { regionCode: 310115 }, detail: { storeMpId: chair.id, num: 1 } },
+    headers: { cookie: `ut=${ut}` },
+  })
+  await page.evaluate(() => void (window as any).$utils.router.pushTab('Cart'))
+
+  const cart = page.locator('[data-page=Cart]')
+  const total = cart.locator('.settle-bar__row')
   const addOns = page.locator('[data-page=HermesExchange]')
   const sponge = addOns.getByRole('checkbox', { name: /洗碗海绵擦/ })
   const chopsticks = addOns.getByRole('checkbox', { name: /鸡翅木筷子/ })
   const save = addOns.getByRole('button', { name: '确定' })
 
-  await open()
+  await cart.getByRole('button', { name: '去换购' }).tap()
   await sponge.tap()
   await chopsticks.tap()
   await addOns.getByRole('button', { name: '增加' }).first().tap()
@@ -20,9 +26,9 @@ test('add-on goods are chosen, found again and given up', async ({ page, sandbox
   await addOns.getByRole('checkbox', { name: /香薰蜡烛/ }).tap()
   await expect(page.getByText('最多只可选择2种商品哦~')).toBeVisible()
   await save.tap()
-  await expect(addOns).toHaveCount(0)
+  await expect(total).toContainText((chair.price + 2 * 1.9 + 9.9).toFixed(2))
 
-  await open()
+  await cart.getByRole('button', { name: '去换购' }).tap()
   await expect(sponge).toBeChecked()
   await expect(chopsticks).toBeChecked()
   await expect(addOns).toContainText('已换购 3 件')
@@ -30,7 +36,6 @@ test('add-on goods are chosen, found again and given up', async ({ page, sandbox
   await sponge.tap()
   await chopsticks.tap()
   await save.tap()
-  await expect(addOns).toHaveCount(0)
-  const sent = await sandbox.requests('/frontier-trade-web/frontapi/cart/gift/edit/update')
-  expect(sent.at(-1)!.body.exchangeList).toEqual([])
+  await expect(total).toContainText(chair.price.toFixed(2))
+  await expect(cart.locator('.cart-store').getByText('洗碗海绵擦')).toHaveCount(0)
 })

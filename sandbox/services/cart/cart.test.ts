@@ -165,11 +165,19 @@ test('a gift is part of the cart as long as its promotion is reached', async () 
   const [offer] = (await shopper.get(`${gift}/hermes/list`, { hermesId })).data.hermesList
   const giftList = [{ storeMpId: offer.giftList[1].mpId, num: 1 }]
   await shopper.post(`${gift}/edit/update`, { hermesId, giftList })
+  for (const lines of [
+    [{ ...giftList[0], num: 9 }],
+    [{ storeMpId: itemList[0].storeMpId, num: 1 }],
+    offer.giftList.map(({ mpId }: { mpId: number }) => ({ storeMpId: mpId, num: 1 })),
+  ])
+    expect((await shopper.post(`${gift}/edit/update`, { hermesId, giftList: lines })).code).toBe('1')
   expect((await group()).giftList).toMatchObject([{ storeMpId: giftList[0].storeMpId, price: 0 }])
 
   const itemIdList = [{ itemId: itemList[0].itemId }]
   await shopper.post('/frontier-trade-web/frontapi/cart/change/checked/update', { checked: 0, itemIdList })
   expect((await group()).giftList).toEqual([])
+  expect((await shopper.get(`${gift}/hermes/list`, { hermesId })).data).toMatchObject({ overLimit: 1, hermesList: [] })
+  expect((await shopper.post(`${gift}/edit/update`, { hermesId, giftList })).code).toBe('1')
 })
 
 test('what is scanned in a store is bought there, wherever the member has things sent', async () => {

@@ -1,66 +1,103 @@
-import type { CartGiftLine } from '@/api/cart'
+import type { CartGiftChoice, CartGiftLine, HermesGiftGoods } from '@/api/cart'
+import { tickedValues } from '../../cart-value'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
-import { cartExtras, dealOf, dropRows, goodsOf, nextId, priceOf, type CartExtra } from '../../world'
+import {
+  areasOfCarts,
+  cartExtras,
+  dealOf,
+  dealsOn,
+  dropRows,
+  goodsOf,
+  nextId,
+  priceOf,
+  type CartExtra,
+  type Deal,
+} from '../../world'
 
-/** The goods to choose from, with what is chosen already. */
-const choiceOf =
+type Offer = NonNullable<Deal['extras']>[number]
+
+/** How many pieces of an offer there are where the member shops. */
+function stockOf({ skuId }: Offer, areaCode: unknown) {
+  const { product, sku } = goodsOf(skuId)!
+  const { canDeliver, stock } = priceOf(product, sku!, areaCode)
+  return canDeliver ? stock : 0
+}
+
+/** The cart's deal that a call is about, and what has been chosen of it. */
+function choiceIn({ query, body, member }: MemberCall) {
+  const { hermesId, businessType = 1 } = body?.hermesId ? body : query
+  const deal = dealOf(hermesId)
+  if (!deal?.extras) throw refuse('活动已结束')
+  const isOfDeal = (extra: CartExtra) =>
+    extra.memberId === member.id && extra.dealId === deal.id && extra.businessType === Number(businessType)
+  const isReached = dealsOn(tickedValues(member, businessType)).some((found) => found.deal === deal && found.reached)
+  const refusal = isReached
+    ? ''
+    : `活动商品未满${deal.steps[0].least}元，暂不能${deal.type === 1800 ? '选择赠品' : '换购'}`
+  return { deal, offers: deal.extras, isOfDeal, refusal, businessType: Number(businessType) }
+}
+
+const listGoods =
   (list: 'giftList' | 'exchangeList') =>
-  ({ query, member }: MemberCall) => {
-    const deal = dealOf(query.hermesId)
-    if (!deal) throw refuse('活动已结束')
-    const numOf = (skuId: number) =>
-      cartExtras.find((extra) => extra.memberId === member.id && extra.dealId === deal.id && extra.skuId === skuId)?.num
-    const goods = (deal.extras ?? []).map(({ skuId, price, most }) => ({
-      mpId: skuId,
-      mpName: goodsOf(skuId)!.product.name,
-      picUrl: goodsOf(skuId)!.sku!.picture,
-      changeBuyPrice: price,
-      checked: Number(!!numOf(skuId)),
-      giftNum: 1,
-      checkedNum: numOf(skuId),
-      refId: deal.id,
-      availableQuantity: priceOf(goodsOf(skuId)!.product, goodsOf(skuId)!.sku!, query.areaCode).stock,
-      changeBuyNum: most,
-    }))
+  (call: MemberCall): CartGiftChoice => {
+    const { deal, offers, isOfDeal, refusal } = choiceIn(call)
+    const { areaCode } = call.query
+    if (refusal) return { overLimit: 1, overLimitPrompt: refusal, hermesList: [], disableList: [] }
+    const rowOf = (offer: Offer): HermesGiftGoods => {
+      const { product, sku } = goodsOf(offer.skuId)!
+      const num = cartExtras.find((extra) => isOfDeal(extra) && extra.skuId === offer.skuId)?.num
+      return {
+        mpId: offer.skuId,
+        mpName: product.name,
+        picUrl: sku!.picture,
+        changeBuyPrice: offer.price,
+        checked: Number(!!num),
+        giftNum: 1,
+        checkedNum: num,
+        refId: deal.id,
+        availableQuantity: stockOf(offer, areaCode),
+        changeBuyNum: offer.most,
+      }
+    }
+    const isHere = (offer: Offer) => stockOf(offer, areaCode) > 0
     const terms = {
       tagName: deal.tag,
       tagDesc: `满${deal.steps[0].least}元可选${deal.kinds}种`,
       giftLineLimit: deal.kinds,
     }
-    return { overLimit: 0, hermesList: [{ ...terms, isAvailable: 1, [list]: goods }], disableList: [] }
+    return {
+      overLimit: 0,
+      hermesList: [{ ...terms, isAvailable: 1, [list]: offers.filter(isHere).map(rowOf) }],
+      disableList: offers.filter((offer) => !isHere(offer)).map(rowOf),
+    }
   }
 
 /** A number of 0 takes out one; every other list takes the place of what was chosen. */
-function choose({ body, member }: MemberCall) {
-  const deal = dealOf(body.hermesId)
-  if (!deal) throw refuse('活动已结束')
-  const businessType = Number(body.businessType ?? 1)
+function choose(call: MemberCall) {
+  const { deal, offers, isOfDeal, refusal, businessType } = choiceIn(call)
+  const { body, member } = call
   const chosen: CartGiftLine[] = body.giftList ?? body.exchangeList ?? []
+  const dropped = chosen.filter(({ num }) => !num).map(({ storeMpId }) => Number(storeMpId))
+  if (dropped.length) return void dropRows(cartExtras, (extra) => isOfDeal(extra) && dropped.includes(extra.skuId))
+
+  if (chosen.length && refusal) throw refuse(refusal)
   if (new Set(chosen.map(({ storeMpId }) => String(storeMpId))).size < chosen.length) throw refuse('请勿重复选择')
   if (chosen.length > (deal.kinds ?? 0)) throw refuse(`最多只可选择${deal.kinds}种商品哦~`)
   for (const { storeMpId, num } of chosen) {
-    const extra = deal.extras?.find(({ skuId }) => skuId === Number(storeMpId))
-    if (!extra) throw refuse('该商品不在活动中')
-    if (!Number.isInteger(Number(num)) || num < 0 || num > extra.most) throw refuse(`该商品最多可选${extra.most}件`)
+    const offer = offers.find(({ skuId }) => skuId === Number(storeMpId))
+    if (!offer) throw refuse('该商品不在活动中')
+    const most = Math.min(offer.most, stockOf(offer, areasOfCarts.get(member.id)))
+    if (!Number.isInteger(Number(num)) || num < 0 || num > most) throw refuse(`该商品最多可选${most}件`)
   }
-  const isOfDeal = (extra: CartExtra) =>
-    extra.memberId === member.id && extra.dealId === deal.id && extra.businessType === businessType
-  const dropped = chosen.filter(({ num }) => !num).map(({ storeMpId }) => Number(storeMpId))
-  dropRows(cartExtras, (extra) => isOfDeal(extra) && (!dropped.length || dropped.includes(extra.skuId)))
-  if (dropped.length) return
-  for (const { storeMpId, num } of chosen)
-    cartExtras.push({
-      id: nextId(cartExtras),
-      memberId: member.id,
-      businessType,
-      dealId: deal.id,
-      skuId: Number(storeMpId),
-      num: Number(num),
-    })
+  dropRows(cartExtras, isOfDeal)
+  for (const { storeMpId, num } of chosen) {
+    const own = { id: nextId(cartExtras), memberId: member.id, businessType, dealId: deal.id }
+    cartExtras.push({ ...own, skuId: Number(storeMpId), num: Number(num) })
+  }
 }
 
 export default services({
-  'GET /frontier-trade-web/frontapi/cart/gift/hermes/list': needsLogin(choiceOf('giftList')),
-  'GET /frontier-trade-web/frontapi/cart/exchange/hermes/list': needsLogin(choiceOf('exchangeList')),
+  'GET /frontier-trade-web/frontapi/cart/gift/hermes/list': needsLogin(listGoods('giftList')),
+  'GET /frontier-trade-web/frontapi/cart/exchange/hermes/list': needsLogin(listGoods('exchangeList')),
   'POST /frontier-trade-web/frontapi/cart/gift/edit/update': needsLogin(choose),
 })

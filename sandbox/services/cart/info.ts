@@ -1,5 +1,5 @@
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
-import { piecesIn, valuesOf, type LineValue } from '../../cart-value'
+import { canBuy, piecesIn, valuesOf, type LineValue } from '../../cart-value'
 import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
 import {
@@ -282,7 +282,6 @@ export function cartInfo(lines: CartLine[], areaCode: unknown, member?: Member, 
   const values = valuesOf(lines, areaCode, member)
   /** A shop nearby delivers everything or nothing. */
   const isTooFar = ({ product, price }: LineValue) => !!storeOf(product.storeId)!.delivery && !price.canDeliver
-  const canBuy = ({ price, stock }: LineValue) => price.canDeliver && stock > 0
   const [tooFar, near] = [values.filter(isTooFar), values.filter((value) => !isTooFar(value))]
   const valid = near.filter(canBuy)
   const checked = valid.filter(({ line }) => line.isChecked)
@@ -345,8 +344,6 @@ export default services({
   /** What can't be bought where the member shops doesn't count. */
   'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
     const values = valuesOf(linesOf(call), areasOfCarts.get(call.member?.id ?? 0), call.member)
-    return values
-      .filter(({ price, stock }) => price.canDeliver && stock)
-      .reduce((total, { line }) => total + line.num, 0)
+    return values.filter(canBuy).reduce((total, { line }) => total + line.num, 0)
   },
 })
