@@ -83,6 +83,9 @@ function recordOf(one: ReturnCase): ReturnRecord {
   const order = orderOf(one.orderCode)!
   const store = storeOf(order.storeId)!
   const { refund, type, way } = one
+  const reasons = new Set(
+    one.lines.map(({ reasonId = one.reasonId }) => settingLists[`RETURN_REASON_${type}`][reasonId]),
+  )
   const [state, remark] = stateOfCase(one)
   const asset = (amount?: number) => (amount ? yuan(amount) : null)
   const comesBack = type > 2 && ![applied, refused, revoked].some((status) => status === one.status)
@@ -129,7 +132,7 @@ function recordOf(one: ReturnCase): ReturnRecord {
     compensatoryAmount: one.compensation && yuan(one.compensation),
     ...reasonOf(one),
     goodsReturnType: way,
-    returnReasonIdStr: settingLists[`RETURN_REASON_${type}`][one.reasonId],
+    returnReasonIdStr: [...reasons].join('、'),
     isPickUp: Number(comesBack),
     sendBackStatus: Number(!!one.isSent),
     consigneeName: `${store.name}售后部`,

@@ -350,7 +350,7 @@ const demoCases = () =>
     const order = demoOrder(name, createdAt - 4 * day, 901 + place)
     const [line] = order.lines
     const worth = paidFor(order, line)
-    const wallet = Math.floor(worth / 4)
+    const part = Math.floor(worth / 10)
     const status = path.at(-1)!
     order.isAfterSale = isReturnOpen({ status })
     orders.push(order)
@@ -369,7 +369,15 @@ const demoCases = () =>
       }),
       refund:
         status === refunded
-          ? { goods: worth, freight: 0, cash: worth - wallet, points: 0, commission: 0, wallet, giftCards: 0 }
+          ? {
+              goods: worth,
+              freight: 0,
+              cash: worth - 2 * part,
+              points: part,
+              commission: 0,
+              wallet: part,
+              giftCards: 0,
+            }
           : undefined,
       goodsStatus: 0,
       way: 0,

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import type { ReturnRecord } from '@/api/after-sale'
 import { currentRoad } from './current-road'
 import { recordButtons } from './record-buttons'
-import { cashRefundOf, refundOf } from './refund-sums'
+import { cashRefundOf, refundOf, walletRefundOf } from './refund-sums'
 import { maxMoney, newLine, settleAmount, toItem } from './return-line'
 
 const goods = (num: number, amount: number, onePrice: number) => ({
@@ -84,4 +84,5 @@ test('a refund is the sum of its parts, whichever are missing', () => {
   const sums = { actualUnionReturnAmount: 100, actualReturnAmount: 60, freight: 8, compensatoryAmount: 5 }
   expect([refundOf(record(sums)), cashRefundOf(record(sums))]).toEqual([113, 68])
   expect([refundOf(record({})), cashRefundOf(record({ actualReturnAmount: 0.1 }))]).toEqual([0, 0.1])
+  expect(walletRefundOf(record({ actualReturnAccountAsset: 14.5, actualReturnPointMoney: 10.2 }))).toBe(4.3)
 })
