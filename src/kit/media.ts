@@ -1,5 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { PhoneError } from './failure'
+import { withoutPlace } from './place-data'
 import { openSheet } from './sheet'
 
 export interface PickedFile {
@@ -48,16 +49,13 @@ async function pick(kind: 'image' | 'video', { count = 9, sourceType = ['album',
     input.click()
   })
   input.remove()
-  return files.slice(0, count).map(toPicked)
+  return Promise.all(files.slice(0, count).map(toPicked))
 }
 
-const toPicked = (file: File): PickedFile => ({
-  path: URL.createObjectURL(file),
-  name: file.name,
-  type: file.type,
-  size: file.size,
-  blob: file,
-})
+async function toPicked(file: File): Promise<PickedFile> {
+  const blob = await withoutPlace(file)
+  return { path: URL.createObjectURL(blob), name: file.name, type: file.type, size: blob.size, blob }
+}
 
 /**
  * A browser and an iPhone offer the camera in their own chooser, an Android app has to ask. No system opens a chooser

@@ -1,0 +1,33 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { withoutPlace } from './place-data'
+
+const part = (kind: number, ...content: number[]) => [0xff, kind, 0, content.length + 2, ...content]
+const text = (words: string) => [...new TextEncoder().encode(words)]
+const photoOf = (...parts: number[][]) => [0xff, 0xd8, ...parts.flat(), ...part(0xda, 1), 7, 8, 9, 0xff, 0xd9]
+const clean = async (bytes: number[], type = 'image/jpeg') => [
+  ...new Uint8Array(await (await withoutPlace(new Blob([new Uint8Array(bytes)], { type }))).arrayBuffer()),
+]
+
+const hex = (digits: string) => digits.match(/\w\w/g)!.map((byte) => parseInt(byte, 16))
+
+/** As an iPhone writes it, with the place behind the way to turn the photo. */
+const exif = (turn: number) => [
+  ...hex(`45786966 0000 49492a0008000000 0200 1201030001000000 0${turn}000000 2588040001000000 26000000 00000000`),
+  ...text('31.23N 121.47E'),
+]
+
+test('a photo tells how to turn it, but no longer where it was taken', async () => {
+  const profile = part(0xe2, 1, 2, 3)
+  const taken = photoOf(part(0xe1, ...exif(6)), profile, part(0xe1, ...text('http://ns.adobe.com/xap/ 31.23N')))
+  const sent = await clean(taken)
+  expect(String.fromCharCode(...sent)).not.toContain('31.23')
+  const turned = hex('45786966 0000 4d4d002a00000008 0001 011200030000000100060000 00000000')
+  expect(sent).toEqual(photoOf(part(0xe1, ...turned), profile))
+  expect(await clean(photoOf(part(0xe1, ...exif(1)), profile))).toEqual(photoOf(profile))
+})
+
+test('other files, and broken ones, stay as they are', async () => {
+  expect(await clean([1, 2, 3], 'image/png')).toEqual([1, 2, 3])
+  expect(await clean([0xff, 0xd8, 0xff])).toEqual([0xff, 0xd8, 0xff])
+})

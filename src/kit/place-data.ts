@@ -1,0 +1,77 @@
+const [exif, iptc, picture] = [0xe1, 0xed, 0xda]
+
+/**
+ * Phones write into a photo where and with what it was taken, which is nobody's business. Of all that only the way to
+ * turn it stays.
+ */
+export async function withoutPlace(file: Blob): Promise<Blob> {
+  if (file.type !== 'image/jpeg') return file
+  const photo = new DataView(await file.arrayBuffer())
+  const kept: BlobPart[] = [file.slice(0, 2)]
+  let at = 2
+  // Each part begins with 0xff and its kind, and tells its length.
+  while (at + 4 < photo.byteLength && photo.getUint8(at) === 0xff && photo.getUint8(at + 1) !== picture) {
+    const kind = photo.getUint8(at + 1)
+    const end = at + 2 + photo.getUint16(at + 2)
+    if (kind !== exif && kind !== iptc) kept.push(file.slice(at, end))
+    else if (turnIn(photo, at) > 1) kept.push(exifWith(turnIn(photo, at)))
+    at = end
+  }
+  return new Blob([...kept, file.slice(at)], { type: file.type })
+}
+
+/** 1 to 8; 1 is upright, and 0 says nothing. */
+function turnIn(photo: DataView, part: number) {
+  const start = part + 10
+  try {
+    if (photo.getUint32(part + 4) !== 0x45786966) return 0 // "Exif"
+    const isLittle = photo.getUint16(start) === 0x4949
+    const list = start + photo.getUint32(start + 4, isLittle)
+    for (let row = list + 2, left = photo.getUint16(list, isLittle); left > 0; row += 12, left--)
+      if (photo.getUint16(row, isLittle) === 0x112) return photo.getUint16(row + 8, isLittle)
+  } catch {
+    // cut off
+  }
+  return 0
+}
+
+/** Nothing but that. */
+const exifWith = (turn: number) =>
+  new Uint8Array([
+    0xff,
+    exif,
+    0,
+    34,
+    0x45,
+    0x78,
+    0x69,
+    0x66,
+    0,
+    0,
+    0x4d,
+    0x4d,
+    0,
+    42,
+    0,
+    0,
+    0,
+    8,
+    0,
+    1,
+    1,
+    0x12,
+    0,
+    3,
+    0,
+    0,
+    0,
+    1,
+    0,
+    turn,
+    0,
+    0,
+    0,
+    0,
+    0,
+    0,
+  ])
