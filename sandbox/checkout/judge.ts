@@ -49,7 +49,7 @@ export const isSentAway = ({ kind, goods }: Pick<Checkout, 'kind' | 'goods'>) =>
 
 /** Nobody pays freight for what costs no money. */
 export const isSentFree = ({ kind }: Checkout) =>
-  kind === kinds.trial || kind === kinds.points || kind === kinds.pickingCard
+  kind === kinds.trial || kind === kinds.points || kind === kinds.prize || kind === kinds.pickingCard
 
 /** Pre-sales are sent free. */
 const isPreSale = ({ kind }: Checkout) => kind === kinds.deposit || kind === kinds.balance
