@@ -65,6 +65,9 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     ...comboParts.slice(1).map(({ product, num, price }) => ({ mpName: product.name, comboPrice: price, num })),
   ]
   const isPromoted = !!promotion || !!combo || !!checkout.balanceOf
+  /** What is won, tried or bargained for has a price of its own. */
+  const isOrdinary = !isPromoted && !points && own === cents(price.pays)
+  const isMembers = isOrdinary && price.pays < price.sale
   const time = checkout.times[wanted.itemId]
   return {
     storeId: product.storeId,
@@ -74,9 +77,9 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     mpName: product.name,
     saleAttributes: optionText(sku),
     num: wanted.num,
-    salePrice: price.sale,
-    vipPrice: !isPromoted && !points && yuan(own) < price.sale ? yuan(own) : null,
-    useVipPrice: Number(!isPromoted && !points && yuan(own) < price.sale),
+    salePrice: isOrdinary || isPromoted || points ? price.sale : yuan(own),
+    vipPrice: isMembers ? price.pays : null,
+    useVipPrice: Number(isMembers),
     hermesPrice: isPromoted ? yuan(own) : null,
     mainHermesId: combo?.id ?? promotion?.id,
     mainHermesPriceTag: combo ? '套餐价' : promotion?.tag,
