@@ -35,43 +35,8 @@ function turnIn(photo: DataView, part: number) {
   return 0
 }
 
-/** Nothing but that. */
-const exifWith = (turn: number) =>
-  new Uint8Array([
-    0xff,
-    exif,
-    0,
-    34,
-    0x45,
-    0x78,
-    0x69,
-    0x66,
-    0,
-    0,
-    0x4d,
-    0x4d,
-    0,
-    42,
-    0,
-    0,
-    0,
-    8,
-    0,
-    1,
-    1,
-    0x12,
-    0,
-    3,
-    0,
-    0,
-    0,
-    1,
-    0,
-    turn,
-    0,
-    0,
-    0,
-    0,
-    0,
-    0,
-  ])
+/** Tells nothing but that. */
+function exifWith(turn: number) {
+  const digits = `ffe1 0022 457869660000 4d4d002a00000008 0001 0112000300000001000${turn}0000 00000000`
+  return Uint8Array.from(digits.match(/\w\w/g)!, (byte) => parseInt(byte, 16))
+}
