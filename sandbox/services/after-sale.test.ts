@@ -133,6 +133,20 @@ test('pieces are free again when a return is revoked or refused, and a changed o
   expect((await shopper.post(`${path}/order/return/update`, { ...change, id: second })).code).not.toBe('0')
 })
 
+test('what is said of each of the goods stays with it', async () => {
+  const shopper = await member()
+  order([line(1, '手工拉面', 1, 1000), line(2, '挂耳咖啡', 1, 2000)])
+  const leaks = { returnReason: 2, returnRemark: '漏了', applyUnionReturnAmount: 2.5 }
+  const [id] = (await apply(shopper, 1, item(1, 1), item(2, 1, leaks))).data
+  const { returnProduct, applyUnionReturnAmount, returnReasonIdStr } = await record(shopper, id)
+  expect(returnProduct).toMatchObject([
+    { returnReasonId: 1, applyUnionReturnAmount: 10 },
+    { returnReasonId: 2, applyUnionReturnAmount: 2.5, returnRemark: '漏了' },
+  ])
+  expect(applyUnionReturnAmount).toBe(12.5)
+  expect(returnReasonIdStr).toContain('、')
+})
+
 test('goods that were sent come back before they are paid for or exchanged', async () => {
   const shopper = await member()
   order([line(1, '直筒牛仔裤', 2, 30000)], { status: orderStatus.done, shippedAt: now(), doneAt: now() })
