@@ -137,8 +137,8 @@ export default services({
 
   'GET /hermes-web/frontapi/bargain/mp/list': () =>
     runningCampaigns(2300).map((campaign) => ({ ...goodsFields(campaign), storeSold: joinedOf(campaign) })),
-  'GET /hermes-web/frontapi/bargain/user/get': ({ query, member }) => {
-    const own = bargains.filter(({ memberId }) => memberId === member?.id)
+  'GET /hermes-web/frontapi/bargain/user/get': needsLogin(({ query, member }) => {
+    const own = bargains.filter(({ memberId }) => memberId === member.id)
     const rows = own.toReversed().filter((bargain) => isOfStatus(query, bargainStatus(bargain)))
     return paged(
       rows.map((bargain): BargainSummary => {
@@ -154,5 +154,5 @@ export default services({
       }),
       query,
     )
-  },
+  }),
 })

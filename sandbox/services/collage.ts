@@ -1,5 +1,5 @@
 import type { CollageGoods, CollageGroup, CollageMessage, CollageOpenGroup } from '@/api/collage'
-import { listOf, paged, pageOf, refuse, services } from '../service'
+import { listOf, needsLogin, paged, pageOf, refuse, services } from '../service'
 import {
   buyerOf,
   buyingGroups,
@@ -90,8 +90,8 @@ export default services({
       hermesPrice: campaign.price,
       storeSold: joinedOf(campaign),
     })),
-  'GET /hermes-web/frontapi/collage/user/get': ({ query, member }) => {
-    const own = buyingGroups.filter((group) => member && group.memberIds.includes(member.id))
+  'GET /hermes-web/frontapi/collage/user/get': needsLogin(({ query, member }) => {
+    const own = buyingGroups.filter((group) => group.memberIds.includes(member.id))
     const rows = own.toReversed().map((group) => {
       const campaign = campaignOf(group.campaignId)!
       return { ...goodsFields(campaign), hermesPrice: campaign.price, ...groupRow(group, member) }
@@ -100,7 +100,7 @@ export default services({
       rows.filter(({ status }) => isOfStatus(query, status)),
       query,
     )
-  },
+  }),
   // Whoever has just paid knows the order alone.
   'GET /hermes-web/frontapi/collage/info/get': ({ query, member }) => {
     const order = member && ordersOf(member.id).find(({ code }) => code === query.orderCode)

@@ -56,7 +56,7 @@ export interface LotteryActivity {
 export interface LotteryQuery {
   /** Without one, the current lottery. */
   hermesId?: Id
-  activityPlatform: number
+  activityPlatform?: number
   winningListPage?: number
   winningListLimit?: number
 }

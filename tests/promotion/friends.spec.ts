@@ -58,6 +58,12 @@ test('a group is founded by paying, and a friend joins it through the shared lin
     .tap()
   await pay(friend)
   await expect(friend.getByText('恭喜您拼团成功！')).toBeVisible()
+  await open(page, 'HermesMyCollage')
+  const owned = page.locator('[data-page=HermesMyCollage]')
+  await owned.getByText('拼团成功', { exact: true }).tap()
+  await expect(owned.getByRole('button', { name: '订单详情' })).toBeVisible()
+  await page.goBack()
+  await expect(group.getByText('恭喜您拼团成功！')).toBeVisible()
 
   const stranger = await (await browser.newContext()).newPage()
   await stranger.goto(`/#/hermes/collage-detail-share?code=${code}`)

@@ -1,15 +1,14 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward } from '@/api/lottery'
+import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import type { Id } from '@/api/types'
 import { useAction, useRecord } from '@/hooks'
 import { usePage, useRouter } from '@/kit/pages'
 import { isMiss, notify, payFor, refusalOf, tellMiss } from '@/shop/lottery/draw'
 import { useLoginStore } from '@/store/modules/login'
-import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 
 interface Options {
-  /** How many winners are shown. */
-  winningListLimit?: number
+  /** What this game asks beside the others. */
+  query?: Partial<LotteryQuery>
   /** A game's own reason against a draw. */
   refuse?: (lottery: LotteryActivity) => string | undefined
   send?: typeof lotteryPost
@@ -20,7 +19,7 @@ interface Options {
 export type LotteryGame = ReturnType<typeof useLotteryGame>
 
 /** What all games share: the lottery, and one draw at a time. */
-export function useLotteryGame({ winningListLimit = 1000, refuse, send = lotteryPost, play }: Options = {}) {
+export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Options = {}) {
   const page = usePage()!
   const router = useRouter()
   const login = useLoginStore()
@@ -32,8 +31,8 @@ export function useLotteryGame({ winningListLimit = 1000, refuse, send = lottery
 
   const record = useRecord(async () => {
     try {
-      const winners = { winningListPage: 1, winningListLimit }
-      const reply = await lotteryGet({ hermesId: hermesId.value, ...winners, activityPlatform })
+      const winners = { winningListPage: 1, winningListLimit: 1000 }
+      const reply = await lotteryGet({ hermesId: hermesId.value, ...winners, ...query })
       hermesId.value ??= reply.data?.hermesId
       activeStatus.value = ''
       return reply
