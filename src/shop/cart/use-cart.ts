@@ -16,7 +16,7 @@ import { getMapInfo } from '@/router/position-service'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { businessTypes } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
+import { noteFailure, tellFailure } from '@/utils/failures'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 
 /** Which of the member's carts it is. */
@@ -98,8 +98,10 @@ function createCart(kindNow: () => CartKind) {
       isSumOld.value = false
       refreshCount()
     } catch (error) {
-      if (question === newest) isFailed.value = true // what is shown stays
-      noteFailure('cart', error)
+      if (question !== newest) return
+      isFailed.value = true
+      if (info.value) tellFailure(error) // what is shown stays
+      else noteFailure('cart', error)
     }
   }
 
