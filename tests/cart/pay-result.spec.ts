@@ -28,7 +28,9 @@ test('who has paid shares the order or asks friends for help', async ({ page, sa
   await page.getByRole('button', { name: '取消' }).tap()
   await page.getByRole('button', { name: '关闭' }).tap()
   await expect(page.getByRole('button', { name: '立即分享' })).toBeHidden()
-  await page.getByRole('button', { name: '邀请好友助力' }).tap({ force: true }) // it swings
+  const help = page.getByRole('button', { name: '邀请好友助力' })
+  await help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // or it is half under the bar
+  await help.tap({ force: true }) // it swings
   await page.getByRole('button', { name: '寻求助力' }).tap()
   await expect.poll(shared).toBe(53)
 })
