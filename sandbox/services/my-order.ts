@@ -24,6 +24,7 @@ import {
   goodsOf,
   isCollected,
   isOver,
+  isVisit,
   now,
   openOffers,
   orderOf,
@@ -63,6 +64,7 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   productPicPath: line.picture,
   standard: line.options,
   productPriceSale: line.price,
+  productPricePoint: order.pointsPrice && order.pointsPrice / line.num, // such goods are bought alone
   productItemNum: line.num,
   productItemAmount: toCents(line.price * line.num),
   buyType: line.addedAs === 1600 ? 5 : undefined,
@@ -122,6 +124,8 @@ function amountsOf({ bill }: Order): OrderRecord['orderShareAmount'] {
   }
 }
 
+const withoutDelivery = 104
+
 function orderDetail(order: Order): OrderRecord {
   const { code, source, storeId, receiver, deliveryFee, parts, groupCode, isPaidLater } = order
   const { status, text, description, operations, deadline: until, due: dueCents } = stateOf(order)
@@ -157,6 +161,7 @@ function orderDetail(order: Order): OrderRecord {
       statusDescribe: description,
       orderSource: source,
       orderSourceCode: groupCode,
+      orderType: isVisit(order) ? withoutDelivery : undefined,
       orderPaymentType: isPaidLater ? 2 : 1,
       currentPaymentAmount: presell?.status === 20 ? presell.finalPayment : due,
       presell,
@@ -175,7 +180,7 @@ function orderDetail(order: Order): OrderRecord {
     orderCancelDateStr: time(order.cancelledAt),
     orderDeliveryMethodId: part?.deliveryId,
     pickupAddressName: part?.pickupPoint?.name,
-    switches: { showDelivery: !!receiver.address },
+    switches: { showDelivery: !!receiver.address && !isVisit(order) },
     latestReturnDates: order.doneAt ? { return: timeText(returnableUntil(order)) } : {},
     ...deadline,
   }

@@ -5,6 +5,8 @@ import { orderStatus, type Order, type OrderLine } from './orders'
 const service = 35
 
 const isService = ({ productId }: OrderLine) => goodsOf(productId)?.product.kind === service
+/** Nothing of it is sent or handed over. */
+export const isVisit = ({ lines }: Order) => lines.every(isService)
 
 export const canChangeTime = ({ status, lines }: Order) =>
   status === orderStatus.toReceive && lines.some((line) => isService(line))

@@ -56,6 +56,7 @@ export function pastOrders(): PastOrder[] {
     state: 'toPay',
     age,
     goods: [[crabs, 1]],
+    price: crabs.skus[0].price,
     source: 9,
     preSale: preSale(crabs, { from: now() + from, until: now() + until, depositPaidAt }),
   })
@@ -63,15 +64,15 @@ export function pastOrders(): PastOrder[] {
   const together = products.find(({ id }) => id === group.productId)!
   const forPoints = products.find((product) => pointsPriceOf(product)?.amount === 0)!
   const nearby = nearbyProducts.find(isOrdinary)!
-  const shop = stores.find(({ id }) => id === ordinary[40].storeId)!
-  const inShop = { storeId: shop.id, delivery: '门店自提', deliveryId: 50 }
-  const pickupPoint = {
-    name: shop.name,
-    address: placeText(shop.place) + shop.street,
-    latitude: shop.latitude,
-    longitude: shop.longitude,
+  const pointAt = (storeId: number) => {
+    const { name, place, street, latitude, longitude } = stores.find(({ id }) => id === storeId)!
+    return { name, address: placeText(place) + street, latitude, longitude }
   }
-  const neighbours = { source: 17, parts: [{ storeId: goodsNamed('普罗旺斯西红柿').storeId, delivery: '自提点自提' }] }
+  const shopId = ordinary[40].storeId
+  const inShop = { storeId: shopId, delivery: '门店自提', deliveryId: 50, pickupPoint: pointAt(shopId) }
+  const farm = goodsNamed('普罗旺斯西红柿').storeId
+  const atStation = { storeId: farm, delivery: '自提点自提', pickupPoint: pointAt(nearby.storeId) }
+  const neighbours = { source: 17, parts: [atStation] }
   const sent = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = {}): PastOrder => ({
     state: 'toReceive',
     age,
@@ -100,7 +101,7 @@ export function pastOrders(): PastOrder[] {
     sent(2 * day, basket(105)),
     sent(30 * hour, one('普罗旺斯西红柿', 2), neighbours),
     reserved(28 * hour, 2 * day, 5 * day, now() - 28 * hour),
-    sent(day, [[ordinary[40], 1]], { shippedAt: undefined, parts: [{ ...inShop, pickupPoint }] }),
+    sent(day, [[ordinary[40], 1]], { shippedAt: undefined, parts: [inShop] }),
     sent(10 * hour, one('头皮舒缓护理'), { shippedAt: undefined }),
     paid(9 * hour, basket(106)),
     paid(5 * hour, basket(107)),

@@ -1,10 +1,10 @@
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, now, timeText } from '../tools/clock'
-import { canChangeTime } from './appointments'
+import { canChangeTime, isVisit } from './appointments'
 import { canRequireInvoice, invoiceOf } from './invoices'
 import { linesToReview } from './order-reviews'
 import { deadlineOf, dueOf, orderStatus, orderStatusText, preSaleStatus, receivedUntil, type Order } from './orders'
-import { parcelsOf } from './parcels'
+import { hasArrived, parcelsOf } from './parcels'
 import { isCollected } from './pickup-codes'
 import { canReturn } from './returns'
 import { isComplete, sampleCount, samplesOf } from './samples'
@@ -75,7 +75,10 @@ function description(order: Order) {
   const { status, paidAt, cancelReason } = order
   if (status === cancelled)
     return [cancelReason, paidAt && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
-  if (isCollected(order)) return '商品已备好，请出示核销码提货'
+  if (isCollected(order)) {
+    if (isVisit(order)) return '请到店出示核销码，享受服务'
+    return parcelsOf(order).every(hasArrived) ? '商品已备好，请出示核销码提货' : '商品到达自提点后，请出示核销码提货'
+  }
   return status === toReceive ? `${timeText(receivedUntil(order)).slice(0, 16)}将自动确认收货` : undefined
 }
 
