@@ -77,7 +77,7 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     mpName: product.name,
     saleAttributes: optionText(sku),
     num: wanted.num,
-    salePrice: isOrdinary || isPromoted || points ? price.sale : yuan(own),
+    salePrice: isOrdinary || points || (isPromoted && own) ? price.sale : yuan(own),
     vipPrice: isMembers ? price.pays : null,
     useVipPrice: Number(isMembers),
     hermesPrice: isPromoted ? yuan(own) : null,

@@ -135,6 +135,7 @@ export interface DeliveryMode {
 
 export interface CheckoutLine {
   storeId: Id
+  storeName?: string
   storeMpId: Id
   /** The cart's line, or the place in `mpList`, from 1. */
   itemId: Id

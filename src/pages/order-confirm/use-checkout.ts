@@ -126,9 +126,18 @@ function createCheckout() {
       }
     })
 
+  /** A checkout that isn't split holds one choice of delivery, invoice and note for the goods of all its stores. */
   const stores = computed<CheckoutStore[]>(() => {
-    if (!info.value) return []
-    return info.value.children?.length ? info.value.children : [info.value]
+    const whole = info.value
+    if (!whole) return []
+    if (whole.children?.length) return whole.children
+    const ids = new Set(whole.mpList.map(({ storeId }) => String(storeId)))
+    if (ids.size < 2) return [whole]
+    return [...ids].map((id) => {
+      const mpList = whole.mpList.filter(({ storeId }) => String(storeId) === id)
+      const [{ storeId, storeName }] = mpList
+      return { ...whole, mpList, storeId, storeName: id === String(whole.storeId) ? whole.storeName : storeName }
+    })
   })
 
   const keep = () => minCache.set('keptCheckout', { purchase: purchase!, sessionId: info.value!.sessionId! })
