@@ -43,7 +43,7 @@ test('an order is bought again without what has gone, once, from the page on top
   await question.getByRole('button', { name: '确认' }).tap()
 
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('Cart')
-  for (const name of names) await expect(page.getByText(name).first()).toBeVisible()
+  for (const name of names) await expect(page.getByText(name).filter({ visible: true }).first()).toBeVisible()
   const asked = await sandbox.requests(againPath)
   expect(asked.map(({ body }) => [body.orderCode, body.processType])).toEqual([
     [orderCode, undefined],
