@@ -53,7 +53,9 @@ async function answerCall(c: Context<Env>) {
   const reply = await replyTo(c.req.method, path, { query, body, member, token, ip, origin: url.origin, world })
   world.saveSoon()
   if (reply instanceof Response) return reply
-  return c.body(withOrigin(JSON.stringify(reply), url.origin), 200, { 'content-type': 'application/json' })
+  // Phones set their countdowns by the answers' date.
+  const date = new Date(world.now()).toUTCString()
+  return c.body(withOrigin(JSON.stringify(reply), url.origin), 200, { 'content-type': 'application/json', date })
 }
 
 async function replyTo(method: string, path: string, call: Call) {

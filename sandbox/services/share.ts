@@ -3,7 +3,7 @@ import type { ShareCodeInfo } from '@/api/common'
 import type { ShareData } from '@/api/share'
 import { posterPicture } from '../pictures/addresses'
 import { refuse, services, type Call } from '../service'
-import { bargains, buyingGroups, campaignOf, goodsOf, shareOf, shares } from '../world'
+import { activities, bargains, buyingGroups, campaignOf, goodsOf, shareOf, shares } from '../world'
 
 const invitation = posterPicture({
   title: '来Lumeno逛逛',
@@ -18,6 +18,7 @@ const titles: Record<number, string> = {
   53: '我下了一单，帮我助力领好礼',
   57: '快来和我一起拼团吧',
   58: '帮我砍一刀，底价就能带走',
+  59: '一起来参加活动吧',
   61: '天天拼团，约上好友更便宜',
   62: '天天砍价，砍到底价拿走',
   63: '限时秒杀，先到先得',
@@ -50,8 +51,9 @@ function share({ body, member, origin }: Call): ShareData {
   const type = Number(body.type)
   const { code, bizType, bizValue } = shareOf(type, valueOf(type, String(body.bizValue ?? '')), member?.id)
   const product = ofProduct.has(bizType) ? goodsOf(productIdOf(bizValue))?.product : undefined
-  const picture = product?.pictures[0] ?? invitation
-  const about = [titles[bizType], product?.name].filter(Boolean).join('：')
+  const event = bizType === 59 ? activities.find(({ id }) => id === Number(bizValue)) : undefined
+  const picture = product?.pictures[0] ?? event?.picture ?? invitation
+  const about = [titles[bizType], product?.name ?? event?.name].filter(Boolean).join('：')
   return {
     shareTitle: about || `${member?.nickname ?? '好友'}邀请你来Lumeno逛逛`,
     shareSummary: product?.sellingPoints.join('，') ?? '好物不贵，快来一起买',

@@ -1,4 +1,5 @@
-import type { TrialApplication, TrialInfo, TrialReport as ReportRecord } from '@/api/trial'
+import type { TrialApplication, TrialInfo, TrialReport as ReportRecord, TrialWinner } from '@/api/trial'
+import { maskMobile } from '../identity'
 import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
@@ -6,11 +7,14 @@ import {
   campaignOf,
   drawnFrom,
   goodsOf,
+  isTrial,
   joinedOf,
   luckyNumber,
+  members,
   needsCheck,
   nextId,
   now,
+  orders,
   promotionOf,
   reportOfOrder,
   runningCampaigns,
@@ -114,11 +118,18 @@ export default services({
         })),
       query,
     ),
-  'GET /hermes-web/frontapi/trial/lottery/list': () =>
-    runningCampaigns(2500).map((campaign, place) => ({
+  'GET /hermes-web/frontapi/trial/lottery/list': (): TrialWinner[] => [
+    ...orders
+      .filter((order) => isTrial(order) && trialStatus(order) === 2)
+      .map(({ memberId, lines: [{ productId }] }) => ({
+        userMobile: maskMobile(members.find(({ id }) => id === memberId)?.mobile ?? ''),
+        mpName: goodsOf(productId)!.product.name,
+      })),
+    ...runningCampaigns(2500).map((campaign, place) => ({
       userMobile: `13${place % 10}****${luckyNumber(1000, 9999, 'winner', campaign.id)}`,
       mpName: goodsFields(campaign).mpName,
     })),
+  ],
 
   'GET /hermes-web/frontapi/trial/user/list': needsLogin(({ query, member }) =>
     paged(

@@ -1,0 +1,31 @@
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+test('a member registers for an event, corrects what was told and gives the place back', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  await page.evaluate(() => void (window as any).$utils.router.push({ name: 'ActivityDetail', params: { id: 7006 } }))
+  const event = page.locator('[data-page=ActivityDetail]')
+  const guests = event.locator('p', { hasText: '已报名' })
+  const before = Number((await guests.innerText()).replace(/\D/g, ''))
+  await event.getByRole('button', { name: '立即报名' }).tap()
+
+  const form = page.locator('[data-page=ActivityRegistration]')
+  await form.getByPlaceholder('请输入姓名').fill('王 小明')
+  await form.getByPlaceholder('请输入手机号').fill('13912345678')
+  await form.getByRole('button', { name: '立即报名' }).tap()
+  await expect(form.getByText('姓名格式不正确')).toBeVisible()
+  await form.getByPlaceholder('请输入姓名').fill('王小明')
+  await form.getByRole('button', { name: '立即报名' }).tap()
+  await page.getByRole('button', { name: '报名详情' }).tap()
+  await expect(guests).toContainText(String(before + 1))
+
+  await event.getByRole('button', { name: '修改报名信息' }).tap()
+  await expect(form.getByPlaceholder('请输入姓名')).toHaveValue('王小明')
+  await form.getByPlaceholder('请输入报名备注').fill('素食')
+  await form.getByRole('button', { name: '提交修改' }).tap()
+  await expect(event.getByText('报名备注: 素食')).toBeVisible()
+
+  await event.getByRole('button', { name: '取消报名' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+})
