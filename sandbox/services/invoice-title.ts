@@ -2,7 +2,7 @@ import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
 import { needsLogin, refuse, services, type MemberCall } from '../service'
 import { dropRows, invoiceTitles, nextId, titlesOf, type SavedTitle } from '../world'
 
-const row = ({ memberId: _, ...title }: SavedTitle): InvoiceTitle => title
+const row = ({ memberId: _memberId, ...title }: SavedTitle): InvoiceTitle => title
 
 /** What was emptied isn't sent. */
 const text = (value: unknown) =>

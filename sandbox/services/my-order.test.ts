@@ -26,7 +26,7 @@ test('tabs, badges, rows and details say the same of every order', async () => {
     expect(rows).toHaveLength(count)
     expect(count).toBeGreaterThan(0)
   }
-  for (const { allItems, ...row } of all) {
+  for (const { allItems: _allItems, ...row } of all) {
     const own = await detail(shopper, row.orderCode)
     expect(own).toEqual(row)
     expect(own.headerVO).toMatchObject({ orderStatus: own.orderStatus, orderStatusStr: own.orderStatusStr })
