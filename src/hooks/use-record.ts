@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { onShow } from '@/kit/pages'
 import { noteFailure } from '@/utils/failures'
 
@@ -47,4 +47,21 @@ export function useRecord<Row extends object>(
   if (atShow) onShow(reload)
   else void reload()
   return record
+}
+
+/** What failed beside a page's own record is asked for again as soon as that one has come. */
+export function retryAfter(
+  main: { readonly state: string },
+  ...others: { readonly state?: string; retry?(): void; reload?(): unknown }[]
+) {
+  watch(
+    () => main.state,
+    (state) => {
+      if (state !== 'ready') return
+      for (const other of others) {
+        if (other.retry) other.retry()
+        else if (other.state === 'failed') void other.reload?.()
+      }
+    },
+  )
 }
