@@ -92,9 +92,9 @@ test('one product is chosen for a post, wherever it was found', async ({ page, s
 
   await bought.getByText('请输入商品名称').tap()
   const search = page.locator('[data-page=ProductChooseSearchResult]')
-  await search.getByPlaceholder('搜索商品名称').fill('拉面')
+  await search.getByPlaceholder('搜索商品名称').fill('安岳黄柠檬')
   await search.getByPlaceholder('搜索商品名称').press('Enter')
-  await expect(search.locator('.goods-tile').first()).toContainText('拉面')
+  await expect(search.locator('.goods-tile').first()).toContainText('安岳黄柠檬')
   await search.getByRole('checkbox').first().tap()
   await search.getByRole('button', { name: '选好了' }).tap()
   await expect(bought.getByText('已选 1/1')).toBeVisible()

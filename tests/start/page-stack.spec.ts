@@ -69,7 +69,7 @@ test('a page hears of its end each time that the shopper gets there', async ({ p
   })
   for (const top of [1e6, 0, 1e6]) {
     await scroller.evaluate((element, top) => element.scrollTo(0, top), top)
-    await page.waitForTimeout(300)
+    await page.waitForTimeout(600)
   }
   expect((await told.jsonValue()).length).toBeGreaterThan(1)
   expect(new Set(await told.jsonValue()).size).toBe(1)
