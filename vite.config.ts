@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { compileHints } from './scripts/compile-hints.ts'
 import { firstScreen } from './scripts/first-screen.ts'
 import { rpx } from './scripts/rpx.ts'
 import { sandboxInDev } from './scripts/sandbox-in-dev.ts'
@@ -15,6 +16,7 @@ export default defineConfig({
     icons({ compiler: 'vue3' }),
     firstScreen(),
     sandboxInDev(),
+    compileHints(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [rpx()] } },
