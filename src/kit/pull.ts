@@ -34,7 +34,7 @@ export function usePull(
   function begin(event: TouchEvent) {
     const touch = event.touches[0]!
     const isFree = event.touches.length === 1 && !isRefreshing.value
-    isDragged.value = isFree && !isScrolled(event.target, scroller.value!) && isEnabled()
+    isDragged.value = isFree && isEnabled() && !isScrolled(event.target, scroller.value!)
     startY = touch.clientY
     startX = touch.clientX
   }
