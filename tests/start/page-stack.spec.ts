@@ -67,12 +67,20 @@ test('a page hears of its end each time that the shopper gets there', async ({ p
     example.on('reachBottom', () => told.push(example.scroller.value.scrollHeight))
     return told
   })
-  for (const top of [1e6, 0, 1e6]) {
+  const scrollTo = async (top: number) => {
     await scroller.evaluate((element, top) => element.scrollTo(0, top), top)
-    await page.waitForTimeout(600)
+    await page.waitForTimeout(300)
   }
-  expect((await told.jsonValue()).length).toBeGreaterThan(1)
-  expect(new Set(await told.jsonValue()).size).toBe(1)
+  /** How often it has heard of it, there and back. */
+  const reachEnd = async () => {
+    await scrollTo(0)
+    await scrollTo(1e6)
+    return (await told.jsonValue()).length
+  }
+  // Until the page has slid in and everything on it is drawn.
+  await expect.poll(reachEnd).toBeGreaterThan(1)
+  const before = await reachEnd()
+  expect(await reachEnd()).toBe(before + 1)
 })
 
 test('a deep address opens its page, also after a reload, and back leads home', async ({ page }) => {
