@@ -28,38 +28,40 @@ export function usePull(
   const distance = ref(0)
   const isRefreshing = ref(false)
   const isDragged = ref(false)
-  let startY = 0
-  let startX = 0
+  /** A finger that may yet pull. */
+  let start: { x: number; y: number; target: EventTarget | null } | undefined
 
-  function begin(event: TouchEvent) {
-    const touch = event.touches[0]!
-    const isFree = event.touches.length === 1 && !isRefreshing.value
-    isDragged.value = isFree && isEnabled() && !isScrolled(event.target, scroller.value!)
-    startY = touch.clientY
-    startX = touch.clientX
+  function begin({ touches, target }: TouchEvent) {
+    const { clientX, clientY } = touches[0]!
+    const isFree = touches.length === 1 && !isRefreshing.value && isEnabled()
+    start = isFree ? { x: clientX, y: clientY, target } : undefined
   }
-  function move(event: TouchEvent) {
-    if (!isDragged.value) return
-    const touch = event.touches[0]!
-    const way = direction * (touch.clientY - startY)
-    const isOther =
-      way < 0 || scroller.value!.scrollTop > 0 || (!distance.value && Math.abs(touch.clientX - startX) > way)
+  function move({ touches }: TouchEvent) {
+    if (!start) return
+    // Not before it moves: a tap is answered sooner when nothing is measured at its start.
+    if (!isDragged.value && isScrolled(start.target, scroller.value!)) return cancel()
+    const { clientX, clientY } = touches[0]!
+    const way = direction * (clientY - start.y)
+    const isOther = way < 0 || scroller.value!.scrollTop > 0 || (!distance.value && Math.abs(clientX - start.x) > way)
     if (isOther) return cancel()
+    isDragged.value = true
     distance.value = way < 10 ? 0 : Math.min(160, (way - 10) * 0.45)
   }
   function cancel() {
+    start = undefined
     isDragged.value = false
     distance.value = 0
   }
   function end() {
     if (!isDragged.value) return
-    if (distance.value >= pullThreshold) void start()
+    if (distance.value >= pullThreshold) void refreshNow()
     else cancel()
   }
 
   /** Also for a page that refreshes itself with the indicator shown. It always closes again. */
-  async function start() {
+  async function refreshNow() {
     if (isRefreshing.value) return
+    start = undefined
     isDragged.value = false
     isRefreshing.value = true
     distance.value = pullThreshold
@@ -88,5 +90,5 @@ export function usePull(
   )
   onScopeDispose(() => attach(scroller.value, 'removeEventListener'))
 
-  return { distance, isRefreshing, isDragged, start }
+  return { distance, isRefreshing, isDragged, start: refreshNow }
 }

@@ -2,7 +2,7 @@ import { isVNode, type ComponentInternalInstance, type VNode } from 'vue'
 
 /**
  * Vue keeps rendering pages that nobody sees. Pausing every component of a hidden page makes it cost nothing;
- * what changed meanwhile is drawn once, when the page returns. `scope` and `subTree` are Vue's internals:
+ * what changed meanwhile is drawn once, when the page returns. `scope`, `subTree` and `dynamicChildren` are Vue's internals:
  * nothing outside this file may rely on them.
  */
 export function freeze(root: ComponentInternalInstance): void {
@@ -20,8 +20,9 @@ function eachComponent(node: VNode | null, visit: (instance: ComponentInternalIn
   if (!node) return
   if (node.component) {
     visit(node.component)
-    eachComponent(node.component.subTree, visit)
-  } else if (Array.isArray(node.children)) {
-    for (const child of node.children) if (isVNode(child)) eachComponent(child, visit)
+    return eachComponent(node.component.subTree, visit)
   }
+  // What a template marks as changing holds all its components, and is far less than all its elements.
+  const children = (node as { dynamicChildren?: VNode[] }).dynamicChildren ?? node.children
+  if (Array.isArray(children)) for (const child of children) if (isVNode(child)) eachComponent(child, visit)
 }

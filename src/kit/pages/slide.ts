@@ -24,11 +24,9 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
 
   function begin({ touches }: TouchEvent) {
     const { clientX, clientY } = touches[0]!
-    const isEdge = clientX - root.value!.getBoundingClientRect().left < edge
-    swipe =
-      isEdge && touches.length === 1 && page.isTop.value && router.pages.length > 1
-        ? { x: clientX, y: clientY, time: Date.now() }
-        : undefined
+    const mayLeave = touches.length === 1 && page.isTop.value && router.pages.length > 1
+    const isEdge = mayLeave && clientX - root.value!.getBoundingClientRect().left < edge
+    swipe = isEdge ? { x: clientX, y: clientY, time: Date.now() } : undefined
   }
   function move({ touches }: TouchEvent) {
     if (!swipe) return
