@@ -20,6 +20,7 @@ function reviewRow(call: Call, review: Review): ProductComment {
     rate,
     content,
     createTime: timeText(createdAt),
+    productColor: sku.values.join(' '),
     mpAttr: JSON.stringify(attributesOf(review)),
     snsMerchantProductCommentShine: shine(review),
     followUpCommentList: followUp && [

@@ -33,7 +33,8 @@ const bySales = (a: Product, b: Product) => b.monthlySales - a.monthlySales
 
 /** Goods from the shelves of those that the shopper looks at, then what sells best. */
 function recommended(asked: Asked) {
-  const seen = listOf(asked.mpIds).flatMap((id) => goodsOf(id)?.product ?? [])
+  // A product page names its product as the merchant.
+  const seen = [...listOf(asked.mpIds), asked.merchantId].flatMap((id) => goodsOf(id)?.product ?? [])
   const likeness = ({ categoryIds }: Product) =>
     Math.max(0, ...seen.map((product) => categoryIds.filter((id) => product.categoryIds.includes(id)).length))
   return findGoods({ is_point_mp: asked.is_point_mp })
@@ -72,7 +73,9 @@ function narrowerWords(goods: Product[], keyword: unknown) {
   const names = categories
     .filter(({ level, id }) => level === 3 && goods.some(({ categoryIds }) => categoryIds.includes(id)))
     .flatMap(({ name }) => name.split('·'))
-  return names.length > 1 ? names.filter((name) => !known.includes(name)).slice(0, 8) : []
+  // Men and women have shelves of the same names.
+  const words = [...new Set(names)]
+  return words.length > 1 ? words.filter((name) => !known.includes(name)).slice(0, 8) : []
 }
 
 /** The shop nearby that has most of it. */

@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { SearchResult } from '@/api/search'
 import { newShopper } from '../../testing'
 import { barcodeOf } from '../product/info'
-import { goodsNamed, storeOf } from '../../world'
+import { goodsNamed, goodsOf, storeOf } from '../../world'
 
 const list = '/search/frontapi/search/list'
 const here = { longitude: 121.5076, latitude: 31.2347, areaCode: 310115 }
@@ -122,4 +122,10 @@ test('a barcode finds the goods in every store that sells them here', async () =
   expect(new Set(stores).size).toBe(productList.length)
   expect(stores.slice(1).every(({ place }) => place.city.name === '上海市')).toBe(true)
   expect(salesAttributeResult).toMatchObject([{ name: '规格', attributeValues: [{ value: '2斤装' }] }])
+})
+
+test('beside a product stands what is like it', async () => {
+  const { id, categoryIds } = goodsNamed('印花纯棉T恤')
+  const { data } = await shopper.get('/search/frontapi/recommend/mp/list', { merchantId: id, sceneNo: 1, pageSize: 3 })
+  for (const { mpId } of data.dataList) expect(goodsOf(mpId)!.product.categoryIds[0]).toBe(categoryIds[0])
 })
