@@ -28,6 +28,7 @@ import {
   orderOf,
   orders,
   orderStatus,
+  paymentAmount,
   promotionUses,
   takeFromStock,
 } from '../world'
@@ -431,7 +432,9 @@ test('a pre-sale is paid in two steps', async () => {
   expect(due).toMatchObject({ finalAmount: balanceDue, mpList: [{ orderCode, presell: { deposit, balanceDue } }] })
   expect((await submit(shopper, due.sessionId)).data).toEqual({ orderCode, orderAmount: due.finalAmount })
   await payAs(shopper, orderCode, 'success')
-  expect(orders.find(({ code }) => code === orderCode)!.status).toBe(orderStatus.toShip)
+  const order = orders.find(({ code }) => code === orderCode)!
+  expect(order.status).toBe(orderStatus.toShip)
+  expect(paymentAmount(order)).toBeCloseTo(deposit + balanceDue)
 })
 
 describe('who buys in a group', () => {

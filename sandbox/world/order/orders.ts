@@ -150,8 +150,12 @@ export interface Order {
 export const payWithin = 30 * minute
 
 export const goodsAmount = ({ lines }: Order) => toCents(lines.reduce((sum, { price, num }) => sum + price * num, 0))
-export const paymentAmount = (order: Order) =>
-  order.bill ? order.bill.final / 100 : toCents(goodsAmount(order) + order.deliveryFee)
+/** For a pre-sale, deposit and balance together. */
+export function paymentAmount(order: Order) {
+  const { preSale, bill, deliveryFee } = order
+  if (preSale) return (preSale.deposit + preSale.balance) / 100
+  return bill ? bill.final / 100 : toCents(goodsAmount(order) + deliveryFee)
+}
 
 /** 10 the deposit is due, 20 the balance will be, 25 it is, 40 all is paid. */
 export function preSaleStatus({ preSale, paidAt }: Order) {
