@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { onShow, usePage, useRoute, useRouter } from '@/kit/pages'
 import { tellFailure } from '@/utils/failures'
 
@@ -25,15 +25,16 @@ export function useRecordForm<Row>(
   }
 
   const isReady = ref(!id || !!known)
-  const hasFailed = ref(false)
+  /** What `mRecord` draws until then. */
+  const wait = reactive({ state: 'loading' as 'loading' | 'failed', reload: load })
   async function load() {
-    hasFailed.value = false
+    wait.state = 'loading'
     try {
       const { data } = await fetch({ id: id! })
       if (!isChanged()) take(data)
       isReady.value = true
     } catch {
-      hasFailed.value = !isReady.value
+      wait.state = 'failed'
     }
   }
   if (known) take(known)
@@ -65,5 +66,5 @@ export function useRecordForm<Row>(
     else router.back()
   })
 
-  return { id, isReady, hasFailed, load, isChanged, isBusy, leaveAfter }
+  return { id, isReady, wait, isChanged, isBusy, leaveAfter }
 }
