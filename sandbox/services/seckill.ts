@@ -34,6 +34,7 @@ function seckillRow(seckill: Promotion, productId: number, member?: Member) {
   const [sku] = product.skus
   const sold = isRunning(seckill) ? soldAt(seckill, sku.id) : 0
   const { sale } = priceOf(product, sku)
+  const isGone = product.skus.every((sku) => !priceOf(product, sku).stock)
   return {
     mpId: product.id,
     hermesId: seckill.id,
@@ -41,7 +42,7 @@ function seckillRow(seckill: Promotion, productId: number, member?: Member) {
     mpName: product.name,
     mpMainPicture: product.pictures[0],
     status: isRunning(seckill) ? 1 : 2,
-    soldOut: sold >= seckill.stock ? 1 : 0,
+    soldOut: isGone || sold >= seckill.stock ? 1 : 0,
     notifyApplied: reminderAt(member?.id, { body: { hermesId: seckill.id, mpId: productId } }) >= 0 ? 1 : 0,
     applyNotifyNum:
       luckyNumber(3, 400, 'reminders', seckill.id, productId) +
