@@ -87,6 +87,7 @@ function recordOf(one: ReturnCase): ReturnRecord {
     one.lines.map(({ reasonId = one.reasonId }) => settingLists[`RETURN_REASON_${type}`][reasonId]),
   )
   const [state, remark] = stateOfCase(one)
+  const asked = type === 4 ? undefined : yuan(total(one.lines.map(({ asked }) => asked)))
   const asset = (amount?: number) => (amount ? yuan(amount) : null)
   const comesBack = type > 2 && ![applied, refused, revoked].some((status) => status === one.status)
   return {
@@ -121,8 +122,9 @@ function recordOf(one: ReturnCase): ReturnRecord {
         productPriceSale: line.price,
       }
     }),
-    applyUnionReturnAmount: type === 4 ? undefined : yuan(total(one.lines.map(({ asked }) => asked))),
-    actualUnionReturnAmount: refund && yuan(refund.goods),
+    applyUnionReturnAmount: asked,
+    // Until it is decided, what will be.
+    actualUnionReturnAmount: refund ? yuan(refund.goods) : isReturnOpen(one) ? asked : undefined,
     actualReturnAmount: refund && yuan(refund.cash),
     actualReturnAccountAsset: refund && yuan(refund.goods - refund.cash),
     actualReturnCommission: asset(refund?.commission),
