@@ -76,6 +76,7 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
       num: piece.num * wanted.num,
       paid: paid[at],
       serviceTime: time && `${time.date} ${time.from}:00`,
+      choice: comboParts.length ? undefined : { extras: wanted.extras, parts: wanted.parts },
     }))
   })
   const added = addOns.map(({ deal, product, sku, price, num }) => ({

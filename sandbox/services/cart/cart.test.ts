@@ -207,6 +207,27 @@ test('what is scanned in a store is bought there, wherever the member has things
   expect((await shopper.get(count, cart)).data).toBe(0)
 })
 
+test('what is bought again has the extras and parts that it had', async () => {
+  const shopper = newShopper()
+  const { data } = await shopper.post('/sandbox/control/session', { mobile: '13912340009', hasAddresses: true })
+  shopper.use(data.ut)
+  const place = { businessType: 1, addAddress: { regionCode: 310115 } }
+  const { dish, chosenSet } = showcase
+  const meal = { storeMpId: dish, num: 2, materialGroupList: extras(dish, 2) }
+  const set = { storeMpId: chosenSet, num: 1, combinationGroupList: pick(chosenSet, 2, 1) }
+  for (const detail of [meal, set]) await shopper.post(addition, { ...place, detail })
+  const summary = async () => (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.cartSummary
+  const before = await summary()
+
+  const checkout = '/frontier-trade-web/frontapi/checkout'
+  const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, { businessType: 1 })).data
+  const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
+  expect((await summary()).totalNum).toBe(0)
+  const again = await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...place, orderCode })
+  expect(again.data).toEqual({ invalidType: 0 })
+  expect(await summary()).toEqual(before)
+})
+
 test('what a neighbourhood buys together stands by itself, at its own price', async () => {
   const shopper = await join('13912340007')
   const [pickedUp, other] = campaigns.filter(({ subType }) => subType === 2901)

@@ -16,6 +16,7 @@ import {
   storeProducts,
   type CartLine,
   type Member,
+  type OrderLine,
   type Product,
   type Sku,
 } from '../../world'
@@ -68,16 +69,9 @@ function checkGoods(
   return others
 }
 
-function add({ body, member }: MemberCall) {
-  const { num = 1 } = body.detail ?? {}
-  const { product, sku } = wantedGoods(body.detail ?? {})
-  if (!product || !sku) throw refuse(body.detail?.barcode ? '未找到该商品' : '请选择商品规格')
-  const businessType = Number(body.businessType ?? 1)
-  if (businessType === 5 && Number(body.refId) !== product.storeId) throw refuse('该商品在当前门店不可售')
-  const campaignId = businessType === 2 ? Number(body.refId) : undefined
-  const choice = readChoice(body.detail)
-  const wanted = { product, sku, choice, num, businessType, campaignId }
-  const line = checkGoods(wanted, member, body.addAddress?.regionCode).find((line) => sameChoice(line, choice))
+function put(wanted: Wanted, member: Member, place: unknown) {
+  const { sku, choice, num, businessType, campaignId } = wanted
+  const line = checkGoods(wanted, member, place).find((line) => sameChoice(line, choice))
   if (line) line.num += num
   else
     cartLines.push({
@@ -92,17 +86,30 @@ function add({ body, member }: MemberCall) {
     })
 }
 
+function add({ body, member }: MemberCall) {
+  const { num = 1 } = body.detail ?? {}
+  const { product, sku } = wantedGoods(body.detail ?? {})
+  if (!product || !sku) throw refuse(body.detail?.barcode ? '未找到该商品' : '请选择商品规格')
+  const businessType = Number(body.businessType ?? 1)
+  if (businessType === 5 && Number(body.refId) !== product.storeId) throw refuse('该商品在当前门店不可售')
+  const campaignId = businessType === 2 ? Number(body.refId) : undefined
+  const choice = readChoice(body.detail)
+  put({ product, sku, choice, num, businessType, campaignId }, member, body.addAddress?.regionCode)
+}
+
 /** Without `processType` 2 the cart stays as it is when some goods can't be had: the shopper is asked first. */
-function buyAgain(call: MemberCall): OrderAgainResult {
-  const { body, member } = call
+function buyAgain({ body, member }: MemberCall): OrderAgainResult {
   const order = orderOf(body.orderCode)
   if (order?.memberId !== member.id) throw refuse('订单不存在')
-  const businessType = Number(body.businessType ?? 1)
+  const place = body.addAddress?.regionCode
+  const wantedOf = ({ skuId, choice = {}, num }: OrderLine): Wanted => {
+    const { product, sku } = goodsOf(skuId)!
+    return { product, sku: sku!, choice, num, businessType: Number(body.businessType ?? 1) }
+  }
   const bought = order.lines.filter(({ addedAs }) => !addedAs)
-  const refused = bought.filter(({ skuId, num }) => {
-    const { product, sku } = goodsOf(skuId) ?? {}
+  const refused = bought.filter((line) => {
     try {
-      checkGoods({ product: product!, sku: sku!, choice: {}, num, businessType }, member, body.addAddress?.regionCode)
+      checkGoods(wantedOf(line), member, place)
       return false
     } catch (error) {
       if (error instanceof Refusal) return true
@@ -110,8 +117,7 @@ function buyAgain(call: MemberCall): OrderAgainResult {
     }
   })
   if (!refused.length || (Number(body.processType) === 2 && refused.length < bought.length)) {
-    for (const { skuId: storeMpId, num } of bought.filter((line) => !refused.includes(line)))
-      add({ ...call, body: { ...body, businessType, detail: { storeMpId, num } } })
+    for (const line of bought) if (!refused.includes(line)) put(wantedOf(line), member, place)
     return { invalidType: 0 }
   }
   return {

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import type { Choice } from '../../choice'
 import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
 import { memberCodes } from '../coupon/discount-codes'
@@ -40,6 +41,8 @@ export interface OrderLine {
   storeId?: number
   /** When a service is wanted. */
   serviceTime?: string
+  /** Its extras and parts. */
+  choice?: Choice
   /** 1600 an add-on, 1800 a gift. */
   addedAs?: number
 }
