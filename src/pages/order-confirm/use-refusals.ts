@@ -1,4 +1,4 @@
-import { shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { cartDeleteUpdate } from '@/api/cart'
 import { addressList } from '@/api/member'
 import type { Id } from '@/api/types'
@@ -70,7 +70,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     await checkout.loadForPlace()
   })
 
-  const { run: removeGoods } = useAction(async (rows: RefusedRow[]) => {
+  const { run: removeGoods, isBusy: isRemoving } = useAction(async (rows: RefusedRow[]) => {
     const gone = new Set(rows.map(({ itemId }) => String(itemId)))
     const { mpList, businessType } = checkout.params
     if (mpList) {
@@ -176,10 +176,17 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
         if (isOfSubmission) showToast({ title: text })
     }
   }
+  const isHandling = ref(false)
   watch(
     () => checkout.refusal,
-    (refusal) => refusal && void handle(refusal),
+    async (refusal) => {
+      if (!refusal) return
+      isHandling.value = true
+      await handle(refusal).finally(() => (isHandling.value = false))
+    },
   )
+  /** The shopper is asked for the way on, or it is being taken. */
+  const isSettling = computed(() => isHandling.value || isRemoving.value || !!settlement.value)
 
-  return settlement
+  return { settlement, isSettling }
 }
