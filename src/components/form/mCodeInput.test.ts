@@ -36,3 +36,10 @@ test('takes the code out of a pasted message, and hands it over again after a co
   await field.setValue('123456')
   expect(code.emitted('update:modelValue')).toEqual([['123456'], ['123456']])
 })
+
+test('begins anew with the digit that follows a full code', async () => {
+  const code = mount(mCodeInput, { props: { modelValue: '111111' } })
+  const field = code.get('input')
+  for (const digit of '123456') await field.setValue(field.element.value + digit)
+  expect(code.emitted('update:modelValue')).toEqual([['123456']])
+})
