@@ -1,4 +1,5 @@
 import type { MessageSummary, ServiceReply, SystemMessage } from '@/api/message'
+import { formatTime } from '@/pages/news/format-time'
 import { logoPicture } from '../pictures/addresses'
 import { needsLogin, pageOf, refuse, services } from '../service'
 import { chatPartner, chats, messages, storeOf, timeText, type Chat } from '../world'
@@ -27,7 +28,7 @@ export default services({
     return {
       unReadMsgCount: own.filter(({ isRead }) => !isRead).length,
       msgContent: latest?.content ?? '',
-      latestTimeStr: latest ? timeText(latest.sentAt).slice(5, 16) : '',
+      latestTimeStr: latest ? formatTime(latest.sentAt) : '',
     }
   }),
   'GET /social-web/frontapi/news/message/list': needsLogin(({ member, query }) => {
