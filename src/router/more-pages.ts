@@ -37,7 +37,7 @@ const table = {
     ['SearchResult', 'result', '搜索结果', { isLikely: true }],
     ['SearchScanResult', 'scan-result', '你要找的商品'],
     ['SearchImgResult', 'img-result', '拍照搜索'],
-    ['SearchActivityList', 'activity-list', '促销活动'],
+    ['SearchActivityList', 'activity-list', '相关活动'],
   ],
   hermes: [
     ['Hermes', 'index', '促销商品', { alias: '/hermes', isStill: true }],
@@ -49,13 +49,13 @@ const table = {
     ['HermesCollageDetail', 'collage-detail', '拼团详情'],
     ['HermesMyBargain', 'my-bargain', '我的砍价'],
     ['HermesBargain', 'bargain', '砍价'],
-    ['HermesBargainDetail', 'bargain-detail', '砍价详情'],
+    ['HermesBargainDetail', 'bargain-detail', '砍价低价拿，免费送到家'],
     ['HermesInitiateBargaining', 'initiate-bargaining', '砍价低价拿,免费送到家'],
     ['HermesBargainLink', 'bargain-link', '砍价低价拿,免费送到家'],
     ['HermesSeckill', 'seckill', '限时秒杀'],
     ['HermesTrial', 'trial', '试用'],
-    ['HermesTrialReport', 'trial-report', '试用报告'],
-    ['HermesMyTrial', 'my-trial', '我的试用', { needsLogin: true }],
+    ['HermesTrialReport', 'trial-report', '天天试用'],
+    ['HermesMyTrial', 'my-trial', '天天试用', { needsLogin: true }],
     ['HermesTrialReportList', 'see-trial-report', '查看试用报告'],
     ['HermesTrialReportEdit', 'trial-report-edit', '填写试用报告', { needsLogin: true }],
   ],
@@ -106,7 +106,7 @@ const table = {
     ['MyDiscountCodeResult', 'result', '领取结果'],
   ],
   'my-mobile': [
-    ['MyMobile', 'index', '绑定手机', { alias: '/my-mobile', isStill: true }],
+    ['MyMobile', 'index', '换绑手机号', { alias: '/my-mobile', isStill: true }],
     ['MyMobileSet', 'set', '更换手机', { isStill: true }],
   ],
   'my-destory': [
@@ -116,7 +116,7 @@ const table = {
   ],
   user: [
     ['AccountAppeal', 'account-appeal', '账号申诉', { alias: '/account-appeal' }],
-    ['AccountAppealForm', 'account-appeal-form', '账号申诉', { alias: '/account-appeal-form' }],
+    ['AccountAppealForm', 'account-appeal-form', '填写信息', { alias: '/account-appeal-form' }],
     ['UserSetting', 'setting', '设置'],
     ['UserPasswordForget', 'password-forget', '找回密码'],
     ['UserAuthSms', 'auth-sms', '身份验证', { isStill: true }],
@@ -126,7 +126,7 @@ const table = {
     ['UserVerification', 'verification', '短信验证'],
     ['UserRegistration', 'registration', '注册'],
     ['UserOtherRegistration', 'other-registration', '注册'],
-    ['UserInvitation', 'invitation', '填写邀请人'],
+    ['UserInvitation', 'invitation', '邀请有礼'],
     ['UserLogin', 'login', '登录', { isLikely: true }],
     ['UserPasswordPay', 'password-pay', '支付密码'],
     ['UserAuthPay', 'auth-pay', '支付密码认证', { isStill: true }],
@@ -141,12 +141,12 @@ const table = {
   ],
   'my-address': [
     ['MyAddress', 'index', '收货地址', { isPlaceless: true, alias: '/my-address' }],
-    ['MyAddressChange', 'change', '选择收货地址'],
+    ['MyAddressChange', 'change', '修改地址'],
     ['MyAddressSet', 'set', '编辑收货地址', { isPlaceless: true }],
   ],
   'my-consignee': [
-    ['MyConsignee', 'index', '提货人', { alias: '/my-consignee' }],
-    ['MyConsigneeChange', 'change', '选择提货人'],
+    ['MyConsignee', 'index', '选择提货人', { alias: '/my-consignee' }],
+    ['MyConsigneeChange', 'change', '修改地址'],
     ['MyConsigneeSet', 'set', '编辑提货人'],
   ],
   'my-security': [['MySecurity', 'index', '账户安全', { alias: '/my-security' }]],
@@ -185,9 +185,9 @@ const table = {
     ['MySizeSet', 'set', '尺码设置'],
   ],
   'order-confirm': [
-    ['OrderConfirm', 'index', '确认订单', { needsLogin: true, isLikely: true, alias: '/order-confirm' }],
+    ['OrderConfirm', 'index', '填写订单', { needsLogin: true, isLikely: true, alias: '/order-confirm' }],
     ['OrderConfirmCashier', 'cashier', '收银台', { isStill: true }],
-    ['OrderConfirmPaySuccess', 'pay-success', '支付结果'],
+    ['OrderConfirmPaySuccess', 'pay-success', '购买完成'],
     ['OrderConfirmSelectAddress', 'select-address', '选择自提点', { isStill: true }],
   ],
   'my-store-guide': [
@@ -202,7 +202,7 @@ const table = {
     ['MyInvoiceTitle', 'title', '发票抬头'],
     ['MyInvoiceEdit', 'edit', '编辑发票抬头'],
     ['MyInvoiceApply', 'apply', '申请开票'],
-    ['MyInvoiceDetail', 'detail', '发票详情'],
+    ['MyInvoiceDetail', 'detail', '查看发票'],
   ],
   'my-invitation': [
     ['MyInvitation', 'index', '邀请有礼'],
@@ -226,7 +226,7 @@ const table = {
     ['TopicSearchResult', 'search-result', '话题'],
   ],
   activity: [
-    ['ActivityList', 'list', '活动', { needsLogin: true }],
+    ['ActivityList', 'list', '我的活动', { needsLogin: true }],
     ['ActivityLuckyTurntable', 'lucky-turntable', '幸运大转盘'],
     ['ActivityMyPrize', 'my-prize', '我的奖品', { needsLogin: true, isStill: true }],
     ['ActivityShakeIt', 'shake-it', '摇一摇'],
@@ -243,8 +243,8 @@ const table = {
     ['MyOrderList', 'list', '我的订单', { isLikely: true }],
     ['MyOrderSearch', 'search', '搜索订单'],
     ['MyOrderRider', 'rider', '查看骑手'],
-    ['MyOrderCancelResult', 'cancel-result', '取消结果'],
-    ['MyOrderFinishResult', 'finish-result', '订单完成'],
+    ['MyOrderCancelResult', 'cancel-result', '取消订单'],
+    ['MyOrderFinishResult', 'finish-result', '交易成功'],
     ['MyOrderHelp', 'help', '好友助力', { needsLogin: false }],
     ['MyOrderSellCenterSearch', 'sell-center-search', '搜索售后单'],
     ['MyOrderPresell', 'presell', '预售订单'],
@@ -347,7 +347,7 @@ const table = {
   ],
   news: [
     ['MyNewsCenter', 'news-center', '消息中心'],
-    ['MyNewsList', 'news-list', '消息'],
+    ['MyNewsList', 'news-list', '系统消息'],
   ],
   'my-sobot': [['MySobot', 'index', '在线客服', { isStill: true }]],
   'my-consult': [
@@ -363,7 +363,7 @@ const table = {
   'select-store': [['SelectStoreIndex', 'index', '选择门店', { isPlaceless: true }]],
   'scan-shopping': [
     ['MyScanShoppingIndex', 'index', '扫码购'],
-    ['scanShoppingInput', 'input', '输入条码', { isStill: true }],
+    ['scanShoppingInput', 'input', '输入条形码', { isStill: true }],
     ['scanShoppingSearch', 'search', '选择门店'],
     ['ScanShoppingCart', 'cart', '扫码购购物车'],
   ],
