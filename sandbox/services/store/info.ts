@@ -41,7 +41,7 @@ const tagsOf = ({ id }: Store) =>
 /** What its buyers say of a store in particular. */
 function ratingsOf({ id, rate }: Store) {
   const [storeServiceRate, storeLogisticsRate, storeProductRate] = ['service', 'logistics', 'goods'].map((of) => {
-    const own = Math.min(rate + luckyNumber(-5, 2, `store-${of}`, id) / 10, 5)
+    const own = Math.min(rate + luckyNumber(-2, 2, `store-${of}`, id) / 10, 5)
     return { rate: Number(own.toFixed(1)), rateFlag: own >= 4.7 ? 2 : own >= 4.4 ? 1 : 0 }
   })
   return { storeServiceRate, storeLogisticsRate, storeProductRate }
