@@ -40,3 +40,13 @@ test('closes itself with the last digit', async () => {
   expect(keyboard.emitted('update:visible')).toEqual([[false]])
   expect(keyboard.emitted('close')).toHaveLength(1)
 })
+
+test('begins anew on a full text, which can also be corrected', async () => {
+  const typed = async (keys: string[]) => {
+    const { keyboard, press } = open({ modelValue: '111111' })
+    for (const key of keys) await press(key)
+    return keyboard.emitted('update:modelValue')!.flat()
+  }
+  expect(await typed(['2', '3'])).toEqual(['2', '23'])
+  expect(await typed(['删除', '3'])).toEqual(['11111', '111113'])
+})
