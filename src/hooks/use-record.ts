@@ -1,12 +1,15 @@
 import { reactive, watch } from 'vue'
 import { onShow } from '@/kit/pages'
 import { noteFailure } from '@/utils/failures'
+import type { ServerReply } from '@/utils/request/min-request'
 
 /** What a page about one record shows: the record, or why there is none. */
 export interface ShownRecord<Row extends object> {
   /** At first what the tapped tile knew, if it knew enough. */
   data?: Row
   readonly state: 'loading' | 'ready' | 'failed'
+  /** Why it has failed, where the server says so. */
+  readonly refusal?: string
   /** Asks again. What is shown stays until the answer has come. */
   reload(): Promise<void>
 }
@@ -33,13 +36,17 @@ export function useRecord<Row extends object>(
   async function reload() {
     const question = ++newest
     record.state = 'loading'
+    record.refusal = undefined
     try {
       const reply = await load()
       if (question !== newest) return
       record.data = reply?.data ?? undefined
       record.state = 'ready'
     } catch (error) {
-      if (question === newest) record.state = 'failed'
+      if (question === newest) {
+        record.state = 'failed'
+        record.refusal = error instanceof Error ? undefined : (error as Partial<ServerReply>)?.message
+      }
       noteFailure('record', error)
     }
   }
