@@ -70,6 +70,8 @@ export function useSurroundings(product: Product) {
     const answered = questions.filter(({ children }) => children?.length)
     around.consultList = answered.length ? answered : questions
   }
+  /** The shopper may have asked one on another page. */
+  const loadQuestions = () => loadCommentSummary().catch((error) => noteFailure('questions', error))
   async function loadComments() {
     const { data } = await getProductCommentList({ mainMpId: mpId.value, page: 0, limit: 10 })
     Object.assign(around.productCommentConfig, { list: data, mpId: mpId.value })
@@ -96,5 +98,5 @@ export function useSurroundings(product: Product) {
     return Promise.all(parts.map((part) => part.catch((error) => noteFailure('around the product', error))))
   }
 
-  return { around, loadAround, loadSpecialInfo, loadLive }
+  return { around, loadAround, loadSpecialInfo, loadLive, loadQuestions }
 }
