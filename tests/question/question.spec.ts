@@ -4,6 +4,8 @@ import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
 /** The demo member has bought them. */
 const jeans = 1502020100
 const buyer = '13800000000'
+/** Nobody has asked about them yet. */
+const pears = 1101010300
 
 const open = (page: Page, name: string, params = {}) =>
   page.evaluate((target) => (window as any).$utils.router.replaceAll(target), { name, params })
@@ -139,4 +141,15 @@ test('who waits for sold-out goods is told when they are back', async ({ page, s
   await operate(request, '直筒牛仔裤', '补货并通知')
   await open(page, 'MyNewsList')
   await expect(page.getByText(/直筒牛仔裤”已到货/)).toBeVisible()
+})
+
+test('whoever asks from a product finds the question there', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  await open(page, 'ProductDetail', { mpId: pears })
+  await page.getByRole('button', { name: '问问买家' }).tap()
+  await page.getByLabel('说出您的问题，已购买的人会为您解答哦~').fill('现在买的甜不甜？')
+  await page.waitForTimeout(500) // no thumb is that quick: it would pass for a double tap
+  await page.getByRole('button', { name: '发布问题' }).tap()
+  await expect(pageOf(page, 'ProductDetail').getByText('现在买的甜不甜？')).toBeVisible()
 })
