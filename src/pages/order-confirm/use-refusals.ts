@@ -47,17 +47,17 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       : void router.pushTab('Cart')
 
   // Whoever returns without an address is asked again.
-  let awaitsAddress = false
+  const awaitsAddress = ref(false)
   onShow(() => {
-    if (awaitsAddress && !checkout.isChanging) void checkout.loadForPlace()
-    awaitsAddress = false
+    if (awaitsAddress.value && !checkout.isChanging) void checkout.loadForPlace()
+    awaitsAddress.value = false
   })
   function addAddress() {
-    awaitsAddress = true
+    awaitsAddress.value = true
     void router.push({ name: 'MyAddressSet', params: { save: 1 } })
   }
   function changeAddress() {
-    awaitsAddress = !checkout.info
+    awaitsAddress.value = !checkout.info
     checkout.chooseAddress()
   }
 
@@ -186,7 +186,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     },
   )
   /** The shopper is asked for the way on, or it is being taken. */
-  const isSettling = computed(() => isHandling.value || isRemoving.value || !!settlement.value)
+  const isSettling = computed(() => isHandling.value || isRemoving.value || awaitsAddress.value || !!settlement.value)
 
   return { settlement, isSettling }
 }
