@@ -157,7 +157,7 @@ export const tagPresets: Record<string, TagPreset> = {
   'addr--mr': { ...address, text: '默认', background: '#f00', color: '#fff' },
   'addr--gs': { ...address, text: '公司' },
 
-  new: { ...square, text: '新', background: '#fff7e9', color: '#ffb12b' },
+  new: { ...square, text: '新', background: 'rgb(255 160 0 / 12%)', color: 'var(--amber)' },
   hot: { ...square, text: '热', background: 'var(--pale-red)', color: 'var(--red)' },
 
   'live--zb': {
