@@ -27,9 +27,14 @@ test('an order is paid when the back end says so, never by an address or a word 
   await expect(result.getByText('支付失败')).toBeVisible()
   await result.close()
 
+  await page.goBack()
+  await page.getByRole('button', { name: '确认离开' }).tap()
+  await page.getByRole('button', { name: '去支付' }).tap()
   await pay.tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
   await expect(page.getByText('实付金额')).toBeVisible()
   // Back never leads to what is bought already.
-  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmPaySuccess'])
+  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList', 'OrderConfirmPaySuccess'])
+  await page.getByRole('button', { name: '完成' }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList'])
 })
