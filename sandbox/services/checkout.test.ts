@@ -494,4 +494,11 @@ describe('a refusal', () => {
     const refused = await open(mobile ? await join(mobile) : await member(), pan, own)
     expect(refused).toEqual({ code, message: expect.any(String), errorMessage: refused.message, data })
   })
+
+  test('isn’t met by whoever has one address, though it is no default', async () => {
+    const shopper = await join('13712340001')
+    const memberId = members.at(-1)!.id
+    addresses.push({ ...addresses[0], id: 999, memberId, isDefault: false })
+    expect((await open(shopper)).data.receiveAddress.id).toBe(999)
+  })
 })

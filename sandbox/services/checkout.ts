@@ -37,7 +37,7 @@ const numbers = (list: unknown) => listOf(list).map(Number)
 const placeOfShopper = ({ latitude, longitude }: Body) =>
   latitude && longitude ? placeAt(Number(latitude), Number(longitude)) : undefined
 
-/** The shopper's own address that was named, or the usual one if it lies in the city that they look around in. */
+/** The shopper's own address that was named, or the usual or only one if it lies in the city that they look around in. */
 function addressFor(body: Body, member: Member): Address {
   const own = addressesOf(member.id)
   const named = own.find(({ id }) => String(id) === String(body.userAddressId))
@@ -45,7 +45,7 @@ function addressFor(body: Body, member: Member): Address {
   if (!own.length) throw stop('130190', '您还没有收货地址，请新增收货地址')
   const city = placeOfShopper(body)?.city
   const isThere = ({ regionCode }: Address) => !city || placeOf(regionOf(regionCode)!).city === city
-  const usual = own.find((address) => address.isDefault && isThere(address))
+  const usual = own.find((address) => (address.isDefault || own.length === 1) && isThere(address))
   if (!usual) throw stop('130196', '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
   return usual
 }
