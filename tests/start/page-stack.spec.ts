@@ -57,6 +57,19 @@ test('pages lie over each other, and the browser goes back through them', async 
   expect(await isQuiet(page)).toMatchObject({ stack: ['Cart'], address: '/cart', depth: 1 })
 })
 
+test('two steps back in the same moment leave nothing behind', async ({ page }) => {
+  for (const mpId of [1, 2]) {
+    await router(page, 'push', { name: 'ProductDetail', params: { mpId } })
+    await isQuiet(page)
+  }
+  await page.evaluate(() => {
+    const { router } = (window as any).$utils
+    router.back()
+    router.back()
+  })
+  expect(await isQuiet(page)).toMatchObject({ stack: ['Index'], depth: 1, seen: ['Index'] })
+})
+
 test('a page hears of its end each time that the shopper gets there', async ({ page }) => {
   await router(page, 'push', 'Example')
   const scroller = page.locator('[data-page=Example] .page__scroller')
