@@ -67,7 +67,7 @@ test('two steps back in the same moment leave nothing behind', async ({ page }) 
     router.back()
     router.back()
   })
-  expect(await isQuiet(page)).toMatchObject({ stack: ['Index'], depth: 1, seen: ['Index'] })
+  await expect.poll(() => look(page)).toMatchObject({ stack: ['Index'], depth: 1, seen: ['Index'] })
 })
 
 test('a page hears of its end each time that the shopper gets there', async ({ page }) => {
