@@ -36,6 +36,7 @@ test('goods of the store that one stands in are scanned, paid in the app and tak
   const cart = page.locator('[data-page=ScanShoppingCart]')
   await expect(cart.locator('.cart-line')).toHaveCount(2)
   await cart.getByRole('button', { name: '去结算(2)' }).tap()
+  await page.waitForTimeout(500) // no thumb is that quick: it would pass for a double tap
   await page.getByText('提交订单').tap()
   await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
   await page.getByRole('button', { name: '支付成功' }).tap()

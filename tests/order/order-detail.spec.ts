@@ -29,7 +29,7 @@ test('an order is cancelled and deleted on its own page, and the list beneath fo
   await expect(page.getByText(orderCode)).toBeVisible()
   await expect(page.getByText(/需支付:￥.*后自动取消/)).toBeVisible()
 
-  await page.getByRole('button', { name: '取消订单' }).tap()
+  await page.locator('[data-page=MyOrderDetail]').getByRole('button', { name: '取消订单' }).tap()
   const question = page.getByRole('dialog', { name: '取消订单' })
   await question.getByText('不想买了').tap()
   await question.getByRole('button', { name: '确定取消' }).tap()

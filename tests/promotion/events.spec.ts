@@ -15,6 +15,7 @@ test('a member registers for an event, corrects what was told and gives the plac
   await form.getByRole('button', { name: '立即报名' }).tap()
   await expect(form.getByText('姓名格式不正确')).toBeVisible()
   await form.getByPlaceholder('请输入姓名').fill('王小明')
+  await page.waitForTimeout(500) // no thumb is that quick: it would pass for a double tap
   await form.getByRole('button', { name: '立即报名' }).tap()
   await page.getByRole('button', { name: '报名详情' }).tap()
   await expect(guests).toContainText(String(before + 1))
