@@ -3,7 +3,7 @@ import { goodsPicture } from '../pictures/addresses'
 import { listOf, services } from '../service'
 import { categories, pointsGoods, storeProducts, type Category } from '../world'
 
-const isPoints = (pageType: unknown) => Number(pageType) === 3
+export const isPoints = (pageType: unknown) => Number(pageType) === 3
 
 /** A category with all that is below it, as far as `goods` lie in it. */
 export function tree(category: Category, has?: Set<number>): CategoryRow {

@@ -25,6 +25,7 @@ function postRow(post: Post, viewer?: Member): PostInfo {
     createUserid: author.id,
     userNickname: author.nickname,
     userIcon: author.headPicUrl,
+    isFlow: isFollowing(viewer, author.id),
     createTimeStr: timeText(post.createdAt),
     timeStr: agoText(post.createdAt),
     auditStatus: post.auditStatus,

@@ -283,6 +283,8 @@ export const getSearchSecondCategory = (data: {
   navCategoryIds?: Id
   mCategoryIds?: Id
   preview: number
+  /** 3: only what has goods for points. */
+  pageType?: number
   storeIds?: Id
 }) => minRequest.get<Record<string, Category>>('/search/frontapi/searchCategory/list', data)
 /** Promotions of community group buying. */

@@ -1,6 +1,6 @@
 import { listOf, pageOf, services } from '../../service'
-import { categories, pointsPriceOf, pointsSales, storeProducts, type Product } from '../../world'
-import { idsOf, tree } from '../category'
+import { categories, pointsGoods, pointsPriceOf, pointsSales, storeProducts, type Product } from '../../world'
+import { idsOf, isPoints, tree } from '../category'
 import { goodsRow } from '../product/info'
 import { findGoods } from '../../search/find'
 
@@ -12,7 +12,8 @@ const row = (product: Product) => ({
 export default services({
   'GET /search/frontapi/searchCategory/list': ({ query }) => {
     const ids = listOf(query.navCategoryIds ?? query.mCategoryIds).map(Number)
-    const has = query.storeIds ? idsOf(storeProducts(Number(query.storeIds))) : undefined
+    const goods = query.storeIds ? storeProducts(Number(query.storeIds)) : undefined
+    const has = goods ? idsOf(goods) : isPoints(query.pageType) ? idsOf(pointsGoods()) : undefined
     const found = categories.filter(({ id }) => ids.includes(id))
     return Object.fromEntries(found.map((category) => [category.id, tree(category, has)]))
   },

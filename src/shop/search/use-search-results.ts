@@ -53,7 +53,9 @@ export function useSearchResults(question: () => Question) {
         if (nearby) completeStores([nearby as CmsStoreCard])
         facts.value = {
           ...found,
+          // Only the first page tells these.
           o2oRecommendStore: facts.value.o2oRecommendStore ?? nearby,
+          hotwordsRecommended: facts.value.hotwordsRecommended ?? found.hotwordsRecommended,
           zeroRecommendResult: canRecommend ? zeroRecommendResult : undefined,
         }
         if (pageNum === 1 && hasStore) void takeStore(found, isNewest)
