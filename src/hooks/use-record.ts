@@ -1,7 +1,6 @@
 import { reactive, watch } from 'vue'
 import { onShow } from '@/kit/pages'
-import { noteFailure } from '@/utils/failures'
-import type { ServerReply } from '@/utils/request/min-request'
+import { noteFailure, refusalOf } from '@/utils/failures'
 
 /** What a page about one record shows: the record, or why there is none. */
 export interface ShownRecord<Row extends object> {
@@ -45,7 +44,7 @@ export function useRecord<Row extends object>(
     } catch (error) {
       if (question === newest) {
         record.state = 'failed'
-        record.refusal = error instanceof Error ? undefined : (error as Partial<ServerReply>)?.message
+        record.refusal = refusalOf(error)
       }
       noteFailure('record', error)
     }

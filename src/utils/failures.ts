@@ -13,6 +13,10 @@ export function tellFailure(error: unknown): void {
   if (error instanceof Error || !(errorMessage || message || msg)) showToast({ title: '系统开小差了，请稍后再试' })
 }
 
+/** The server's own words, where it has refused. */
+export const refusalOf = (error: unknown) =>
+  error instanceof Error ? undefined : (error as Partial<ServerReply> | undefined)?.message
+
 /** For what the shopper doesn't wait for: faults of our own are written down, refusals are nobody's concern. */
 export function noteFailure(where: string, error: unknown): void {
   if (error instanceof Error) console.error(where, error)

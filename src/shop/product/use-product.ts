@@ -6,8 +6,7 @@ import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/pr
 import type { Id } from '@/api/types'
 import { type Query, useGiven, useRoute } from '@/kit/pages'
 import { priceQuestion } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
-import type { ServerReply } from '@/utils/request/min-request'
+import { noteFailure, refusalOf } from '@/utils/failures'
 
 const allParts = '1,2,3,4,5,6,7,8'
 const [series, combined] = [3, 4]
@@ -108,7 +107,7 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
 
   function fail(error: unknown) {
     if (state.value !== 'ready') state.value = 'failed'
-    refusal.value = error instanceof Error ? '' : ((error as Partial<ServerReply>)?.message ?? '')
+    refusal.value = refusalOf(error) ?? ''
     noteFailure('product', error)
   }
 
