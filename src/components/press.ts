@@ -10,6 +10,7 @@ function release() {
 /*
  * Whatever carries `data-press` gets `data-pressed` in the frame in which a finger touches it, and loses it when the
  * finger lifts or scrolls. `:active` comes too late for that: a web view first waits whether the touch is a scroll.
+ * A tap that is over within one frame draws nothing: what it opens comes sooner.
  * press.css gives the look, and small buttons more room for the finger.
  */
 document.addEventListener(
@@ -17,7 +18,7 @@ document.addEventListener(
   ({ target }) => {
     release()
     pressed = target instanceof Element ? target.closest('[data-press]:not(:disabled)') : null
-    pressed?.setAttribute('data-pressed', '')
+    if (pressed) requestAnimationFrame(() => pressed?.setAttribute('data-pressed', ''))
   },
   { capture: true, passive: true },
 )

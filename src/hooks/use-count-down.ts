@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch, type Ref } from 'vue'
 import { useTicker } from './use-ticker'
 
 interface CountDownOptions {
@@ -13,6 +13,8 @@ interface CountDownOptions {
   secondEndFn?: () => void
   /** There was nothing left to count. */
   endFn?: () => void
+  /** Out of sight only the end counts. */
+  isInSight?: Readonly<Ref<boolean>>
 }
 
 const padded = (value: number) => (value < 10 ? `0${value}` : value)
@@ -39,6 +41,7 @@ export function useCountDown({
   firstEndFn,
   secondEndFn,
   endFn,
+  isInSight,
 }: CountDownOptions) {
   const state = reactive<ReturnType<typeof countDownParts> & { text: string }>({
     days: 0,
@@ -48,6 +51,7 @@ export function useCountDown({
     text: '',
   })
   let isFirst = false
+  /** 0 while nothing counts. */
   let endsAt = 0
   const ticker = useTicker(1000, tick)
 
@@ -65,14 +69,20 @@ export function useCountDown({
 
   function tick() {
     const seconds = Math.round((endsAt - Date.now()) / 1000)
+    if (seconds > 0 && isInSight?.value === false) return
     Object.assign(state, countDownParts(Math.max(seconds, 0), showDays))
     if (seconds > 0) return
     ticker.stop()
+    endsAt = 0
     if (!isFirst) return secondEndFn?.()
     firstEndFn?.()
     if (secondDate) begin()
   }
 
   begin()
+  watch(
+    () => isInSight?.value,
+    () => endsAt && tick(),
+  )
   return state
 }
