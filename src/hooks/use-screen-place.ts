@@ -2,28 +2,34 @@ import { onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { nextFrame } from '@/kit/next-task'
 import { onShow, usePage } from '@/kit/pages'
 
-/** All that follow their place share their listeners: a scroll leaves the phone little time for each frame. */
-const followers = new Set<(isNewScroll: boolean) => void>()
-let lastScroll = 0
-
-function follow({ timeStamp }: Event) {
-  const isNewScroll = timeStamp - lastScroll > 200
-  lastScroll = timeStamp
-  for (const report of followers) report(isNewScroll)
-}
-document.addEventListener('scroll', follow, { capture: true, passive: true })
-// A drag at the very end scrolls nothing, but it is meant as a scroll. If it was a tap, its answer comes first.
-document.addEventListener('touchend', (event) => setTimeout(follow, 300, event), { capture: true, passive: true })
-
 /** Measured together once the phone has drawn: each measure before that would lay the page out anew. */
 const waiting = new Set<() => void>()
 async function measureSoon(measure: () => void) {
+  if (waiting.size) return void waiting.add(measure)
   waiting.add(measure)
   await nextFrame()
   const measures = [...waiting]
   waiting.clear()
   for (const measure of measures) measure()
 }
+
+/** All that follow their place share their listeners: a scroll leaves the phone little time for each frame. */
+const followers = new Set<(isNewScroll: boolean) => void>()
+let lastScroll = 0
+let isNewScroll = false
+
+function follow({ timeStamp }: Event) {
+  isNewScroll ||= timeStamp - lastScroll > 200
+  lastScroll = timeStamp
+  void measureSoon(reportAll)
+}
+function reportAll() {
+  for (const report of followers) report(isNewScroll)
+  isNewScroll = false
+}
+document.addEventListener('scroll', follow, { capture: true, passive: true })
+// A drag at the very end scrolls nothing, but it is meant as a scroll. If it was a tap, its answer comes first.
+document.addEventListener('touchend', (event) => setTimeout(follow, 300, event), { capture: true, passive: true })
 
 /**
  * Tells where an element stands on the screen, whatever scrolls it: at the start, at every scroll, when it comes into

@@ -57,6 +57,7 @@ test('the goods show at once; prices land on their rows in whatever order they c
   expect(rows(list)).toEqual(['商品1', '商品2'])
   await answer('product/list', goodsPage(2, 2, 2))
 
+  await vi.waitFor(() => expect(questions('pricestock')).toHaveLength(2)) // the second doesn't press
   const [first, second] = questions('pricestock')
   expect(first.query).toMatchObject({ areaCode: 310115, ids: [1, 2], priceType: 7, pricingMethod: 1 })
   second.answer([

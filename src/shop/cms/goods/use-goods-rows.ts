@@ -5,6 +5,7 @@ import type { Id } from '@/api/types'
 import { type PagedList } from '@/hooks'
 import { getMapInfo } from '@/router/position-service'
 import { priceQuestion } from '@/store/shop'
+import { gather } from '@/utils/gather'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { pageOf, useBlockRows } from '../shared/rows'
 import type { GoodsRow } from './goods-settings'
@@ -44,7 +45,7 @@ export function useGoodsRows(
     return pageOf(rows, hasMore, addPrices(rows ?? []))
   })
 
-  async function addPrices(rows: GoodsRow[]) {
+  const addPrices = gather(async (rows: GoodsRow[]) => {
     if (!rows.length) return
     const { data } = await searchResultMpPriceStockList({
       ...priceQuestion({ isPoints }),
@@ -57,6 +58,6 @@ export function useGoodsRows(
       const price = prices.get(String(row.mpId))
       if (price) Object.assign(reactive(row), price)
     }
-  }
+  })
   return list
 }

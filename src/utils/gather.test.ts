@@ -1,0 +1,24 @@
+import { expect, test, vi } from 'vitest'
+import { gather } from './gather'
+
+test('the first rows go at once, those of a fling together, and each caller hears of its own answer', async () => {
+  vi.useFakeTimers()
+  const ask = vi.fn(async (rows: number[]) => {
+    if (rows.includes(4)) throw new Error('refused')
+  })
+  const add = gather(ask, 600)
+  await add([1])
+  expect(ask.mock.calls).toEqual([[[1]]])
+
+  vi.advanceTimersByTime(100)
+  const answers = Promise.allSettled([add([2, 3]), add([4])])
+  vi.advanceTimersByTime(400)
+  expect(ask).toHaveBeenCalledTimes(1)
+  vi.advanceTimersByTime(100)
+  expect((await answers).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  expect(ask.mock.lastCall).toEqual([[2, 3, 4]])
+
+  vi.advanceTimersByTime(600)
+  await add([5])
+  expect(ask.mock.lastCall).toEqual([[5]])
+})
