@@ -1,6 +1,7 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { onShow, usePage, useRoute, useRouter } from '@/kit/pages'
 import { tellFailure } from '@/utils/failures'
+import { useRecord } from './use-record'
 
 /**
  * A page whose form adds a record or, opened with an `id`, edits one. The list that opens it gives the `record`, which
@@ -25,20 +26,17 @@ export function useRecordForm<Row>(
   }
 
   const isReady = ref(!id || !!known)
+  if (known) take(known)
   /** What `mRecord` draws until then. */
-  const wait = reactive({ state: 'loading' as 'loading' | 'failed', reload: load })
-  async function load() {
-    wait.state = 'loading'
-    try {
-      const { data } = await fetch({ id: id! })
+  const wait = useRecord<never>(
+    async () => {
+      const { data } = id ? await fetch({ id }) : {}
+      if (!data) return
       if (!isChanged()) take(data)
       isReady.value = true
-    } catch {
-      wait.state = 'failed'
-    }
-  }
-  if (known) take(known)
-  if (id) void load()
+    },
+    { atShow: false },
+  )
 
   const isBusy = ref(false)
   let isDone = false
