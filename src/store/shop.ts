@@ -26,6 +26,8 @@ export const businessTypes = {
   groupBuy: 20,
   /** Won in a lottery. */
   prize: 21,
+  /** What is left to pay of a pre-sale. */
+  balance: 31,
 } as const
 
 /** The cart that the app shows. */

@@ -1,6 +1,8 @@
+import { orderSource } from '@/api/order-source'
 import { router as pageStack, useRouter } from '@/kit/pages'
 
-const ownList = [7, 17] // scanned goods, and what the neighbourhood buys together
+/** These orders have a list of their own. */
+const ownList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
 
 /** Leads from a payment to the member's orders; who came from them is back there. */
 export function useWayToOrders() {

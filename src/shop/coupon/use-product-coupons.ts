@@ -37,7 +37,7 @@ export function useProductCoupons(mpId: () => Id) {
     if (taking.has(id)) return
     taking.set(id, 'asked')
     try {
-      const { data } = await receiveCoupon({ activityPlatform: 1, id: coupon.hermesId })
+      const { data } = await receiveCoupon({ activityPlatform, id: coupon.hermesId })
       const { isReceive, canReceive } = data ?? {}
       coupons.value = coupons.value.map((one) =>
         one.hermesId === coupon.hermesId ? { ...one, isReceive, canReceive } : one,

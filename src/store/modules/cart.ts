@@ -4,7 +4,7 @@ import type { CombineItem } from '@/api/price'
 import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
-import { shownCart } from '@/store/shop'
+import { businessTypes, shownCart } from '@/store/shop'
 import { guidActivityPlatform } from '@/utils/platform'
 
 /** What the add-to-cart sheet is opened with. */
@@ -83,7 +83,10 @@ export const useCartStore = defineStore('cart', {
       if (code === '0') this.setCount(data)
     },
     async getCount2() {
-      const { code, data } = await getCartCount({ activityPlatform: guidActivityPlatform, businessType: 2 })
+      const { code, data } = await getCartCount({
+        activityPlatform: guidActivityPlatform,
+        businessType: businessTypes.communityGroup,
+      })
       if (code === '0') this.setCount2(data)
     },
   },

@@ -1,8 +1,11 @@
+import { orderSource } from '@/api/order-source'
 import { useBackToTab } from '@/hooks'
 import { onBackPress, router as pageStack, useRouter, type PageName } from '@/kit/pages'
-import { neighbourhood, scanAndGo } from './order-sources'
 
-const homes: Record<number, PageName> = { [scanAndGo]: 'MyScanShoppingIndex', [neighbourhood]: 'CommunityGrouponMine' }
+const homes: Record<number, PageName> = {
+  [orderSource.scanAndGo]: 'MyScanShoppingIndex',
+  [orderSource.neighbourhood]: 'CommunityGrouponMine',
+}
 
 /** Back leads from the orders to where their kind is at home, not to the payment that made the latest. */
 export function useWayHome(source?: number): void {

@@ -1,7 +1,7 @@
 import type { OrderSourceFilter } from '@/api/my-order'
+import { orderSource } from '@/api/order-source'
 
-export const scanAndGo = 7
-export const neighbourhood = 17
+const { neighbourhood, scanAndGo } = orderSource
 
 /** Both have lists of their own; the mall's shows all other orders. */
 export const sourceFilter = (source?: number): OrderSourceFilter =>
