@@ -81,6 +81,9 @@ test('the parts of a set: how many, what they cost, how many sets they make', ()
   choice.selectCombine([2, 1])
   expect(choice).toMatchObject({ combineIds: [1, 2], materialPrice: 5, stockNum: 3, errorMessage: '' })
 
+  expect(choice.btnOptions).toEqual(['cart', 'buy'])
+  expect(choose({ specCombineList, pageType: 18 }).choice.btnOptions).toEqual(['buy'])
+
   const fixed = choose({ specCombineList, combineType: 0 }).choice
   expect(fixed).toMatchObject({ combineIds: [1, 2, 3], errorMessage: '该组合商品暂无库存' })
 })

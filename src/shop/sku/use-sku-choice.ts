@@ -115,7 +115,8 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     if (start.type === 'confirm') return ['confirm']
     if (start.type === 'select') return ['reset', 'confirm']
     if (start.type === 'detailCart') return ['cart']
-    if (specCombineList.length) return ['cart', 'buy']
+    // The cart would sell for cash what is paid with points.
+    if (specCombineList.length) return isPoints.value ? ['buy'] : ['cart', 'buy']
     // Before the record has come, nobody knows that there are none.
     if ((!isSeries || chosenSku.value) && Number(sku.value.stockNum ?? 1) <= 0) return ['notice']
     if (isPoints.value) return ['buy']
