@@ -11,6 +11,7 @@ export const placeOf = (record: PositionInfo): PositionInfo =>
 
 /** The place without the member who has an address there: of that, only the district is left. */
 export function withoutMember(record: PositionInfo): PositionInfo {
-  const { id, ...place } = placeOf(record)
-  return id ? { ...place, detailAddress: place.regionName } : place
+  const place = placeOf(record)
+  if (!place.id) return place
+  return { ...place, id: undefined, title: undefined, address: undefined, detailAddress: place.regionName }
 }

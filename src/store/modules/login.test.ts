@@ -78,7 +78,8 @@ test('an answer that comes after the logout brings nobody back', async () => {
 test('a logout clears everything but what belongs to the phone', async () => {
   const login = useLoginStore()
   const place = { cityName: '上海市', regionName: '浦东新区', longitude: 121 }
-  const member = { id: 3, userName: '林小满', mobile: '13800000000', detailAddress: '丁香路 8 号 502 室' }
+  const home = { address: '丁香路 8 号', detailAddress: '丁香路 8 号 502 室' }
+  const member = { id: 3, userName: '林小满', mobile: '13800000000', ...home }
   minCache.set('position', { ...place, detailAddress: '世纪公园' })
   minCache.set('location', { ...place, ...member })
   minCache.set('myOrderSearch', ['奶粉'])
