@@ -4,7 +4,7 @@ import type { Page } from '../page'
 
 const card = { cradMargin: 24, borderRadius: 20 }
 const barEntry = (pagePath: number, text: string, icon: string) => ({ pagePath, text, iconPath: iconPicture(icon) })
-const [toCart, toBuy] = ['#ff9500', red]
+const [toCart, toBuy] = ['#eb6100', red]
 
 const page: Page = {
   id: 124,
