@@ -137,7 +137,7 @@ export const specialGoods: SpecialGoods[] = [
     },
   },
   {
-    category: '上装',
+    category: '女式上装',
     line: '👕 云织 印花纯棉T恤 89 颜色:绿色,白色,黑色,红色|版型:常规,宽松+10,短款|尺码:S,M,L,XL,2XL 水洗不掉色,领口不变形',
     lacks: ([colour, cut, size]) =>
       (cut === '短款' && ['XL', '2XL'].includes(size)) || (colour === '红色' && cut === '宽松'),
