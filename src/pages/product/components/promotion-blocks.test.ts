@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import productDecoration from './productDecoration.vue'
 import productGroupTip from './productGroupTip.vue'
+import productInfoBox from './productInfoBox.vue'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -42,6 +43,13 @@ test.each([
   const band = mount(productDecoration, { props })
   expect(band.emitted('money')).toEqual([[poster]])
   expect(band.text().replace(/\s/g, '')).toMatch(text)
+})
+
+test('where the band tells the price, the poster forgets the one of the variant before', async () => {
+  const box = mount(productInfoBox, { props: { priceAndStock: { salePriceWithTax: 100, memberPrice: 90 } } })
+  expect(box.emitted('money')?.at(-1)).toMatchObject([{ money: 90, hermesTag: '会员价' }])
+  await box.setProps({ productHermesBelt: { singleHermesType: 1400 } })
+  expect(box.emitted('money')?.at(-1)).toEqual([{}])
 })
 
 const message = (userNickname: string, type = 0) => ({ userNickname, type })
