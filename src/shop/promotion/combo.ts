@@ -15,10 +15,14 @@ export const isFixedCombo = ({ hermesSubType }: Combo) => Number(hermesSubType) 
 /** How many pieces each of so many sets can have. */
 export const piecesPerSet = ({ stockNum }: ComboGoods, sets: number) => Math.floor(Number(stockNum) / sets)
 
+/** There is too little of a part for so many sets; of a picked part, one piece in each is enough. */
+export const isPartSoldOut = (goods: ComboGoods, isFixed: boolean, sets = 1) =>
+  piecesPerSet(goods, sets) < ((isFixed && goods.num) || 1)
+
 /** A part that has run out, the main product or one that belongs to every set. */
 export const isComboSoldOut = (combo: Combo, sets = 1) =>
-  piecesPerSet(combo.mainProductInfo, sets) < 1 ||
-  (isFixedCombo(combo) && combo.productList.some((goods) => piecesPerSet(goods, sets) < (goods.num || 1)))
+  isPartSoldOut(combo.mainProductInfo, false, sets) ||
+  (isFixedCombo(combo) && combo.productList.some((goods) => isPartSoldOut(goods, true, sets)))
 
 /** The parts by the group that they are chosen from. */
 export function comboGroups({ productList }: Combo) {
