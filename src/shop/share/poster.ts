@@ -139,6 +139,10 @@ const startItems = (text: string): PosterItem[] => [
   },
 ]
 
+/** An amount by itself is one of money; "50积分" is told as it is. */
+const priceText = (price: string | number) =>
+  Number.isNaN(Number(price)) ? String(price) : `￥${Number(price).toFixed(2)}`
+
 /** The poster from top to bottom, on a canvas of this width. */
 export function posterItems(options: PosterOptions, width: number): PosterItem[] {
   const { posterPrice, posterLine, posterSellPoint, posterTags = [], groupEndTime, groupStartTime } = options
@@ -159,14 +163,14 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
     posterPrice && {
       type: 'text',
       name: 'goodsPrice',
-      text: String(posterPrice),
+      text: priceText(posterPrice),
       color: '#FF0000',
       font: { size: 28, weight: 'bold' },
       callBack: below(30),
     },
     posterLine && {
       type: 'text',
-      text: String(posterLine),
+      text: priceText(posterLine),
       color: '#999',
       font: { size: 24 },
       line: { style: 'lineThrough', width: 2 },
