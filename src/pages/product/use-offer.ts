@@ -159,6 +159,7 @@ export function useOffer(product: Product) {
   async function loadCombos(mine: Offer, storeMpId: Id) {
     const areaCode = shoppingPlace().regionCode
     const { data } = await getProductComboList({ storeMpId, areaCode, activityPlatform })
+    if (areaCode !== shoppingPlace().regionCode) return // those of the new place are on their way
     const { fixedComboNum = 0, comboShowNum = 0, comboList = [] } = data ?? {}
     Object.assign(mine, { showCombo: true, fixedComboNum, comboShowNum, comboList })
   }
