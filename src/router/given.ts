@@ -1,10 +1,23 @@
 import type { BankCard } from '@/api/bank-card'
+import type { InvoiceTitle } from '@/api/invoice-title'
+import type { OperatorToken } from '@/api/login'
+import type { UserAddress } from '@/api/member'
 import type { OrderHeader, OrderRecord } from '@/api/my-order'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductConsultRecord } from '@/api/product'
 import type { MyConsultRecord } from '@/api/qa'
+import type { MemberSize } from '@/api/size'
+import type { ChosenCity } from '@/api/types'
 import type { MainPageName } from './pages'
 import type { MorePageName } from './more-pages'
+
+/** What the login already knows of whoever has no account yet. */
+interface NewMember {
+  mobile?: string
+  makerNum?: string
+  /** The phone's own number, vouched for by its carrier. */
+  localNumber?: OperatorToken & { mobile: string }
+}
 
 declare module '@/kit/pages/page' {
   interface PageTable {
@@ -24,5 +37,43 @@ declare module '@/kit/pages/page' {
     MyQaDetail: { thread?: MyConsultRecord }
     MyQaReply: { thread?: MyConsultRecord }
     MyConsultDetail: { thread?: MyConsultRecord }
+    /** The row that is to be edited. */
+    MyAddressSet: { record?: UserAddress }
+    MyConsigneeSet: { record?: UserAddress }
+    MyInvoiceEdit: { record?: InvoiceTitle }
+    MySizeSet: { record?: MemberSize }
+    PositionLocation: { city?: ChosenCity }
+    /** Secrets, which stand in no address. */
+    MyBankCardSet: { bankCardNo?: string }
+    UserLogin: { mobile?: string }
+    UserPasswordForget: { mobile?: string }
+    UserBindOtherMobile: { my?: boolean }
+    UserRegistration: NewMember
+    UserOtherRegistration: NewMember
+    UserVerification: {
+      mobile: string
+      type: 'captchasLogin' | 'register'
+      parentMakerNum?: string
+      /** A code is on its way. */
+      isSent?: boolean
+    }
+    /** Told by the page that has finished something. */
+    UserSetSuccess: {
+      title?: string
+      subTxt?: string
+      otherTxt?: string
+      submitTxt?: string
+      /** The name of a picture of ours. */
+      icon?: string
+      /** Lines for the notice bar, with "/" between them. */
+      list?: string
+      btnWidth?: string
+      /** The page that opens next. */
+      backUrl: MainPageName | MorePageName
+      /** The page waits for the shopper. */
+      stopBack?: boolean
+      /** Whoever listens to this event leads on from here. */
+      okName?: 'setMyMobileBindSuccess'
+    }
   }
 }

@@ -30,7 +30,8 @@ export function useRoute<Params extends object = Query>(): ComputedRef<Params> {
 }
 
 /** What the opener handed over in memory: nothing after a reload. */
-export const useGiven = <Name extends keyof PageGiven>(_page: Name): Partial<PageGiven[Name]> => usePage()?.given ?? {}
+export const useGiven = <Name extends keyof PageGiven>(_page: Name) =>
+  (usePage()?.given ?? {}) as Partial<PageGiven[Name]>
 
 function listen<Event extends Parameters<Page['on']>[0]>(event: Event, handler: Parameters<Page['on']>[1]) {
   const stop = usePage()?.on(event, handler as never)
