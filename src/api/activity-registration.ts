@@ -91,8 +91,10 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
   minRequest.post('/api/frontapi/activityregistration/activity/user/apply/add', data)
 export const cancelActivity = (data: { id: Id }) =>
   minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data)
+/** What was told at a registration. */
 export const getUserActivityInfo = (data: { id: Id }) =>
   minRequest.get<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data)
+/** The activities that the member has registered for. */
 export const getActivityUserList = (
   data: Paging & { filters: { status: number; name?: string; activityStatus?: number } },
 ): Promise<PagedReply<FoundActivity>> => minRequest.post('/api/frontapi/activitysearch/activity/user/list', data)

@@ -134,6 +134,7 @@ export interface ReturnShipment {
 /** Whether an order can still be returned. */
 export const availableDate = (data: { orderCode: string; soItemId: string; type: Id; id?: Id }) =>
   minRequest.get<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)
+/** What of an order can be returned in this way. */
 export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
   minRequest.get<ReturnableGoods[]>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
 /** Answers the new record's id, in a list. */
@@ -144,6 +145,7 @@ export const orderReturnUpdate = (data: ReturnApplication) =>
 
 export const queryList = (data: ReturnListQuery): Promise<PagedReply<ReturnRecord>> =>
   minRequest.get('/oms-api/frontapi/myreverseordercenter/query/list', data)
+/** What has happened to a return so far. */
 export const queryScheduleList = (data: { id: Id }) =>
   minRequest.get<ReturnSchedule[]>('/oms-api/frontapi/myreverseordercenter/query/schedule/list', data)
 export const orderReturnGet = (data: { id: Id }) =>

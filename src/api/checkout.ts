@@ -392,8 +392,7 @@ export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTim
 /** The product that a picking card gives in an area. */
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
   minRequest.get<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data)
-/** Refused when the number can't be registered with this maker. */
-/** The registration page asks by itself how to go on with a number that can't be registered. */
+/** Refused when the number can't be registered with this maker. The page then asks how to go on. */
 export const getRegisterCheckAccount = (data: { mobile: Encrypted; parentMakerNum?: string }) =>
   minRequest.post('/membra-web/frontapi/register/check/account/get', data, { hideErrorMessage: true })
 export const getWxPayOpenIdByCode = (data: { code: string }) =>

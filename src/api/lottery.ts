@@ -96,6 +96,8 @@ export interface PrizeClaim {
   receiverAddress: string
 }
 
+/** The prizes that the member has won. */
 export const lotteryUserList = (data: Paging) =>
   minRequest.get<LotteryPrizeRecord[]>('/hermes-web/frontapi/lottery/user/list', data)
+/** Tells where a prize is to be sent. */
 export const lotteryUserPost = (data: PrizeClaim) => minRequest.post('/hermes-web/frontapi/lottery/user/post', data)

@@ -253,6 +253,7 @@ export const getOrderCount = (data: OrderSourceFilter) =>
 export const getFilterList = () => minRequest.get<OrderFilterGroup[]>('/oms-api/frontapi/myorder/filtercondtion/list')
 export const getDetailInfo = (data: { orderCode: string; flag: string }) =>
   minRequest.get<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)
+/** What the shopper shows when collecting an order. */
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
   minRequest.get<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
 
@@ -279,6 +280,7 @@ export const getLogisticsList = (data: { packageCode: string }) =>
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
   minRequest.get<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data)
 
+/** The samples for the gene tests of an order. */
 export const queryGeneInfoList = (data: { orderCode: string }) =>
   minRequest.post<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
 export const saveGeneInfo = (data: GeneSample & { orderCode: string }) =>

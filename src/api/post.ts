@@ -84,6 +84,7 @@ export const userList = (data: PostUserSearch) =>
     '/api/frontapi/communitysearch/user/list',
     data,
   )
+/** Posts of one kind: a user's, liked, followed, on a topic. */
 export const postInfo = (data: PostQuery): Promise<PagedReply<PostInfo>> =>
   minRequest.get('/api/frontapi/community/post/list', data)
 /** Answers nothing when the post is held for review, as `infoUpdate` does. */

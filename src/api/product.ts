@@ -395,6 +395,7 @@ export const getProductConsultDetail = (data: { id: Id }) =>
 /** Answers 2 when the text is held for review. */
 export const addProductConsult = (data: ProductConsultDraft) =>
   minRequest.post<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data)
+/** Whether questions about a product are shown, and may be asked. */
 export const getPermissionsConsult = (data: { merchantProductId: number }) =>
   minRequest.get<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data)
 
@@ -432,6 +433,7 @@ export const subscribleLiveAdd = (data: { liveId: Id }) =>
   minRequest.post('/live-web/frontapi/common/subscribe/add', data)
 export const subscribleLiveDelete = (data: { liveId: Id }) =>
   minRequest.post('/live-web/frontapi/common/subscribe/delete', data)
+/** How many minutes before a live show its followers are told: a setting. */
 export const subscribleLiveAddTip = (data: { key: string }) =>
   minRequest.get<string>('/live-web/public/page/getStringValue', data)
 
