@@ -21,6 +21,7 @@ export const businessTypes = {
   /** At once, past the cart, at the ordinary price. */
   alone: 10,
   deposit: 13,
+  pickingCard: 16,
   service: 17,
   bargain: 18,
   groupBuy: 20,

@@ -25,7 +25,6 @@ export type Refusal = Partial<ServerReply> & { isOfSubmission?: boolean }
 /** The server has said no. After anything else nobody knows whether it has done what it was asked. */
 export const isRefusal = (error: unknown): error is Refusal => (error as Refusal | undefined)?.code !== undefined
 
-export const checkoutKinds = { buyNow: 10, deposit: 13, pickingCard: 16, bargain: 18 } as const
 export const pickupInStore = '24'
 
 /** An address holds only texts; the cache holds the record as it was handed over. */
@@ -40,7 +39,7 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 function createCheckout() {
   const purchase = handedOver(useRoute().value)
   const { selfStationId, ...choice } = purchase ?? {}
-  const kind = Number(choice.businessType ?? checkoutKinds.buyNow)
+  const kind = Number(choice.businessType ?? businessTypes.alone)
   const isAtStation = !!choice.communityGroupHermesId && Number(choice.hermesSubType) === 2901
 
   const info = shallowRef<CheckoutInfo>()
@@ -76,7 +75,7 @@ function createCheckout() {
   }
 
   async function goodsOfCard() {
-    if (kind !== checkoutKinds.pickingCard || !params.cardCode) return
+    if (kind !== businessTypes.pickingCard || !params.cardCode) return
     const { cardCode } = params
     const { data } = await getCardStoreMpId({ cardCode, areaCode: shoppingPlace().regionCode })
     return { cardCode: undefined, mpList: [{ num: 1, ...data, cardCode }] }
@@ -108,7 +107,7 @@ function createCheckout() {
   function loadForPlace() {
     const { id, latitude, longitude } = minCache.get('location') ?? {}
     Object.assign(params, { latitude, longitude })
-    if (!isAtStation && kind !== checkoutKinds.bargain) params.userAddressId = id
+    if (!isAtStation && kind !== businessTypes.bargain) params.userAddressId = id
     return load()
   }
 
@@ -158,7 +157,7 @@ function createCheckout() {
 
   /** A pre-sale's deposit that isn't given back. The buyer agrees anew to what each change has made of it. */
   const isDepositKept = computed(
-    () => kind === checkoutKinds.deposit && info.value?.mpList[0]?.presell?.depositRefundable !== 1,
+    () => kind === businessTypes.deposit && info.value?.mpList[0]?.presell?.depositRefundable !== 1,
   )
   const hasAgreedToDeposit = ref(false)
 
