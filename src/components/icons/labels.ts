@@ -7,6 +7,7 @@ export const iconLabels: Record<string, string> = {
   back: '返回',
   cart: '购物车',
   check: '已选',
+  'check-checked': '已选',
   'check-normal': '选择',
   'circle-close': '关闭',
   'circle-minus': '减少',
