@@ -9,13 +9,15 @@ import type { ServerReply } from './request/min-request'
 export function tellFailure(error: unknown): void {
   if (error instanceof PhoneError) return showToast({ title: '网络不给力，请稍后再试' })
   if (error instanceof Error) console.error(error)
-  const { message, errorMessage, msg } = (error ?? {}) as Partial<ServerReply>
-  if (error instanceof Error || !(errorMessage || message || msg)) showToast({ title: '系统开小差了，请稍后再试' })
+  if (!refusalOf(error)) showToast({ title: '系统开小差了，请稍后再试' })
 }
 
 /** The server's own words, where it has refused. */
-export const refusalOf = (error: unknown) =>
-  error instanceof Error ? undefined : (error as Partial<ServerReply> | undefined)?.message
+export function refusalOf(error: unknown): string | undefined {
+  if (error instanceof Error) return
+  const { errorMessage, message, msg } = (error ?? {}) as Partial<ServerReply>
+  return errorMessage || message || msg
+}
 
 /** For what the shopper doesn't wait for: faults of our own are written down, refusals are nobody's concern. */
 export function noteFailure(where: string, error: unknown): void {

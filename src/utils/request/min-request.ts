@@ -1,6 +1,7 @@
 import { showToast } from '@/kit/feedback'
 import { send } from '@/kit/http'
 import { router, type Target } from '@/kit/pages'
+import { refusalOf } from '../failures'
 import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
 import { minCache } from '../min-cache'
@@ -167,7 +168,7 @@ function judge<T>(
     if (number === 770012) return loginHasEnded(body, isAside)
     if (number === 0 || number === 200) return body
   }
-  const message = body.errorMessage || body.message || body.msg
+  const message = refusalOf(body)
   if (message && !silentCodes.has(code) && !hideErrorMessage) showToast({ title: message, mask: true })
   throw body
 }
