@@ -1,20 +1,22 @@
 import { onScopeDispose, ref, watch, type Ref } from 'vue'
 
 const marks = new WeakMap<Element, Ref<boolean>>()
-const observer = new IntersectionObserver((entries) => {
+let observer: IntersectionObserver | undefined
+function look(entries: IntersectionObserverEntry[]) {
   for (const { target, isIntersecting } of entries) marks.get(target)!.value = isIntersecting
-})
+}
 
 /** Whether an element is on the screen: what moves by itself rests elsewhere, or it would slow every scroll down. */
 export function useInSight(element: Ref<HTMLElement | null>): Readonly<Ref<boolean>> {
   const isInSight = ref(true)
-  const leave = (before: HTMLElement | null | undefined) => before && observer.unobserve(before)
+  const leave = (before: HTMLElement | null | undefined) => before && observer?.unobserve(before)
   watch(
     element,
     (now, before) => {
       leave(before)
       if (!now) return
       marks.set(now, isInSight)
+      observer ??= new IntersectionObserver(look)
       observer.observe(now)
     },
     { flush: 'post' },
