@@ -65,11 +65,12 @@ const winnerRow = (draw: Draw) => ({
 function strangers(lottery: Lottery) {
   if (statusOf(lottery) === 2) return []
   const prizes = lottery.awards.filter(isWin)
-  return Array.from({ length: 24 }, (_, place) => ({
+  const rows = Array.from({ length: 24 }, (_, place) => ({
     userMobile: `1${luckyNumber(30, 99, 'winner', lottery.id, place)}****${luckyNumber(1000, 9999, 'number', place)}`,
     awardName: prizes[luckyNumber(0, prizes.length - 1, 'award', lottery.id, place)].name,
     winningTimeExhibit: timeText(startOfDay() - luckyNumber(10, 1300, 'time', place) * minute).slice(5, 16),
   }))
+  return rows.toSorted((a, b) => b.winningTimeExhibit.localeCompare(a.winningTimeExhibit))
 }
 
 function prizeRow(draw: Draw): LotteryPrizeRecord {
@@ -137,7 +138,10 @@ export default services({
       totalTimesOut: leftInAll <= 0,
       winningList: {
         total: won.length,
-        list: [...won.map(winnerRow), ...strangers(lottery)].slice(0, Number(query.winningListLimit) || 20),
+        list: [...won.toReversed().map(winnerRow), ...strangers(lottery)].slice(
+          0,
+          Number(query.winningListLimit) || 20,
+        ),
       },
     }
   },
