@@ -27,15 +27,31 @@ export function useSections(hasComments: () => boolean) {
   let jump: ReturnType<typeof setTimeout> | undefined
   const awaitEnd = (time: number) => {
     clearTimeout(jump)
-    jump = setTimeout(() => (jump = undefined), time)
+    jump = setTimeout(arrive, time)
   }
 
-  function handleTabClick(index: number) {
+  /** How often the way may go on: goods get their height only when they are near, and until then the page ends early. */
+  let triesLeft = 0
+  const stay = () => (triesLeft = 0)
+  function arrive() {
+    jump = undefined
+    const isShort = (topOf(menus.value[current.value]!.id) ?? 0) > barHeight + 8
+    if (isShort && triesLeft-- > 0) lead(current.value)
+  }
+
+  function lead(index: number) {
+    const scroller = page.scroller.value!
     const top = menus.value[index] && topOf(menus.value[index].id)
     if (top === undefined) return
     current.value = index
     awaitEnd(500)
-    page.scrollTo(index ? page.scroller.value!.scrollTop + top - barHeight : 0, 200)
+    page.scrollTo(index ? scroller.scrollTop + top - barHeight : 0, 200)
+  }
+
+  function handleTabClick(index: number) {
+    triesLeft = 4
+    page.scroller.value!.addEventListener('touchstart', stay, { once: true, passive: true })
+    lead(index)
   }
 
   onPageScroll(() => {
