@@ -17,6 +17,9 @@ const seckill = (endTime: number) => ({
 const scrollTop = (productPage: Locator) =>
   productPage.locator('.page__scroller').evaluate((scroller) => Math.round(scroller.scrollTop))
 
+const topOf = (productPage: Locator, section: string) =>
+  productPage.locator(`[data-section=${section}]`).evaluate((element) => element.getBoundingClientRect().top)
+
 test('a product opened from another one moves by itself, and the first stands where it was left', async ({ page }) => {
   await open(page)
   const [first, second] = [0, 1].map((at) => page.locator('[data-page=ProductDetail]').nth(at))
@@ -37,6 +40,10 @@ test('a product opened from another one moves by itself, and the first stands wh
   await page.goBack()
   await expect(second).toHaveCount(0)
   expect(await scrollTop(first)).toBe(left)
+  const similar = first.getByRole('tab', { name: '相似商品' })
+  await similar.tap()
+  await expect.poll(() => topOf(first, 'goods-recommend-details')).toBeLessThan(60)
+  await expect(similar).toHaveAttribute('aria-selected', 'true')
   await first.getByRole('tab', { name: '评价' }).tap()
   await expect(first.getByRole('button', { name: /^商品评价/ })).toBeInViewport()
   await first.getByRole('button', { name: '加入购物车' }).last().tap()

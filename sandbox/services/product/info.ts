@@ -134,7 +134,11 @@ function productInfo({ query }: Call): ProductInfo {
       { title: '七天无理由', contentPlain: '签收后七天内，商品完好可无理由退货。' },
       { title: '极速退款', contentPlain: '退货寄出后，退款最快当天到账。' },
     ],
-    describeList: [{ type: 0, content: description(product) }],
+    // 1 is for computers.
+    describeList: [
+      { type: 1, content: `<p>${name}</p>` },
+      { type: 0, content: description(product) },
+    ],
     merchantProdAftersaleInVO: { content: '<p>签收后如有任何问题，请在订单详情中申请售后。</p>' },
     merchantProdMediaList: mediaOf(product),
     superscriptVO: [],
