@@ -3,6 +3,8 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { app } from './app'
 import { encrypted, newShopper, origin } from './testing'
 import { hour, moveClock, orders, products, sentCodes } from './world'
+import { isFresh } from './world/goods/price'
+import { promotionOf } from './world/promotion/promotions'
 
 const guest = newShopper()
 
@@ -79,7 +81,8 @@ describe('prices', () => {
 
   it('follow the area for fresh goods, which far provinces don’t get', async () => {
     const [shanghai, beijing, tibet] = [310115, 110105, 540102]
-    const apples = named('红富士')
+    // A promotion, which may begin at any hour, has one price everywhere.
+    const apples = products.find((product) => isFresh(product) && !promotionOf(product))!.id
     expect((await price(apples, beijing)).salePriceWithTax).toBeGreaterThan(
       (await price(apples, shanghai)).salePriceWithTax,
     )
