@@ -5,8 +5,9 @@ import { onShow, usePage } from '@/kit/pages'
 /** Measured together once the phone has drawn: each measure before that would lay the page out anew. */
 const waiting = new Set<() => void>()
 async function measureSoon(measure: () => void) {
-  if (waiting.size) return void waiting.add(measure)
+  const isDue = waiting.size > 0
   waiting.add(measure)
+  if (isDue) return
   await nextFrame()
   const measures = [...waiting]
   waiting.clear()
