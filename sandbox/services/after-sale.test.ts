@@ -62,7 +62,7 @@ const open = async (shopper: Shopper, type = 1) =>
   (await shopper.get(`${path}/available/product/list`, { orderCode: code, type })).data
 const record = async (shopper: Shopper, id: number) => (await shopper.get(`${path}/order/return/get`, { id })).data
 const decide = (id: number, step: string) =>
-  app.request(`http://shop.test/sandbox/returns/${id}/${encodeURIComponent(step)}`, { method: 'POST' })
+  app.request(`http://shop.test/sandbox/returns/${id}/${step}`, { method: 'POST' })
 async function refund(id: number) {
   await decide(id, '同意')
   await decide(id, '退款')

@@ -37,7 +37,7 @@ test('a VAT title is offered once the staff has approved it', async () => {
   const offered = () => shopper.get(`${titles}/apply/list`, { invoiceType: 2, invoiceTitleType: 2 })
   expect((await offered()).data).toEqual([])
   const [{ id }] = (await shopper.get(`${titles}/query/list`)).data
-  await app.request(`${origin}/sandbox/titles/${id}/approve`, { method: 'POST' })
+  await app.request(`${origin}/sandbox/titles/${id}/通过`, { method: 'POST' })
   expect((await offered()).data).toMatchObject([{ id, auditStatus: 1 }])
 })
 

@@ -37,7 +37,7 @@ it('buyers alone are asked, and what the staff holds back stays hidden', async (
   expect((await stranger.post(answer, { ...draft, content: '我觉得很好用' })).code).not.toBe('0')
   expect((await buyer.post(answer, { ...draft, content: '想知道的加微信' })).data).toBe(1)
   expect((await list())[0].children).toEqual([])
-  await app.request(`${origin}/sandbox/answers/${consultAnswers.at(-1)!.id}/release`, { method: 'POST' })
+  await app.request(`${origin}/sandbox/answers/${consultAnswers.at(-1)!.id}/发布`, { method: 'POST' })
   expect((await list())[0].children).toHaveLength(1)
 
   const remove = { id: consultAnswers.at(-1)!.id, consultHeaderId: draft.merchantProductConsultHeaderId }

@@ -15,8 +15,7 @@ async function receiveOrder(page: Page, ...names: string[]): Promise<string> {
     const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
     return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
   }, skuIds)
-  for (const step of ['付款', '发货', '完成'])
-    await page.request.post(`/sandbox/orders/${orderCode}/${encodeURIComponent(step)}`)
+  for (const step of ['付款', '发货', '完成']) await page.request.post(`/sandbox/orders/${orderCode}/${step}`)
   return orderCode
 }
 
@@ -100,7 +99,7 @@ test('a buyer asks for an invoice and opens it when it is issued', async ({ page
   await page.goto('/#/my-invoice')
   const invoice = page.getByRole('button').filter({ hasText: '杭州小舟科技有限公司' })
   await expect(invoice).toContainText('已提交')
-  await page.request.post(`/sandbox/invoices/${orderCode}`)
+  await page.request.post(`/sandbox/invoices/${orderCode}/开票`)
   await invoice.tap()
   const opened = page.waitForEvent('popup')
   await page.getByText('点击预览发票').tap()

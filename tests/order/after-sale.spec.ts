@@ -17,12 +17,11 @@ async function pay(page: Page, wanted: [name: string, num: number][]): Promise<{
   const mpList = wanted.map(([name, num]) => ({ storeMpId: goodsNamed(name).skus[0].id, num }))
   const { sessionId } = await call(page, 'post', `${checkout}/initorder/post`, { businessType: 10, mpList })
   const { orderCode, orderAmount } = await call(page, 'post', `${checkout}/submitorder/post`, { sessionId })
-  await page.request.post(`/sandbox/orders/${orderCode}/${encodeURIComponent('付款')}`)
+  await page.request.post(`/sandbox/orders/${orderCode}/付款`)
   return { orderCode, paid: orderAmount }
 }
 
-const decide = (page: Page, id: unknown, step: string) =>
-  page.request.post(`/sandbox/returns/${id}/${encodeURIComponent(step)}`)
+const decide = (page: Page, id: unknown, step: string) => page.request.post(`/sandbox/returns/${id}/${step}`)
 
 test('what another device returned meanwhile is named, the rest is refunded to the cent', async ({ page, sandbox }) => {
   await openHome(page)

@@ -17,7 +17,7 @@ test('an order is bought again without what has gone, once, from the page on top
     },
     names.map((name) => ({ storeMpId: goodsNamed(name).skus[0].id, num: 1 })),
   )
-  await page.request.post(`/sandbox/orders/${orderCode}/${encodeURIComponent('付款')}`)
+  await page.request.post(`/sandbox/orders/${orderCode}/付款`)
   await page.goto('/#/my-order/list?status=1050')
   const left = { storeMpId: 1, picUrl: '', num: 2 }
   const invalidItemList = [

@@ -38,7 +38,8 @@ test('a group is founded by paying, and a friend joins it through the shared lin
     const { data } = await (await fetch(`/hermes-web/frontapi/collage/info/get?${asked}`)).json()
     return { code: data[0].code, missing: data[0].targetMembers - data[0].currentMembers }
   })
-  for (let friend = 1; friend < missing; friend++) await request.post(`/sandbox/groups/${code}`, { maxRedirects: 0 })
+  for (let friend = 1; friend < missing; friend++)
+    await request.post(`/sandbox/groups/${code}/好友参团`, { maxRedirects: 0 })
 
   const link = { type: 57, platformId: 1, bizValue: code }
   const { data: share } = await (
@@ -106,7 +107,7 @@ test('a friend logs in, cuts once, and the owner buys at the lowest price', asyn
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('您已经帮好友砍过啦~')).toBeVisible()
 
-  for (let cut = 0; cut < 8; cut++) await request.post(`/sandbox/bargains/${id}`, { maxRedirects: 0 })
+  for (let cut = 0; cut < 8; cut++) await request.post(`/sandbox/bargains/${id}/好友砍一刀`, { maxRedirects: 0 })
   await open(page, 'HermesMyBargain')
   await page.goBack()
   const lowest = (await own.getByText(/^底价￥/).textContent())!.replace(/[^\d.]/g, '')

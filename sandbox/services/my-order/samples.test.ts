@@ -20,7 +20,7 @@ test('a sample that is sent back gets its report, and keeps its name', async () 
   await buyer.post(`${api}/saveGeneInfo`, { ...sample, name: '别人', deliveryCompanyId: '2', deliveryExpressNbr: 'W1' })
   expect(await second()).toMatchObject({ name: '林建国', testingStatusStr: '已寄出', deliveryExpressNbr: 'W1' })
 
-  await app.request(`${origin}/sandbox/samples/${samples.at(-1)!.fileCode}`, { method: 'POST' })
+  await app.request(`${origin}/sandbox/samples/${samples.at(-1)!.fileCode}/出具报告`, { method: 'POST' })
   const { testingStatusStr, fileUrl } = await second()
   expect(testingStatusStr).toBe('已检测')
   expect((await app.request(fileUrl)).headers.get('content-type')).toBe('application/pdf')

@@ -26,7 +26,8 @@ it('whoever waits for sold-out goods is told once when they are back, at no othe
   expect((await ask(mobile)).code).toBe('0')
   expect((await shopper.get(`${notice}/list`, { mpId: ids })).data[1].isAvailable).toBe(1)
 
-  for (let time = 0; time < 2; time++) await app.request(`${origin}/sandbox/restock/${ids}`, { method: 'POST' })
+  for (let time = 0; time < 2; time++)
+    await app.request(`${origin}/sandbox/arrivals/${ids}/补货并通知`, { method: 'POST' })
   expect(await stock()).toBeGreaterThan(0)
   expect(await unread()).toBe(before + 1)
   expect((await shopper.get(`${notice}/list`, { mpId: ids })).data[1].isAvailable).toBe(0)

@@ -121,6 +121,8 @@ export const members = table<Member>(
   { isKept: true },
 )
 
+export const memberName = (id?: number) => members.find((member) => member.id === id)?.nickname ?? ''
+
 export const memberOf = (mobile: string) => members.find((member) => member.mobile === mobile)
 
 export const makerOf = (makerNum: string) => members.find((member) => makerNum && member.makerNum === makerNum)

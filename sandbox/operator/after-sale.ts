@@ -1,0 +1,24 @@
+import { memberName, orderOf, returnCases, returnStepsOf, returnTypeText } from '../world'
+import type { Section } from './section'
+
+export const returns: Section = {
+  title: '售后',
+  rows: () =>
+    returnCases.toReversed().flatMap((one) => {
+      const steps = returnStepsOf(one)
+      if (!steps.length) return []
+      const { lines } = orderOf(one.orderCode)!
+      const asked = one.lines.reduce((sum, { asked }) => sum + asked, 0) / 100
+      return {
+        id: one.id,
+        cells: {
+          服务单号: one.code,
+          会员: memberName(one.memberId),
+          商品: one.lines.map(({ lineId, num }) => `${lines.find(({ id }) => id === lineId)!.name} ×${num}`).join('、'),
+          申请: `${returnTypeText[one.type]} ¥${asked.toFixed(2)}`,
+          原因: one.remark,
+        },
+        actions: Object.fromEntries(steps.map(({ title, change }) => [title, () => change(one)])),
+      }
+    }),
+}

@@ -1,0 +1,28 @@
+import { html } from 'hono/html'
+import { barcodeOf } from '../services/product/info'
+import { arrivalNotices, goodsOf, memberName, nearbyStores, priceOf, restock, storeProducts } from '../world'
+import type { Section } from './section'
+
+export const arrivals: Section = {
+  title: '到货通知',
+  rows: () =>
+    arrivalNotices.map(({ mpId, memberId }) => ({
+      id: mpId,
+      cells: { 商品: goodsOf(mpId)!.product.name, 会员: memberName(memberId) },
+      actions: { 补货并通知: () => restock(mpId) },
+    })),
+}
+
+/** For who wants to try scan shopping at a desk. */
+export const shelves: Section = {
+  title: '门店货架',
+  rows: () =>
+    nearbyStores.flatMap(({ id, name }) =>
+      storeProducts(id)
+        .filter((product) => priceOf(product, product.skus[0]).stock)
+        .slice(0, 3)
+        .map((product) => ({
+          cells: { 门店: name, 商品: product.name, 条形码: html`<code>${barcodeOf(product.skus[0])}</code>` },
+        })),
+    ),
+}

@@ -1,0 +1,237 @@
+import { Hono } from 'hono'
+import { html } from 'hono/html'
+import { demo, saveSoon } from '../world'
+import { returns } from './after-sale'
+import { arrivals, shelves } from './goods'
+import { clock, data, requests } from './machine'
+import { appeals, codes, members } from './members'
+import { invoices, orders, samples, titles } from './orders'
+import { bargains, groups, reports, trials } from './promotions'
+import { answers, consults } from './questions'
+import { reviews } from './reviews'
+import type { Section } from './section'
+
+/** In the page's order. The names stand in the buttons' addresses: `/sandbox/orders/<order code>/发货`. */
+const sections: Record<string, Section> = {
+  codes,
+  clock,
+  orders,
+  returns,
+  groups,
+  bargains,
+  trials,
+  reports,
+  consults,
+  answers,
+  reviews,
+  invoices,
+  titles,
+  samples,
+  arrivals,
+  appeals,
+  members,
+  shelves,
+  requests,
+  data,
+}
+
+const styles = html`<style>
+  * {
+    box-sizing: border-box;
+  }
+  html {
+    scroll-padding-top: 56px;
+  }
+  body {
+    margin: 0 auto;
+    max-width: 1080px;
+    padding: 0 16px 48px;
+    background: #f5f5f5;
+    color: #262626;
+    font:
+      14px/1.6 system-ui,
+      'PingFang SC',
+      'Noto Sans CJK SC',
+      sans-serif;
+  }
+  h1 {
+    margin: 24px 0 4px;
+    font-size: 22px;
+  }
+  h2 {
+    margin: 0 0 8px;
+    font-size: 16px;
+  }
+  nav {
+    position: sticky;
+    top: 0;
+    display: flex;
+    gap: 20px;
+    margin: 0 -16px;
+    padding: 0 16px;
+    overflow-x: auto;
+    background: #f5f5f5;
+    white-space: nowrap;
+  }
+  nav a {
+    color: inherit;
+    line-height: 44px;
+    text-decoration: none;
+  }
+  section {
+    margin-bottom: 16px;
+    padding: 16px;
+    border-radius: 12px;
+    background: #fff;
+  }
+  table {
+    width: 100%;
+    border-collapse: collapse;
+  }
+  th,
+  td {
+    min-width: 5em;
+    padding: 6px 12px 6px 0;
+    border-bottom: 1px solid #eee;
+    text-align: left;
+    vertical-align: top;
+  }
+  th,
+  .quiet {
+    color: #767676;
+    font-weight: normal;
+  }
+  th {
+    white-space: nowrap;
+  }
+  tr:last-child td {
+    border-bottom: 0;
+  }
+  form {
+    display: inline;
+  }
+  button {
+    margin: 0 8px 4px 0;
+    padding: 4px 14px;
+    border: 1px solid #ddd;
+    border-radius: 22px;
+    background: #fff;
+    color: inherit;
+    font: inherit;
+    cursor: pointer;
+  }
+  button:hover {
+    border-color: #f00;
+    color: #f00;
+  }
+  code {
+    font-size: 12px;
+    overflow-wrap: anywhere;
+  }
+  /* On a phone each row is a card, and each cell names its column. */
+  @media (max-width: 640px) {
+    table,
+    tbody,
+    tr {
+      display: block;
+    }
+    tr:first-child {
+      display: none;
+    }
+    tr {
+      padding: 8px 0;
+      border-bottom: 1px solid #eee;
+    }
+    tr:last-child {
+      border-bottom: 0;
+    }
+    td {
+      display: flex;
+      gap: 12px;
+      padding: 2px 0;
+      border: 0;
+    }
+    td[data-column]::before {
+      flex: none;
+      width: 7em;
+      color: #767676;
+      content: attr(data-column);
+    }
+    td:not([data-column]) {
+      flex-wrap: wrap;
+    }
+    button {
+      margin: 4px 0;
+      min-height: 44px;
+      padding: 0 20px;
+    }
+  }
+</style>`
+
+const most = 50
+
+function draw(name: string, { title, rows, empty }: Section) {
+  const all = rows()
+  if (!all.length && !empty) return
+  const columns = Object.keys(all[0]?.cells ?? {})
+  const hasActions = all.some(({ actions }) => actions)
+  const table = html`<table>
+    <tr>
+      ${columns.map((column) => html`<th>${column}</th>`)}${hasActions && html`<th></th>`}
+    </tr>
+    ${all.slice(0, most).map(
+      (row) =>
+        html`<tr>
+          ${columns.map((column) => html`<td data-column="${column}">${row.cells[column]}</td>`)}${
+            row.actions && html`<td>${possible(row.actions).map((action) => button(name, row.id, action))}</td>`
+          }
+        </tr>`,
+    )}
+  </table>`
+  const more = all.length > most && html`<span class="quiet">共 ${all.length} 条，只显示前 ${most} 条</span>`
+  return {
+    link: html`<a href="#${name}">${title}</a>`,
+    body: html`<section id="${name}">
+      <h2>${title}</h2>
+      ${all.length ? table : html`<span class="quiet">${empty}</span>`}${more}
+    </section>`,
+  }
+}
+
+const possible = (actions: object) => Object.entries(actions).flatMap(([action, run]) => (run ? action : []))
+
+const button = (...path: (string | number)[]) =>
+  html`<form method="post" action="/sandbox/${path.map(encodeURIComponent).join('/')}">
+    <button>${path.at(-1)}</button>
+  </form>`
+
+/** What the retailer's staff would do. */
+export const operator = new Hono()
+  .get('/', (c) => {
+    const drawn = Object.entries(sections).flatMap(([name, section]) => draw(name, section) ?? [])
+    return c.html(
+      html`<!doctype html>
+        <html lang="zh-CN">
+          <head>
+            <meta charset="UTF-8" />
+            <meta name="viewport" content="width=device-width, initial-scale=1" />
+            <title>Lumeno 运营台</title>
+            ${styles}
+          </head>
+          <body>
+            <h1>Lumeno 运营台</h1>
+            <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}</span>
+            <nav>${drawn.map(({ link }) => link)}</nav>
+            ${drawn.map(({ body }) => body)}
+          </body>
+        </html>`,
+    )
+  })
+  .post('/:section/:id/:action', (c) => {
+    const { section, id, action } = c.req.param()
+    const rows = Object.hasOwn(sections, section) ? sections[section].rows() : []
+    const row = rows.find((row) => row.actions && String(row.id) === id)
+    if (row?.actions && Object.hasOwn(row.actions, action)) row.actions[action]?.()
+    saveSoon()
+    return c.redirect(`/sandbox/#${encodeURIComponent(section)}`)
+  })

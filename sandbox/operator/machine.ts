@@ -1,0 +1,49 @@
+import { html } from 'hono/html'
+import { latestRequests } from '../control'
+import { day, hour, moveClock, resetClock, resetTables, timeText } from '../world'
+import type { Section } from './section'
+
+export const clock: Section = {
+  title: '商城时间',
+  rows: () => [
+    {
+      id: 'now',
+      cells: { 现在: timeText() },
+      actions: {
+        快进1小时: () => moveClock(hour),
+        快进1天: () => moveClock(day),
+        快进7天: () => moveClock(7 * day),
+        恢复当前时间: resetClock,
+      },
+    },
+  ],
+}
+
+export const requests: Section = {
+  title: '最近请求',
+  rows: () =>
+    latestRequests(50).map(({ time, hasUt, method, path, query, body }) => ({
+      cells: {
+        时间: time.slice(11),
+        登录: hasUt ? '是' : '否',
+        接口: html`<code>${method} ${path}</code>`,
+        参数: html`<code>${JSON.stringify({ ...query, ...body }).slice(0, 300)}</code>`,
+      },
+    })),
+}
+
+export const data: Section = {
+  title: '初始数据',
+  rows: () => [
+    {
+      id: 'all',
+      cells: { 说明: '会员、购物车和订单将回到最初的样子' },
+      actions: {
+        恢复初始数据() {
+          resetClock()
+          resetTables()
+        },
+      },
+    },
+  ],
+}

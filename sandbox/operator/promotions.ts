@@ -1,0 +1,76 @@
+import {
+  bargainCuts,
+  bargains as allBargains,
+  bargainStatus,
+  buyingGroups,
+  campaignOf,
+  cutBargain,
+  drawTrial,
+  goodsOf,
+  groupStatus,
+  isTrial,
+  memberName,
+  orders,
+  orderStatus,
+  strangerFor,
+  trialReports,
+} from '../world'
+import type { Section } from './section'
+
+const goodsName = (productId: number) => goodsOf(productId)!.product.name
+
+export const groups: Section = {
+  title: '拼团',
+  rows: () =>
+    buyingGroups
+      .filter((group) => groupStatus(group) === 1 && group.memberIds.some(memberName))
+      .map(({ code, campaignId, memberIds }) => ({
+        id: code,
+        cells: {
+          会员: memberIds.map(memberName).filter(Boolean).join('、'),
+          商品: goodsName(campaignOf(campaignId)!.productId),
+        },
+        actions: { 好友参团: () => memberIds.push(strangerFor(memberIds)) },
+      })),
+}
+
+export const bargains: Section = {
+  title: '砍价',
+  rows: () =>
+    allBargains
+      .filter((bargain) => bargainStatus(bargain) === 1)
+      .map((bargain) => ({
+        id: bargain.id,
+        cells: { 会员: memberName(bargain.memberId), 商品: goodsName(campaignOf(bargain.campaignId)!.productId) },
+        actions: {
+          好友砍一刀() {
+            const friends = bargainCuts.filter(({ bargainId }) => bargainId === bargain.id)
+            cutBargain(bargain, strangerFor(friends.map(({ memberId }) => memberId)))
+          },
+        },
+      })),
+}
+
+export const trials: Section = {
+  title: '试用',
+  rows: () =>
+    orders
+      .filter((order) => isTrial(order) && order.status === orderStatus.toShip && !order.drawnAt)
+      .map((order) => ({
+        id: order.code,
+        cells: { 会员: memberName(order.memberId), 商品: order.lines[0].name },
+        actions: { 中选: () => drawTrial(order, true), 未中选: () => drawTrial(order, false) },
+      })),
+}
+
+export const reports: Section = {
+  title: '待审核试用报告',
+  rows: () =>
+    trialReports
+      .filter(({ status }) => !status)
+      .map((report) => ({
+        id: report.id,
+        cells: { 会员: memberName(report.memberId), 商品: goodsName(report.productId), 内容: report.text },
+        actions: { 通过: () => (report.status = 2), 不通过: () => (report.status = 1) },
+      })),
+}

@@ -1,0 +1,18 @@
+import { goodsOf, judgeReview, orderReviews } from '../world'
+import type { Section } from './section'
+
+/** Reviews and follow-ups that only the staff has seen yet. */
+export const reviews: Section = {
+  title: '待审核评价',
+  rows: () =>
+    orderReviews
+      .filter(({ isHeld, followUp }) => isHeld || followUp?.isHeld)
+      .map((review) => ({
+        id: review.id,
+        cells: {
+          商品: goodsOf(review.productId)!.product.name,
+          内容: review.isHeld ? review.content : review.followUp!.content,
+        },
+        actions: { 发布: () => judgeReview(review, true), 删除: () => judgeReview(review, false) },
+      })),
+}
