@@ -28,12 +28,18 @@ if (process.env.NODE_ENV !== 'production' || process.env.SANDBOX_CONTROL) {
 app.route('/sandbox-img', pictures)
 app.all('*', answerCall)
 
+/** The games' server has one path for all that it does, and says what in `r`. */
+function pathOf({ pathname, searchParams }: URL) {
+  const path = pathname.replace(/\/{2,}/g, '/')
+  return path === '/app' ? `${path}?r=${searchParams.get('r')}` : path
+}
+
 async function answerCall(c: Context<Env>) {
   const url = new URL(c.req.url)
-  const path = url.pathname.replace(/\/{2,}/g, '/')
   const cookies = cookiesOf(c.req)
   const token = cookies.get('ut')
   const query = readQuery(url)
+  const path = pathOf(url)
   const body = await readBody(c.req, url.origin).catch(() => undefined)
   if (!body) return c.json({ code: '1', message: '请求内容无法读取' }, 400)
   const story = storyOf(c.req.raw.headers)

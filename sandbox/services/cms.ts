@@ -14,6 +14,8 @@ import { articleCover, articles } from '../cms/pages/articles'
 import { markPicture } from '../pictures/addresses'
 import { pageOf, services } from '../service'
 import {
+  beginBrowsing,
+  browseTasks,
   categories,
   goodsOf,
   liveStatus,
@@ -114,8 +116,12 @@ export default services({
       products: room.productIds.slice(0, 3).map((id) => ({ pictureUrl: goodsOf(id)!.product.pictures[0] })),
     })),
 
-  // Where the games send a visitor to look around: 2 a marketing page, which one, and for how many seconds.
-  'GET /api/frontapi/cms/module/setting/get': () => '2,201,15',
+  // Whoever asks where a game wants them to look around sets out at once.
+  'GET /api/frontapi/cms/module/setting/get': ({ query, member }) => {
+    const task = browseTasks.find(({ key }) => key === query.key)
+    if (task && member) beginBrowsing(member.id, task)
+    return task?.setting
+  },
 
   'GET /api/frontapi/cms/category/list': () => articleCategories,
   'GET /api/frontapi/cms/article/list': ({ query }): Article[] =>

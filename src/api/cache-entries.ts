@@ -47,6 +47,8 @@ declare module '@/utils/min-cache' {
     /** A timed visit that earns points: the seconds left, and its task. */
     cacheTime: number
     fromKey: string
+    /** The player's id on the games' server. */
+    taobaoke_userinfo: string
     /** What is bought, and the page that the checkout returns to when it can't be. */
     OrderConfirmParams: OrderConfirmParams
     OrderConfirmBack: { name: string; params: Query } | null

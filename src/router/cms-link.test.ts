@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
+import '@/api/game' // a busy machine takes long to fetch it with the first link
 import { showToast } from '@/kit/feedback'
 import { router } from '@/kit/pages'
 import { storage } from '@/kit/storage'

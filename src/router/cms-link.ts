@@ -4,7 +4,6 @@ import { router, type Query } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
-import { minRequest } from '@/utils/request/min-request'
 import { navTo, navToWebView } from './nav-helper'
 
 const drawPages = ['activity/lucky-turntable', 'activity/golden-eggs', 'activity/shake-it', 'activity/scratch-card']
@@ -48,14 +47,15 @@ async function openAddress(address: string) {
     return navTo(`/pages/${draw}`, { hermesId: query.get('hermesId') ?? '' })
   }
   const game = gamePages.find((page) => address.includes(page))
-  if (game) return void router.push({ path: `/${game}`, given: { token: await getGameToken() } })
-  if (isGameHost(address)) return navToWebView(address, { token: await getGameToken() })
+  if (game) return void router.push({ path: `/${game}`, given: { token: await askGameToken() } })
+  if (isGameHost(address)) return navToWebView(address, { token: await askGameToken() })
   navToWebView(address)
 }
 
-async function getGameToken() {
-  const { data } = await minRequest.get<string>('/membra-web/frontapi/game/getTokenByUserId')
-  return data
+/** The games' calls come with the first game. */
+async function askGameToken() {
+  const { getGameToken } = await import('@/api/game')
+  return (await getGameToken()).data
 }
 
 /** The token logs the member in: an address that only mentions the game's host must not get it. */

@@ -1,6 +1,7 @@
 import { send } from '@/kit/http'
 import { systemInfo } from '@/kit/system'
 import { joinUrl } from './join-url'
+import { heedServerClock } from './server-clock'
 import { apiBaseUrl, gameServerUrl, settings } from './settings'
 
 export interface GameReply<T = any> {
@@ -14,8 +15,9 @@ export interface GameReply<T = any> {
 const request = {
   post: async <T = any>(path: string, body: object = {}): Promise<GameReply<T>> => {
     const header = { 'Content-Type': 'application/x-www-form-urlencoded' }
-    const { data } = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, header, form: true })
-    return data as GameReply<T>
+    const reply = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, header, form: true })
+    heedServerClock(reply.header)
+    return reply.data as GameReply<T>
   },
 }
 

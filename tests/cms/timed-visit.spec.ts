@@ -28,6 +28,7 @@ test('a visit for a game counts from its full time, and is rewarded when the cou
   page,
   sandbox,
 }) => {
+  await sandbox.answer({ path: reward, reply: { code: '0' } }) // the page's time runs faster than the server's
   const badge = await startVisit(page, 5)
   await expect(badge).toHaveText('5s')
   await page.clock.runFor(3000)

@@ -153,20 +153,18 @@ export interface Session {
   /** The login token, known as `ut`. */
   token: string
   memberId: number
-  /** The games get a token of their own, which opens nothing of the shop. */
-  place: 'shop' | 'games'
 }
 
 export const sessions = table<Session>('sessions', () => [], { isKept: true })
 
-export function startSession({ id }: Member, place: Session['place'] = 'shop') {
+export function startSession({ id }: Member) {
   const token = randomBytes(24).toString('hex')
-  sessions.push({ token, memberId: id, place })
+  sessions.push({ token, memberId: id })
   return token
 }
 
-export function memberBySession(token?: string, place: Session['place'] = 'shop') {
-  const session = sessions.find((session) => session.token === token && session.place === place)
+export function memberBySession(token?: string) {
+  const session = sessions.find((session) => session.token === token)
   return session ? members.find(({ id }) => id === session.memberId) : undefined
 }
 

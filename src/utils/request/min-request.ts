@@ -4,6 +4,7 @@ import { router, type Target } from '@/kit/pages'
 import { refusalOf } from '../failures'
 import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
+import { leaveAfterToast } from '../leave-after-toast'
 import { minCache } from '../min-cache'
 import { heedServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
@@ -164,23 +165,13 @@ function judge<T>(
   if (ownCodes?.includes(String(code))) throw body
   if (statusCode === 401) return loginHasEnded(body, isAside)
   if (statusCode !== 500 && statusCode !== 100) {
-    if (code === '050483') return leaveAfterToast(body.message)
+    if (code === '050483') return leaveAfterToast({ title: body.message ?? '', duration: 2000 })
     if (number === 770012) return loginHasEnded(body, isAside)
     if (number === 0 || number === 200) return body
   }
   const message = refusalOf(body)
   if (message && !silentCodes.has(code) && !hideErrorMessage) showToast({ title: message, mask: true })
   throw body
-}
-
-/** The page can't go on. Its caller never hears of it, so that nothing happens while the toast is up. */
-function leaveAfterToast(title = ''): Promise<never> {
-  const page = router.pages.at(-1)
-  showToast({ title, duration: 2000 })
-  setTimeout(() => {
-    if (router.pages.length > 1 && router.pages.at(-1) === page) router.back()
-  }, 2000)
-  return new Promise(() => {})
 }
 
 /**

@@ -1,0 +1,37 @@
+import { gameReply, refuseGame } from '../../game-call'
+import { needsLogin, refuse, services } from '../../service'
+import {
+  bookGame,
+  browseReward,
+  browseTasks,
+  doneToday,
+  endBrowsing,
+  giveGameKey,
+  playerOf,
+  profileOf,
+  takeGameKey,
+} from '../../world'
+
+/** The ways between the shop and its games. */
+export default services({
+  'GET /membra-web/frontapi/game/getTokenByUserId': needsLogin(({ member }) => giveGameKey(member.id, 'entry')),
+  'POST /app?r=api/h5apilogin': ({ body }) => {
+    const memberId = takeGameKey(body.token, 'entry')
+    if (!memberId) throw refuseGame('登录信息已失效')
+    return gameReply({ token: giveGameKey(memberId, 'login') })
+  },
+  'POST /app?r=ucenter/getUserinfo': ({ body }) => {
+    const memberId = takeGameKey(body.uid, 'login')
+    if (!memberId) throw refuseGame('登录信息已失效')
+    const player = playerOf(memberId)
+    return gameReply({ token: giveGameKey(memberId, 'play'), userid: player.id, ...profileOf(player) })
+  },
+
+  'POST /membra-web/frontapi/game/reward/add': needsLogin(({ body, member }) => {
+    const task = browseTasks.find(({ type }) => type === Number(body.type))
+    if (!task) throw refuse('任务不存在')
+    if (doneToday(member.id, task.action).length >= browseReward.perDay) throw refuse('今天的奖励已经领完了')
+    if (!endBrowsing(member.id, task)) throw refuse('浏览时间不足，请重新开始任务')
+    bookGame(member.id, task.goods, browseReward.amount, [task.action, '浏览商城'])
+  }),
+})

@@ -1,0 +1,33 @@
+import { randomInt } from 'node:crypto'
+import type { WheelPrize as ShownPrize, WheelPrizeRecord } from '@/api/game'
+import { gameReply, needsPlayer, refuseGame } from '../../game-call'
+import { services } from '../../service'
+import { bookGame, gameCount, gameLinesOf, members, timeText, wheelPrizes } from '../../world'
+
+const onWheel = () => wheelPrizes.filter(({ isOff }) => !isOff)
+
+function draw() {
+  const prizes = onWheel()
+  let lot = randomInt(prizes.reduce((sum, { chance }) => sum + chance, 0))
+  return prizes.find(({ chance }) => (lot -= chance) < 0)!
+}
+
+export default services({
+  'POST /app?r=zhuanpan/zhuanpanConfig': needsPlayer(() =>
+    gameReply(onWheel().map(({ id, name, icon, goods }): ShownPrize => ({ id, name, icon, type: goods ? 1 : 0 }))),
+  ),
+  'POST /app?r=zhuanpan/playReward': needsPlayer(({ player: { memberId } }) => {
+    if (gameCount(memberId, 'jidan') < 1) throw refuseGame('鸡蛋不足，先去喂小鸡吧')
+    const { id, name, goods = 'jifen', amount } = draw()
+    bookGame(memberId, 'jidan', -1, ['zhuanpan', '拼手气一次'])
+    bookGame(memberId, goods, amount, ['zhuanpan', name])
+    if (goods === 'jifen') members.find((member) => member.id === memberId)!.points += amount
+    return gameReply({ id })
+  }),
+  'POST /app?r=zhuanpan/myPrizelist': needsPlayer(({ player: { memberId } }) => {
+    const won = gameLinesOf(memberId).filter((line) => line.action === 'zhuanpan' && line.amount > 0)
+    return gameReply(
+      won.toReversed().map(({ text, at }): WheelPrizeRecord => ({ content: text, addtime: timeText(at) })),
+    )
+  }),
+})

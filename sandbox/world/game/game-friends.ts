@@ -1,0 +1,68 @@
+import { dropRows, table } from '../tools/table'
+
+/** Each friendship is two rows, one for either friend. */
+interface GameFriendship {
+  memberId: number
+  friendId: number
+}
+
+const firstMember = 10001
+
+const friendships = table<GameFriendship>(
+  'game-friendships',
+  () => [10002, 10011, 10012, 10013, 10014, 10015, 10016].flatMap((friendId) => both(firstMember, friendId)),
+  { isKept: true },
+)
+
+function both(one: number, other: number) {
+  return [
+    { memberId: one, friendId: other },
+    { memberId: other, friendId: one },
+  ]
+}
+
+/** Somebody who has come by a friend's card. It is rewarded once in each game, whatever becomes of the friendship. */
+export interface GameInvitation {
+  memberId: number
+  guestId: number
+  isPaid: { siliao?: boolean; shuidi?: boolean }
+}
+
+export const gameInvitations = table<GameInvitation>(
+  'game-invitations',
+  () => [
+    { memberId: firstMember, guestId: 10016, isPaid: {} },
+    { memberId: firstMember, guestId: 10015, isPaid: {} },
+    { memberId: firstMember, guestId: 10014, isPaid: { siliao: true, shuidi: true } },
+  ],
+  { isKept: true },
+)
+
+const isTheirs = (one: number, other: number) => (row: GameFriendship) => row.memberId === one && row.friendId === other
+
+/** Whoever has closed their account has left one row behind. */
+export const isGameFriend = (one: number, other: number) =>
+  friendships.some(isTheirs(one, other)) && friendships.some(isTheirs(other, one))
+
+export const gameFriendsOf = (memberId: number) =>
+  friendships
+    .filter((row) => row.memberId === memberId)
+    .map(({ friendId }) => friendId)
+    .filter((friendId) => isGameFriend(memberId, friendId))
+
+/** By the host's card. Two who have been friends before are no new guest and host. */
+export function befriend(hostId: number, guestId: number) {
+  if (isGameFriend(hostId, guestId)) return
+  friendships.push(...both(hostId, guestId))
+  const isKnown = gameInvitations.some(
+    (row) => [row.memberId, row.guestId].includes(hostId) && [row.memberId, row.guestId].includes(guestId),
+  )
+  if (!isKnown) gameInvitations.unshift({ memberId: hostId, guestId, isPaid: {} })
+}
+
+export function endGameFriendship(one: number, other: number) {
+  const wereFriends = isGameFriend(one, other)
+  dropRows(friendships, isTheirs(one, other))
+  dropRows(friendships, isTheirs(other, one))
+  return wereFriends
+}

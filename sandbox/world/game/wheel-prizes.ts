@@ -1,0 +1,36 @@
+import { emojiPicture } from '../../pictures/addresses'
+import { table } from '../tools/table'
+import type { GameGoods } from './game-goods'
+
+export interface WheelPrize {
+  id: number
+  name: string
+  icon: string
+  /** Without one it is none. */
+  goods?: GameGoods
+  amount: number
+  /** Of all draws, in percent. */
+  chance: number
+  /** Staff has taken it off the wheel. */
+  isOff?: boolean
+}
+
+const prize = (id: number, name: string, emoji: string, chance: number, goods?: GameGoods, amount = 0): WheelPrize => ({
+  id,
+  name,
+  icon: emojiPicture(emoji),
+  goods,
+  amount,
+  chance,
+})
+
+export const wheelPrizes = table<WheelPrize>('wheel-prizes', () => [
+  prize(1, '50g粮食', '🌾', 22, 'siliao', 50),
+  prize(2, '5积分', '🪙', 16, 'jifen', 5),
+  prize(3, '谢谢参与', '🍀', 14),
+  prize(4, '双黄蛋', '🥚', 12, 'jidan', 2),
+  prize(5, '100g粮食', '🌽', 14, 'siliao', 100),
+  prize(6, '20积分', '💰', 8, 'jifen', 20),
+  prize(7, '再接再厉', '🍃', 12),
+  prize(8, '66积分', '🎁', 2, 'jifen', 66),
+])
