@@ -4,23 +4,47 @@ import { readFileSync, readdirSync } from 'node:fs'
 import { basename } from 'node:path'
 
 const layers = ['kit', 'utils', 'api', 'store', 'router', 'hooks', 'components', 'shop', 'pages']
+
+/** The rooms of `shop/`: each imports only from those above it. Rooms in one line don't import from each other. */
+const rooms = [
+  ['block'], // what blocks of retailer-made pages are made of
+  ['goods', 'account', 'people', 'share', 'address', 'live'],
+  ['coupon', 'card', 'store', 'station', 'product', 'payment', 'invoice', 'kept', 'lottery'],
+  ['question', 'search', 'after-sale', 'sku', 'promotion'],
+  ['order', 'community', 'group-buying', 'earning'],
+  ['cms'], // draws all others
+  ['cart', 'category', 'mine', 'page'], // what stands in the tab pages, and over every page
+]
+const roomLevel = (room) => rooms.findIndex((line) => line.includes(room))
+
 const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) => /\.(ts|vue)$/.test(file))
-const shopParts = new Set(
-  files.filter((file) => /^shop\/.*\.vue$/.test(file)).map((file) => basename(file, '.vue').toLowerCase()),
+const shopParts = new Map(
+  files
+    .filter((file) => /^shop\/.*\.vue$/.test(file))
+    .map((file) => [basename(file, '.vue').toLowerCase(), file.split('/')[1]]),
 )
 
 const faults = files.flatMap((file) => {
-  const [layer, feature] = file.split('/')
+  const [layer, own] = file.split('/')
   const level = layers.indexOf(layer)
   if (level < 0) return [] // main.ts, App.vue and their kind tie all together
+  if (layer === 'shop' && roomLevel(own) < 0) return [`src/${file}: name the room "${own}" in scripts/layers.mjs`]
+
   const text = readFileSync(`src/${file}`, 'utf8')
-  const imports = [...text.matchAll(/(?:from|import\()\s*'@\/([\w-]+)\/?([\w-]*)/g)]
-    .filter(([, to, part]) => layers.indexOf(to) > level || (layer === 'pages' && to === 'pages' && part !== feature))
-    .map(([, to, part]) => `src/${file} must not import from ${to}/${part}`)
   const [, template = ''] = text.split('\n<template')
-  const tags = level < layers.indexOf('shop') ? [...template.matchAll(/<([\w-]+)/g)] : []
-  const foreign = tags.filter(([, tag]) => shopParts.has(tag.replaceAll('-', '').toLowerCase()))
-  return [...imports, ...foreign.map(([, tag]) => `src/${file} must not use the shop's <${tag}>`)]
+  const uses = [
+    ...[...text.matchAll(/(?:from|import\()\s*'@\/([\w-]+)\/?([\w-]*)/g)].map(([, to, part]) => ({ to, part })),
+    ...[...template.matchAll(/<([\w-]+)/g)]
+      .map(([, tag]) => ({ to: 'shop', part: shopParts.get(tag.replaceAll('-', '').toLowerCase()), tag }))
+      .filter(({ part }) => part),
+  ]
+  const isForbidden = ({ to, part }) =>
+    layers.indexOf(to) > level ||
+    (layer === 'pages' && to === 'pages' && part !== own) ||
+    (layer === 'shop' && to === 'shop' && part !== own && roomLevel(part) >= roomLevel(own))
+  return uses
+    .filter(isForbidden)
+    .map(({ to, part, tag }) => `src/${file} must not use ${to}/${part}${tag ? `'s <${tag}>` : ''}`)
 })
 console.log(faults.join('\n'))
 process.exit(faults.length ? 1 : 0)

@@ -1,5 +1,6 @@
 import { defineAsyncComponent, type Plugin } from 'vue'
 import { $u } from '@/utils/u'
+import '@/components/press'
 
 /** What every component finds without an import. */
 export const plugins: Plugin = {

@@ -1,6 +1,6 @@
 import { shallowRef, type Ref } from 'vue'
 import { type ChosenCity } from '@/api/types'
-import { onCityChosen } from '@/hooks'
+import { onCityChosen } from '@/shop/address/on-city-chosen'
 import { onShow } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 

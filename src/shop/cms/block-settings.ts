@@ -1,21 +1,11 @@
 import type { CmsLink, CmsModule } from '@/api/cms'
 import type { Id } from '@/api/types'
-import type { GoodsSettings } from './goods/goods-settings'
+import type { Margins, NavbarSettings, Size } from '@/shop/block/settings'
+import type { GoodsSettings } from '@/shop/goods/goods-settings'
 import type { NavEntry } from './nav-pages'
-import type { StoreSettings } from './store/use-store-style'
+import type { StoreSettings } from '@/shop/store/use-store-style'
 
 /** What a retailer can set for each kind of block. Colours are theme tokens or CSS; the other blocks follow the same words. */
-
-/** In rpx, or a theme token. */
-export type Size = number | string
-
-/** The space around a block. */
-export interface Margins {
-  marginTop?: Size
-  marginBottom?: Size
-  /** At both sides. */
-  pageMargin?: Size
-}
 
 export interface LinkedPicture {
   id?: Id
@@ -63,23 +53,6 @@ export interface CountDownSettings extends Margins {
   cuteTextColor?: string
   cuteBackgroundColor?: string
   linkSwitch?: boolean
-  link?: CmsLink
-}
-
-export interface CouponSettings extends Margins {
-  /** 1: below each other, `rowCouponNum` in a row; else sideways. */
-  style?: number
-  rowCouponNum?: number
-  /** 1: on a light ground. */
-  couponStyle?: number
-  couponColor?: string
-  freightCouponColor?: string
-  showFloorTitle?: boolean
-  floorTitle?: string
-  floorBgColor?: string
-  tip?: string
-  showIcon?: boolean
-  iconPath?: string
   link?: CmsLink
 }
 
@@ -151,18 +124,6 @@ export interface ImgTextNavSettings extends Margins {
   imgSize?: number
 }
 
-export interface LiveSettings extends Margins {
-  /** 2: below each other; else they take turns. */
-  style?: number
-  borderRadius?: Size
-  imgRadius?: Size
-  /** 1 on the cover, 2 beside it. */
-  liveStateStyle?: number
-  showZanNum?: boolean
-  /** 1: a heart. */
-  zanImgStyle?: number
-}
-
 /** Size and place count in layouts that the retailer has drawn freely. */
 export interface CubeCell {
   imgList?: LinkedPicture[]
@@ -176,22 +137,6 @@ export interface MagicCubeSettings extends Margins {
   magicCubes?: CubeCell[]
   imgInterval?: Size
   radius?: Size
-}
-
-export interface NavbarSettings {
-  /** 1 the colour, else the picture. */
-  backgroundStyle?: number
-  backgroundColor?: string
-  backgroundImage?: string
-  /** 1 a text, else a picture. */
-  titleType?: number
-  title?: string
-  titleIcon?: string
-  /** 2: in the middle of the bar. */
-  titlePositon?: number
-  showTitle?: boolean
-  /** 2: white. */
-  contentColor?: number
 }
 
 /** 2: hot ones, else `searchWords`. */

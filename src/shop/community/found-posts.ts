@@ -3,8 +3,8 @@ import type { MpPriceStock } from '@/api/price'
 import { usePagedList } from '@/hooks'
 import { noteFailure } from '@/utils/failures'
 import { GoodsPriceModel } from '@/utils/goods-price'
-import { addGoodsPrices } from '../cms/goods/goods-details'
-import type { GoodsRow } from '../cms/goods/goods-settings'
+import { addGoodsPrices } from '@/shop/goods/goods-details'
+import type { GoodsRow } from '@/shop/goods/goods-settings'
 import { searchGuid } from '../search/search-page-type'
 
 /** A post with its cover and with the price of the product that it shows. */

@@ -1,5 +1,5 @@
-import type { GoodsSettings } from '@/shop/cms/goods/goods-settings'
-import type { StoreSettings } from '@/shop/cms/store/use-store-style'
+import type { GoodsSettings } from '@/shop/goods/goods-settings'
+import type { StoreSettings } from '@/shop/store/use-store-style'
 import { SearchPageType } from './search-page-type'
 
 /** How the results of a search are drawn: they use the tiles that retailers set up on their own pages. */

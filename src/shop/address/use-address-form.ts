@@ -1,0 +1,88 @@
+import { reactive } from 'vue'
+import * as memberApi from '@/api/member'
+import type { Area, Id, PositionInfo } from '@/api/types'
+import { useRoute } from '@/kit/pages'
+import { useLocationStore } from '@/store/modules/location'
+import { confirm } from '@/store/modules/modal'
+import { encryptField } from '@/utils/encrypt-field'
+import { formHasValue } from '@/utils/form-has-value'
+import { mobile as isMobile } from '@/utils/validators'
+import { deleteAddress, isShoppingPlace } from './use-address-list'
+import { useRecordForm } from '@/hooks/use-record-form'
+
+const rules = {
+  userName: { required: true, message: '请输入收货人姓名' },
+  mobile: [
+    { required: true, message: '请输入手机号' },
+    { validator: (_: unknown, mobile: string) => isMobile(mobile), message: '手机号码不正确' },
+  ],
+  selectCity: { required: true, message: '请选择地区' },
+  detailAddress: { required: true, message: '请填写详细地址' },
+}
+
+/** From the province down to the district; none when the place is known only in part. */
+export function areasOf(place: Partial<PositionInfo>): Area[] {
+  const { provinceCode, provinceName, cityCode, cityName, regionCode, regionName } = place
+  const area = (code: Id = '', name = '') => ({ code: String(code), name })
+  if (!regionCode) return []
+  return [area(provinceCode, provinceName), area(cityCode, cityName), area(regionCode, regionName)]
+}
+
+/**
+ * The form of a delivery address or, with type 2, of a pickup person: both are kept as the same record. Opened with
+ * `save`, the page also makes the new address the place where the shopper shops.
+ */
+export function useAddressForm({ type }: { type?: 2 } = {}) {
+  const form = reactive({
+    userName: '',
+    sex: 0,
+    mobile: '',
+    selectCity: [] as Area[],
+    detailAddress: '',
+    addressLabel: '',
+    isDefault: false,
+    latitude: null as number | null,
+    longitude: null as number | null,
+  })
+
+  const record = useRecordForm(form, memberApi.getMemberDetail, (address) => {
+    const { isDefault, latitude = null, longitude = null } = address
+    Object.assign(form, address, {
+      selectCity: areasOf(address),
+      isDefault: isDefault === 1,
+      latitude,
+      longitude,
+    })
+  })
+  const { id, leaveAfter } = record
+  const { save } = useRoute<{ save?: string }>().value
+
+  let savedId: Id | undefined = id
+  const submit = () =>
+    leaveAfter(async () => {
+      // A city without districts stands for its only one.
+      const [province, city, region = city] = form.selectCity
+      const address = {
+        ...form,
+        provinceCode: province?.code,
+        provinceName: province?.name,
+        cityCode: city?.code,
+        cityName: city?.name,
+        regionCode: region?.code,
+        regionName: region?.name,
+        isDefault: form.isDefault ? 1 : 0,
+        ...(type && { type }),
+      }
+      const sent = { ...address, mobile: await encryptField(form.mobile) }
+      if (savedId) await memberApi.addressUpdate({ ...sent, id: savedId })
+      else savedId = (await memberApi.addressAdd(sent)).data
+      if (savedId && (save || isShoppingPlace(savedId)))
+        void useLocationStore().shopAt(formHasValue({ ...address, id: savedId }))
+    })
+
+  async function remove(question: string) {
+    if (await confirm({ content: question })) await leaveAfter(() => deleteAddress(id!))
+  }
+
+  return { ...record, form, rules, submit, remove }
+}

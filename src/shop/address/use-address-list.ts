@@ -1,0 +1,36 @@
+import * as memberApi from '@/api/member'
+import type { Id } from '@/api/types'
+import { withoutMember } from '@/store/place'
+import { confirm } from '@/store/modules/modal'
+import { minCache } from '@/utils/min-cache'
+import { useWholeList } from '@/hooks/use-whole-list'
+
+/** The page of the delivery addresses or of the pickup persons. */
+export function useAddressList(load: () => Promise<{ data: memberApi.UserAddress[] }>) {
+  const { list, change } = useWholeList(load)
+
+  const makeDefault = ({ id }: memberApi.UserAddress) =>
+    change(
+      list.items.map((row) => ({ ...row, isDefault: row.id === id ? 1 : 0 })),
+      () => memberApi.addressDefaultUpdate({ id }),
+    )
+
+  async function remove({ id }: memberApi.UserAddress) {
+    if (!(await confirm({ content: '确定删除地址吗？' }))) return
+    await change(
+      list.items.filter((row) => row.id !== id),
+      () => deleteAddress(id),
+    )
+  }
+
+  return { list, makeDefault, remove }
+}
+
+export async function deleteAddress(id: Id) {
+  await memberApi.addressDelete({ id })
+  if (!isShoppingPlace(id)) return
+  // The shopper goes on shopping there, but no order can be sent to the address any more.
+  minCache.set('location', withoutMember(minCache.get('location')!))
+}
+
+export const isShoppingPlace = (id: Id) => String(minCache.get('location')?.id) === String(id)

@@ -1,0 +1,179 @@
+import { enableAutoUnmount, flushPromises, mount, type VueWrapper } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Component } from 'vue'
+import type { CmsStoreCard } from '@/api/cms'
+import { router } from '@/kit/pages'
+import { globalStore } from '@/store'
+import { minCache } from '@/utils/min-cache'
+import { minRequest } from '@/utils/request/min-request'
+import exampleTemplateStore from './exampleTemplateStore.vue'
+import exampleTemplateStoreRecommend from './exampleTemplateStoreRecommend.vue'
+import { keptRows } from '@/shop/block/rows'
+import cmsStoreR1c1DeliveryItem from '@/shop/store/cmsStoreR1c1DeliveryItem.vue'
+import cmsStoreRecommendTabs from '@/shop/store/cmsStoreRecommendTabs.vue'
+import { getNum, storeFacts, type StoreFact } from '@/shop/store/store-texts'
+
+vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
+
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  minCache.clear()
+  minCache.set('location', { longitude: 121, latitude: 31, regionCode: 310115 })
+  vi.spyOn(router, 'push').mockReset().mockResolvedValue()
+})
+
+const store = (storeId: number, own: Partial<CmsStoreCard> = {}): CmsStoreCard => ({
+  storeId,
+  storeName: `店${storeId}`,
+  productList: [{ mpId: storeId * 10, mpName: `货${storeId}`, picUrl: '' }],
+  ...own,
+})
+
+test.each<[StoreFact, Partial<CmsStoreCard>, string | undefined]>([
+  ['distance', { awayFrom: '350m' }, '350m'],
+  ['distance', { awayFrom: '1.2km' }, '1.2km'],
+  ['distance', { awayFrom: 1.2 }, '1.2km'],
+  ['distance', { awayFrom: 0.5 }, '500m'],
+  ['distance', {}, undefined],
+  ['shopAge', { seniority: 2.3 }, '3年老店'],
+  ['shopAge', { seniority: 2 }, undefined],
+  ['distributionPrice', { distributionPriceType: 1, distributionPrice: 5 }, '配送费 ￥5元起'],
+  ['distributionPrice', { distributionPriceType: 1, distributionPrice: '' }, '配送费：--'],
+  ['distributionPrice', { distributionPriceType: 2 }, '免配送费'],
+  ['distributionPrice', {}, '配送费：--'],
+  ['distributionTime', {}, '--分钟'],
+  ['follow', { favoriteNum: 12345 }, '1.23万人关注'],
+])('%s of %o is %s', (name, own, text) => {
+  expect(storeFacts(store(1, own), { [name]: true }, [name])).toEqual(text ? [text] : [])
+  expect(storeFacts(store(1, own), {}, [name])).toEqual([])
+})
+
+test('large numbers are told in ten thousands', () => {
+  expect([undefined, 9999, 10000, 123456].map(getNum)).toEqual([0, 9999, '1.00万', '12.35万'])
+})
+
+test('prices and delivery land on their stores, whenever they come', async () => {
+  let sendPrices: (reply: object) => void
+  vi.mocked(minRequest.get).mockImplementation(async (url): Promise<any> => {
+    if (url.includes('module/store')) {
+      const listObj = [store(1, { channelCode: '110003', distributionPriceType: 1 }), store(2)]
+      return { data: { listObj, totalPage: 1 } }
+    }
+    if (url.includes('pricestock')) return new Promise((answer) => (sendPrices = answer))
+    return { data: [{ id: '1', minPrice: 20, distributionPrice: 3 }] }
+  })
+  const templateVariable = { style: 4, startPrice: true, distributionPrice: true, showPrice: true }
+  const block = mount(exampleTemplateStore, { props: { templateVariable, moduleId: 7 } })
+  await flushPromises()
+  const [first, second] = block.findAll('.store-row')
+  expect(first.text()).toContain('起送价￥20配送费 ￥3元起')
+  expect(second.text()).toContain('起送价￥0配送费：--')
+  expect(vi.mocked(minRequest.get).mock.calls.find(([url]) => url.includes('search/info'))?.[1]).toMatchObject({
+    storeIdList: [1],
+  })
+
+  sendPrices!({
+    data: [
+      { mpId: 20, salePriceWithTax: 9.9 },
+      { mpId: 10, salePriceWithTax: 35 },
+    ],
+  })
+  await flushPromises()
+  expect(first.text()).toContain('货1¥35.00')
+  expect(second.text()).toContain('货2¥9.90')
+})
+
+test.each<[string, Component]>([
+  ['picked', exampleTemplateStore],
+  ['recommended', exampleTemplateStoreRecommend],
+])('%s stores keep their prices through a reload until new ones have come', async (_, component) => {
+  let prices: { resolve(reply: object): void; reject(refusal: object): void }
+  const answer = async (url: string): Promise<any> => {
+    if (url.includes('pricestock')) return new Promise((resolve, reject) => (prices = { resolve, reject }))
+    return { data: url.includes('store/list') ? { listObj: [store(1)], dataList: [store(1)], totalPage: 1 } : [] }
+  }
+  vi.mocked(minRequest.get).mockImplementation(answer)
+  vi.mocked(minRequest.post).mockImplementation(answer)
+  const props = { templateVariable: { style: 3, showPrice: true }, moduleId: 7, itemObject: { id: 7 } }
+  const global = { provide: { [keptRows as symbol]: new Map() } }
+  let block: VueWrapper | undefined
+  async function load() {
+    block?.unmount()
+    block = mount(component, { props, global })
+    return shown()
+  }
+  const shown = () => flushPromises().then(() => block!.get('.store-row__product').text())
+  const sendPrice = (salePriceWithTax: number) => prices.resolve({ data: [{ mpId: 10, salePriceWithTax }] })
+
+  expect(await load()).toBe('货1')
+  sendPrice(35)
+  expect(await shown()).toBe('货1¥35.00')
+
+  expect(await load()).toBe('货1¥35.00')
+  prices!.reject({ code: '1' })
+  expect(await shown()).toBe('货1¥35.00')
+
+  await load()
+  sendPrice(30)
+  expect(await shown()).toBe('货1¥30.00')
+})
+
+test('a store opens its page, its goods theirs; in an app of a single store only the goods open', async () => {
+  const show = () =>
+    mount(cmsStoreR1c1DeliveryItem, {
+      props: { item: store(5), templateVariable: { enterShop: true } },
+      global: { plugins: [globalStore] },
+    })
+  const opened = () => vi.mocked(router.push).mock.calls.map(([target]) => target)
+
+  const tile = show()
+  expect(tile.text()).toContain('进店')
+  await tile.get('.store-row__product').trigger('click')
+  expect(opened()).toMatchObject([{ name: 'ProductDetail', params: { mpId: 50 } }])
+  await tile.get('.store-row__head').trigger('click')
+  expect(opened()).toMatchObject([{}, { name: 'Store', params: { storeId: 5 } }])
+
+  minCache.set('appInfo', { domainMode: 2 })
+  const single = show()
+  expect(single.text()).not.toContain('进店')
+  await single.get('.store-row__head').trigger('click')
+  expect(opened()).toHaveLength(2)
+})
+
+test('the sort bar tells the chosen order, and "销量" again ends it', async () => {
+  const bar = mount(cmsStoreRecommendTabs, {
+    props: { sortByList: [{ sortTypeCode: 'rate_desc', sortTypeDesc: '好评优先' }] },
+    global: { stubs: { mOverlay: { template: '<div><slot /></div>' } } },
+  })
+  const [all, sales, best] = bar.findAll('button')
+  await sales.trigger('click')
+  await sales.trigger('click')
+  await best.trigger('click')
+  expect(bar.emitted('click')).toEqual([['volume4sale_desc'], ['interation'], ['rate_desc']])
+  expect(all.text()).toBe('好评')
+})
+
+test.each([
+  ['click', '.store-sort__tab:first-child'],
+  ['click', '.store-sort__tab:nth-child(2)'],
+  ['click', 'a'],
+  ['touchmove', '.store-sort__tab'],
+])('the sort menu closes at a %s on %s, and the page behind it does nothing', async (type, selector) => {
+  const open = vi.fn()
+  const page = mount(
+    {
+      components: { SortBar: cmsStoreRecommendTabs },
+      setup: () => ({ open, options: [{ sortTypeCode: 'rate_desc', sortTypeDesc: '好评优先' }] }),
+      template: '<div><a @click="open" /><SortBar :sort-by-list="options" /></div>',
+    },
+    { attachTo: document.body, global: { stubs: { mOverlay: true } } },
+  )
+  const all = page.get('.store-sort__tab')
+  await all.trigger('click')
+  expect(all.attributes('aria-expanded')).toBe('true')
+  await page.get(selector).trigger(type)
+  expect(all.attributes('aria-expanded')).toBe('false')
+  expect(open).not.toHaveBeenCalled()
+  await page.get('a').trigger('click')
+  expect(open).toHaveBeenCalledOnce()
+})

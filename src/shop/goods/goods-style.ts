@@ -1,0 +1,81 @@
+import { computed, type ComputedRef } from 'vue'
+import { styleText, themeColor } from '@/utils/theme'
+import { blockColor, blockSize } from '@/shop/block/look'
+import { is, type GoodsSettings } from './goods-settings'
+import './goods-tile.css'
+
+/** The picture's edge and the cart button's size, in rpx, by the layout and the tiles in a row. */
+const sizes: Record<string, { picture: number; button?: number }> = {
+  '1-1': { picture: 702, button: 60 },
+  '1-2': { picture: 344, button: 48 },
+  '1-3': { picture: 226, button: 40 },
+  2: { picture: 234, button: 56 },
+  3: { picture: 200, button: 40 },
+  4: { picture: 160 },
+}
+const sizeOf = ({ style, lineNum }: GoodsSettings) => sizes[is(style, 1) ? `1-${lineNum}` : Number(style)]
+
+/** The tiles of a block look alike, and there may be hundreds: their style is worked out once for all of them. */
+function perBlock(make: (settings: GoodsSettings) => Record<string, string | false | undefined>) {
+  const known = new WeakMap<GoodsSettings, ComputedRef<string>>()
+  return (settings: GoodsSettings): string => {
+    if (!known.has(settings))
+      known.set(
+        settings,
+        computed(() => styleText(make(settings))),
+      )
+    return known.get(settings)!.value
+  }
+}
+
+/** In rpx. */
+export const pictureWidth = (settings: GoodsSettings): number =>
+  Number(settings.categoryImageWidth) || sizeOf(settings)?.picture || 344
+
+const edgeOf = (settings: GoodsSettings) => blockSize(settings.categoryImageWidth || sizeOf(settings)?.picture)
+const cardRadius = ({ goodsBorderRadius, imgBorderRadius }: GoodsSettings) =>
+  blockSize(goodsBorderRadius === '' ? imgBorderRadius : goodsBorderRadius)
+
+/** At the card's corners the picture is at least as round as the card, which so needn't cut off anything. */
+export const getImageStyle = perBlock((settings) => {
+  const { style, imgBorderRadius, imgBorderRadiusStyle, imgBorderRadiusUse } = settings
+  const radius = blockSize(imgBorderRadius) || '0px'
+  const outer = `max(${radius}, ${cardRadius(settings) || '0px'})`
+  const inner = is(imgBorderRadiusStyle, 3) || imgBorderRadiusUse ? radius : '0'
+  return {
+    width: edgeOf(settings),
+    'border-radius': is(style, 2) ? `${outer} ${inner} ${inner} ${outer}` : `${outer} ${outer} ${inner} ${inner}`,
+  }
+})
+
+/** Of a fixed size, a picture that arrives is only painted; else its whole list would be laid out again. */
+export const getPhotoStyle = perBlock((settings) => {
+  const edge = edgeOf(settings)
+  return edge ? { width: edge, height: edge, 'max-width': 'none', margin: `calc((100% - ${edge}) / 2)` } : {}
+})
+
+export const getNameStyle = perBlock(({ textStyle, textSize, textAlignStyle, showStoreWidth, storeWidth }) => ({
+  'font-weight': is(textStyle, 2) && '600',
+  'font-size': blockSize(textSize),
+  'text-align': is(textAlignStyle, 2) && 'center',
+  width: showStoreWidth && blockSize(storeWidth),
+}))
+
+export const getItemStyle = perBlock(({ goodsStyle, ...settings }) => ({
+  'border-radius': cardRadius(settings),
+  background: [1, 2, 3].includes(Number(goodsStyle)) && themeColor('#fff'),
+  'box-shadow': is(goodsStyle, 2) && '0 5px 19px rgb(193 193 193 / 50%)',
+  border: is(goodsStyle, 3) && `1px solid ${themeColor('#ccc')}`,
+}))
+
+export const getButtonSize = (settings: GoodsSettings): number | undefined => sizeOf(settings)?.button
+
+export const getButtonTextStyle = perBlock(({ buyButtonStyle, buyButtonColor }) => {
+  const color = blockColor(buyButtonColor)
+  return String(buyButtonStyle) === '1' ? { background: color, color: '#fff' } : { border: `1px solid ${color}`, color }
+})
+
+/** The price's line is as high as the button in it, also before the price has come. */
+export const getPriceLineStyle = perBlock((settings) => ({
+  'min-height': blockSize(settings.showBuyButton ? getButtonSize(settings) : 36),
+}))

@@ -1,0 +1,63 @@
+import { reactive, toRaw } from 'vue'
+import { queryModuleProduct } from '@/api/cms'
+import { searchResultMpPriceStockList } from '@/api/price'
+import type { Id } from '@/api/types'
+import { type PagedList } from '@/hooks'
+import { getMapInfo } from '@/router/position-service'
+import { priceQuestion } from '@/store/shop'
+import { gather } from '@/utils/gather'
+import { GoodsPriceModel } from '@/utils/goods-price'
+import { pageOf, useBlockRows } from '@/shop/block/rows'
+import type { GoodsRow } from './goods-settings'
+
+interface GoodsPage {
+  rows: GoodsRow[] | null | undefined
+  hasMore: boolean
+}
+
+/** A page of the goods that the retailer has chosen for a module. */
+export async function askModuleGoods(question: {
+  moduleId: number
+  currentPage: number
+  itemsPerPage?: number
+  pageType: number
+  storeId?: Id
+  categoryId?: Id
+}) {
+  const { regionCode, longitude, latitude } = await getMapInfo()
+  const place = { areaCode: regionCode, longitude, latitude }
+  const { data } = await queryModuleProduct({ itemsPerPage: 12, ...question, ...place })
+  return { ...data, rows: data?.listObj, hasMore: (data?.totalPage ?? 0) > question.currentPage }
+}
+
+/**
+ * The goods of a block, page by page. They show at once; the prices and the stock of the shopper's area are asked for
+ * all of a page together and laid over the rows when they come.
+ */
+export function useGoodsRows(
+  moduleId: number | undefined,
+  { isPoints, hasTags = true }: { isPoints: boolean; hasTags?: boolean },
+  load: (page: number) => Promise<GoodsPage>,
+): PagedList<GoodsRow> {
+  const list: PagedList<GoodsRow> = useBlockRows<GoodsRow>(moduleId, async (page) => {
+    const { rows, hasMore } = await load(page)
+    for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel())
+    return pageOf(rows, hasMore, addPrices(rows ?? []))
+  })
+
+  const addPrices = gather(async (rows: GoodsRow[]) => {
+    if (!rows.length) return
+    const { data } = await searchResultMpPriceStockList({
+      ...priceQuestion({ isPoints }),
+      queryHermesTag: hasTags ? 1 : undefined,
+      ids: rows.map(({ mpId }) => mpId),
+    })
+    const prices = new Map(data?.map((price) => [String(price.mpId), price]))
+    // The same goods may stand on an earlier page too.
+    for (const row of [...toRaw(list.items), ...rows]) {
+      const price = prices.get(String(row.mpId))
+      if (price) Object.assign(reactive(row), price)
+    }
+  })
+  return list
+}

@@ -1,0 +1,63 @@
+import type { CmsStoreCard } from '@/api/cms'
+import { commonStoreTagList } from '@/api/common'
+import { searchResultMpPriceStockList } from '@/api/price'
+import { storeSearchInfoList } from '@/api/store'
+import type { PositionInfo } from '@/api/types'
+import { priceQuestion } from '@/store/shop'
+import { GoodsPriceModel } from '@/utils/goods-price'
+import { guidActivityPlatform } from '@/utils/platform'
+import { writeOnto } from '@/shop/block/write-onto'
+import type { StoreSettings } from './use-store-style'
+
+const nearby = '110003'
+
+/** Stores without what only other services know: their delivery, and the prices of their goods. */
+export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreCard[] =>
+  (stores ?? []).map((store) => ({
+    ...store,
+    minPrice: '',
+    distributionPrice: '',
+    productList: store.productList?.map((product) => ({ ...product, ...new GoodsPriceModel() })),
+  }))
+
+/** Writes it onto the stores when it comes. What can't be had stays empty. */
+export async function completeStores(stores: CmsStoreCard[], position: PositionInfo, { style }: StoreSettings) {
+  // Signboards and the row that is scrolled sideways show neither.
+  if ([2, 5].includes(Number(style))) return
+  await Promise.all([addDelivery(stores, position), addPrices(stores)])
+}
+
+/** Also onto goods that name their store. */
+export async function addDelivery(
+  stores: Pick<CmsStoreCard, 'storeId' | 'channelCode'>[],
+  { longitude, latitude }: PositionInfo,
+): Promise<void> {
+  const nearbyStores = stores.filter(({ channelCode }) => channelCode === nearby)
+  const storeIdList = [...new Set(nearbyStores.map(({ storeId }) => storeId))]
+  if (!storeIdList.length) return
+  const { data } = await storeSearchInfoList({ storeIdList, longitude, latitude })
+  const fees = data?.map(({ id, minPrice, distributionPrice }) => ({
+    id,
+    minPrice: minPrice ?? '',
+    distributionPrice: distributionPrice ?? '',
+  }))
+  writeOnto(stores, 'storeId', fees, 'id')
+}
+
+export async function addPrices(stores: CmsStoreCard[]): Promise<void> {
+  const products = stores.flatMap(({ productList }) => productList ?? [])
+  if (!products.length) return
+  const { data } = await searchResultMpPriceStockList({
+    ids: products.map(({ mpId }) => mpId),
+    ...priceQuestion(),
+  })
+  writeOnto(products, 'mpId', data, 'mpId')
+}
+
+/** The promotions of stores that come without them. */
+export async function addTags(stores: CmsStoreCard[]): Promise<void> {
+  if (!stores.length) return
+  const ids = stores.map(({ storeId }) => storeId)
+  const { data } = await commonStoreTagList({ ids, activityPlatform: guidActivityPlatform })
+  writeOnto(stores, 'storeId', data, 'id')
+}
