@@ -14,9 +14,9 @@ import {
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import type { Router } from '@/kit/pages'
+import { openCheckout } from '@/shop/payment/open-checkout'
 import { businessTypes, shoppingPlace } from '@/store/shop'
 import { formHasValue } from '@/utils/form-has-value'
-import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 
 type Maybe<T> = T | null | undefined
@@ -126,11 +126,8 @@ interface Purchase extends Omit<OrderConfirmParams, 'mpList'> {
 
 /** Hands what is bought over to the checkout. */
 async function buy({ router, storeMpId, num, ingredientList, mainHermesId, children, ...purchase }: Purchase) {
-  const line = formHasValue({ storeMpId, num, ingredientList, mainHermesId, children })
-  minCache.set('OrderConfirmParams', formHasValue({ ...purchase, mpList: [line] }))
-  const { name, query } = router.currentRoute
-  minCache.set('OrderConfirmBack', { name, params: query })
-  void router.push({ name: 'OrderConfirm' })
+  const line = { storeMpId, num, ...formHasValue({ ingredientList, mainHermesId, children }) }
+  void openCheckout(router, { ...purchase, mpList: [line] })
 }
 
 async function notice(router: Router, mpId: Id) {

@@ -7,7 +7,8 @@ import myOrderDetailFee from './myOrderDetailFee.vue'
 import myOrderDetailTitle from './myOrderDetailTitle.vue'
 
 const push = vi.hoisted(() => vi.fn())
-vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ push }) }))
+const currentRoute = { name: 'MyOrderDetail', query: { orderCode: 'A1' } }
+vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ push, currentRoute }) }))
 
 beforeEach(() => {
   push.mockClear()
@@ -55,6 +56,7 @@ test('the balance of a pre-sale is paid through the checkout, that of a merged o
   await titleOf(header).get('button').trigger('click')
   expect(push).toHaveBeenLastCalledWith({ name: 'OrderConfirm' })
   expect(minCache.get('OrderConfirmParams')).toEqual({ businessType: 31, orderCode: 'A1' })
+  expect(minCache.get('OrderConfirmBack')).toEqual({ name: 'MyOrderDetail', params: { orderCode: 'A1' } })
   await titleOf(header, { parentOrderCode: 'M1' }).get('button').trigger('click')
   expect(push).toHaveBeenLastCalledWith({ name: 'OrderConfirmCashier', params: { orderCode: 'M1' } })
 })
