@@ -63,10 +63,10 @@ export function pageOf<Row>(rows: Row[], asked: Record<string, any>) {
   }
 }
 
-/** A page of rows as `data`, with `total` beside it. */
-export function paged<Row>(rows: Row[], asked: Record<string, any>) {
+/** A page of rows as `data`, with `total` beside it; `write` is called for these rows alone. */
+export function paged<Row>(rows: Row[], asked: Record<string, any>, write: (row: Row) => unknown = (row) => row) {
   const page = pageOf(rows, asked)
-  return new Reply({ data: page.rows, total: page.total })
+  return new Reply({ data: page.rows.map(write), total: page.total })
 }
 
 /** A key that was sent once is a text, though it means a list. */

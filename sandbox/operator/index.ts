@@ -8,6 +8,7 @@ import { appeals, codes, members } from './members'
 import { invoices, orders, samples, titles } from './orders'
 import { bargains, groups, reports, trials } from './promotions'
 import { answers, consults } from './questions'
+import { communityComments, communityPosts } from './posts'
 import { reviews } from './reviews'
 import type { Section } from './section'
 
@@ -24,6 +25,8 @@ const sections: Record<string, Section> = {
   consults,
   answers,
   reviews,
+  communityPosts,
+  communityComments,
   invoices,
   titles,
   samples,

@@ -1,6 +1,44 @@
-import type { MemberInfo } from '@/api/common'
-import { listOf, needsLogin, refuse, services } from '../service'
-import { levelOf, terms } from '../world'
+import type { FollowCount, FollowUser, MemberInfo } from '@/api/common'
+import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import {
+  dropRows,
+  follows,
+  isFollowing,
+  levelOf,
+  members,
+  postFavorites,
+  postLikes,
+  posts,
+  terms,
+  type Member,
+} from '../world'
+
+function countsOf(userId: number): FollowCount & { userId: number } {
+  const own = posts.filter((post) => post.memberId === userId && post.auditStatus === 2)
+  const liked = postLikes.filter(({ postId }) => own.some(({ id }) => id === postId))
+  return {
+    userId,
+    wasLikeNum: own.reduce((sum, { likes }) => sum + likes, liked.length),
+    followingNum: follows.filter((follow) => follow.memberId === userId).length,
+    followersNum: follows.filter((follow) => follow.userId === userId).length,
+    postNum: own.length,
+    likeNum: postLikes.filter(({ memberId }) => memberId === userId).length,
+    collectionNum: postFavorites.filter(({ memberId }) => memberId === userId).length,
+  }
+}
+
+const userRow = ({ id, nickname, headPicUrl }: Member, viewer?: Member): FollowUser => {
+  const { postNum, followersNum } = countsOf(id)
+  const isMutual = !!viewer && isFollowing(viewer.id, id) && isFollowing(id, viewer.id)
+  return { userId: id, nickname, headPicUrl, postNum, followersNum, isMutual }
+}
+
+function followed({ body, member }: MemberCall) {
+  const userId = Number(body.followUserId)
+  if (userId === member.id) throw refuse('不能关注自己')
+  if (!members.some(({ id }) => id === userId)) throw refuse('用户不存在')
+  return userId
+}
 
 export default services({
   'POST /membra-web/member/queryMember': needsLogin(({ member }): { listObj: MemberInfo[] } => ({
@@ -13,4 +51,31 @@ export default services({
     if (!found) throw refuse('协议内容不存在')
     return found
   },
+
+  'GET /membra-web/frontapi/common/follow/list': ({ query, member }) => {
+    const user = Number(query.userId)
+    const ids =
+      Number(query.type) === 2
+        ? follows.filter(({ userId }) => userId === user).map(({ memberId }) => memberId)
+        : follows.filter(({ memberId }) => memberId === user).map(({ userId }) => userId)
+    const found = ids.toReversed().flatMap((id) => members.filter((person) => person.id === id))
+    return paged(found, query, (person) => userRow(person, member))
+  },
+  'GET /membra-web/frontapi/common/follow/count/get': ({ query }) => listOf(query.userIds).map(Number).map(countsOf),
+  'GET /membra-web/frontapi/common/follow/batch/is/list': ({ query, member }) =>
+    listOf(query.userIds).map((text) => {
+      const userId = Number(text)
+      const isFlow = isFollowing(member?.id, userId)
+      return { userId, isFlow, isMutual: isFlow && isFollowing(userId, member!.id) }
+    }),
+  'POST /membra-web/frontapi/common/follow/add': needsLogin((call) => {
+    const userId = followed(call)
+    const { id } = call.member
+    if (!isFollowing(id, userId)) follows.push({ memberId: id, userId })
+    return isFollowing(userId, id)
+  }),
+  'POST /membra-web/frontapi/common/follow/delete': needsLogin((call) => {
+    const userId = followed(call)
+    dropRows(follows, (follow) => follow.memberId === call.member.id && follow.userId === userId)
+  }),
 })

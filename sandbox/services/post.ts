@@ -1,40 +1,61 @@
 import type { PostInfo } from '@/api/post'
 import { wordsOf } from '../search/find'
-import { listOf, needsLogin, paged, pageOf, refuse, services, type Call } from '../service'
-import { follows, goodsOf, members, now, postLikes, posts, timeText, topics, type Member, type Post } from '../world'
+import { needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
+import { isUpload } from '../uploads'
+import {
+  goodsOf,
+  isFollowing,
+  members,
+  mostTopics,
+  needsCheck,
+  nextId,
+  now,
+  postFavorites,
+  postLikes,
+  posts,
+  postsSeenBy,
+  remarksOf,
+  timeText,
+  topics,
+  writtenMarkup,
+  type Member,
+  type Post,
+} from '../world'
 import { topicRow } from './topic'
 
-const likesOf = (postId: number) => postLikes.filter((like) => like.postId === postId)
-
-function agoText(time: number) {
+export function agoText(time: number) {
   const minutes = Math.floor((now() - time) / 60_000)
   if (minutes < 60) return `${Math.max(minutes, 1)}分钟前`
   return minutes < 24 * 60 ? `${Math.floor(minutes / 60)}小时前` : `${Math.floor(minutes / 60 / 24)}天前`
 }
 
-function postRow(post: Post, viewer?: Member): PostInfo {
+export function postRow(post: Post, viewer?: Member): PostInfo {
   const author = members.find(({ id }) => id === post.memberId)!
   const product = goodsOf(post.productId)?.product
-  const likes = likesOf(post.id)
+  const [likes, favorites] = [postLikes, postFavorites].map((rows) => rows.filter(({ postId }) => postId === post.id))
+  const isOwn = (row: { memberId: number }) => row.memberId === viewer?.id
+  const isFollow = isFollowing(viewer?.id, author.id)
   return {
     id: post.id,
-    type: 1,
+    type: 2,
     title: post.title,
     content: post.content,
-    attachDTOList: post.pictures.map((url) => ({ url, type: 1 })),
+    attachDTOList: post.attachments,
     createUserid: author.id,
     userNickname: author.nickname,
     userIcon: author.headPicUrl,
-    isFlow: isFollowing(viewer, author.id),
+    isFollow,
+    isFlow: isFollow,
+    mutual: isFollow && isFollowing(author.id, viewer!.id),
     createTimeStr: timeText(post.createdAt),
     timeStr: agoText(post.createdAt),
     auditStatus: post.auditStatus,
     likeCount: post.likes + likes.length,
-    selfLike: likes.some(({ memberId }) => memberId === viewer?.id) ? 1 : 0,
-    collectionCount: post.collections,
-    selfCollection: 0,
-    commentCount: post.comments,
-    postTopicList: topics.filter(({ id }) => id === post.topicId).map(topicRow),
+    selfLike: likes.some(isOwn) ? 1 : 0,
+    collectionCount: post.collections + favorites.length,
+    selfCollection: favorites.some(isOwn) ? 1 : 0,
+    commentCount: remarksOf(post.id, viewer?.id).length,
+    postTopicList: post.topicIds.flatMap((id) => topics.filter((topic) => topic.id === id)).map(topicRow),
     mpId: product?.id,
     mpName: product?.name,
     picUrl: product?.pictures[0],
@@ -42,58 +63,93 @@ function postRow(post: Post, viewer?: Member): PostInfo {
   }
 }
 
-const isFollowing = (member: Member | undefined, userId: number) =>
-  follows.some((follow) => follow.memberId === member?.id && follow.userId === userId)
-
-/** Others see a post once it is approved. */
-const seenBy = (member?: Member) => posts.filter((post) => post.auditStatus === 2 || post.memberId === member?.id)
+/** The posts that a member has liked or kept, the latest first. */
+const markedBy = (rows: { postId: number; memberId: number }[], member: number, seen: Post[]) =>
+  rows
+    .filter(({ memberId }) => memberId === member)
+    .toReversed()
+    .flatMap(({ postId }) => seen.filter(({ id }) => id === postId))
 
 function findPosts({ query, member }: Call) {
   const user = Number(query.userId)
-  const found = seenBy(member).filter((post) => {
-    if (query.topicId) return post.topicId === Number(query.topicId)
-    if (Number(query.isFollow)) return isFollowing(member, post.memberId)
-    if (Number(query.extendType) === 2) return likesOf(post.id).some(({ memberId }) => memberId === user)
-    return !user || (post.memberId === user && Number(query.extendType) !== 4)
+  const seen = postsSeenBy(member?.id)
+  // What somebody keeps is shown to nobody else.
+  if (Number(query.extendType) === 4) return user === member?.id ? markedBy(postFavorites, user, seen) : []
+  if (Number(query.extendType) === 2) return markedBy(postLikes, user, seen)
+  const found = seen.filter((post) => {
+    if (query.topicId) return post.auditStatus === 2 && post.topicIds.includes(Number(query.topicId))
+    if (Number(query.isFollow)) return isFollowing(member?.id, post.memberId)
+    return !user || post.memberId === user
   })
   const isHottest = Number(query.listOrderBy) === 1
   return found.toSorted((a, b) => (isHottest ? b.likes - a.likes : b.createdAt - a.createdAt))
 }
 
+function judge({ body, member, origin }: MemberCall, old?: Post) {
+  const title = String(body.title ?? '').slice(0, 20)
+  const content = writtenMarkup(String(body.content ?? '')).slice(0, 4000)
+  const topicIds = ((body.topicIds as unknown[]) ?? [])
+    .map(Number)
+    .filter((id) => topics.some((topic) => topic.id === id))
+  const given = ((body.attachs as { url?: unknown }[]) ?? []).map(({ url }) => String(url))
+  if (!title || !content) throw refuse('请填写标题和内容')
+  if (!given.length || given.length > 9) throw refuse('请添加1到9张图片或一段视频')
+  if (topicIds.length > mostTopics) throw refuse(`最多只可选择${mostTopics}个话题`)
+  const attachments = given.map((url) => {
+    const kept = old?.attachments.find((medium) => medium.url === url)
+    if (!kept && !isUpload(url, origin)) throw refuse('图片还未上传成功，请重试')
+    return kept ?? { url, type: /\.(mp4|mov)$/.test(url) ? 2 : 1 }
+  })
+  if (attachments.filter(({ type }) => type === 2).length > 1) throw refuse('最多添加一段视频')
+  const productId = goodsOf(body.mpId)?.product.id
+  return { memberId: member.id, title, content, attachments, topicIds, productId, auditStatus: 1, refusal: undefined }
+}
+
+/** Staff looks at every post; one with listed words is answered without data. */
+const heldOr = <Answer>({ title, content }: Pick<Post, 'title' | 'content'>, answer: Answer) =>
+  needsCheck(`${title} ${content}`) ? null : answer
+
+export function ownPost(id: unknown, member: Member) {
+  const post = posts.find((post) => post.id === Number(id))
+  if (!post) throw refuse('帖子不存在或已删除')
+  if (post.memberId !== member.id) throw refuse('只能修改自己的帖子')
+  return post
+}
+
 export default services({
   'GET /api/frontapi/communitysearch/post/list': ({ query, member }) => {
-    const words = wordsOf(query.keyword)
+    const isAll = query.keyword === '*****'
+    const words = isAll ? [] : wordsOf(query.keyword)
     const isMeant = (text: string) => words.every((word) => text.toLowerCase().includes(word))
-    const found = seenBy(member).filter(({ title, content }) => isMeant(`${title} ${content}`))
+    const found = postsSeenBy()
+      .filter(({ title, content }) => isMeant(`${title} ${content}`))
+      .toSorted((a, b) => b.createdAt - a.createdAt)
     return {
       postList: pageOf(found, query).rows.map((post) => postRow(post, member)),
-      postTopic: topics.filter(({ name }) => isMeant(name)).map(topicRow),
+      postTopic: isAll ? [] : topics.filter(({ name }) => isMeant(name)).map(topicRow),
     }
   },
+  'GET /api/frontapi/communitysearch/user/list': ({ query }) => {
+    const name = String(query.keyword ?? '').toLowerCase()
+    const found = members.filter(({ nickname }) => name && nickname.toLowerCase().includes(name))
+    const userList = pageOf(found, query).rows.map(({ id, nickname, headPicUrl }) => ({
+      userId: id,
+      nickname,
+      headPicUrl,
+    }))
+    return { userList }
+  },
   'GET /api/frontapi/community/post/list': (call) =>
-    paged(
-      findPosts(call).map((post) => postRow(post, call.member)),
-      call.query,
-    ),
+    paged(findPosts(call), call.query, (post) => postRow(post, call.member)),
 
-  // Answers the points won; likes earn none.
-  'POST /api/frontapi/postdetail/post/like/add': needsLogin(({ body, member }) => {
-    const post = seenBy(member).find(({ id }) => id === Number(body.postId))
-    if (!post) throw refuse('帖子不存在')
-    if (!likesOf(post.id).some(({ memberId }) => memberId === member.id))
-      postLikes.push({ postId: post.id, memberId: member.id })
-    return 0
+  'POST /api/frontapi/postedit/post/add': needsLogin((call) => {
+    const post = { ...judge(call), id: nextId(posts), createdAt: now(), likes: 0, collections: 0 }
+    posts.push(post)
+    return heldOr(post, post.id)
   }),
-  'POST /api/frontapi/postdetail/post/like/delete': needsLogin(({ body, member }) => {
-    const place = postLikes.findIndex((like) => like.postId === Number(body.postId) && like.memberId === member.id)
-    if (place >= 0) postLikes.splice(place, 1)
+  'POST /api/frontapi/postedit/post/update': needsLogin((call) => {
+    const post = ownPost(call.body.id, call.member)
+    Object.assign(post, judge(call, post))
+    return heldOr(post, post.id)
   }),
-
-  'GET /membra-web/frontapi/common/follow/batch/is/list': ({ query, member }) =>
-    listOf(query.userIds).map((text) => {
-      const userId = Number(text)
-      const other = members.find(({ id }) => id === userId)
-      const isFlow = isFollowing(member, userId)
-      return { userId, isFlow, isMutual: isFlow && !!member && isFollowing(other, member.id) }
-    }),
 })

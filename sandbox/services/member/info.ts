@@ -1,6 +1,6 @@
-import type { UserInfo, UserProfile } from '@/api/member'
+import type { MemberBaseInfo, UserInfo, UserProfile } from '@/api/member'
 import { needsLogin, refuse, services } from '../../service'
-import type { Member } from '../../world'
+import { isFollowing, members, type Member } from '../../world'
 
 const profileFields = ['birthday', 'constellation', 'headPicUrl', 'nickname', 'sex', 'signature'] as const
 
@@ -18,4 +18,13 @@ export default services({
     const given = profileFields.filter((field) => body[field] !== undefined)
     Object.assign(member, Object.fromEntries(given.map((field) => [field, body[field]])) as Partial<UserProfile>)
   }),
+
+  /** What everybody may know of a member. */
+  'GET /membra-web/frontapi/member/base/info/get': ({ query, member }): MemberBaseInfo => {
+    const person = members.find(({ id }) => id === Number(query.userId))
+    if (!person) throw refuse('用户不存在')
+    const { id, headPicUrl, nickname, signature } = person
+    const mutual = !!member && isFollowing(member.id, id) && isFollowing(id, member.id)
+    return { headPicUrl, nickName: nickname, signature, mutual }
+  },
 })

@@ -1,8 +1,11 @@
-import { posterPicture, type PosterLook, type Scene } from '../../pictures/addresses'
-import { hour, now } from '../tools/clock'
-import { products } from '../goods/goods'
-import { luckyNumber } from '../tools/luck'
+import { filmAddress, posterPicture, type PosterLook, type Scene } from '../../pictures/addresses'
+import type { PostAttachment } from '@/api/post'
+import { products, type Product } from '../goods/goods'
+import { members } from '../member/members'
+import { hour, minute, now } from '../tools/clock'
+import { luck, luckyNumber, luckyOf } from '../tools/luck'
 import { table } from '../tools/table'
+import { endings, postTexts, type PostTexts } from './post-texts'
 
 export interface Topic {
   id: number
@@ -10,28 +13,45 @@ export interface Topic {
 }
 
 export const topics: Topic[] = [
-  { id: 1, name: '今天吃什么' },
-  { id: 2, name: '周末去露营' },
-  { id: 3, name: '我的好物清单' },
-  { id: 4, name: '小家改造' },
-  { id: 5, name: '一周穿搭' },
-  { id: 6, name: '带娃日常' },
-]
+  '今天吃什么',
+  '周末去露营',
+  '我的好物清单',
+  '小家改造',
+  '一周穿搭',
+  '带娃日常',
+  '厨房新手村',
+  '减脂餐打卡',
+  '零食测评',
+  '在家喝点好的',
+  '小个子穿搭',
+  '说走就走',
+  '数码真心话',
+  '收纳整理术',
+  '换季护肤',
+  '亲子时光',
+  '运动一百天',
+  '慢下来读书',
+].map((name, place) => ({ id: place + 1, name }))
+
+/** The most that a post may have. */
+export const mostTopics = 3
 
 export interface Post {
   id: number
   memberId: number
   title: string
+  /** Text with at most line breaks, bold and pictures. */
   content: string
-  pictures: string[]
-  topicId: number
+  attachments: PostAttachment[]
+  topicIds: number[]
   productId?: number
   createdAt: number
   /** 1 under review, 2 approved, 3 refused. */
   auditStatus: number
-  /** Beside those in `postLikes`. */
+  /** Why it was refused, for its author. */
+  refusal?: string
+  /** Of people without an account here; those of members stand in `postLikes` and `postFavorites`. */
   likes: number
-  comments: number
   collections: number
 }
 
@@ -145,33 +165,80 @@ const drafts: Draft[] = [
   },
 ]
 
-export const posts = table<Post>(
-  'posts',
-  () =>
-    drafts.map(({ author, topic, title, content, cover, emojis }, place) => {
-      const [word, text, look, scene, height] = cover
-      const product = products.find(({ emoji }) => emoji === emojis[0])
-      const id = 5001 + place
-      return {
-        id,
-        memberId: author,
-        title,
-        content,
-        pictures: [
-          posterPicture({ title: word, text, look, scene, height, width: 345, emojis }),
-          ...(product?.pictures.slice(1, 1 + (place % 3)) ?? []),
-        ],
-        topicId: topic,
-        productId: product?.id,
-        createdAt: now() - (2 + 7 * place) * hour,
-        auditStatus: 2,
-        likes: luckyNumber(20, 3000, 'post-likes', id),
-        comments: luckyNumber(0, 90, 'post-comments', id),
-        collections: luckyNumber(5, 800, 'post-collections', id),
-      }
-    }),
-  { isKept: true },
-)
+const picture = (url: string): PostAttachment => ({ url, type: 1 })
+
+function byHand({ author, topic, title, content, cover, emojis }: Draft, place: number): Post {
+  const [word, text, look, scene, height] = cover
+  const product = products.find(({ emoji }) => emoji === emojis[0])
+  const id = 5001 + place
+  return {
+    id,
+    memberId: author,
+    title,
+    content,
+    attachments: [
+      posterPicture({ title: word, text, look, scene, height, width: 345, emojis }),
+      ...(product?.pictures.slice(1, 1 + (place % 3)) ?? []),
+    ].map(picture),
+    topicIds: [topic],
+    productId: product?.id,
+    createdAt: now() - (2 + 7 * place) * hour,
+    auditStatus: 2,
+    likes: luckyNumber(20, 3000, 'post-likes', id),
+    collections: luckyNumber(5, 800, 'post-collections', id),
+  }
+}
+
+/** The last word of a long name says what it is. */
+const shortName = ({ name }: Product) => name.split(/[·\s]/).at(-1)!
+
+function aboutProduct(product: Product, place: number): Post {
+  const id = 5101 + place
+  const { tone, emoji, pictures } = product
+  const { titles, openings, middles, covers, scenes, topics: about } = postTexts[tone as keyof typeof postTexts]
+  const name = shortName(product)
+  // Going through each list in turn, two neighbours never read alike.
+  const turn = (list: PostTexts['titles'], step: number) => list[Math.floor(place / step) % list.length]
+  const isFilm = tone === 'sport' && luck('post-film', id) < 0.5
+  const cover = posterPicture({
+    title: turn(covers, 1),
+    text: name,
+    look: tone as PosterLook,
+    scene: luckyOf(scenes, 'post-scene', id),
+    height: luckyOf([345, 400, 460, 520], 'post-height', id),
+    width: 345,
+    emojis: [emoji],
+  })
+  const isDrawn = luck('post-drawn', id) < 0.6
+  const shown = isDrawn ? [cover, ...pictures.slice(1)] : pictures.slice(1)
+  const person = members.filter((member) => member.id >= 10011 && member.id <= 10054)
+  return {
+    id,
+    memberId: luckyOf(person, 'post-author', id).id,
+    title: turn(titles, 1).replace('{}', name),
+    content: [turn(openings, 1), turn(middles, 2), luckyOf(endings, 'post-end', id)].join('<br>'),
+    attachments: [
+      ...(isFilm ? [{ url: filmAddress('outdoors'), type: 2, imageUrl: cover }] : []),
+      ...shown.slice(0, luckyNumber(1, 4, 'post-pictures', id)).map(picture),
+    ],
+    topicIds: about.slice(0, luckyNumber(1, about.length, 'post-topics', id)),
+    productId: product.id,
+    createdAt: now() - 3 * hour - place * 83 * minute - luckyNumber(0, 60, 'post-minute', id) * minute,
+    auditStatus: 2,
+    likes: luckyNumber(0, 40, 'post-likes', id) ** 2,
+    collections: luckyNumber(0, 300, 'post-collections', id),
+  }
+}
+
+function seed(): Post[] {
+  const written = products.filter(({ tone, kind, isOffSale }) => tone in postTexts && !kind && !isOffSale)
+  // Neighbours in the list are of one category: taken far apart, the feed is mixed.
+  const mixed = written.toSorted((a, b) => luck('post-place', a.id) - luck('post-place', b.id))
+  const twice = [...mixed, ...mixed.toReversed()].slice(0, 300)
+  return [...drafts.map(byHand), ...twice.map(aboutProduct)]
+}
+
+export const posts = table<Post>('posts', seed, { isKept: true })
 
 export const postLikes = table<{ postId: number; memberId: number }>(
   'post-likes',
@@ -182,8 +249,43 @@ export const postLikes = table<{ postId: number; memberId: number }>(
   { isKept: true },
 )
 
-export const follows = table<{ memberId: number; userId: number }>(
-  'follows',
-  () => [10011, 10013].map((userId) => ({ memberId: 10001, userId })),
+export const postFavorites = table<{ postId: number; memberId: number }>(
+  'post-favorites',
+  () => [5002, 5005, 5012].map((postId) => ({ postId, memberId: 10001 })),
   { isKept: true },
 )
+
+/** `memberId` follows `userId`. */
+export const follows = table<{ memberId: number; userId: number }>(
+  'follows',
+  () => [
+    ...[10011, 10013, 10021, 10025].map((userId) => ({ memberId: 10001, userId })),
+    ...[10011, 10012, 10022, 10025].map((memberId) => ({ memberId, userId: 10001 })),
+    ...members
+      .filter(({ id }) => id >= 10011)
+      .flatMap(({ id }) =>
+        members
+          .filter((other) => other.id >= 10011 && other.id !== id && luck('follows', id, other.id) < 0.2)
+          .map((other) => ({ memberId: id, userId: other.id })),
+      ),
+  ],
+  { isKept: true },
+)
+
+export const isFollowing = (memberId: number | undefined, userId: number) =>
+  follows.some((follow) => follow.memberId === memberId && follow.userId === userId)
+
+/** Others see a post once it is approved. */
+export const postsSeenBy = (memberId?: number) =>
+  posts.filter((post) => post.auditStatus === 2 || post.memberId === memberId)
+
+const allowedMarkup = /&lt;(\/?b|\/?strong|br ?\/?)&gt;|&lt;img src="(https:\/\/[^"<>\s]+)" ?\/?&gt;/g
+
+/** What a member has written, as markup: line breaks, bold and https pictures stay, everything else is text. */
+export const writtenMarkup = (text: string) =>
+  text
+    .replaceAll('&', '&amp;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('>', '&gt;')
+    .replace(allowedMarkup, (_, tag, source) => (tag ? `<${tag}>` : `<img src="${source}">`))
+    .replace(/\r?\n/g, '<br>')

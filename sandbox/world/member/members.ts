@@ -1,5 +1,6 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import { emojiPicture, goodsPicture } from '../../pictures/addresses'
+import { communityPeople } from '../community/people'
 import { now } from '../tools/clock'
 import { luckyOf } from '../tools/luck'
 import { dropRows, dropRowsOf, nextId, table } from '../tools/table'
@@ -117,6 +118,7 @@ export const members = table<Member>(
       makerNum: String(800001 + place),
       makerStatus: [3, 3, 1, 2, 4, 5][place],
     })),
+    ...communityPeople.map(({ id, mobile, ...person }) => ({ ...newMember(id, mobile), ...person })),
   ],
   { isKept: true },
 )

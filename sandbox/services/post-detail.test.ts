@@ -1,0 +1,78 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import { join, member, newShopper, type Shopper } from '../testing'
+
+const guest = newShopper()
+beforeEach(() => guest.post('/sandbox/control/reset'))
+
+const detail = '/api/frontapi/postdetail/post'
+const picture = '/sandbox-img/upload/0123456789ab.jpg'
+const draft = (content: string) => ({ title: '试写一篇', content, attachs: [{ url: picture, type: 1 }], topicIds: [2] })
+const write = (shopper: Shopper, content = '1<2 & 3\n<b>粗</b><img src=x onerror=alert(1)>') =>
+  shopper.post('/api/frontapi/postedit/post/add', draft(content))
+
+it('a post is its author’s alone until staff has approved it, and its markup does nothing', async () => {
+  const [author, other] = [await member(), await join('13500000001')]
+  const { data: id } = await write(author)
+  const own = await author.get(`${detail}/info/get`, { id })
+  expect(own.data).toMatchObject({
+    auditStatus: 1,
+    content: '1&lt;2 &amp; 3<br><b>粗</b>&lt;img src=x onerror=alert(1)&gt;',
+  })
+  expect((await other.get(`${detail}/info/get`, { id })).code).not.toBe('0')
+  const [latest] = (await guest.get('/api/frontapi/communitysearch/post/list', { keyword: '*****' })).data.postList
+  expect(latest.id).not.toBe(id)
+
+  await guest.post(`/sandbox/communityPosts/${id}/通过`).catch(() => {}) // it answers with a page
+  expect((await other.get(`${detail}/info/get`, { id })).data.title).toBe('试写一篇')
+  expect((await other.post(`${detail}/info/delete`, { id })).code).not.toBe('0')
+  expect((await other.post('/api/frontapi/postedit/post/update', { ...draft('改'), id })).code).not.toBe('0')
+})
+
+it('listed words are held, and foreign pictures refused', async () => {
+  const author = await member()
+  expect(await write(author, '加微信领返现')).toMatchObject({ code: '0', data: null })
+  const foreign = { ...draft('好'), attachs: [{ url: 'https://elsewhere.test/a.jpg', type: 1 }] }
+  expect((await author.post('/api/frontapi/postedit/post/add', foreign)).code).not.toBe('0')
+})
+
+it('a conversation keeps who answers whom, also when a reply is deleted', async () => {
+  const [anna, ben] = [await member(), await join('13500000002')]
+  const postId = 5001
+  const say = async (who: Shopper, content: string, to: object = {}) =>
+    (await who.post(`${detail}/comment/add`, { postId, content, ...to })).data
+  const countOf = async () => (await guest.get(`${detail}/info/get`, { id: postId })).data.commentCount
+  const before = await countOf()
+  const top = await say(anna, '问一句')
+  const first = await say(ben, '答一句', { parentCommentId: top.id, replyCommentId: top.id })
+  const second = await say(anna, '再问', { parentCommentId: top.id, replyCommentId: first.id })
+  expect(await countOf()).toBe(before + 3)
+  expect(first.replyCommentId).toBe('')
+  expect(second).toMatchObject({ replyCommentId: first.id, replyNickname: first.nickname })
+
+  expect((await anna.post(`${detail}/comment/delete`, { id: first.id })).code).not.toBe('0')
+  await ben.post(`${detail}/comment/delete`, { id: first.id })
+  const [shown] = (await guest.get(`${detail}/comment/list`, { postId, page: 1, limit: 10 })).data
+  expect(shown).toMatchObject({ id: top.id, subList: [{ id: second.id }] })
+  expect(await say(ben, '   ')).toBeUndefined()
+})
+
+it('likes, favourites and follows count once, and show wherever they are counted', async () => {
+  const shopper = await member()
+  const { data: before } = await shopper.get(`${detail}/info/get`, { id: 5003 })
+  for (let times = 0; times < 2; times++) {
+    await shopper.post(`${detail}/like/add`, { postId: 5003 })
+    await shopper.post(`${detail}/collection/add`, { postId: 5003 })
+  }
+  const { data: after } = await shopper.get(`${detail}/info/get`, { id: 5003 })
+  expect([after.likeCount, after.collectionCount]).toEqual([before.likeCount + 1, before.collectionCount + 1])
+  const kept = { userId: 10001, extendType: 4, page: 1, limit: 50 }
+  expect((await shopper.get('/api/frontapi/community/post/list', kept)).data[0].id).toBe(5003)
+  expect((await guest.get('/api/frontapi/community/post/list', kept)).data).toEqual([])
+
+  const fans = async () =>
+    (await guest.get('/membra-web/frontapi/common/follow/count/get', { userIds: 10022 })).data[0].followersNum
+  const count = await fans()
+  expect((await shopper.post('/membra-web/frontapi/common/follow/add', { followUserId: 10022 })).data).toBe(true)
+  expect(await fans()).toBe(count + 1)
+})

@@ -1,0 +1,132 @@
+import type { PostComment } from '@/api/post-detail'
+import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import {
+  addRemark,
+  dropRows,
+  members,
+  needsCheck,
+  postFavorites,
+  postLikes,
+  postRemarks,
+  posts,
+  postsSeenBy,
+  remarkLikes,
+  remarksOf,
+  type Member,
+  type PostRemark,
+} from '../world'
+import { agoText, ownPost, postRow } from './post'
+
+function seenPost(id: unknown, member?: Member) {
+  const post = postsSeenBy(member?.id).find((post) => post.id === Number(id))
+  if (!post) throw refuse('帖子不存在或已删除')
+  return post
+}
+
+function remarkRow(remark: PostRemark, viewer?: Member): PostComment {
+  const { id, postId, memberId, content, createdAt, topId, answeredId, answeredName } = remark
+  const writer = members.find((member) => member.id === memberId)!
+  const likes = remarkLikes.filter(({ remarkId }) => remarkId === id)
+  return {
+    id,
+    content,
+    userId: memberId,
+    nickname: writer.nickname,
+    headPicUrl: writer.headPicUrl,
+    timeStr: agoText(createdAt),
+    isSelf: posts.some((post) => post.id === postId && post.memberId === memberId),
+    likeCount: remark.likes + likes.length,
+    likeStatus: likes.some((like) => like.memberId === viewer?.id),
+    parentCommentId: topId ?? 0,
+    replyCommentId: answeredId ?? '',
+    replyNickname: answeredName,
+  }
+}
+
+const repliesOf = (top: PostRemark, memberId?: number) =>
+  remarksOf(top.postId, memberId).filter(({ topId }) => topId === top.id)
+
+function remarkOf(id: unknown, member?: Member) {
+  const found = postRemarks.find((remark) => remark.id === Number(id))
+  if (!found || (found.isHeld && found.memberId !== member?.id)) throw refuse('评论不存在或已删除')
+  return found
+}
+
+/** Once for each member, however often it is tapped. */
+function mark<Row extends object>(rows: Row[], row: Row) {
+  const isSame = (other: Row) => Object.entries(row).every(([name, value]) => other[name as keyof Row] === value)
+  if (!rows.some(isSame)) rows.push(row)
+}
+function unmark<Row extends object>(rows: Row[], row: Row) {
+  dropRows(rows, (other) => Object.entries(row).every(([name, value]) => other[name as keyof Row] === value))
+}
+
+const markOf = ({ body, member }: MemberCall) => ({ postId: seenPost(body.postId, member).id, memberId: member.id })
+const remarkMarkOf = ({ body, member }: MemberCall) => ({ remarkId: remarkOf(body.id, member).id, memberId: member.id })
+
+export default services({
+  'GET /api/frontapi/postdetail/post/info/get': ({ query, member }) => postRow(seenPost(query.id, member), member),
+  'POST /api/frontapi/postdetail/post/info/delete': needsLogin(({ body, member }) => {
+    const { id } = ownPost(body.id, member)
+    for (const rows of [postLikes, postFavorites, postRemarks])
+      dropRows(rows as { postId: number }[], (row) => row.postId === id)
+    dropRows(posts, (post) => post.id === id)
+  }),
+
+  'POST /api/frontapi/postdetail/post/like/add': needsLogin((call) => {
+    mark(postLikes, markOf(call))
+    return 0
+  }),
+  'POST /api/frontapi/postdetail/post/like/delete': needsLogin((call) => unmark(postLikes, markOf(call))),
+  'POST /api/frontapi/postdetail/post/collection/add': needsLogin((call) => mark(postFavorites, markOf(call))),
+  'POST /api/frontapi/postdetail/post/collection/delete': needsLogin((call) => unmark(postFavorites, markOf(call))),
+
+  'GET /api/frontapi/postdetail/post/comment/list': ({ query, member }) => {
+    const post = seenPost(query.postId, member)
+    const tops = remarksOf(post.id, member?.id).filter(({ topId }) => !topId)
+    const latestFirst = tops.toSorted((a, b) => b.createdAt - a.createdAt || b.id - a.id)
+    return paged(latestFirst, query, (top) => ({
+      ...remarkRow(top, member),
+      subList: repliesOf(top, member?.id)
+        .slice(0, 1)
+        .map((reply) => remarkRow(reply, member)),
+    }))
+  },
+  'GET /api/frontapi/postdetail/post/comment/sub/list': ({ query, member }) => {
+    const replies = repliesOf(remarkOf(query.parentCommentId, member), member?.id)
+    return paged(replies.slice(Number(query.filterFirst) || 0), query, (reply) => remarkRow(reply, member))
+  },
+
+  'POST /api/frontapi/postdetail/post/comment/add': needsLogin(({ body, member }) => {
+    const content = String(body.content ?? '').trim()
+    if (!content) throw refuse('评论内容不能为空', '599')
+    if (content.length > 500) throw refuse('评论内容不能超过500字', '599')
+    const post = seenPost(body.postId, member)
+    if (post.auditStatus !== 2) throw refuse('帖子审核通过后才能评论', '599')
+    const top = body.parentCommentId ? remarkOf(body.parentCommentId, member) : undefined
+    const answered = body.replyCommentId ? remarkOf(body.replyCommentId, member) : top
+    if ([top, answered].some((remark) => remark && remark.postId !== post.id)) throw refuse('评论不存在或已删除')
+    const isDeeper = answered && answered.id !== top?.id
+    const added = addRemark({
+      postId: post.id,
+      memberId: member.id,
+      content,
+      topId: top?.id,
+      answeredId: isDeeper ? answered.id : undefined,
+      answeredName: isDeeper ? members.find(({ id }) => id === answered.memberId)?.nickname : undefined,
+      isHeld: needsCheck(content) || undefined,
+    })
+    return added.isHeld ? null : { ...remarkRow(added, member), point: 0 }
+  }),
+  /** Its writer's, and the post's author's. The answers to it stay, but those to a whole thread go with it. */
+  'POST /api/frontapi/postdetail/post/comment/delete': needsLogin(({ body, member }) => {
+    const remark = remarkOf(body.id, member)
+    const isAuthor = posts.some(({ id, memberId }) => id === remark.postId && memberId === member.id)
+    if (remark.memberId !== member.id && !isAuthor) throw refuse('只能删除自己的评论')
+    dropRows(postRemarks, ({ id, topId }) => id === remark.id || topId === remark.id)
+  }),
+  'POST /api/frontapi/postdetail/post/comment/like/add': needsLogin((call) => mark(remarkLikes, remarkMarkOf(call))),
+  'POST /api/frontapi/postdetail/post/comment/like/delete': needsLogin((call) =>
+    unmark(remarkLikes, remarkMarkOf(call)),
+  ),
+})

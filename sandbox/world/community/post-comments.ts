@@ -1,0 +1,71 @@
+import { members } from '../member/members'
+import { minute, now } from '../tools/clock'
+import { luck, luckyNumber, luckyOf } from '../tools/luck'
+import { nextId, table } from '../tools/table'
+import { commentTexts, replyTexts } from './post-texts'
+import { posts, type Post } from './posts'
+
+export interface PostRemark {
+  id: number
+  postId: number
+  memberId: number
+  content: string
+  createdAt: number
+  /** The comment on the post under which a reply stands. */
+  topId?: number
+  /** The reply that it answers, when that isn't the comment itself. */
+  answeredId?: number
+  /** Whom it answers: the name stays when that reply is deleted. */
+  answeredName?: string
+  /** Words that staff has to look at first: only the writer sees it. */
+  isHeld?: boolean
+  likes: number
+}
+
+const people = () => members.filter(({ id }) => id >= 10011)
+
+function seededOf(post: Post, firstId: number): PostRemark[] {
+  const found: PostRemark[] = []
+  const count = Math.floor(luck('post-comments', post.id) ** 2 * 16)
+  for (let place = 0; place < count; place++) {
+    const key = [post.id, place]
+    const tops = found.filter(({ topId }) => !topId)
+    const isReply = tops.length > 0 && luck('is-reply', ...key) < 0.4
+    const top = isReply ? luckyOf(tops, 'reply-to', ...key) : undefined
+    const others = found.filter(({ topId }) => top && topId === top.id)
+    const answered = others.length && luck('deeper', ...key) < 0.4 ? luckyOf(others, 'deep', ...key) : undefined
+    const writer = isReply && luck('by-author', ...key) < 0.5 ? post.memberId : luckyOf(people(), 'writer', ...key).id
+    found.push({
+      id: firstId + place,
+      postId: post.id,
+      memberId: writer,
+      content: luckyOf(isReply ? replyTexts : commentTexts, 'comment', ...key),
+      createdAt: Math.min(post.createdAt + (place + 1) * luckyNumber(5, 90, 'after', ...key) * minute, now() - minute),
+      topId: top?.id,
+      answeredId: answered?.id,
+      answeredName: answered && members.find(({ id }) => id === answered.memberId)?.nickname,
+      likes: luckyNumber(0, 12, 'comment-likes', ...key),
+    })
+  }
+  return found
+}
+
+export const postRemarks = table<PostRemark>(
+  'post-comments',
+  () => posts.flatMap((post, place) => seededOf(post, 100_000 + 100 * place)),
+  { isKept: true },
+)
+
+export const remarkLikes = table<{ remarkId: number; memberId: number }>('post-comment-likes', () => [], {
+  isKept: true,
+})
+
+/** What a member may read of a post's comments. */
+export const remarksOf = (postId: number, memberId?: number) =>
+  postRemarks.filter((remark) => remark.postId === postId && (!remark.isHeld || remark.memberId === memberId))
+
+export function addRemark(remark: Omit<PostRemark, 'id' | 'createdAt' | 'likes'>) {
+  const added = { ...remark, id: nextId(postRemarks), createdAt: now(), likes: 0 }
+  postRemarks.push(added)
+  return added
+}
