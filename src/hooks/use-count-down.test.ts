@@ -1,26 +1,21 @@
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { countDownParts, useCountDown } from './use-count-down'
+import { useCountDown } from './use-count-down'
 
 beforeEach(() => vi.useFakeTimers({ now: 0 }))
 afterEach(() => vi.useRealTimers())
 
 const start = (options: Parameters<typeof useCountDown>[0]) => effectScope().run(() => useCountDown(options))!
 
-test('days take their hours with them only when they are shown', () => {
-  const seconds = 86400 + 3600 + 60 + 1
-  expect(countDownParts(seconds, true)).toEqual({ days: '01', hours: '01', minutes: '01', seconds: '01' })
-  expect(countDownParts(seconds)).toMatchObject({ days: '01', hours: 25 })
-})
-
 test('it is right after the phone has slept', () => {
-  const state = start({ secondDate: 600_000 })
+  const state = start({ secondDate: 600_500 })
+  expect(state).toMatchObject({ minutes: '10', seconds: '01' })
   vi.advanceTimersByTime(2000)
-  expect(state).toMatchObject({ minutes: '09', seconds: 58 })
+  expect(state).toMatchObject({ minutes: '09', seconds: '59' })
 
   vi.setSystemTime(301_000)
   vi.advanceTimersByTime(1000)
-  expect(state).toMatchObject({ minutes: '04', seconds: 58 })
+  expect(state).toMatchObject({ minutes: '04', seconds: '59' })
 })
 
 test('the way to the start is followed by the way to the end', () => {

@@ -1,5 +1,50 @@
-import { reactive, watch, type Ref } from 'vue'
-import { useTicker } from './use-ticker'
+import { computed, reactive, ref, watch, type Ref } from 'vue'
+import { countdownTime } from '@/utils/countdown-time'
+import { serverNow } from '@/utils/server-clock'
+import { useAlarm } from './use-alarm'
+
+interface TimeLeftOptions {
+  /** In ms: a step that has begun counts whole, so that 0 is the end itself. */
+  step?: number
+  /** Out of sight only the end counts. */
+  isInSight?: Readonly<Ref<boolean>>
+}
+
+/** The ms until a moment of the server, read from its clock at each step. */
+export function useTimeLeft(onEnd: () => void, { step = 1000, isInSight }: TimeLeftOptions = {}) {
+  const left = ref(0)
+  let end = NaN
+  let isOn = false
+  const alarm = useAlarm(() => {
+    if (serverNow() < end) return show()
+    left.value = 0
+    isOn = false
+    onEnd()
+  })
+
+  function show() {
+    left.value = Math.max(Math.ceil((end - serverNow()) / step) * step, 0)
+    alarm.set(isInSight?.value === false ? end : end - Math.max(left.value - step, 0))
+  }
+  watch(
+    () => isInSight?.value,
+    () => isOn && show(),
+  )
+
+  return {
+    left: left as Readonly<Ref<number>>,
+    /** One that has passed ends at once. */
+    countTo(moment: number) {
+      end = moment
+      isOn = true
+      show()
+    },
+    stop() {
+      isOn = false
+      alarm.set()
+    },
+  }
+}
 
 interface CountDownOptions {
   /** Times in ms: first the way to a start, then the way to an end. */
@@ -13,25 +58,10 @@ interface CountDownOptions {
   secondEndFn?: () => void
   /** There was nothing left to count. */
   endFn?: () => void
-  /** Out of sight only the end counts. */
   isInSight?: Readonly<Ref<boolean>>
 }
 
-const padded = (value: number) => (value < 10 ? `0${value}` : value)
-
-/** Seconds as the days, hours, minutes and seconds of a countdown. */
-export function countDownParts(seconds: number, showDays = false) {
-  const days = Math.floor(seconds / 86400)
-  const hours = Math.floor(seconds / 3600)
-  return {
-    days: padded(days),
-    hours: padded(showDays ? hours % 24 : hours),
-    minutes: padded(Math.floor(seconds / 60) % 60),
-    seconds: padded(seconds % 60),
-  }
-}
-
-/** Counts down to a start and then to an end, by the clock. */
+/** Counts down to a start and then to an end. */
 export function useCountDown({
   firstDate = 0,
   secondDate = 0,
@@ -43,46 +73,30 @@ export function useCountDown({
   endFn,
   isInSight,
 }: CountDownOptions) {
-  const state = reactive<ReturnType<typeof countDownParts> & { text: string }>({
-    days: 0,
-    hours: 0,
-    minutes: 0,
-    seconds: 0,
-    text: '',
-  })
+  const text = ref('')
   let isFirst = false
-  /** 0 while nothing counts. */
-  let endsAt = 0
-  const ticker = useTicker(1000, tick)
+  const { left, countTo } = useTimeLeft(follow, { isInSight })
 
   function begin() {
-    const now = Date.now()
-    isFirst = now < firstDate - 1000
+    const now = serverNow()
+    isFirst = now < firstDate
     if (!isFirst && now >= secondDate) return endFn?.()
-    state.text = isFirst ? firstText : secondText
-    // In whole seconds from now, so that a tick that comes a little late doesn't skip one.
-    const seconds = Math.floor(((isFirst ? firstDate : secondDate) - now) / 1000)
-    endsAt = now + seconds * 1000
-    Object.assign(state, countDownParts(seconds, showDays))
-    ticker.start()
+    text.value = isFirst ? firstText : secondText
+    countTo(isFirst ? firstDate : secondDate)
   }
-
-  function tick() {
-    const seconds = Math.round((endsAt - Date.now()) / 1000)
-    if (seconds > 0 && isInSight?.value === false) return
-    Object.assign(state, countDownParts(Math.max(seconds, 0), showDays))
-    if (seconds > 0) return
-    ticker.stop()
-    endsAt = 0
+  function follow() {
     if (!isFirst) return secondEndFn?.()
     firstEndFn?.()
     if (secondDate) begin()
   }
-
   begin()
-  watch(
-    () => isInSight?.value,
-    () => endsAt && tick(),
-  )
-  return state
+
+  const time = computed(() => countdownTime(left.value, showDays))
+  return reactive({
+    text,
+    days: computed(() => String(Math.floor(left.value / 86_400_000)).padStart(2, '0')),
+    hours: computed(() => time.value.h),
+    minutes: computed(() => time.value.m),
+    seconds: computed(() => time.value.s),
+  })
 }

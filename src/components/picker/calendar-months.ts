@@ -1,9 +1,10 @@
+import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 
 type Time = Date | string | number
 
 /** "YYYY-MM-DD" by the shop's clock: such texts stand in the order of the days. */
-export const dayOf = (time: Time = Date.now()) => formatTime(time, 'YYYY-MM-DD')
+export const dayOf = (time: Time = serverNow()) => formatTime(time, 'YYYY-MM-DD')
 
 export interface CalendarCell {
   number: number | ''

@@ -1,3 +1,4 @@
+import { serverNow } from '@/utils/server-clock'
 import { formatTime, serverTime } from '@/utils/server-time'
 import type { PickerColumn } from './picker-options'
 
@@ -11,12 +12,12 @@ const units = ['年', '月', '日', '时', '分', '秒']
 /** A time of day alone means today's. */
 export function readTime(value: DateInput): number {
   const isTimeOfDay = typeof value === 'string' && /^\d{1,2}:/.test(value)
-  return serverTime(isTimeOfDay ? `${formatTime(Date.now(), 'YYYY-MM-DD')} ${value}` : (value ?? NaN))
+  return serverTime(isTimeOfDay ? `${formatTime(serverNow(), 'YYYY-MM-DD')} ${value}` : (value ?? NaN))
 }
 
 /** Now, for what is no time. */
 export function momentOf(value: DateInput): Moment {
-  const text = formatTime(readTime(value) || Date.now(), 'YYYY M D HH mm ss')
+  const text = formatTime(readTime(value) || serverNow(), 'YYYY M D HH mm ss')
   return text.split(' ').map((part, at) => Number(part) - (at === 1 ? 1 : 0))
 }
 

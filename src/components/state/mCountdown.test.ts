@@ -33,13 +33,17 @@ test('it ends once, right also after the phone has slept', async () => {
   expect(countdown.emitted('onEnd')).toHaveLength(1)
 })
 
-test('the server tells how long its own times are away', () => {
-  heedServerClock({ date: new Date(now + 60_000).toUTCString() })
-  const shown = ['2024-05-01 10:05:00', now + 300_000].map((endTime) =>
-    mount(mCountdown, { props: { endTime } }).text(),
-  )
+test.each([-5, 0, 5])('on a phone that is %i minutes ahead the same time is left, and it ends once', async (ahead) => {
+  vi.setSystemTime(now + ahead * 60_000)
   heedServerClock({ date: new Date(now).toUTCString() })
-  expect(shown).toEqual(['00:04:00', '00:05:00'])
+  const clocks = ['2024-05-01 10:01:00', now + 60_000].map((endTime) => mount(mCountdown, { props: { endTime } }))
+  for (const clock of clocks) expect(clock.text()).toBe('00:01:00')
+  await vi.advanceTimersByTimeAsync(59_900)
+  for (const clock of clocks) expect(clock.emitted('onEnd')).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(60_000)
+  for (const clock of clocks) expect(clock.emitted('onEnd')).toHaveLength(1)
+  vi.setSystemTime(now)
+  heedServerClock({ date: new Date(now).toUTCString() })
 })
 
 test('ticks that come a little late skip no second', async () => {

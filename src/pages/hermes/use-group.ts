@@ -1,5 +1,5 @@
 import { getCollageGoods, getCollageInfo, type CollageGoods, type CollageGroup } from '@/api/collage'
-import { useRecord } from '@/hooks'
+import { reloadAt, useRecord } from '@/hooks'
 import { noteFailure } from '@/utils/failures'
 import { shallowRef } from 'vue'
 
@@ -21,5 +21,6 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
     if (found) void loadGoods(found)
     return { data: found }
   })
+  reloadAt(() => (group.data?.status === 1 ? group.data.expiredTime : undefined), group.reload)
   return { group, goods }
 }

@@ -1,4 +1,5 @@
 import { parseTime } from '@/utils/parse-time'
+import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 
 const dayOf = (time: number) => serverTime(parseTime(time, 'YYYY-MM-DD')) / 86_400_000
@@ -6,7 +7,7 @@ const dayOf = (time: number) => serverTime(parseTime(time, 'YYYY-MM-DD')) / 86_4
 /** By the calendar: "昨天" is what came before midnight, however few hours ago. */
 export function formatTime(time: string | number | Date): string {
   const moment = serverTime(time)
-  const daysAgo = dayOf(Date.now()) - dayOf(moment)
+  const daysAgo = dayOf(serverNow()) - dayOf(moment)
   if (daysAgo > 2) return parseTime(moment, 'M/D HH:mm')
   return ({ 1: '昨天 ', 2: '前天 ' }[daysAgo] ?? '') + parseTime(moment, 'HH:mm')
 }

@@ -11,6 +11,7 @@ import {
 } from '@/api/cart'
 import type { CartLineChoice } from '@/api/product'
 import type { Id } from '@/api/types'
+import { reloadAt } from '@/hooks'
 import { nextTask } from '@/kit/next-task'
 import { getMapInfo } from '@/router/position-service'
 import { useAppStore } from '@/store/modules/app'
@@ -18,6 +19,8 @@ import { useCartStore } from '@/store/modules/cart'
 import { businessTypes } from '@/store/shop'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import { serverNow } from '@/utils/server-clock'
+import { serverTime } from '@/utils/server-time'
 
 /** Which of the member's carts it is. */
 export interface CartKind {
@@ -63,6 +66,10 @@ function keepKnownLines(info: CartInfo, before?: CartInfo) {
   info.invalidItemList = info.invalidItemList?.map(keep)
 }
 
+/** When a flash sale changes the price: at its start, then at its end. */
+const changesAt = ({ secondKill }: CartItem) =>
+  secondKill && serverTime(secondKill.startTime) > serverNow() ? secondKill.startTime : secondKill?.endTime
+
 const track = (ev: string, { parentId, num, storeMpId }: CartItem) =>
   void useAppStore().userBehaviorTrack({ ev, pri: parentId, prm: num, store_id: storeMpId })
 
@@ -104,6 +111,8 @@ function createCart(kindNow: () => CartKind) {
       else noteFailure('cart', error)
     }
   }
+
+  reloadAt(() => linesOf(info.value?.cartStoreList).map(changesAt), getCartList)
 
   /** On the cart's tab, and on the buttons that lead to it. */
   function refreshCount() {

@@ -1,8 +1,10 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CollageGroup } from '@/api/collage'
 import type { OrderHeader, OrderRecord } from '@/api/my-order'
 import { globalStore } from '@/store'
 import { minCache } from '@/utils/min-cache'
+import { changesAt } from '../changes-at'
 import myOrderDetailFee from './myOrderDetailFee.vue'
 import myOrderDetailTitle from './myOrderDetailTitle.vue'
 
@@ -45,10 +47,15 @@ test.each<[Partial<OrderHeader>, string]>([
   expect(lines.join(' ')).toBe(text)
 })
 
-test('when the time to pay is over, the order is asked for once', async () => {
-  const title = titleOf(until('12:00:03'))
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(title.emitted('changed')).toHaveLength(1)
+const group = (status: number) => ({ groupDetail: { status, expiredTime: 'group' } as CollageGroup })
+test.each([
+  ['an unpaid order ends', { countDownType: 0 }, 'pay'],
+  ['a deposit is due', { presell: { status: 10, presellStartTime: 'balance' } }, 'pay'],
+  ['a balance can be paid', { presell: { status: 20, presellStartTime: 'balance' } }, 'balance'],
+  ['a group ends', { orderStatus: 1050, ...group(1) }, 'group'],
+  ['never: the group is complete', { orderStatus: 1050, ...group(2) }, undefined],
+])('when time alone changes an order: %s', (_, order, time) => {
+  expect(changesAt({ orderStatus: 1010, countDownEndTimeStr: 'pay', ...order })).toBe(time)
 })
 
 test('the balance of a pre-sale is paid through the checkout, that of a merged one through its main order', async () => {

@@ -1,0 +1,31 @@
+import { effectScope, ref } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { formatTime } from '@/utils/server-time'
+import { reloadAt } from './reload-at'
+
+beforeEach(() => vi.useFakeTimers({ now: Date.parse('2024-05-01T02:00:00Z') }))
+afterEach(() => vi.useRealTimers())
+
+test('the server is asked at its moment, and until it has moved on', async () => {
+  const end = ref<string | undefined>(formatTime(Date.now() + 5000))
+  const reload = vi
+    .fn(async () => (end.value = undefined))
+    .mockRejectedValueOnce({ code: '1' })
+    .mockResolvedValueOnce(undefined) // it still tells the same
+  const scope = effectScope()
+  scope.run(() => reloadAt(() => ['', end.value], reload))
+  await vi.advanceTimersByTimeAsync(4999)
+  expect(reload).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(reload).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(reload).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(reload).toHaveBeenCalledTimes(3)
+
+  end.value = formatTime(Date.now() + 10_000)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(reload).toHaveBeenCalledTimes(4)
+  scope.stop()
+  expect(vi.getTimerCount()).toBe(0)
+})

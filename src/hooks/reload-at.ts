@@ -1,0 +1,39 @@
+import { watch } from 'vue'
+import { noteFailure } from '@/utils/failures'
+import { serverNow } from '@/utils/server-clock'
+import { serverTime } from '@/utils/server-time'
+import { useAlarm } from './use-alarm'
+
+type Time = number | string | null | undefined
+
+const longestPause = 60_000
+
+/**
+ * For what the server changes at a time that it has told, such as the end of a promotion: asks anew at that moment, and
+ * again, ever less often, until the answer tells of no time that has passed.
+ *
+ *   reloadAt(() => order.data?.countDownEndTimeStr, order.reload)
+ */
+export function reloadAt(times: () => Time | Time[], reload: () => unknown): void {
+  let pause = 1000
+  let next = Infinity
+
+  const alarm = useAlarm(async () => {
+    pause = serverNow() < next ? Math.min(2 * pause, longestPause) : 1000
+    try {
+      await reload()
+    } catch (error) {
+      noteFailure('reload', error)
+    }
+    follow()
+  })
+
+  function follow() {
+    const now = serverNow()
+    const moments = [times()].flat().map((time) => (time ? serverTime(time) : NaN))
+    next = Math.min(...moments.filter((moment) => moment > now))
+    const isBehind = moments.some((moment) => moment <= now)
+    alarm.set(isBehind ? Math.min(next, now + pause) : next)
+  }
+  watch(() => String(times()), follow, { immediate: true })
+}
