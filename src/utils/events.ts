@@ -4,11 +4,6 @@ type Fields = Record<string, any>
 
 /** Messages between pages and parts that don't know each other. `void`: nothing is handed over. */
 export interface AppEvents {
-  /** An address, a pick-up person (`is_consignee`) or a position was chosen on a page opened for it. */
-  selectAddress: Fields
-  selectSelfExtract: Fields
-  selfLifting: { id: string | number }
-  selectMapAddress: Fields
   /** A store was chosen on the page opened for it, or a personal guide with that store. */
   selectStore: Fields
   selectGuide: Fields
@@ -37,10 +32,6 @@ export interface AppEvents {
   setMyBankCardsuccess: Fields
   /** The page that told of the changed number was left. */
   setMyMobileBindSuccess: void
-  /** The profile page saves what the pages above it hand back: a picture's local address, and two texts. */
-  uAvatarCropper: string
-  updateNickname: string
-  SetSignature: string
   /** A poster to draw and show; without one the poster closes. */
   shareShow: Fields | void
 }

@@ -1,6 +1,6 @@
-import { shallowRef, type Ref } from 'vue'
+import { shallowRef } from 'vue'
 import { type ChosenCity } from '@/api/types'
-import { onCityChosen } from '@/shop/address/on-city-chosen'
+import { usePageAnswer } from '@/hooks'
 import { onShow } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
@@ -9,9 +9,9 @@ let chosen: ChosenCity | undefined
 /** Where guides are looked for: in the city that was chosen for them last, else where the member shops. */
 const readCity = (): ChosenCity => chosen ?? minCache.get('location') ?? {}
 
-export function useGuideCity(): Ref<ChosenCity> {
+export function useGuideCity() {
   const city = shallowRef(readCity())
-  onCityChosen((other) => (chosen = other))
   onShow(() => void (city.value = readCity()))
-  return city
+  const askCity = usePageAnswer('selectCity', (other) => (chosen = other))
+  return { city, chooseCity: () => askCity({ name: 'PositionChooseCity' }) }
 }

@@ -193,7 +193,7 @@ function createCheckout() {
     const isPerson = !!chosen.is_consignee
     const shopThere = () => void (isPerson || useLocationStore().shopAt(chosen))
     if (info.value) {
-      const isTaken = await change((params) => addressUpdate({ ...params, receiverId: chosen.id }))
+      const isTaken = await change((params) => addressUpdate({ ...params, receiverId: chosen.id! }))
       if (isTaken) shopThere()
       return
     }

@@ -46,7 +46,14 @@ export const emptyRequest = (): InvoiceRequest => ({
 })
 
 /** A paper invoice goes to one of the member's addresses. */
-export function receiverAt({ userName, mobile, provinceName, cityName, regionName, detailAddress }: UserAddress) {
+export function receiverAt({
+  userName,
+  mobile,
+  provinceName,
+  cityName,
+  regionName,
+  detailAddress,
+}: Partial<Omit<UserAddress, 'id' | `${string}Code`>>) {
   // Some cities are provinces too.
   const places = new Set([provinceName, cityName, regionName, detailAddress])
   return { goodReceiverName: userName, goodReceiverMobile: mobile, goodReceiverAddress: [...places].join('') }

@@ -1,0 +1,66 @@
+import { mount } from '@vue/test-utils'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { router, startRouter, type PageName } from '@/kit/pages'
+import { pageKey } from '@/kit/pages/hooks'
+import { useAnswer, usePageAnswer } from './use-page-answer'
+
+const names = ['Index', 'OrderConfirm', 'MyAddress', 'Position', 'PositionLocation', 'MyAccountSet'] as const
+beforeAll(() => {
+  const records = names.map((name) => {
+    const isTab = name === 'Index'
+    return { name, path: name, aliasPath: `/${name}`, title: '', isTab, load: async () => ({ default: {} }) }
+  })
+  return startRouter({
+    records,
+    moreRecords: async () => [],
+    home: 'Index',
+    cleanParams: (params) => params,
+    guard: () => {},
+    after: () => {},
+  })
+})
+beforeEach(() => router.pushTab('Index'))
+
+/** What a component of the page on top sets up. */
+function onTop<Result>(setup: () => Result): Result {
+  let result!: Result
+  const component = { setup: () => void (result = setup()), render: () => null }
+  mount(component, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
+  return result
+}
+const opened = () => router.pages.map(({ record }) => record.name)
+
+test('an answer from two pages above returns to the page that has asked, and to it alone', async () => {
+  const [takeBelow, take] = [vi.fn(), vi.fn()]
+  await router.push('OrderConfirm')
+  await onTop(() => usePageAnswer('selfLifting', takeBelow))({ name: 'OrderConfirm' })
+  await onTop(() => usePageAnswer('selfLifting', take))({ name: 'MyAddress' })
+  await router.push('Position')
+  onTop(() => useAnswer('selfLifting'))({ id: 7 })
+  expect(take).toHaveBeenCalledExactlyOnceWith({ id: 7 })
+  expect(takeBelow).not.toHaveBeenCalled()
+  expect(opened()).toEqual(['Index', 'OrderConfirm', 'OrderConfirm'])
+})
+
+test('who is answered may hand it on, and closes with the page above', async () => {
+  const take = vi.fn()
+  const place = { address: '张江路1号' }
+  await router.push('OrderConfirm')
+  await onTop(() => usePageAnswer('selectAddress', take))({ name: 'Position' })
+  const handOn = onTop(() => useAnswer('selectAddress'))
+  await onTop(() => usePageAnswer('selectMapAddress', handOn))({ name: 'PositionLocation' })
+  onTop(() => useAnswer('selectMapAddress'))(place)
+  expect(take).toHaveBeenCalledExactlyOnceWith(place)
+  expect(opened()).toEqual(['Index', 'OrderConfirm'])
+})
+
+test('after a reload the page that waited is given the answer, and a late one is nobody’s', async () => {
+  await router.push('MyAddress')
+  const answer = onTop(() => useAnswer('updateNickname', 'MyAccountSet' satisfies PageName))
+  answer('小鹿')
+  const take = vi.fn()
+  onTop(() => usePageAnswer('updateNickname', take))
+  expect(take).toHaveBeenCalledExactlyOnceWith('小鹿')
+  answer('小马')
+  expect(opened()).toEqual(['Index', 'MyAccountSet'])
+})
