@@ -1,4 +1,5 @@
 import {
+  balanceOf,
   cartExtras,
   dealsOn,
   giftCardsOf,
@@ -182,14 +183,14 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   }
   const due = left()
   const pay = (isUsed: boolean, balance: number) => {
-    const amount = isUsed ? Math.min(Math.floor(balance), left()) : 0
+    const amount = isUsed ? Math.max(0, Math.min(balance, left())) : 0
     take(amount, all)
     return amount
   }
   // A hundred points are one yuan, for half of the order at most.
-  const points = pay(isForAll && checkout.usesPoints, Math.min(member.points, Math.floor(due / 2)))
-  const commission = pay(isForAll && checkout.usesCommission, cents(member.commission ?? 0))
-  const wallet = pay(isForAll && checkout.usesWallet, cents(member.wallet))
+  const points = pay(isForAll && checkout.usesPoints, Math.min(balanceOf(member.id, 'points'), Math.floor(due / 2)))
+  const commission = pay(isForAll && checkout.usesCommission, balanceOf(member.id, 'commission'))
+  const wallet = pay(isForAll && checkout.usesWallet, balanceOf(member.id, 'wallet'))
   const giftCards = (isForAll ? giftCardsOf(member.id).filter(isSpendable) : []).map((card) => ({
     card,
     isChecked: checkout.giftCardIds.includes(card.id),

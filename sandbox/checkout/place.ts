@@ -1,10 +1,12 @@
 import {
   addresses,
   bargains,
+  book,
   cartExtras,
   cartLines,
   draws,
   dropRows,
+  earningOf,
   makerOf,
   memberCodes,
   memberCoupons,
@@ -13,6 +15,7 @@ import {
   optionText,
   orders,
   orderStatus,
+  ownMoneyOf,
   payOrder,
   promotionUses,
   receiverOf,
@@ -114,8 +117,8 @@ function partOf(checkout: Checkout, { store, delivery }: Part): OrderPart {
 }
 
 /** Takes everything that the order needs, all in one go: no other request comes in between. */
-function take(checkout: Checkout, judged: Judged, member: Member): Taken {
-  const { goods, addOns, area, coupons, code, points, needPoints, commission, wallet, giftCards, pickingCard } = judged
+function take(checkout: Checkout, judged: Judged, member: Member, code: string): Taken {
+  const { goods, addOns, area, coupons, points, needPoints, commission, wallet, giftCards, pickingCard } = judged
   const usedCards = giftCards.filter(({ amount }) => amount > 0)
   const taken: Taken = {
     stock: [
@@ -131,7 +134,7 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
       promotion && checkout.kind !== kinds.bargain ? { promotionId: promotion.id, skuId: sku.id, num: wanted.num } : [],
     ),
     couponIds: coupons.map(({ id }) => id),
-    codeIds: code ? [code.id] : [],
+    codeIds: judged.code ? [judged.code.id] : [],
     points: points + needPoints,
     commission,
     wallet,
@@ -140,6 +143,8 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
     prizeIds: goods.flatMap(({ wanted }) => wanted.prizeId ?? []),
     bargainId: checkout.bargainId,
   }
+  const isPaid = book(...ownMoneyOf({ code, memberId: member.id, pointsPrice: needPoints }, 'spend', taken))
+  if (!isPaid) throw stop('1', '您的积分不足')
   for (const { skuId, warehouse, num } of taken.stock) takeFromStock(skuId, warehouse, num)
   for (const use of taken.promotions) promotionUses.push({ ...use, memberId: member.id })
   for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = now()
@@ -147,9 +152,6 @@ function take(checkout: Checkout, judged: Judged, member: Member): Taken {
   for (const { card, amount } of usedCards) card.balance = toCents(card.balance - yuan(amount))
   if (pickingCard) pickingCard.usedAt = now()
   for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = now()
-  member.points -= taken.points
-  member.commission = toCents((member.commission ?? 0) - yuan(commission))
-  member.wallet = toCents(member.wallet - yuan(wallet))
   const bought = new Set(goods.filter(({ wanted }) => wanted.isOfCart).map(({ wanted }) => wanted.itemId))
   dropRows(cartLines, ({ id }) => bought.has(id))
   if (bought.size)
@@ -194,19 +196,22 @@ interface Submission {
   extField3?: unknown
 }
 
-/** Whoever really has shared something, or recommends for a living. Nobody earns from what they buy themselves. */
-function recommenderOf({ agentShareCode, extField1, extField3 }: Submission, { id }: Member) {
-  const share =
-    shares.find(({ code }) => code === agentShareCode) ?? shares.find(({ memberId }) => memberId === Number(extField3))
-  const recommender = share?.memberId ?? makerOf(String(extField1 ?? ''))?.id
-  return recommender === id ? undefined : recommender
+/** One sale pays one account: who shared the link, or whose shop it was. Nobody earns from what they buy themselves. */
+function earningsOf({ agentShareCode, extField1, extField3 }: Submission, { id }: Member, lines: OrderLine[]) {
+  const earners = {
+    commission: shares.find(({ code }) => code === agentShareCode)?.memberId,
+    maker: makerOf(String(extField1 ?? ''))?.id,
+    share: shares.find(({ memberId }) => memberId === Number(extField3))?.memberId,
+  }
+  const account = (['commission', 'maker', 'share'] as const).find((account) => earners[account])
+  const earner = account && earners[account]
+  return earner && earner !== id ? [earningOf(account, earner, lines)] : []
 }
 
 /** Makes the one order of a checkout; the balance of a pre-sale belongs to the order that there is. */
 export function placeOrder(checkout: Checkout, judged: Judged, member: Member, submission: Submission): Order {
   if (checkout.kind === kinds.balance) return balanceOrder(checkout.balanceOf, member)
   checkChoices(checkout, judged)
-  if (judged.needPoints > member.points) throw stop('1', '您的积分不足')
   if (judged.final !== checkout.shown) throw stop('130213', '您购买的商品价格发生了变化，请重新确认')
   const isProof = ({ memberId, way, subject }: Ticket) =>
     memberId === member.id && way === ways.payPassword && subject === signSubject(checkout)
@@ -216,13 +221,15 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
 
   const { parts, goods, address, points, commission, wallet, giftCards, final } = judged
   const receiver = addresses.find(({ id }) => id === checkout.receiverId) ?? address
+  const code = newOrderCode()
+  const lines = linesOf(judged, checkout)
   const order: Order = {
-    code: newOrderCode(),
+    code,
     memberId: member.id,
     status: orderStatus.toPay,
     source: sources[checkout.kind] ?? 0,
     storeId: parts[0].store.id,
-    lines: linesOf(judged, checkout),
+    lines,
     deliveryFee: yuan(judged.freight),
     receiver: receiver ? receiverOf(receiver) : { name: member.nickname, mobile: member.mobile, address: '' },
     createdAt: now(),
@@ -240,14 +247,14 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
       giftCards: total(giftCards.map(({ amount }) => amount)),
       final,
     },
-    taken: take(checkout, judged, member),
+    taken: take(checkout, judged, member, code),
     preSale: checkout.kind === kinds.deposit ? preSaleOf(goods) : undefined,
     pointsPrice: judged.needPoints || undefined,
     paidStatus: paidStatusOf(checkout),
     isPaidLater: checkout.payType === 2,
     campaignId: goods[0].promotion?.id,
     groupCode: checkout.groupCode,
-    recommendedBy: recommenderOf(submission, member),
+    earnings: earningsOf(submission, member, lines),
   }
   orders.push(order)
   const bargain = bargains.find(({ id }) => id === checkout.bargainId)

@@ -8,7 +8,18 @@ import type {
   UsedHermes,
 } from '@/api/checkout'
 import { addressRow } from '../services/member/address'
-import { addresses, day, extraGroupsOf, now, optionText, orderOf, timeText, type Checkout, type Member } from '../world'
+import {
+  addresses,
+  balanceOf,
+  day,
+  extraGroupsOf,
+  now,
+  optionText,
+  orderOf,
+  timeText,
+  type Checkout,
+  type Member,
+} from '../world'
 import { cents, total, yuan } from './cents'
 import { codeRow, couponRow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
@@ -208,6 +219,9 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
   const isUsed = (id: number) => coupons.some((coupon) => coupon.id === id)
   const cardMoney = total(giftCards.map(({ amount }) => amount))
   const canPay = judged.isForAll && judged.final + points + commission + wallet + cardMoney > 0
+  const [ownPoints, ownCommission, ownWallet] = (['points', 'commission', 'wallet'] as const).map((account) =>
+    balanceOf(member.id, account),
+  )
   const asset = (balance: number, isChecked: boolean, used: number) => ({
     isAvailable: flag(canPay && balance > 0),
     checked: flag(isChecked),
@@ -259,14 +273,14 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
       referralList: codes.map((one) => codeRow(one, one === code)),
     },
     pointShare: { usedMoney: yuan(points) },
-    userPoint: { ...asset(member.points, checkout.usesPoints, points), point: member.points, usedPoint: points },
+    userPoint: { ...asset(ownPoints, checkout.usesPoints, points), point: ownPoints, usedPoint: points },
     commissionAmount: yuan(commission),
     userCommission: {
-      ...asset(member.commission ?? 0, checkout.usesCommission, commission),
-      commission: member.commission ?? 0,
+      ...asset(ownCommission, checkout.usesCommission, commission),
+      commission: yuan(ownCommission),
     },
     walletAmount: yuan(wallet),
-    userWallet: { ...asset(member.wallet, checkout.usesWallet, wallet), wallet: member.wallet },
+    userWallet: { ...asset(ownWallet, checkout.usesWallet, wallet), wallet: yuan(ownWallet) },
     giftCardAmount: yuan(cardMoney),
     userGiftCard: {
       isAvailable: flag(judged.isForAll),

@@ -1,5 +1,13 @@
 import { html } from 'hono/html'
-import { appeals as allAppeals, levelOf, members as allMembers, sceneNames, sentCodes, timeText } from '../world'
+import {
+  appeals as allAppeals,
+  balanceOf,
+  levelOf,
+  members as allMembers,
+  sceneNames,
+  sentCodes,
+  timeText,
+} from '../world'
 import type { Section } from './section'
 
 export const codes: Section = {
@@ -26,7 +34,7 @@ export const members: Section = {
         手机号: member.mobile,
         推荐码: member.makerNum,
         等级: levelOf(member).name,
-        积分: member.points,
+        积分: balanceOf(member.id, 'points'),
         注册时间: timeText(member.joinedAt),
       },
     })),

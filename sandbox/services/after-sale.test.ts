@@ -1,8 +1,10 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import { app } from '../app'
+import { cents } from '../checkout/cents'
 import { member, newShopper, type Shopper } from '../testing'
 import {
+  balanceOf,
   departures,
   giftCards,
   goodsNamed,
@@ -87,7 +89,8 @@ test('three pieces for 25.00 come back to the cent, with their freight once and 
       giftCards: [{ id: 1, amount: 300 }],
     },
   })
-  const [points, wallet, card] = [demo.points, demo.wallet, giftCards[0].balance]
+  const own = () => [balanceOf(demo.id, 'points'), balanceOf(demo.id, 'wallet'), cents(giftCards[0].balance)]
+  const before = own()
   expect((await open(shopper))[0]).toMatchObject({ availableReturnProductAmount: 25, onePrice: 8.33 })
 
   const [two] = (await apply(shopper, 1, item(1, 2))).data
@@ -108,9 +111,7 @@ test('three pieces for 25.00 come back to the cent, with their freight once and 
   const sum = (field: string) => Math.round(records.reduce((sum, one) => sum + (one[field] ?? 0) * 100, 0))
   expect(sum('actualUnionReturnAmount')).toBe(2500)
   expect(sum('actualReturnAmount') + sum('freight')).toBe(1800)
-  expect(
-    [demo.points - points, demo.wallet - wallet, giftCards[0].balance - card].map((own) => own.toFixed(2)),
-  ).toEqual(['500.00', '7.00', '3.00'])
+  expect(own().map((now, place) => now - before[place])).toEqual([500, 700, 300])
   expect(gone.num).toBe(0)
   expect(made.status).toBe(orderStatus.cancelled)
 })

@@ -3,7 +3,10 @@ import { beforeEach, describe, expect, test } from 'vitest'
 import { app } from '../app'
 import { encrypted, join, member, newShopper, origin, setPayPassword, type Shopper } from '../testing'
 import {
+  accountOf,
+  addBooking,
   addresses,
+  balanceOf,
   bargains,
   bargainStatus,
   buyingGroups,
@@ -29,6 +32,8 @@ import {
   orders,
   orderStatus,
   paymentAmount,
+  priceOf,
+  products,
   promotionUses,
   takeFromStock,
 } from '../world'
@@ -137,7 +142,8 @@ test('a disturbed checkout makes one order', { timeout: 1_800_000 }, async () =>
   const goods = ['洗碗海绵擦', '鸡翅木筷子', '玻璃密封罐'].map(skuOf)
   const [{ id }] = members
   const before = orders.length
-  members[0].points = 10_000_000
+  addBooking({ memberId: id, account: 'points', move: 'earn', amount: 10_000_000, reason: '活动奖励' })
+  const points = balanceOf(id, 'points')
   const codes = new Set<string>()
   for (let round = 0; round < checkoutCount; round++) {
     // Stock for everybody.
@@ -162,9 +168,9 @@ test('a disturbed checkout makes one order', { timeout: 1_800_000 }, async () =>
   }
   expect(codes.size).toBe(checkoutCount)
   expect(orders.length - before).toBe(checkoutCount)
-  const spent = orders.reduce((total, order) => total + (order.memberId === id ? (order.taken?.points ?? 0) : 0), 0)
+  const spent = orders.slice(before).reduce((total, { taken }) => total + (taken?.points ?? 0), 0)
   expect(spent).toBeGreaterThan(0)
-  expect(members[0].points).toBe(10_000_000 - spent)
+  expect(balanceOf(id, 'points')).toBe(points - spent)
 })
 
 describe('the cart', () => {
@@ -283,6 +289,8 @@ test('a store’s pickup wants a time, and keeps an emptied phone', async () => 
 
 test('who recommends goods earns from them, but not from the own purchase', async () => {
   const [shopper, friend] = [await member(), await member('13900000000')]
+  const commissions = () => members.slice(0, 2).map(({ id }) => accountOf(id, 'commission').earned)
+  const [own] = commissions()
   for (const one of [shopper, friend]) {
     const { sessionId } = (await open(shopper)).data
     const share = { type: 2, bizValue: String(pan) }
@@ -291,8 +299,8 @@ test('who recommends goods earns from them, but not from the own purchase', asyn
     await payAs(shopper, orderCode, 'success')
     finishOrder(orders.find(({ code }) => code === orderCode)!)
   }
-  expect(members[0].commission).toBe(36.8)
-  expect(members[1].commission).toBeGreaterThan(0)
+  expect(commissions()).toEqual([own, expect.any(Number)])
+  expect(commissions()[1]).toBeGreaterThan(0)
 })
 
 test('a price that has changed since it was shown is asked for again', async () => {
@@ -320,7 +328,12 @@ test('a shop nearby that doesn’t deliver so little can be left out', async () 
 
 test('a gift that has run out is asked about by its name, and then left out', async () => {
   const shopper = await member()
-  await addToCart(shopper, skuOf('黄油曲奇礼盒'), 2)
+  // What is in a seckill this hour counts for no gift.
+  const snack = products.find((product) => {
+    const [sku] = product.skus
+    return product.storeId === 1004 && sku.price > 30 && !priceOf(product, sku).promotion
+  })!
+  await addToCart(shopper, snack.skus[0].id, 2)
   const [{ skuId }] = dealOf(1800001)!.extras!
   cartExtras.push({ id: 1, memberId: members[0].id, businessType: 1, dealId: 1800001, skuId, num: 1 })
   const ofCart = { businessType: 1, mpList: undefined }

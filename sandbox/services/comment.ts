@@ -10,6 +10,7 @@ import {
   orderReviews,
   reviewLikes,
   reviewOf,
+  rewardReview,
   timeText,
   type Order,
   type OrderLine,
@@ -87,8 +88,8 @@ function addReviews(call: MemberCall) {
   })
   if (!written.length) throw refuse('请选择要评价的商品')
   if (new Set(written.map(({ line }) => line)).size < written.length) throw refuse('该商品已评价')
-  for (const { draft, line, rate, content } of written)
-    orderReviews.push({
+  for (const { draft, line, rate, content } of written) {
+    const review = {
       id: nextId(orderReviews),
       memberId: call.member.id,
       orderCode: order.code,
@@ -101,7 +102,10 @@ function addReviews(call: MemberCall) {
       isNamed: Number(draft.isHideUserName) === 1,
       createdAt: now(),
       isHeld: needsCheck(content),
-    })
+    }
+    orderReviews.push(review)
+    if (!review.isHeld) rewardReview(review)
+  }
   return { hasSensitiveWord: written.some(({ content }) => needsCheck(content)) ? 1 : 0 }
 }
 

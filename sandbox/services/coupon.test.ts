@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { beforeEach, describe, expect, it } from 'vitest'
 import { member, newShopper } from '../testing'
-import { members } from '../world'
+import { book, minute, moveClock } from '../world'
 
 const guest = newShopper()
 beforeEach(() => guest.post('/sandbox/control/reset'))
@@ -33,7 +33,9 @@ describe('coupons', () => {
     const replies = await Promise.all([1, 2].map(() => shopper.post(receive, { id: forPoints })))
     expect(replies.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
     expect(await pointsOf(shopper)).toBe(before - 500)
-    members[0].points = 499
+    const rest = (await pointsOf(shopper)) - 499
+    book({ memberId: 10001, account: 'points', move: 'spend', amount: rest, reason: '积分换购' })
+    moveClock(minute)
     expect((await shopper.post(receive, { id: forPoints })).code).toBe('010118')
     expect(await pointsOf(shopper)).toBe(499)
   })

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { Coupon } from '@/api/coupon'
 import { needsLogin, paged, refuse, services } from '../service'
 import {
+  book,
   couponOffers,
   couponsLeft,
   couponsOf,
@@ -90,12 +91,11 @@ function receive(offer: CouponOffer | undefined, member: Member) {
   if (isAhead(offer)) throw refuse('活动还未开始')
   if (offer.receiveType === 2) throw refuse('请先邀请好友助力')
   if (couponsLeft(offer, member.id) <= 0) throw refuse('您已经领取过了')
-  const cost = offer.spentPoints ?? 0
-  if (cost > member.points) throw refuse('您的积分不足', '010118')
   // A double tap, for a coupon that a member may have several of.
   const isRepeat = ({ offerId, receivedAt }: MemberCoupon) => offerId === offer.id && receivedAt > now() - 1000
   if (couponsOf(member.id).some(isRepeat)) throw refuse('刚刚已经领取过了，请稍后再试')
-  member.points -= cost
+  const cost = { account: 'points', move: 'spend', amount: offer.spentPoints ?? 0, reason: '兑换优惠券' } as const
+  if (!book({ memberId: member.id, ...cost })) throw refuse('您的积分不足', '010118')
   const faceValue = draw(offer.faceValue)
   memberCoupons.push({
     id: nextId(memberCoupons),

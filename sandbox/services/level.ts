@@ -1,6 +1,6 @@
 import type { MemberLevel } from '@/api/level'
 import { needsLogin, services } from '../service'
-import { levelOf, levels } from '../world'
+import { balanceOf, levelOf, levels } from '../world'
 
 export default services({
   'GET /crm-web/frontapi/myvipcenter/level/list': needsLogin(({ member }): MemberLevel[] =>
@@ -9,7 +9,7 @@ export default services({
       current: levelOf(member).id === id,
       levelName: name,
       iconUrl: icon,
-      userValue: member.growth,
+      userValue: balanceOf(member.id, 'growth'),
       growthValue: from,
       nextGrowthValue: levels[rank + 1]?.from,
     })),

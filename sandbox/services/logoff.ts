@@ -1,6 +1,17 @@
 import { checkTicket } from '../identity'
 import { needsLogin, refuse, services } from '../service'
-import { closeAccount, day, isActive, now, ordersOf, outsideAccounts, type Member } from '../world'
+import {
+  accountOf,
+  closeAccount,
+  day,
+  isActive,
+  moneyAccounts,
+  now,
+  ordersOf,
+  outsideAccounts,
+  type AccountKind,
+  type Member,
+} from '../world'
 
 /** Why an account can't be closed, by the code that the app explains further. */
 const hurdles: Record<number, string> = {
@@ -10,13 +21,18 @@ const hurdles: Record<number, string> = {
   4: '账户相关财产权益未结清',
 }
 
+function isOpen({ id }: Member, account: AccountKind) {
+  const { free, frozen, onWay } = accountOf(id, account)
+  return free + frozen + onWay > 0
+}
+
 /** What the member can settle comes before what only takes time. */
 function hurdleOf(member: Member) {
   const orders = ordersOf(member.id)
   if (orders.some(isActive)) return 2
   // The app has no page on which an Apple account could be unbound.
   if (outsideAccounts.some(({ memberId, provider }) => memberId === member.id && provider !== 'apple')) return 3
-  if (member.wallet > 0) return 4
+  if (moneyAccounts.some((account) => isOpen(member, account))) return 4
   return orders.some(({ paidAt }) => paidAt && now() - paidAt < 15 * day) ? 1 : undefined
 }
 

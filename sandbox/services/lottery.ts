@@ -3,9 +3,12 @@ import type { LotteryAward, LotteryPrizeRecord } from '@/api/lottery'
 import { needsLogin, paged, refuse, services } from '../service'
 import {
   awardOf,
+  balanceOf,
+  book,
   claimStatus,
   claimWithin,
   draws,
+  givePoints,
   lotteries,
   luckyNumber,
   members,
@@ -39,7 +42,7 @@ function accountOf(lottery: Lottery, member?: Member) {
   const own = draws.filter(({ lotteryId, memberId }) => lotteryId === lottery.id && memberId === member?.id)
   const today = own.filter(({ drawnAt }) => drawnAt >= startOfDay())
   return {
-    point: member?.points ?? 0,
+    point: member ? balanceOf(member.id, 'points') : 0,
     freeLeft: Math.max(0, lottery.freeDraws - today.filter(({ isFree }) => isFree).length),
     leftToday: lottery.drawsPerDay - today.length,
     leftInAll: lottery.drawsInAll - own.length,
@@ -155,10 +158,11 @@ export default services({
     const isFree = freeLeft > 0
     // Points go only when the shopper has agreed to it.
     if (!isFree && !Number(body.isPointExchange)) throw refuse('免费抽奖机会已用完')
-    if (!isFree && member.points < lottery.cost) throw refuse('您的积分不足，先去赚积分吧~')
+    const cost = { account: 'points', move: 'spend', amount: lottery.cost, reason: '积分抽奖' } as const
+    if (!isFree && !book({ memberId: member.id, ...cost })) throw refuse('您的积分不足，先去赚积分吧~')
     const award = awardAt(lottery, randomInt(100))
     const rewardPoint = isWin(award) ? undefined : lottery.consolation
-    member.points += (award.points ?? rewardPoint ?? 0) - (isFree ? 0 : lottery.cost)
+    givePoints(member.id, award.points ?? rewardPoint ?? 0, '抽奖奖励')
     draws.push({
       id: nextId(draws),
       lotteryId: lottery.id,

@@ -1,13 +1,13 @@
 import type { WalletSummary } from '@/api/wallet'
 import { needsLogin, services } from '../service'
-import { bankCardsOf, giftCardsOf, isPickable, isSpendable, pickingCards, usableCoupons } from '../world'
+import { balanceOf, bankCardsOf, giftCardsOf, isPickable, isSpendable, pickingCards, usableCoupons } from '../world'
 
 export default services({
   'GET /membra-web/frontapi/mywallet/detail/get': needsLogin(({ member }): WalletSummary => ({
-    integration: member.points,
+    integration: balanceOf(member.id, 'points'),
     discountCouponNum: usableCoupons(member.id).length,
-    wallet: member.wallet,
-    commission: member.commission ?? 0,
+    wallet: balanceOf(member.id, 'wallet') / 100,
+    commission: balanceOf(member.id, 'commission') / 100,
     bankCardNum: bankCardsOf(member.id).length,
     interestsNum: 0,
     giftCardNum: giftCardsOf(member.id).filter(isSpendable).length,

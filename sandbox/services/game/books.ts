@@ -9,8 +9,8 @@ import {
   gameFriendsOf,
   gameInvitations,
   gameLinesOf,
+  givePoints,
   isPlayer,
-  members,
   playerById,
   playerOf,
   profileOf,
@@ -148,7 +148,7 @@ const callsOf = (name: keyof typeof games) => {
       if (!count) throw refuseGame(nothing)
       const points = count * worth
       bookGame(memberId, harvest, -count, ['duihuan', `兑换${points}积分`])
-      members.find(({ id }) => id === memberId)!.points += points
+      givePoints(memberId, points, `${nameOf(count)}兑换`)
       return gameReply(null, `${nameOf(count)}已兑换成${points}积分`)
     }),
   }

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { WheelPrize as ShownPrize, WheelPrizeRecord } from '@/api/game'
 import { gameReply, needsPlayer, refuseGame } from '../../game-call'
 import { services } from '../../service'
-import { bookGame, gameCount, gameLinesOf, members, timeText, wheelPrizes } from '../../world'
+import { bookGame, gameCount, gameLinesOf, givePoints, timeText, wheelPrizes } from '../../world'
 
 const onWheel = () => wheelPrizes.filter(({ isOff }) => !isOff)
 
@@ -21,7 +21,7 @@ export default services({
     const { id, name, goods = 'jifen', amount } = draw()
     bookGame(memberId, 'jidan', -1, ['zhuanpan', '拼手气一次'])
     bookGame(memberId, goods, amount, ['zhuanpan', name])
-    if (goods === 'jifen') members.find((member) => member.id === memberId)!.points += amount
+    if (goods === 'jifen') givePoints(memberId, amount, '拼手气奖励')
     return gameReply({ id })
   }),
   'POST /app?r=zhuanpan/myPrizelist': needsPlayer(({ player: { memberId } }) => {

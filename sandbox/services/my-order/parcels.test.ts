@@ -8,7 +8,8 @@ beforeEach(() => newShopper().post('/sandbox/control/reset'))
 const api = '/oms-api/frontapi'
 const firstSent = (isByRider: boolean) =>
   orders.findLast(
-    ({ status, shippedAt, parts }) => status === 1060 && !!shippedAt && (parts?.[0].deliveryId === 22) === isByRider,
+    ({ memberId, status, shippedAt, parts }) =>
+      memberId === 10001 && status === 1060 && !!shippedAt && (parts?.[0].deliveryId === 22) === isByRider,
   )!.code
 
 test('a parcel travels by the clock, and only its buyer can follow it', async () => {

@@ -4,6 +4,7 @@ import { communityPeople } from '../community/people'
 import { now } from '../tools/clock'
 import { luckyOf } from '../tools/luck'
 import { dropRows, dropRowsOf, nextId, table } from '../tools/table'
+import { balanceOf } from './accounts'
 
 export interface Member {
   id: number
@@ -20,13 +21,6 @@ export interface Member {
   birthday: string
   constellation: string
   signature: string
-  /** Decides the level. */
-  growth: number
-  points: number
-  /** Yuan. */
-  wallet: number
-  /** Earned by recommending goods, in yuan. */
-  commission?: number
   /** The number that a maker recommends the shop with; others have none. */
   makerNum: string
   /** 1 papers missing, 2 under review, 3 active, 4 refused, 5 mobile number not verified. */
@@ -81,9 +75,6 @@ const newMember = (id: number, mobile: string): Member => ({
   birthday: '',
   constellation: '',
   signature: '',
-  growth: 0,
-  points: 0,
-  wallet: 0,
   makerNum: '',
   parentMakerNum: '',
   mutedNotices: [],
@@ -105,10 +96,6 @@ export const members = table<Member>(
       birthday: '1996-05-20',
       constellation: '金牛座',
       signature: '好好吃饭，慢慢生活',
-      growth: 2680,
-      points: 3260,
-      wallet: 128.5,
-      commission: 36.8,
     },
     { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
     // Known from the community.
@@ -149,7 +136,7 @@ export const levels = [
   { id: 5, name: '钻石会员', from: 50_000, emoji: '💎' },
 ].map((level, rank) => ({ ...level, rank, icon: emojiPicture(level.emoji) }))
 
-export const levelOf = ({ growth }: Member) => levels.findLast(({ from }) => from <= growth)!
+export const levelOf = ({ id }: Member) => levels.findLast(({ from }) => from <= balanceOf(id, 'growth'))!
 
 export interface Session {
   /** The login token, known as `ut`. */

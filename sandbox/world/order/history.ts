@@ -5,6 +5,7 @@ import { campaigns } from '../promotion/campaigns'
 import { stores } from '../store/stores'
 import { day, hour, minute, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
+import type { earningOf, OwnMoney } from './order-money'
 import type { Order, orderStatus, PreSale } from './orders'
 
 /** An order that was made before the world began. Goods come as [product, pieces]. */
@@ -15,6 +16,10 @@ interface PastOrder extends Partial<Omit<Order, 'status'>> {
   goods: [Product, num: number][]
   /** Of each piece, where it wasn't the usual one. */
   price?: number
+  /** What was paid out of accounts of the buyer's own. */
+  own?: Partial<OwnMoney>
+  /** Who has brought the buyer, and the account that earns for it. */
+  broughtBy?: readonly [account: Parameters<typeof earningOf>[0], memberId: number]
 }
 
 const ordinary = products.filter(isOrdinary)
@@ -36,9 +41,32 @@ const done = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = 
 const lastYear = () =>
   Array.from({ length: 36 }, (_, at) => {
     const age = (375 - 10 * at) * day + luckyNumber(0, 9 * 60, 'hour', at) * minute
-    if (at % 6 !== 4) return done(age, basket(at))
-    return { state: 'cancelled', age, goods: basket(at), cancelReason: '不想买了' } as const
+    const own = ownMoney[at]
+    if (at % 6 !== 4) return done(age, basket(at), { own })
+    return { state: 'cancelled', age, goods: basket(at), own, cancelReason: '不想买了' } as const
   })
+
+/** By the order's place in the year. */
+const ownMoney: Record<number, Partial<OwnMoney>> = {
+  6: { wallet: 18_000 },
+  13: { wallet: 9000 },
+  18: { wallet: 20_000 },
+  22: { commission: 2000 },
+  25: { points: 1200 },
+  27: { wallet: 10_150 },
+  29: { points: 2000 },
+  33: { commission: 3000 },
+  35: { wallet: 5000 },
+}
+
+/** What friends have bought through the demo member, and neighbours in the other sample member's groups. */
+function friendsOrder(at: number, neighbours: Partial<PastOrder>): PastOrder {
+  const age = (374 - 8 * at) * day + luckyNumber(0, 9 * 60, 'friend', at) * minute
+  const account = (['commission', 'maker', 'share', 'captain'] as const)[at % 4]
+  const own = { memberId: 10011 + (at % 6), broughtBy: [account, account === 'captain' ? 10002 : 10001] } as const
+  if (account !== 'captain') return done(age, basket(200 + at), own)
+  return done(age, [[goodsNamed('云南水果玉米'), luckyNumber(2, 6, 'neighbour', at)]], { ...own, ...neighbours })
+}
 
 type Dates = Pick<PreSale, 'from' | 'until' | 'depositPaidAt'>
 /** Sums are cents. */
@@ -48,7 +76,7 @@ function preSale(product: Product, dates: Dates): PreSale {
   return { price, deposit, swell: 2 * deposit, balance: price - 2 * deposit, sentWithin: 3, ...dates }
 }
 
-/** What the demo member has ordered so far, the oldest first: something in every state, and of every kind. */
+/** What the demo member and friends have ordered so far, the oldest first: something in every state, and of every kind. */
 export function pastOrders(): PastOrder[] {
   const one = (name: string, num = 1): PastOrder['goods'] => [[goodsNamed(name), num]]
   const crabs = goodsNamed('阳澄湖大闸蟹')
@@ -63,6 +91,7 @@ export function pastOrders(): PastOrder[] {
   const group = campaigns.find(({ type }) => type === 2100)!
   const together = products.find(({ id }) => id === group.productId)!
   const forPoints = products.find((product) => pointsPriceOf(product)?.amount === 0)!
+  const pointsPrice = pointsPriceOf(forPoints)!.point
   const nearby = nearbyProducts.find(isOrdinary)!
   const pointAt = (storeId: number) => {
     const { name, place, street, latitude, longitude } = stores.find(({ id }) => id === storeId)!
@@ -88,18 +117,22 @@ export function pastOrders(): PastOrder[] {
     paidAt: now() - age + minute,
     ...own,
   })
-  return [
+  const past: PastOrder[] = [
     ...lastYear(),
+    ...Array.from({ length: 46 }, (_, at) => friendsOrder(at, neighbours)),
     done(9 * day, one('口腔菌群检测套装', 2)),
-    done(8 * day, one('云南水果玉米', 3), neighbours),
+    done(8 * day, one('云南水果玉米', 3), { ...neighbours, broughtBy: ['captain', 10002] }),
     done(7 * day, basket(101), { source: 7 }),
     { state: 'cancelled', age: 6 * day, goods: basket(102), cancelReason: '超时未支付' },
     done(5 * day, basket(103)),
-    done(5 * day - hour, [[forPoints, 1]], { source: 6, price: 0, pointsPrice: pointsPriceOf(forPoints)!.point }),
+    done(5 * day - hour, [[forPoints, 1]], { source: 6, price: 0, pointsPrice, own: { points: pointsPrice } }),
     reserved(4 * day, -day, 2 * day, now() - 4 * day),
+    sent(75 * hour, basket(201), { memberId: 10012, broughtBy: ['commission', 10001] }),
+    sent(74 * hour, basket(202), { memberId: 10013, broughtBy: ['maker', 10001] }),
+    sent(73 * hour, basket(203), { memberId: 10014, broughtBy: ['share', 10001] }),
     sent(3 * day, basket(104)),
     sent(2 * day, basket(105)),
-    sent(30 * hour, one('普罗旺斯西红柿', 2), neighbours),
+    sent(30 * hour, one('普罗旺斯西红柿', 2), { ...neighbours, broughtBy: ['captain', 10002] }),
     reserved(28 * hour, 2 * day, 5 * day, now() - 28 * hour),
     sent(day, [[ordinary[40], 1]], { shippedAt: undefined, parts: [inShop] }),
     sent(10 * hour, one('头皮舒缓护理'), { shippedAt: undefined }),
@@ -113,4 +146,5 @@ export function pastOrders(): PastOrder[] {
     reserved(12 * minute, 3 * day, 6 * day),
     { state: 'toPay', age: 5 * minute, goods: basket(108) },
   ]
+  return past.toSorted((a, b) => b.age - a.age)
 }

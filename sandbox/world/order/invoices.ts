@@ -3,7 +3,8 @@ import type { InvoiceRequest } from '@/api/invoice'
 import type { TitleFields } from '@/api/invoice-title'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
-import { orders, orderStatus, paymentAmount, type Order } from './orders'
+import { paymentAmount } from './order-money'
+import { orders, orderStatus, type Order } from './orders'
 
 export interface SavedTitle extends TitleFields {
   id: number

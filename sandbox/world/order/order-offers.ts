@@ -1,8 +1,9 @@
 import { randomBytes } from 'node:crypto'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
-import { members } from '../member/members'
-import { orderOf, orderStatus, paymentAmount, type Order } from './orders'
+import { givePoints } from '../member/accounts'
+import { paymentAmount } from './order-money'
+import { orderOf, orderStatus, type Order } from './orders'
 
 /** What a paid order may be shared for: friends help its buyer to a gift, or get one themselves. */
 export interface OrderOffer {
@@ -55,7 +56,7 @@ export const friendsOf = ({ code }: Order, { type }: OrderOffer) =>
 /** The last friend brings the buyer's gift. */
 export function joinOffer(order: Order, offer: OrderOffer, memberId: number) {
   orderFriends.push({ orderCode: order.code, type: offer.type, memberId })
-  const [friend, buyer] = [memberId, order.memberId].map((id) => members.find((member) => member.id === id))
-  if (friend) friend.points += offer.forFriend
-  if (buyer && friendsOf(order, offer).length === offer.friends) buyer.points += offer.forBuyer
+  const isComplete = friendsOf(order, offer).length === offer.friends
+  givePoints(memberId, offer.forFriend, '助力奖励', order.code)
+  if (isComplete) givePoints(order.memberId, offer.forBuyer, '助力奖励', order.code)
 }

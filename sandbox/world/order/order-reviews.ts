@@ -1,4 +1,5 @@
 import type { ReviewMedium } from '@/api/comment'
+import { book } from '../member/accounts'
 import { day, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 import { orders, orderStatus, type Order, type OrderLine } from './orders'
@@ -36,7 +37,7 @@ const demoGrumble = { rate: 3, content: '东西还可以，就是快递慢了两
 
 /** The demo member has reviewed all but the latest orders. */
 function demoReviews(): OrderReview[] {
-  return orders
+  const reviews = orders
     .filter(
       ({ memberId, status, createdAt }) =>
         memberId === 10001 && status === orderStatus.done && createdAt < now() - 20 * day,
@@ -67,6 +68,14 @@ function demoReviews(): OrderReview[] {
         reply: '谢谢您的喜欢，期待再次光临~',
       }),
     }))
+  for (const review of reviews) rewardReview(review)
+  return reviews
+}
+
+/** For a published review that helps others. */
+export function rewardReview({ memberId, orderCode, content, media, createdAt }: OrderReview, time = createdAt) {
+  if (content.length <= 15 || !media.length) return
+  book({ memberId, account: 'points', move: 'earn', amount: 20, reason: '评价奖励', orderCode, time })
 }
 
 export const orderReviews = table<OrderReview>('order-reviews', demoReviews, { isKept: true })
@@ -85,6 +94,8 @@ export function judgeReview(review: OrderReview, isFine: boolean) {
   const { isHeld, followUp } = review
   if (!isFine && isHeld) dropRows(orderReviews, (row) => row === review)
   else if (!isFine) review.followUp = undefined
-  else if (isHeld) review.isHeld = false
-  else if (followUp) followUp.isHeld = false
+  else if (isHeld) {
+    review.isHeld = false
+    rewardReview(review, now())
+  } else if (followUp) followUp.isHeld = false
 }

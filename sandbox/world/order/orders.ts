@@ -4,8 +4,9 @@ import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
 import { memberCodes } from '../coupon/discount-codes'
 import { departures } from '../goods/departures'
-import { goodsOf, optionText, toCents, type Product, type Sku } from '../goods/goods'
-import { commissionOf, priceOf } from '../goods/price'
+import { optionText, toCents, type Product, type Sku } from '../goods/goods'
+import { priceOf } from '../goods/price'
+import { book } from '../member/accounts'
 import { giftCards } from '../member/gift-cards'
 import { members } from '../member/members'
 import { pickingCardOf } from '../member/picking-cards'
@@ -15,6 +16,7 @@ import { promotionUses } from '../promotion/promotions'
 import { luck } from '../tools/luck'
 import { table } from '../tools/table'
 import { pastOrders } from './history'
+import { ownMoneyOf, bookPast, earningOf, paidWith, paymentAmount, settleOrder, type Earning } from './order-money'
 import { signParcels } from './parcels'
 
 export const orderStatus = { toPay: 1010, toShip: 1050, toReceive: 1060, done: 1999, cancelled: 9000 } as const
@@ -45,6 +47,8 @@ export interface OrderLine {
   choice?: Choice
   /** 1600 an add-on, 1800 a gift. */
   addedAs?: number
+  /** In cents: what after-sales gave back for it, however it was paid. */
+  refunded?: number
 }
 
 /** One store's share of an order. */
@@ -143,22 +147,16 @@ export interface Order {
   groupCode?: string
   /** When luck has chosen it among those who want to try the goods. */
   drawnAt?: number
-  /** Whose link brought the buyer. */
-  recommendedBy?: number
+  /** Of those whose link or group brought the buyer. */
+  earnings?: Earning[]
+  /** In cents: the money that after-sales gave back. */
+  refunded?: number
   cancelReason?: string
   /** The member doesn't want to see it any more; the shop's books do. */
   isHidden?: boolean
 }
 
 export const payWithin = 30 * minute
-
-export const goodsAmount = ({ lines }: Order) => toCents(lines.reduce((sum, { price, num }) => sum + price * num, 0))
-/** For a pre-sale, deposit and balance together. */
-export function paymentAmount(order: Order) {
-  const { preSale, bill, deliveryFee } = order
-  if (preSale) return (preSale.deposit + preSale.balance) / 100
-  return bill ? bill.final / 100 : toCents(goodsAmount(order) + deliveryFee)
-}
 
 /** 10 the deposit is due, 20 the balance will be, 25 it is, 40 all is paid. */
 export function preSaleStatus({ preSale, paidAt }: Order) {
@@ -215,26 +213,39 @@ const demoReceiver = {
   longitude: 121.5065,
 }
 
+function receiverOfFriend(memberId: number) {
+  const { nickname, mobile } = members.find(({ id }) => id === memberId)!
+  return { name: nickname, mobile, address: '上海市徐汇区衡山路56号' }
+}
+
+/** The demo member's own come first. */
 const demoOrders = () =>
-  pastOrders().map(({ state, age, goods, price, ...own }, place): Order => {
-    const createdAt = now() - age
-    return {
-      code: newOrderCode(createdAt),
-      memberId: 10001,
-      status: orderStatus[state],
-      source: 0,
-      storeId: goods[0][0].storeId,
-      lines: goods.map(([product, num], at) => {
-        const line = orderLine(place * 10 + at + 1, product, product.skus[0], num)
-        return { ...line, price: price ?? line.price }
-      }),
-      deliveryFee: 0,
-      receiver: demoReceiver,
-      createdAt,
-      cancelledAt: state === 'cancelled' ? createdAt + payWithin : undefined,
-      ...own,
-    }
-  })
+  pastOrders()
+    .map(({ state, age, goods, price, own, broughtBy, ...given }, place): Order => {
+      const createdAt = now() - age
+      const order: Order = {
+        code: newOrderCode(createdAt),
+        memberId: 10001,
+        status: orderStatus[state],
+        source: 0,
+        storeId: goods[0][0].storeId,
+        // Accounts tell of these orders, so that their prices don't go by the promotions of this hour.
+        lines: goods.map(([product, num], at) => {
+          const [sku] = product.skus
+          return { ...orderLine(place * 10 + at + 1, product, sku, num), price: price ?? sku.price }
+        }),
+        deliveryFee: 0,
+        receiver: given.memberId ? receiverOfFriend(given.memberId) : demoReceiver,
+        createdAt,
+        cancelledAt: state === 'cancelled' ? createdAt + payWithin : undefined,
+        ...given,
+      }
+      if (broughtBy) order.earnings = [earningOf(...broughtBy, order.lines)]
+      if (own) Object.assign(order, paidWith(order, own))
+      bookPast(order)
+      return order
+    })
+    .toSorted((a, b) => a.memberId - b.memberId)
 
 export const orders = table<Order>('orders', demoOrders, { isKept: true })
 
@@ -244,7 +255,8 @@ export function returnToStock({ skuId, warehouse, num }: Taken['stock'][number])
 }
 
 /** Everything that the order has taken goes back to where it came from. */
-function giveBack({ memberId, taken }: Order) {
+function giveBack(order: Order, time: number) {
+  const { memberId, taken } = order
   const member = members.find(({ id }) => id === memberId)
   if (!taken || !member) return
   taken.stock.forEach(returnToStock)
@@ -265,14 +277,13 @@ function giveBack({ memberId, taken }: Order) {
   if (bargain) bargain.orderCode = undefined
   const pickingCard = pickingCardOf(taken.pickingCard, memberId)
   if (pickingCard) pickingCard.usedAt = undefined
-  member.points += taken.points
-  member.wallet = toCents(member.wallet + taken.wallet / 100)
-  member.commission = toCents((member.commission ?? 0) + taken.commission / 100)
+  book(...ownMoneyOf(order, 'restore', taken, { time }))
 }
 
 export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
-  giveBack(order)
+  giveBack(order, cancelledAt)
   Object.assign(order, { status: orderStatus.cancelled, cancelledAt, cancelReason: reason, taken: undefined })
+  settleOrder(order, { time: cancelledAt })
 }
 
 /** Who buys with others joins them by paying; when they are complete or too late, a new group begins. */
@@ -289,14 +300,10 @@ function joinGroup(order: Order) {
   order.groupCode = code
 }
 
-/** The buyer has the goods and gets points for them; who recommended them gets a share of their price. */
+/** The buyer has the goods. */
 export function finishOrder(order: Order, doneAt = now()) {
   Object.assign(order, { status: orderStatus.done, doneAt })
-  const [buyer, recommender] = [order.memberId, order.recommendedBy].map((id) => members.find((one) => one.id === id))
-  if (buyer) buyer.points += Math.floor(paymentAmount(order))
-  if (!recommender) return
-  const shares = order.lines.map(({ productId, price, num }) => price * num * commissionOf(goodsOf(productId)!.product))
-  recommender.commission = toCents(shares.reduce((sum, share) => sum + share, recommender.commission ?? 0))
+  settleOrder(order, { time: doneAt })
 }
 
 /** Pays what is due. */
@@ -308,6 +315,7 @@ export function payOrder(order: Order) {
   Object.assign(order, { status: order.paidStatus ?? orderStatus.toShip, paidAt: now() })
   joinGroup(order)
   if (order.status === orderStatus.done) finishOrder(order)
+  else settleOrder(order)
 }
 
 /** A day after the application luck decides who gets the goods to try. */

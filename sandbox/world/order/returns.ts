@@ -1,11 +1,12 @@
 import { randomInt } from 'node:crypto'
 import { spread, total } from '../../checkout/cents'
 import { goodsNamed, toCents } from '../goods/goods'
+import { book } from '../member/accounts'
 import { giftCards } from '../member/gift-cards'
-import { members } from '../member/members'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, hour, minute, now, timeText } from '../tools/clock'
 import { nextId, table } from '../tools/table'
+import { bookPast, ownMoneyOf, paidFor, paidWith, settleOrder, type OwnMoney } from './order-money'
 import {
   cancelOrder,
   newOrderCode,
@@ -109,10 +110,6 @@ export function returnTypesOf(order: Order): ReturnType[] {
   if (order.status === toShip) return [1]
   return order.status === toReceive || order.status === done ? [2, 3, 4] : []
 }
-
-/** In cents, however it was paid. */
-const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
-  preSale ? preSale.deposit + preSale.balance : (paid ?? Math.round(price * num * 100))
 
 const paidInCash = ({ bill, preSale, lines, deliveryFee }: Order) => {
   if (preSale) return preSale.deposit + preSale.balance
@@ -270,14 +267,11 @@ function payBack(one: ReturnCase) {
   ])
   one.refund = { goods, freight, cash: inCash, points, commission, wallet, giftCards: total(onCards) }
 
-  const member = members.find(({ id }) => id === one.memberId)
-  if (taken && member) {
-    const pieces = ({ lines }: { lines: { num: number }[] }) => total(lines.map(({ num }) => num))
-    const left = pieces(order) - total(earlier.map(pieces))
-    const pointsBack = pointsPrice ? spread(taken.points, [pieces(one), left - pieces(one)])[0] : points
-    member.points += pointsBack
-    member.commission = toCents((member.commission ?? 0) + commission / 100)
-    member.wallet = toCents(member.wallet + wallet / 100)
+  const pieces = ({ lines }: { lines: { num: number }[] }) => total(lines.map(({ num }) => num))
+  const left = pieces(order) - total(earlier.map(pieces))
+  const pointsBack = taken && pointsPrice ? spread(taken.points, [pieces(one), left - pieces(one)])[0] : points
+  bookRefund(order, one, { points: pointsBack, commission, wallet })
+  if (taken) {
     taken.points -= pointsBack
     taken.commission -= commission
     taken.wallet -= wallet
@@ -291,6 +285,17 @@ function payBack(one: ReturnCase) {
     if (isLast) Object.assign(taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })
   }
   if (isLast) cancelOrder(order, '商品已全部退款')
+}
+
+/** The buyer has own money back, and the order is worth less to everybody. */
+function bookRefund(order: Order, { code: returnCode, lines, refund }: ReturnCase, own: OwnMoney, time = now()) {
+  book(...ownMoneyOf(order, 'restore', own, { time, returnCode }))
+  order.refunded = (order.refunded ?? 0) + refund!.cash + refund!.freight
+  for (const { lineId, asked } of lines) {
+    const line = order.lines.find(({ id }) => id === lineId)!
+    line.refunded = (line.refunded ?? 0) + asked
+  }
+  settleOrder(order, { time, returnCode })
 }
 
 function shelve({ lines, taken }: Order, { lineId, num }: ReturnedLine) {
@@ -347,14 +352,17 @@ const demoReturns: [ReturnType, goods: string, path: number[], own?: Partial<Ret
 const demoCases = () =>
   demoReturns.map(([type, name, path, own], place): ReturnCase => {
     const createdAt = now() - (place * 40 + 5) * hour
-    const order = demoOrder(name, createdAt - 4 * day, 901 + place)
+    const order = demoOrder(name, createdAt - 4 * day, 1901 + place)
     const [line] = order.lines
     const worth = paidFor(order, line)
     const part = Math.floor(worth / 10)
     const status = path.at(-1)!
     order.isAfterSale = isReturnOpen({ status })
+    const isPaidBack = status === refunded
+    if (isPaidBack) Object.assign(order, paidWith(order, { points: part, wallet: part }))
+    bookPast(order)
     orders.push(order)
-    return {
+    const one: ReturnCase = {
       id: demoReturns.length - place,
       code: newCode(createdAt),
       orderCode: order.code,
@@ -367,18 +375,17 @@ const demoCases = () =>
         const [title, text] = storyOf({ type }, status)
         return { title, text, time: createdAt + at * hour }
       }),
-      refund:
-        status === refunded
-          ? {
-              goods: worth,
-              freight: 0,
-              cash: worth - 2 * part,
-              points: part,
-              commission: 0,
-              wallet: part,
-              giftCards: 0,
-            }
-          : undefined,
+      refund: isPaidBack
+        ? {
+            goods: worth,
+            freight: 0,
+            cash: worth - 2 * part,
+            points: part,
+            commission: 0,
+            wallet: part,
+            giftCards: 0,
+          }
+        : undefined,
       goodsStatus: 0,
       way: 0,
       reasonId: 1,
@@ -387,6 +394,11 @@ const demoCases = () =>
       videos: [],
       ...own,
     }
+    if (isPaidBack) {
+      bookRefund(order, one, one.refund!, one.steps.at(-1)!.time)
+      order.taken = undefined
+    }
+    return one
   })
 
 function demoOrder(name: string, createdAt: number, lineId: number): Order {

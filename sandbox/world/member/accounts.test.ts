@@ -1,0 +1,159 @@
+// @vitest-environment node
+import { beforeEach, describe, expect, test } from 'vitest'
+import { app } from '../../app'
+import { member, newShopper, setPayPassword, encrypted, type Shopper } from '../../testing'
+import {
+  accountOf,
+  addApplication,
+  balanceOf,
+  book,
+  bookings,
+  bookingsOf,
+  cancelOrder,
+  finishOrder,
+  goodsNamed,
+  judgeApplication,
+  members,
+  moneyAccounts,
+  orderOf,
+  payOrder,
+  potsOf,
+  type AccountKind,
+  type Order,
+} from '..'
+
+const checkout = '/frontier-trade-web/frontapi/checkout'
+const returns = '/oms-api/frontapi/myreverseordercenter'
+const kinds = ['points', 'growth', ...moneyAccounts] as const
+const [buyer, sharer] = [10001, 10002]
+
+beforeEach(() => newShopper().post('/sandbox/control/reset'))
+
+const balances = (memberId: number) => kinds.map((account) => balanceOf(memberId, account))
+const pots = (memberId: number, account: AccountKind) => {
+  const { free, frozen, earned } = accountOf(memberId, account)
+  return { free, frozen, earned }
+}
+
+/** Two pans, recommended by a friend, partly paid out of own accounts. */
+async function buy(shopper: Shopper): Promise<Order> {
+  const friend = await member('13900000000')
+  const [{ id: storeMpId }] = goodsNamed('麦饭石不粘平底锅').skus
+  const share = { type: 2, bizValue: String(storeMpId) }
+  const agentShareCode = (await friend.post('/social-web/frontapi/common/share/code/add', share)).data.shareCode
+  const wanted = { businessType: 10, mpList: [{ storeMpId, num: 2 }] }
+  const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, wanted)).data
+  for (const own of ['point', 'wallet', 'commission'])
+    await shopper.post(`${checkout}/user/${own}/update`, { sessionId, checked: 1 })
+  await setPayPassword(shopper, members[0].mobile, '135790')
+  const password = await encrypted('135790')
+  const proof = await shopper.post('/membra-web/frontapi/verifi/paypassword/validate/get', { password, sessionId })
+  const submission = { sessionId, agentShareCode, sign: proof.data.sign }
+  return orderOf((await shopper.post(`${checkout}/submitorder/post`, submission)).data.orderCode)!
+}
+
+async function returnOne(shopper: Shopper, { code: orderCode, lines }: Order) {
+  const itemList = [{ soItemId: lines[0].id, returnProductItemNum: 1, returnReason: 1, applyUnionReturnAmount: 999 }]
+  const [id] = (await shopper.post(`${returns}/order/return/add`, { orderCode, type: 3, itemList })).data
+  const decide = (step: string) =>
+    app.request(`http://shop.test/sandbox/returns/${id}/${encodeURIComponent(step)}`, { method: 'POST' })
+  await decide('同意')
+  const { returnCode } = (await shopper.get(`${returns}/order/return/get`, { id })).data
+  const shipment = { returnCode, deliveryCompanyId: 1, courierNumber: 'SF12345678' }
+  await shopper.post(`${returns}/edit/logistics/update`, shipment)
+  await decide('收货并退款')
+}
+
+describe('an order', () => {
+  test('that is cancelled leaves everybody with what they had, and a line for each step', async () => {
+    const shopper = await member()
+    const before = balances(buyer)
+    const order = await buy(shopper)
+    const { points, wallet, commission } = order.taken!
+    expect([points, wallet, commission].every((amount) => amount > 0)).toBe(true)
+    expect(balanceOf(buyer, 'wallet')).toBe(before[2] - wallet)
+    payOrder(order)
+    expect(pots(sharer, 'commission')).toEqual({
+      free: 0,
+      frozen: order.earnings![0].shares[0],
+      earned: expect.any(Number),
+    })
+
+    cancelOrder(order)
+    cancelOrder(order)
+    expect(balances(buyer)).toEqual(before)
+    expect(pots(sharer, 'commission')).toEqual({ free: 0, frozen: 0, earned: 0 })
+    const steps = bookings
+      .filter(({ orderCode }) => orderCode === order.code)
+      .map(({ account, move }) => `${account} ${move}`)
+    expect(steps).toEqual([
+      'points spend',
+      'commission spend',
+      'wallet spend',
+      'commission freeze',
+      'points restore',
+      'commission restore',
+      'wallet restore',
+      'commission drop',
+    ])
+  })
+
+  test('earns with its receipt, once, and less after a return', async () => {
+    const shopper = await member()
+    const order = await buy(shopper)
+    const [points, growth] = balances(buyer)
+    const paid = order.bill!.final
+    payOrder(order)
+    finishOrder(order)
+    finishOrder(order)
+    const [share] = order.earnings![0].shares
+    expect(pots(sharer, 'commission')).toEqual({ free: share, frozen: 0, earned: share })
+    expect(balances(buyer).slice(0, 2)).toEqual([points, growth].map((own) => own + Math.floor(paid / 100)))
+
+    await returnOne(shopper, order)
+    const half = Math.round(share / 2)
+    expect(pots(sharer, 'commission')).toEqual({ free: half, frozen: 0, earned: half })
+    expect(balanceOf(buyer, 'growth') - growth).toBe(Math.floor((paid - order.refunded!) / 100))
+  })
+})
+
+describe('money', () => {
+  const withdraw = (amount: number) =>
+    addApplication({ memberId: sharer, account: 'maker', kind: 'withdrawal', amount })
+  const own = () => accountOf(sharer, 'maker')
+
+  beforeEach(() => {
+    book({ memberId: sharer, account: 'maker', move: 'earn', amount: 10_000, reason: '小店收入' })
+  })
+
+  test('is spent once, whoever asks first, and all or nothing', async () => {
+    expect([withdraw(8000), withdraw(8000)]).toEqual([expect.objectContaining({ amount: 8000 }), undefined])
+    const spend = { memberId: sharer, account: 'maker', move: 'spend', amount: 1500, reason: '订单抵扣' } as const
+    expect(book(spend, spend)).toBe(false)
+    expect(own()).toMatchObject({ free: 2000, onWay: 8000, spent: 0, earned: 10_000 })
+    for (const amount of [-1, 0.5, NaN]) expect(() => withdraw(amount)).toThrow("can't be booked")
+  })
+
+  test('comes back with a refusal, and is gone for good when it was paid out', () => {
+    const [refused, paid] = [withdraw(3000)!, withdraw(2000)!]
+    judgeApplication(refused, false, '账户不符')
+    judgeApplication(refused, true)
+    for (const _ of 'twice') judgeApplication(paid, true)
+    expect(own()).toMatchObject({ free: 8000, onWay: 0, withdrawn: 2000, earned: 10_000 })
+    const recharge = { memberId: sharer, account: 'wallet', kind: 'recharge', amount: 500 } as const
+    const asked = addApplication(recharge)!
+    expect(balanceOf(sharer, 'wallet')).toBe(0)
+    judgeApplication(asked, true)
+    expect(balanceOf(sharer, 'wallet')).toBe(500)
+  })
+})
+
+test('the months behind the sample members add up, and never below nothing', () => {
+  for (const { id: memberId } of members)
+    for (const account of kinds) {
+      const rows = bookingsOf(memberId, account).toReversed()
+      const lowest = Math.min(0, ...rows.map((_, place) => potsOf(rows.slice(0, place + 1)).free))
+      expect({ memberId, account, lowest }).toEqual({ memberId, account, lowest: 0 })
+      expect(accountOf(memberId, account)).toMatchObject(potsOf(rows))
+    }
+})

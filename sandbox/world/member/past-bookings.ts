@@ -1,0 +1,121 @@
+import { posterPicture } from '../../pictures/addresses'
+import { day, hour, startOfDay, timeText } from '../tools/clock'
+import { luck, luckyNumber } from '../tools/luck'
+import type { Application, NewBooking } from './accounts'
+
+const at = (daysAgo: number, key: string) =>
+  startOfDay() - daysAgo * day + 8 * hour + luckyNumber(0, 12 * 60 * 60, key, daysAgo) * 1000
+
+/** Five points a day, and fifty more after each seven in a row. */
+function signIns() {
+  let inARow = 0
+  return Array.from({ length: 390 }, (_, place) => 390 - place).flatMap((daysAgo) => {
+    const isSigned = daysAgo < 4 || daysAgo % 45 < 8 || luck('sign-in', daysAgo) < 0.3
+    inARow = isSigned ? inARow + 1 : 0
+    const time = at(daysAgo, 'sign-in')
+    return [
+      ...(isSigned ? [points('earn', 5, '每日签到', time)] : []),
+      ...(inARow && inARow % 7 === 0 ? [points('earn', 50, '连续签到奖励', time)] : []),
+    ]
+  })
+}
+
+const points = (move: 'earn' | 'spend', amount: number, reason: string, time: number): NewBooking => ({
+  memberId: 10001,
+  account: 'points',
+  move,
+  amount,
+  reason,
+  time,
+})
+
+const coupons = () =>
+  Array.from({ length: 12 }, (_, place) => {
+    const daysAgo = 14 + 29 * place
+    return points('spend', place % 3 ? 500 : 200, '兑换优惠券', at(daysAgo, 'coupon'))
+  })
+
+const draws = () =>
+  Array.from({ length: 24 }, (_, place) => {
+    const time = at(6 + 14 * place, 'draw')
+    const prize = [10, 50, 5, 100][place % 4]
+    return [points('spend', 50, '积分抽奖', time), points('earn', prize, '抽奖奖励', time)]
+  }).flat()
+
+/** What moved the demo member's accounts beside orders, which book their own. */
+export const pastBookings = (): NewBooking[] => [...signIns(), ...coupons(), ...draws()]
+
+const card = { type: 3, accountNo: '6225880212345678', bankName: '招商银行' }
+const alipay = { type: 1, accountNo: '138****0000' }
+
+const voucher = posterPicture({
+  title: '电子回单',
+  text: '招商银行 转账成功',
+  emojis: ['🧾'],
+  look: 'blue',
+  scene: 'sun',
+})
+
+const remittance = (payUrl: string, payTime: number) => ({
+  receivingBank: '招商银行上海张江支行',
+  receivingName: '上海流明商业有限公司',
+  receivingNumber: '121900010010888',
+  remitterBank: '招商银行',
+  remitterSubBank: '上海世纪大道支行',
+  remitterName: '林小满',
+  remitterNumber: card.accountNo,
+  payTime: timeText(payTime).slice(0, 16),
+  payUrl,
+})
+
+type Row = [
+  daysAgo: number,
+  account: Application['account'],
+  amount: number,
+  status?: Application['status'],
+  remark?: string,
+]
+
+const recharges: Row[] = [
+  [330, 'wallet', 30_000],
+  [214, 'wallet', 20_000],
+  [121, 'wallet', 50_000, 'refused', '凭证上的金额与申请不符'],
+  [119, 'wallet', 15_000],
+  [38, 'wallet', 10_000],
+  [1, 'wallet', 20_000, 'open'],
+]
+const withdrawals: Row[] = [
+  [281, 'commission', 30_000],
+  [243, 'maker', 20_000],
+  [196, 'share', 15_000],
+  [122, 'commission', 10_000, 'refused', '收款账户与实名信息不符'],
+  [118, 'commission', 10_000],
+  [84, 'maker', 10_000],
+  [57, 'share', 15_000],
+  [3, 'commission', 4641, 'open'],
+]
+
+/** The demo member's, each decided on the next day. */
+export function pastApplications(): Application[] {
+  const rows = [
+    ...recharges.map((row) => ({ row, kind: 'recharge' as const })),
+    ...withdrawals.map((row) => ({ row, kind: 'withdrawal' as const })),
+  ].toSorted((a, b) => b.row[0] - a.row[0])
+  return rows.map(({ row: [daysAgo, account, amount, status = 'approved', remark], kind }, place) => {
+    const createdAt = at(daysAgo, kind)
+    return {
+      id: place + 1,
+      memberId: 10001,
+      account,
+      kind,
+      amount,
+      status,
+      createdAt,
+      decidedAt: status === 'open' ? undefined : createdAt + day,
+      remark,
+      ...(kind === 'recharge'
+        ? { remittance: remittance(voucher, createdAt - hour) }
+        : { receiver: account === 'commission' ? alipay : card }),
+    }
+  })
+}

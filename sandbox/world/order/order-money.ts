@@ -1,0 +1,100 @@
+import { total } from '../../checkout/cents'
+import { goodsOf, toCents } from '../goods/goods'
+import { commissionOf } from '../goods/price'
+import { addBooking, settle, type AccountKind, type NewBooking } from '../member/accounts'
+import type { Order, OrderLine, Taken } from './orders'
+
+export const goodsAmount = ({ lines }: Order) => toCents(lines.reduce((sum, { price, num }) => sum + price * num, 0))
+
+/** For a pre-sale, deposit and balance together. */
+export function paymentAmount(order: Order) {
+  const { preSale, bill, deliveryFee } = order
+  if (preSale) return (preSale.deposit + preSale.balance) / 100
+  return bill ? bill.final / 100 : toCents(goodsAmount(order) + deliveryFee)
+}
+
+/** In cents: what was paid for a line, however it was paid. */
+export const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
+  preSale ? preSale.deposit + preSale.balance : (paid ?? Math.round(price * num * 100))
+
+/** What the buyer takes out of accounts of their own for the order, or gets back. */
+export type OwnMoney = Pick<Taken, 'points' | 'commission' | 'wallet'>
+
+export const ownMoneyOf = (
+  { code, memberId, pointsPrice }: Pick<Order, 'code' | 'memberId' | 'pointsPrice'>,
+  move: 'spend' | 'restore',
+  amounts: OwnMoney,
+  own: Pick<NewBooking, 'time' | 'returnCode'> = {},
+) =>
+  (['points', 'commission', 'wallet'] as const).map((account): NewBooking => ({
+    memberId,
+    account,
+    move,
+    amount: amounts[account],
+    reason: pointsPrice ? '积分换购' : '订单抵扣',
+    orderCode: code,
+    ...own,
+  }))
+
+const earningWords = { commission: '一级分销佣金', maker: '小店收入', share: '分享收益', captain: '团长佣金' }
+
+/** What somebody gets for the order, because it goes back to them. */
+export interface Earning {
+  memberId: number
+  account: AccountKind
+  reason: string
+  /** In cents, for each line. */
+  shares: number[]
+}
+
+export const earningOf = (account: keyof typeof earningWords, memberId: number, lines: OrderLine[]): Earning => ({
+  memberId,
+  account,
+  reason: earningWords[account],
+  shares: lines.map(({ productId, price, num }) =>
+    Math.round(price * num * commissionOf(goodsOf(productId)!.product) * 100),
+  ),
+})
+
+/**
+ * Brings all accounts to what the order is worth to them by now. Whoever earns from it has the money frozen from the
+ * payment on, and free with the receipt; the buyer gets points and growth with the receipt. What goes back counts for
+ * nobody.
+ */
+export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'returnCode'> = {}) {
+  const { code: orderCode, memberId, lines, earnings = [], paidAt, doneAt, cancelledAt, refunded = 0 } = order
+  const isFree = !!doneAt && !cancelledAt
+  const isKept = isFree || (!!paidAt && !cancelledAt)
+  const spent = isFree ? Math.floor((Math.round(paymentAmount(order) * 100) - refunded) / 100) : 0
+  const keptOf = (share: number, line: OrderLine) =>
+    line.refunded ? Math.round(share * (1 - line.refunded / paidFor(order, line))) : share
+  const due = [
+    ...(['points', 'growth'] as const).map((account) => ({ memberId, account, reason: '购物奖励', amount: spent })),
+    ...earnings.map(({ shares, ...earning }) => ({
+      ...earning,
+      amount: isKept ? total(shares.map((share, place) => keptOf(share, lines[place]))) : 0,
+    })),
+  ]
+  for (const one of due) settle({ ...one, ...own, orderCode, isFree })
+}
+
+/** How a past order was paid, if not in money alone. */
+export function paidWith(order: Order, own: Partial<OwnMoney>): Pick<Order, 'bill' | 'taken'> {
+  const nothing = { points: 0, commission: 0, wallet: 0 }
+  const taken = { stock: [], promotions: [], couponIds: [], codeIds: [], giftCards: [], ...nothing, ...own }
+  if (order.pointsPrice) return { taken }
+  const goods = Math.round(goodsAmount(order) * 100)
+  const final = goods - taken.points - taken.commission - taken.wallet
+  const cuts = { freight: 0, packaging: 0, deals: 0, coupons: 0, codes: 0, giftCards: 0 }
+  return { taken, bill: { goods, ...cuts, ...nothing, ...own, final } }
+}
+
+/** What a past order has moved, each at its time. */
+export function bookPast(order: Order) {
+  const { taken, createdAt, paidAt, doneAt, cancelledAt } = order
+  if (taken) ownMoneyOf(order, 'spend', taken, { time: createdAt }).forEach(addBooking)
+  if (taken && cancelledAt) ownMoneyOf(order, 'restore', taken, { time: cancelledAt }).forEach(addBooking)
+  if (cancelledAt) order.taken = undefined
+  settleOrder({ ...order, doneAt: undefined }, { time: paidAt })
+  if (doneAt) settleOrder(order, { time: doneAt })
+}
