@@ -1,7 +1,16 @@
+import type { ConfigEntry } from '@/api/income'
 import { services, type Call } from '../service'
 import { settingLists, settingTexts } from '../world'
 
 const textOf = ({ query }: Call) => settingTexts[query.key] ?? ''
+
+/** The types of incomes belong under a maker's own and under those from sharing. */
+const parentCodes: Record<string, string[]> = { PROCESS_TYPE: ['8_0_1', '9_0_1'] }
+
+const entriesOf = (category: string): ConfigEntry[] =>
+  (parentCodes[category] ?? [undefined]).flatMap((parentCode) =>
+    Object.entries(settingLists[category] ?? {}).map(([code, name]) => ({ code, name, parentCode })),
+  )
 
 export default services({
   'GET /membra-web/public/page/getStringValue': textOf,
@@ -10,4 +19,6 @@ export default services({
   'GET /membra-web/public/config/list': ({ query }) => settingLists[query.category] ?? {},
   'POST /membra-web/public/config/listMulti': ({ body }) =>
     Object.fromEntries([body.categorys].flat().map((category) => [category, settingLists[category] ?? {}])),
+  'POST /membra-web/public/config/listMultiCode': ({ body }) =>
+    Object.fromEntries([body.categories].flat().map((category) => [category, entriesOf(category)])),
 })

@@ -1,6 +1,18 @@
-import type { MemberLevel } from '@/api/level'
-import { needsLogin, services } from '../service'
-import { balanceOf, levelOf, levels } from '../world'
+import type { GrowthRecord, MemberLevel } from '@/api/level'
+import { movementsOf } from '../movements'
+import { needsLogin, pageOf, services, type MemberCall } from '../service'
+import { balanceOf, isGain, levelOf, levels, potsOf, timeText, titleOf, type Booking } from '../world'
+
+const growthRecord = (booking: Booking): GrowthRecord => ({
+  opeReason: titleOf(booking),
+  channelCodeStr: 'Lumeno商城',
+  changeType: isGain(booking) ? 1 : 2,
+  changeAmount: booking.amount,
+  createTime: timeText(booking.time),
+})
+
+const growthOf = ({ member, query }: MemberCall) =>
+  movementsOf(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
 
 export default services({
   'GET /crm-web/frontapi/myvipcenter/level/list': needsLogin(({ member }): MemberLevel[] =>
@@ -14,4 +26,11 @@ export default services({
       nextGrowthValue: levels[rank + 1]?.from,
     })),
   ),
+  'GET /crm-web/frontapi/myvipcenter/grow/account/get': needsLogin(({ member }) => ({
+    balanceAmount: balanceOf(member.id, 'growth'),
+  })),
+  'GET /crm-web/frontapi/myvipcenter/grow/flow/list': needsLogin((call) =>
+    pageOf(growthOf(call), call.query).rows.map(growthRecord),
+  ),
+  'GET /crm-web/frontapi/myvipcenter/grow/total/get': needsLogin((call) => potsOf(growthOf(call)).free),
 })

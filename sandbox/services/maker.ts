@@ -1,9 +1,24 @@
 import type { DistributionApplyInfo } from '@/api/distribution'
-import type { MakerInfo } from '@/api/maker'
+import type { CashOutRecord, MakerAccountTotals, MakerInfo, MakerOrderTotals } from '@/api/maker'
 import { checkMakerNum } from '../identity'
+import { incomeAccount, isWithin } from '../movements'
 import { posterPicture } from '../pictures/addresses'
-import { needsLogin, refuse, services } from '../service'
-import { memberOf, ordersOf, paymentAmount, sendCode, takeCode, toCents } from '../world'
+import { needsLogin, paged, refuse, services } from '../service'
+import {
+  accountOf,
+  applicationsOf,
+  bookingsOf,
+  memberOf,
+  orders,
+  ordersOf,
+  paymentAmount,
+  potsOf,
+  sendCode,
+  takeCode,
+  timeText,
+  toCents,
+  type Application,
+} from '../world'
 
 const proof = 16
 
@@ -12,6 +27,22 @@ const spentByMakers = 1000
 
 const shopWindow = (title: string, text: string, ...emojis: string[]) =>
   posterPicture({ title, text, emojis, look: 'rose', scene: 'sun', width: 600, height: 600 })
+
+const decisions = { open: [11, '提现中'], approved: [12, '提现成功'], refused: [13, '提现失败'] } as const
+
+function cashOutRecord({ id, amount, status, createdAt, receiver }: Application): CashOutRecord {
+  const [auditStatus, auditStatusStr] = decisions[status]
+  const createTimeStr = timeText(createdAt)
+  return {
+    bankName: receiver?.bankName,
+    accountNo: receiver?.accountNo ?? '',
+    cashAmount: amount / 100,
+    cashOutCode: `${createTimeStr.replace(/\D/g, '')}${String(id).padStart(6, '0')}`,
+    createTimeStr,
+    auditStatus,
+    auditStatusStr,
+  }
+}
 
 export default services({
   'GET /agent-web/api/makerApi/getMakerInfoByUserId': ({ member }): MakerInfo => {
@@ -49,6 +80,44 @@ export default services({
   'POST /membra-web/frontapi/allinpay/bindPhone': needsLogin(({ body, member }) => {
     if (!takeCode(member.mobile, body.verificationCode, proof)) throw refuse('验证码错误')
     if (member.makerStatus === 5) member.makerStatus = 3
+  }),
+
+  'POST /agent-web/makerOrder/countCom': needsLogin(({ body, member }): MakerAccountTotals[] => {
+    const { free, frozen, onWay, withdrawn, earned } = accountOf(member.id, incomeAccount(body))
+    return [
+      {
+        totalCommission: earned / 100,
+        freezenAmount: frozen / 100,
+        cashingOutAmount: onWay / 100,
+        cashedOutAmount: withdrawn / 100,
+        balanceAmount: free / 100,
+      },
+    ]
+  }),
+  'POST /agent-web/makerOrder/countOrderByTime': needsLogin(({ body, member }): MakerOrderTotals => {
+    const sold = orders.filter(
+      ({ createdAt, earnings }) =>
+        isWithin(createdAt, body.startTime, body.endTime) &&
+        earnings?.some(({ memberId, account }) => memberId === member.id && account === 'maker'),
+    )
+    const codes = new Set(sold.map(({ code }) => code))
+    const rows = bookingsOf(member.id, 'maker').filter(({ orderCode }) => codes.has(orderCode ?? ''))
+    const { outside, free } = potsOf(rows)
+    const paid = sold.filter(({ paidAt, cancelledAt }) => paidAt && !cancelledAt)
+    return {
+      orderNum: paid.length,
+      orderAmount: toCents(paid.reduce((sum, order) => sum + paymentAmount(order), 0)),
+      projectedAmount: (0 - outside) / 100,
+      realAmount: free / 100,
+    }
+  }),
+  'POST /fintra-web/cashOut/listRecordsPage': needsLogin(({ body, member }) => {
+    const rows = applicationsOf(member.id, 'maker', 'share').map(cashOutRecord)
+    const wanted = body.filters?.auditStatus
+    return paged(
+      rows.filter(({ auditStatus }) => !wanted || auditStatus === Number(wanted)),
+      body,
+    )
   }),
 
   'POST /agent-web/frontapi/sharePoster/get': () => [

@@ -174,6 +174,9 @@ export const bookingsOf = (memberId: number, ...accounts: AccountKind[]) =>
     .filter((row) => row.memberId === memberId && accounts.includes(row.account))
     .toSorted((a, b) => b.time - a.time || b.id - a.id)
 
+export const applicationsOf = (memberId: number, ...accounts: AccountKind[]) =>
+  applications.filter((row) => row.memberId === memberId && accounts.includes(row.account)).toReversed()
+
 /** Nothing when the account has too little. */
 export function addApplication(given: Omit<Application, 'id' | 'status' | 'createdAt'>) {
   const application: Application = { id: nextId(applications), status: 'open', createdAt: now(), ...given }

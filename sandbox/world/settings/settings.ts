@@ -34,6 +34,20 @@ export const settingTexts: Record<string, string> = {
 
 const numbered = (texts: string) => Object.fromEntries(texts.split(' ').map((text, place) => [String(place + 1), text]))
 
+/** How the incomes of makers and sharers move. */
+export const incomeTypes: Record<string, string> = {
+  8001: '订单收入（冻结）',
+  8002: '售后扣回（冻结）',
+  8003: '订单取消（冻结）',
+  8101: '订单收入（到账）',
+  8102: '售后扣回',
+  8103: '订单取消',
+  8300: '申请提现',
+  8301: '提现成功',
+  8302: '提现退回',
+  8400: '人工调整',
+}
+
 /** Choices, by category: texts by code, in display order. */
 export const settingLists: Record<string, Record<string, string>> = {
   LOG_OFF_REASON: numbered('有其他账号在用 商品不满意 通知太多 担心隐私安全 其他原因'),
@@ -47,5 +61,5 @@ export const settingLists: Record<string, Record<string, string>> = {
   RETURN_REASON_4: numbered('尺码换货 颜色换货 质量问题 其他'),
   EXPRESS_CONFIG: numbered('极速达快递 青鸟速运 邮政快递 同城快送'),
   BANK_NAME: numbered('工商银行 农业银行 中国银行 建设银行 交通银行 招商银行 邮储银行'),
-  PROCESS_TYPE: numbered('购物返利 邀请奖励 提现 退款扣回'),
+  PROCESS_TYPE: incomeTypes,
 }

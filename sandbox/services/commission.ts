@@ -1,0 +1,74 @@
+import type { CommissionFlow } from '@/api/commission'
+import { changeOf, movementsOf, purchaseOf } from '../movements'
+import { needsLogin, paged, refuse, services } from '../service'
+import { accountOf, bookingsOf, type Booking, type Move } from '../world'
+
+/** What captains earn by, in the order of their types, from 1. */
+const types = [
+  '团长佣金',
+  '自提点佣金',
+  '一级邀请佣金',
+  '二级邀请佣金',
+  '一级分销佣金',
+  '二级分销佣金',
+  '导购佣金',
+  '推荐码',
+  '下单抵扣佣金',
+  '一级升级',
+  '二级升级',
+]
+
+const states: Partial<Record<Move, [status: number, text: string]>> = {
+  earn: [1, '直接发放'],
+  freeze: [3, '冻结'],
+  spend: [4, '抵扣'],
+  release: [5, '解冻'],
+  drop: [6, '售后'],
+  takeBack: [6, '售后'],
+  restore: [7, '订单回滚'],
+}
+
+function flowOf(booking: Booking): CommissionFlow[] {
+  const [accountProcessType, accountProcessTypeStr = ''] = states[booking.move] ?? []
+  if (!accountProcessType) return []
+  const purchase = purchaseOf(booking)
+  return [
+    {
+      id: booking.id,
+      type: types.indexOf(booking.reason) + 1,
+      typeStr: booking.reason,
+      accountProcessType,
+      accountProcessTypeStr,
+      ...changeOf(booking),
+      orderCode: purchase?.order.code,
+      orderCreateTime: purchase?.orderedAt,
+      nickname: purchase?.buyer.nickname,
+      headPicUrl: purchase?.buyer.headPicUrl,
+      mobile: purchase?.mobile,
+    },
+  ]
+}
+
+export default services({
+  'GET /hermes-web/frontapi/communitygrouponcommission/account/get': needsLogin(({ member }) => {
+    const { free, frozen, earned } = accountOf(member.id, 'captain')
+    return { balanceAmount: free / 100, cumulateAmount: earned / 100, freezenAmount: frozen / 100 }
+  }),
+  'GET /hermes-web/frontapi/communitygrouponcommission/flow/list': needsLogin(({ member, query }) => {
+    const isWanted = (wanted: unknown, value: number) => !wanted || Number(wanted) === value
+    const rows = movementsOf(member.id, 'captain', query.createTimeStart, query.createTimeEnd).flatMap(flowOf)
+    return paged(
+      rows
+        .filter(({ type }) => isWanted(query.type, type))
+        .filter(({ accountProcessType }) => isWanted(query.accountProcessType, accountProcessType)),
+      query,
+    )
+  }),
+  'GET /hermes-web/frontapi/communitygrouponcommission/flow/get': needsLogin(({ member, query }) => {
+    const [flow] = bookingsOf(member.id, 'captain')
+      .filter(({ id }) => id === Number(query.id))
+      .flatMap(flowOf)
+    if (!flow) throw refuse('佣金记录不存在')
+    return flow
+  }),
+})

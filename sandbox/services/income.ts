@@ -1,0 +1,105 @@
+import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
+import { spread } from '../checkout/cents'
+import { changeOf, incomeAccount, movementsOf, purchaseOf } from '../movements'
+import { needsLogin, pageOf, services, type MemberCall } from '../service'
+import {
+  balanceOf,
+  bookingsOf,
+  incomeTypes,
+  isGain,
+  paidFor,
+  returnCases,
+  timeText,
+  titleOf,
+  type Booking,
+  type Move,
+} from '../world'
+
+const pointsEntry = (booking: Booking): PointsFlowEntry => ({
+  processTypeStr: titleOf(booking),
+  type: isGain(booking) ? 1 : 2,
+  changeAmount: booking.amount,
+  createTime: timeText(booking.time),
+})
+
+/** What an after-sale has caused has a number of its own. */
+const processes: Partial<Record<Move, [type: number, byReturn?: number]>> = {
+  freeze: [8001],
+  drop: [8003, 8002],
+  release: [8101],
+  earn: [8101],
+  takeBack: [8103, 8102],
+  withdraw: [8300],
+  payOut: [8301],
+  refuse: [8302],
+}
+
+function processOf({ move, returnCode }: Booking) {
+  const [type, byReturn = type] = processes[move] ?? [8400]
+  return returnCode ? byReturn : type
+}
+
+/** The goods that it is about; what they bring adds up to the movement. */
+function detailOf(booking: Booking): MakerIncomeDetail {
+  const purchase = purchaseOf(booking)
+  if (!purchase) return {}
+  const { order, mobile, orderedAt } = purchase
+  const { orderCode, returnCode, memberId, account, amount } = booking
+  const returned = returnCases.find(({ code }) => code === returnCode)?.lines
+  const shares = order.earnings?.find((one) => one.memberId === memberId && one.account === account)?.shares ?? []
+  const goods = order.lines
+    .map((line, place) => {
+      const back = returned?.find(({ lineId }) => lineId === line.id)
+      const paid = returned ? (back?.asked ?? 0) : paidFor(order, line)
+      return { line, paid, share: paid && (shares[place] ?? 0) }
+    })
+    .filter(({ share }) => share)
+  const amounts = spread(
+    amount,
+    goods.map(({ share }) => share),
+  )
+  return {
+    orderCode,
+    returnCode,
+    mobile,
+    orderTime: orderedAt,
+    items: goods.map(({ line, paid }, place) => ({
+      productPic: line.picture,
+      productCname: line.name,
+      itemAmount: paid / 100,
+      makerAmount: amounts[place] / 100,
+    })),
+  }
+}
+
+const incomeRecord = (booking: Booking): MakerIncomeRecord => ({
+  id: booking.id,
+  processType: processOf(booking),
+  processTypeStr: incomeTypes[processOf(booking)],
+  ...changeOf(booking),
+  changeDetail: JSON.stringify(detailOf(booking)),
+})
+
+/** One record is asked for by its id alone, whichever of the two accounts it belongs to. */
+function incomes({ body, member }: MemberCall) {
+  if (body.id) return bookingsOf(member.id, 'maker', 'share').filter(({ id }) => id === Number(body.id))
+  const rows = movementsOf(member.id, incomeAccount(body), body.startTime, body.endTime)
+  return rows.filter((row) => !body.processType || processOf(row) === Number(body.processType))
+}
+
+export default services({
+  'GET /membra-web/frontapi/myintegraldetail/flow/list': needsLogin(({ query, member }) => {
+    const rows = bookingsOf(member.id, 'points').map(pointsEntry)
+    const wanted = rows.filter(({ type }) => !query.type || type === Number(query.type))
+    return { balanceAmount: balanceOf(member.id, 'points'), flowDetailList: { list: pageOf(wanted, query).rows } }
+  }),
+
+  'POST /agent-web/makerOrder/listCom': needsLogin((call) => {
+    const { rows } = pageOf(incomes(call), call.body)
+    const dayOf = ({ time }: Booking) => timeText(time).slice(0, 10)
+    return [...new Set(rows.map(dayOf))].map((date): MakerIncomeDayGroup => ({
+      date,
+      childList: rows.filter((row) => dayOf(row) === date).map(incomeRecord),
+    }))
+  }),
+})
