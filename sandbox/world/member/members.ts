@@ -1,7 +1,7 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import { emojiPicture, goodsPicture } from '../../pictures/addresses'
 import { communityPeople } from '../community/people'
-import { now } from '../tools/clock'
+import { day, now } from '../tools/clock'
 import { luckyOf } from '../tools/luck'
 import { dropRows, dropRowsOf, nextId, table } from '../tools/table'
 import { balanceOf } from './accounts'
@@ -96,6 +96,7 @@ export const members = table<Member>(
       birthday: '1996-05-20',
       constellation: '金牛座',
       signature: '好好吃饭，慢慢生活',
+      joinedAt: now() - 400 * day,
     },
     { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
     // Known from the community.
