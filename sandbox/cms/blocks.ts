@@ -24,6 +24,8 @@ export const block = (templateCode: string, templateVariable: Settings = {}): Bl
 export const toPage = (label: string): CmsLink => ({ type: 4, data: label })
 /** One of the games that draw prizes. */
 export const toGame = (page: string): CmsLink => ({ type: 1, data: `/pages/activity/${page}` })
+/** One of the games that are played every day. */
+export const toFarm = (page: 'chicken' | 'orchard'): CmsLink => ({ type: 1, data: `/pages/${page}/game` })
 export const toSearch = (keyword: string): CmsLink => ({ type: 3, data: keyword })
 export const toProduct = ({ id }: Product): CmsLink => ({ type: 2, ref: [{ mpId: id }] })
 /** 2 and 12 marketing pages, 8 an article. */

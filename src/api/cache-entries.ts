@@ -45,7 +45,7 @@ declare module '@/utils/min-cache' {
     addressesHeight: number
     mediaRatios: [address: string, ratio: number][]
     /** A timed visit that earns points: the seconds left, and its task. */
-    cacheTime: number
+    cacheTime: number | string
     fromKey: string
     /** The player's id on the games' server. */
     taobaoke_userinfo: string

@@ -233,7 +233,7 @@ export const chickenApi = {
   weiyang: () => ask<Omit<ChickenInfo, keyof GameInfo | 'chandan_siliao_num'>>('yangji/weiyang'),
   renwuState: () => ask<ChickenTaskState>('yangji/renwuState'),
   sign: () => act<Reward>('yangji/sign', {}, { isSuccess: (code) => String(code) === '0' }),
-  addFriend: (friend_userid: Id) => ask('yangji/addFriend', { friend_userid }),
+  addFriend: (friend_userid: Id) => act('yangji/addFriend', { friend_userid }),
 }
 
 export const orchardApi = {
@@ -276,7 +276,13 @@ export interface GameNotice {
   title: string
 }
 
+export interface GameArticle {
+  title: string
+  /** Markup. */
+  article: string
+}
+
 export const helpList = async (fields: Paging) =>
   judge(await request.post<GameNotice[]>('/app?r=ucenter/helpList', fields))
 export const helpdetail = (id: Id) =>
-  ask<{ title: string; article: string } | null>('ucenter/helpdetail', { id }, { otherwise: '内容获取失败' })
+  ask<GameArticle | null>('ucenter/helpdetail', { id }, { otherwise: '内容获取失败' })

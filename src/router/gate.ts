@@ -24,10 +24,15 @@ function together(ask: () => Promise<unknown>) {
 const askSettings = together(() => useAppStore().getAppBaseInfo())
 const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 
+const games = ['Chicken', 'OrchardGame']
+
 /** Asked before every page. What a page shows of the settings and the member follows them when they come. */
 export function guard(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {
   const settings = minCache.get('appInfo') ? undefined : askSettings()
   if (to.name === 'Preload') return // the splash is there to wait behind
+  // A game's login must not stay in an address, where it would be kept and shared.
+  const { token, ...params } = to.query
+  if (token && games.includes(to.name)) return { path: to.path, params, given: { token } }
   if (!minCache.get('ut')) return needsLogin ? toLogin(to) : undefined
   const member = useLoginStore().userInfo.id ? undefined : askMember()
   if (!needsLogin) return

@@ -44,6 +44,8 @@ declare module '@/kit/pages/page' {
     MySizeSet: { record?: MemberSize }
     PositionLocation: { city?: ChosenCity }
     /** Secrets, which stand in no address. */
+    Chicken: { token?: string }
+    OrchardGame: { token?: string }
     MyBankCardSet: { bankCardNo?: string }
     UserLogin: { mobile?: string }
     UserPasswordForget: { mobile?: string }

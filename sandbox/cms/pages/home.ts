@@ -17,6 +17,7 @@ import {
   title,
   toCategory,
   toContent,
+  toFarm,
   toGame,
   toPage,
 } from '../blocks'
@@ -164,6 +165,10 @@ const page: Page = {
       },
       { title: '砍价拿货', text: '好友来帮忙', emojis: ['🎁'], look: 'rose', scene: 'rays', link: toPage('砍价页') },
       { title: '0元试用', text: '每天抽百份', emojis: ['🧴'], look: 'blue', scene: 'rays', link: toPage('试用页') },
+    ]),
+    cube(1, [
+      { title: '养鸡场', text: '攒鸡蛋 换积分', emojis: ['🐔', '🥚'], look: 'snack', link: toFarm('chicken') },
+      { title: '我的果园', text: '浇浇水 摘果子', emojis: ['🌳', '🍎'], look: 'fresh', link: toFarm('orchard') },
     ]),
     title('花样购物', toContent(12, 204)),
     goodsSideways(() =>

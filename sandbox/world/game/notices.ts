@@ -1,4 +1,4 @@
-import { emojiPicture, filmAddress, posterPicture, type PosterLook } from '../../pictures/addresses'
+import { filmAddress, posterPicture, type PosterLook } from '../../pictures/addresses'
 
 export interface GameNotice {
   id: number
@@ -101,7 +101,8 @@ export const gameNotices: GameNotice[] = [
 
 export const noticeHtml = ({ film, picture, parts }: GameNotice) =>
   [
-    film && `<video controls src="${film}" poster="${emojiPicture('🌅')}"></video>`,
+    film &&
+      `<video controls src="${film}" poster="${banner('周末的果园', '一分钟短片', 'sport', '🌅', '🐓')}"></video>`,
     picture && `<img src="${picture}" alt="">`,
     ...parts.map(([heading, text]) => `<h3>${heading}</h3><p>${text}</p>`),
   ]

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { members } from '../member/members'
-import { day, minute, now, startOfDay } from '../tools/clock'
+import { day, hour, minute, now, startOfDay } from '../tools/clock'
+import { luck } from '../tools/luck'
 import { table } from '../tools/table'
 import { bookGame, gameLines } from './game-goods'
 
@@ -86,10 +87,10 @@ function playPast() {
   for (const [memberId, meals, waterings, firstDay, lastDay] of past) {
     const player = addPlayer(memberId, startOfDay() - firstDay * day)
     for (let ago = firstDay; ago >= lastDay; ago--) {
-      const morning = startOfDay() - ago * day
-      const pace = Math.min(now() - morning, day / 2) / (meals + waterings)
+      const morning = startOfDay() - ago * day + (ago ? 8 * hour : 0)
+      const pace = Math.min(now() - morning, 12 * hour) / (meals + waterings)
       for (let turn = 0; turn < meals + waterings; turn++) {
-        const at = morning + turn * pace
+        const at = morning + (turn + luck('play', memberId, ago, turn)) * pace
         if (turn < meals) {
           bookGame(memberId, 'siliao', hen.meal, ['adsiliao', '收集粮食'], at)
           feedHen(player, at)

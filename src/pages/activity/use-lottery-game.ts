@@ -1,9 +1,10 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import type { Id } from '@/api/types'
 import { useAction, useRecord } from '@/hooks'
 import { usePage, useRouter } from '@/kit/pages'
 import { isMiss, notify, payFor, refusalOf, tellMiss } from '@/shop/lottery/draw'
+import { whenShown } from '@/shop/lottery/show-draw'
 import { useLoginStore } from '@/store/modules/login'
 
 interface Options {
@@ -63,22 +64,11 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     const { data } = await send({ hermesId: hermesId.value!, isPointExchange })
     awardData.value = data
     await play?.(data)
-    // Whoever has gone to another page meanwhile learns it on the way back.
-    await shown()
+    await whenShown(page)
     void record.reload()
     if (isMiss(data)) tellMiss(data, lottery)
     else prizePopShow.value = true
   })
-
-  const shown = () =>
-    new Promise<void>((resolve) => {
-      if (page.isTop.value) return resolve()
-      const stop = watch(page.isTop, (isTop) => {
-        if (!isTop) return
-        stop()
-        resolve()
-      })
-    })
 
   return reactive({
     record,
@@ -94,8 +84,6 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     goLogin,
   })
 }
-
-export const pause = (duration: number) => new Promise((resolve) => setTimeout(resolve, duration))
 
 /** Free draws are counted before those for points. */
 export function drawsLeft({ userAccount }: LotteryActivity, freeUnit: string, pointsUnit: string) {

@@ -1,0 +1,43 @@
+import { shallowRef } from 'vue'
+import { chickenApi, enterGame, type GamePlayer } from '@/api/game'
+import type { Id } from '@/api/types'
+import { useShareCard } from '@/hooks'
+import { showToast } from '@/kit/feedback'
+import { useGiven, useRoute } from '@/kit/pages'
+import { shareTo } from '@/kit/share'
+import { apiBaseUrl } from '@/utils/settings'
+
+const games = {
+  Chicken: { path: 'pages/chicken/game', title: '来我的养鸡场坐坐，一起攒鸡蛋' },
+  OrchardGame: { path: 'pages/orchard/game', title: '来我的果园逛逛，一起种果树' },
+}
+
+/** Logs the member in to a game. Whoever has come by a player's card becomes that player's friend. */
+export function useGamePlayer(name: keyof typeof games) {
+  const { path, title } = games[name]
+  const { token } = useGiven(name)
+  const { yquserid } = useRoute<{ yquserid?: Id }>().value
+  const player = shallowRef<GamePlayer>()
+  const card = useShareCard()
+
+  async function enter() {
+    player.value = await enterGame(token)
+    Object.assign(card, { title, path: `${path}?yquserid=${player.value.userid}` })
+    if (yquserid) await chickenApi.addFriend(yquserid)
+  }
+  void enter().catch(() => {}) // what was refused has been told
+
+  /** Sends the player's card to somebody. */
+  async function invite() {
+    if (!player.value) return
+    const summary = `${player.value.nickname}请求添加您为好友`
+    const href = `${apiBaseUrl}#/${card.path}`
+    try {
+      const isSent = await shareTo({ provider: 'weixin', scene: 'WXSceneSession', type: 0, title, summary, href })
+      if (isSent) showToast({ title: '分享成功' })
+    } catch {
+      showToast({ title: '分享失败', icon: 'none' })
+    }
+  }
+  return { player, invite }
+}
