@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { ProductComment } from '@/api/product'
 import productCommentBox from './components/productCommentBox.vue'
 import { raterCount, reviewCard } from './reviews'
+import { productPage } from './use-product-page'
 
 test.each([
   [undefined, '0'],
@@ -28,15 +29,20 @@ test.each<[Partial<ProductComment>, string]>([
 ])('%j was bought as "%s"', (bought, text) => expect(reviewCard({ ...review, ...bought }).productColor).toBe(text))
 
 const templateVariable = { title: '商品评价', showCommentBtn: true, showConsultBtn: true }
-const textOf = (props: object) => mount(productCommentBox, { props: { templateVariable, ...props } }).text()
+function textOf(config: object, consultConfigVO = {}) {
+  const page = { product: { mpId: 9 }, around: { productCommentConfig: config, permissions: { consultConfigVO } } }
+  const global = { provide: { [productPage as symbol]: page } }
+  return mount(productCommentBox, { props: { templateVariable }, global }).text()
+}
 
 test('the block asks only whom the shop lets ask, and tells no rate that it does not know', () => {
-  const config = { list: [review], mpId: 9, ratingUserCount: 1, positiveRate: 0 }
-  expect(textOf({ config })).toContain('好评度0%')
-  expect(textOf({ config })).not.toContain('购买咨询')
-  expect(textOf({ config: { ...config, positiveRate: null }, permissions: { publish: 1 } })).not.toContain('好评度')
-  expect(textOf({ config, permissions: { publish: 1 }, consultNum: 0 })).toMatch(/购买咨询$/)
-  expect(textOf({ config, permissions: { publish: 1 }, consultNum: '3' })).toContain('购买咨询(3)')
-  expect(textOf({ config: { ...config, list: [] } })).toContain('暂无评价')
-  expect(textOf({ config: { ...config, list: null } })).not.toContain('暂无评价')
+  const config = { list: [review], ratingUserCount: 1, positiveRate: 0 }
+  const open = { publish: 1 }
+  expect(textOf(config)).toContain('好评度0%')
+  expect(textOf(config)).not.toContain('购买咨询')
+  expect(textOf({ ...config, positiveRate: null }, open)).not.toContain('好评度')
+  expect(textOf({ ...config, consultNum: 0 }, open)).toMatch(/购买咨询$/)
+  expect(textOf({ ...config, consultNum: '3' }, open)).toContain('购买咨询(3)')
+  expect(textOf({ ...config, list: [] })).toContain('暂无评价')
+  expect(textOf({ ...config, list: null })).not.toContain('暂无评价')
 })

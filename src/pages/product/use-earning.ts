@@ -1,24 +1,18 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getCommissionAccount, getEstimateProductCommission, type ProductCommission } from '@/api/distribution'
 import { getMakerInfoByUserId, type MakerInfo } from '@/api/maker'
+import { useAction } from '@/hooks'
 import { useRouter } from '@/kit/pages'
+import { commissionOf } from '@/shop/earning/commission'
+import type { Product } from '@/shop/product/use-product'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
-import type { GoodsPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
-import type { Product } from '@/shop/product/use-product'
 
 const [papersMissing, underReview, refused, mobileUnverified] = [1, 2, 4, 5]
 const reviewTexts: Record<number, string> = {
   [underReview]: '您已提交认证申请，正在审核中，审核通过分享才能获得佣金奥~',
   [refused]: '您已提交认证申请，审核不通过，可重新申请,审核通过分享才能获得佣金奥~',
-}
-
-/** In yuan, for each item that a friend buys. */
-export function commissionOf({ primarySaleCom = 0, comCalcType }: Partial<ProductCommission>, goods: GoodsPrice) {
-  const price = goods.productPriceSale ?? goods.hermesPrice ?? goods.salePriceWithTax ?? 0
-  const amount = comCalcType ? Number(primarySaleCom) : (Number(primarySaleCom) * price) / 100
-  return amount < 0.01 ? 0 : amount
 }
 
 /** Whoever shares a product earns with it, as a distributor or as a maker. */
@@ -29,7 +23,8 @@ export function useEarning(product: Product) {
 
   const isDistributor = ref(false)
   const estimate = shallowRef<ProductCommission>()
-  const commission = computed(() => commissionOf(estimate.value ?? {}, sku.value))
+  /** Nothing as long as nobody earns anything with it. */
+  const commission = computed(() => estimate.value && commissionOf(estimate.value, sku.value))
 
   async function loadCommission() {
     if (minCache.get('ut')) {
@@ -40,19 +35,19 @@ export function useEarning(product: Product) {
     estimate.value = data?.flag ? data : undefined
   }
 
-  const makerInfo = shallowRef<MakerInfo>()
-  const showMobile = ref(false)
+  const maker = shallowRef<MakerInfo>()
+  const isMobileAsked = ref(false)
 
-  async function handleShareClick() {
+  const { run: shareAndEarn } = useAction(async () => {
     if (!minCache.get('ut'))
       return router.push({ name: 'UserLogin', params: { ...product.query, redirect: 'ProductDetail' } })
-    makerInfo.value = (await getMakerInfoByUserId()).data
-    const { makerStatus } = makerInfo.value
-    if (makerStatus === mobileUnverified) showMobile.value = true
+    maker.value = (await getMakerInfoByUserId()).data
+    const { makerStatus } = maker.value
+    if (makerStatus === mobileUnverified) isMobileAsked.value = true
     else if (makerStatus === papersMissing) askForPapers('申请完善创客信息，分享才可获得佣金奥~', '认证')
     else if (reviewTexts[makerStatus]) askForPapers(reviewTexts[makerStatus], '查看')
     else openMaterial()
-  }
+  })
 
   const askForPapers = (content: string, confirmText: string) =>
     showModal({
@@ -67,13 +62,5 @@ export function useEarning(product: Product) {
 
   const openMaterial = () => void router.push({ name: 'selectMaterial', params: { mpId: mpId.value } })
 
-  return {
-    isDistributor,
-    showCommission: computed(() => !!estimate.value),
-    commission,
-    loadCommission,
-    makerInfo,
-    showMobile,
-    handleShareClick,
-  }
+  return { isDistributor, commission, loadCommission, maker, isMobileAsked, shareAndEarn }
 }

@@ -1,6 +1,7 @@
-import { computed, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { getReleasePage, type CmsModule } from '@/api/cms'
 import type { Id } from '@/api/types'
+import { nextFrame } from '@/kit/next-task'
 import { whenIdle } from '@/kit/pages'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
@@ -55,5 +56,34 @@ export function useLayout() {
     loadLayout,
     hasBlock: (templateCode: string) => !!settingsOf(templateCode),
     headSettings: computed(() => settingsOf('product-info') ?? {}),
+    /** The navigation bar lies over the pictures. */
+    isImmersive: computed(() => settingsOf('product-info')?.mode === 2),
   }
+}
+
+/** The first frame draws what is read first: pictures, price and name. The rest follows block by block. */
+export function useDrawnBlocks(moduleList: Ref<CmsModule[]>, isSettled: Ref<boolean>) {
+  const isFirstDrawn = ref(false)
+  void nextFrame().then(() => (isFirstDrawn.value = true))
+
+  const count = ref(1)
+  watch(
+    () => isSettled.value && moduleList.value.length,
+    async (all) => {
+      while (count.value < Number(all)) {
+        await nextFrame()
+        count.value++
+      }
+    },
+  )
+
+  const drawnBlocks = computed(() =>
+    moduleList.value.filter(
+      ({ templateCode }, at) =>
+        templateCode === 'product-info' ||
+        (isFirstDrawn.value && templateCode === 'product-nav-bottom') ||
+        (isSettled.value && at < count.value),
+    ),
+  )
+  return { isFirstDrawn, drawnBlocks }
 }

@@ -3,7 +3,6 @@ import { statsMpNum } from '@/api/common'
 import { update as leaveFootprint } from '@/api/footprint'
 import { HermesType } from '@/api/hermes-type'
 import { favoriteProductAdd, favoriteProductDelete, favoriteProductGet } from '@/api/member'
-import type { MpPriceStock } from '@/api/price'
 import {
   getProductComboList,
   getProductHermesBelt,
@@ -15,6 +14,7 @@ import {
   type ProductTags,
 } from '@/api/product'
 import type { Id } from '@/api/types'
+import { useAction } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { showModal } from '@/store/modules/modal'
@@ -22,8 +22,8 @@ import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { serverTime } from '@/utils/server-time'
 import { isSameId, type Product } from '@/shop/product/use-product'
+import { runningBelt } from './band'
 
 interface Offer extends Required<ProductTags> {
   /** The SKU or product that all of it belongs to. */
@@ -50,26 +50,11 @@ const unknown = (id?: Id): Offer => ({
   ...noCombos,
 })
 
-/** The promotion as the price row tells it, until its own record has come. */
-function beltOf(row: Partial<MpPriceStock>): ProductHermesBelt | null {
-  const { hermesId, hermesType, hermesSubType, hermesStatus, hermesPrice, hermesPriceTag, hermesEndTime } = row
-  if (!hermesId || Number(hermesStatus) !== 4) return null
-  return {
-    hermesId,
-    singleHermesType: hermesType ?? undefined,
-    singleHermesSubType: hermesSubType ?? undefined,
-    singleHermesTag: hermesPriceTag ?? undefined,
-    hermesPrice: hermesPrice ?? undefined,
-    productSalePrice: row.salePriceWithTax ?? undefined,
-    endTime: hermesEndTime ? serverTime(hermesEndTime) : undefined,
-  }
-}
-
 /**
  * What the back end tells of the chosen SKU: promotion, tags, combos, sales, heart. Each refresh fills a record of its
  * own, so that late replies for an earlier SKU change nothing that is shown.
  */
-export function useOffer(product: Product) {
+export function useOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
   const offer = shallowRef(reactive(unknown()))
   const { mpId, hermes, isPoints } = product
@@ -170,27 +155,21 @@ export function useOffer(product: Product) {
     if (mine.id && hasCombos(mine)) loadCombos(mine, mine.id).catch((error) => noteFailure('combos', error))
   }
 
-  async function handleAddFav() {
+  const { run: toggleFavorite } = useAction(async () => {
     if (!minCache.get('ut')) return router.push('UserLogin')
     const mine = offer.value
-    await favoriteProductAdd({ entityId: product.shownId.value })
-    mine.isFavorite = 1
-    showToast({ title: '收藏成功' })
-    return 'favorite'
-  }
-
-  async function handleDeleteFav() {
-    const mine = offer.value
-    await favoriteProductDelete({ entityIds: [product.shownId.value] })
-    mine.isFavorite = 0
-    showToast({ title: '取消收藏成功' })
-    return 'undo_favorite'
-  }
+    const entityId = product.shownId.value
+    if (mine.isFavorite) await favoriteProductDelete({ entityIds: [entityId] })
+    else await favoriteProductAdd({ entityId })
+    mine.isFavorite = mine.isFavorite ? 0 : 1
+    showToast({ title: mine.isFavorite ? '收藏成功' : '取消收藏成功' })
+    track(mine.isFavorite ? 'favorite' : 'undo_favorite')
+  })
 
   const productHermesBelt = computed(() => {
     const { productHermesBelt: belt } = offer.value
-    return belt === undefined ? beltOf(product.sku.value) : belt
+    return belt === undefined ? runningBelt(product.sku.value) : belt
   })
 
-  return { offer, productHermesBelt, refreshSku, reloadCombos, handleAddFav, handleDeleteFav }
+  return { offer, productHermesBelt, refreshSku, reloadCombos, toggleFavorite }
 }

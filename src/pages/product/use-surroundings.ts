@@ -30,8 +30,9 @@ export function useSurroundings(product: Product) {
     recommendList: [] as SearchGoods[],
     consultList: [] as ProductConsultRecord[],
     productCommentConfig: {
+      /** The newest first; null until they have come. */
       list: null as ProductComment[] | null,
-      mpId: mpId.value as Id | null,
+      /** In percent. */
       positiveRate: null as number | null,
       ratingUserCount: null as number | null,
       consultNum: null as number | null,
@@ -74,7 +75,7 @@ export function useSurroundings(product: Product) {
   const loadQuestions = () => loadCommentSummary().catch((error) => noteFailure('questions', error))
   async function loadComments() {
     const { data } = await getProductCommentList({ mainMpId: mpId.value, page: 0, limit: 10 })
-    Object.assign(around.productCommentConfig, { list: data, mpId: mpId.value })
+    around.productCommentConfig.list = data ?? []
   }
   async function loadRecommendations(place: PositionInfo) {
     const asked = { merchantId: mpId.value, is_point_mp: 0, sceneNo: 1, areaCode: place.regionCode }

@@ -157,7 +157,6 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
         [],
       selects: sku.value.serialProductVO?.serialAttrList ?? [],
       checkedCombineStr: (chosenParts.value ?? []).map(partText).join(','),
-      addressErrorTip: '',
     }
   })
 

@@ -1,5 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
+import type { ProductPage } from '../provide-product-page'
+import { productPage } from '../use-product-page'
 import productQaBox from './productQaBox.vue'
 
 const question = (id: number, answers: string[] = []) => ({
@@ -8,6 +10,10 @@ const question = (id: number, answers: string[] = []) => ({
   createTime: '',
   children: answers.map((content) => ({ content, createTime: '' })),
 })
+interface Shown {
+  list?: ReturnType<typeof question>[]
+  permissions?: object
+}
 const templateVariable = { title: '问大家', showAnswerNum: true, locationTipText: '买过的人来回答' }
 
 test.each([
@@ -21,7 +27,9 @@ test.each([
   ['an invitation to ask', { permissions: { view: 1, publish: 1 } }, '暂无回答Q商品好不好，问问买过的人吧？问问买家'],
   ['no button to those who may not ask', {}, '暂无回答Q商品好不好，问问买过的人吧？'],
   ['nothing where questions are off', { list: [question(1)], permissions: { view: 0 } }, ''],
-])('the product page shows %s', (_, props, text) => {
-  const box = mount(productQaBox, { props: { mpId: 1, templateVariable, ...props } })
+])('the product page shows %s', (_, { list = [], permissions = { view: 1 } }: Shown, text) => {
+  const page = { around: { consultList: list, permissions: { qaConfigVO: permissions } } } as unknown as ProductPage
+  const global = { provide: { [productPage as symbol]: page } }
+  const box = mount(productQaBox, { props: { templateVariable }, global })
   expect(box.text().replace(/\s/g, '')).toBe(text)
 })

@@ -1,55 +1,70 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import productDecoration from './productDecoration.vue'
+import { announcedBelt, posterPrice, type Band } from '../band'
+import type { ProductPage } from '../provide-product-page'
+import { productPage } from '../use-product-page'
 import productGroupTip from './productGroupTip.vue'
-import productInfoBox from './productInfoBox.vue'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 const presell = { deposit: 30, depositSwell: 60, depositSwellDiscount: 30 }
 const prices = { hermesPrice: 80, productSalePrice: 100, finalPrice: 70 }
-const of = (singleHermesType?: number, singleHermesSubType?: number, more = {}) => ({
-  config: { ...prices, singleHermesType, singleHermesSubType, endTime: Date.now() + 60_000, ...more },
+const of = (singleHermesType?: number, singleHermesSubType?: number, more = {}): Band => ({
+  ...prices,
+  singleHermesType,
+  singleHermesSubType,
+  endTime: Date.now() + 60_000,
+  ...more,
 })
 const notStarted = {
-  config: { hermesType: 1500, hermesPrice: 80, salePriceWithTax: 99, finalPrice: 70, coupon: 10 },
-  hermesTypeKey: 'hermesType',
-  hermesSubTypeKey: 'hermesSubType',
-  endTimeKey: 'hermesStartTime',
-  productSalePriceKey: 'salePriceWithTax',
-} as const
+  hermesStatus: 2,
+  hermesType: 1500,
+  hermesPrice: 80,
+  salePriceWithTax: 99,
+  hermesStartTime: '2050-01-01 10:00:00',
+  finalPrice: 70,
+  coupon: 10,
+}
+
+const goods = { salePriceWithTax: 100, memberPrice: 90 }
+const forMembers = { posterPrice: 90, posterTags: ['会员价'] }
 
 test.each([
-  ['a discount', of(1400), { money: 80, lineMoney: 100 }, /距活动结束/],
-  ['a group', of(2100, 2101, { groupBuyTargetPopulation: 3 }), { money: 80, lineMoney: 100 }, /3人团/],
-  ['a deposit', of(1900, 1901, { presell }), { money: 80 }, /定金¥30\.00.*预售价￥80.*可抵￥60.*-¥30\.00定金膨胀优惠/],
-  ['a pre-sale paid whole', of(1900, 1902), { money: 80 }, /预售价¥80\.00/],
-  ['one that has not started', notStarted, { money: 80, lineMoney: 99 }, /¥99\.00距活动开始(?!.*预估)/],
+  ['a discount', of(1400), { posterPrice: 80, posterLine: 100 }, /距活动结束/],
+  ['a group', of(2100, 2101, { groupBuyTargetPopulation: 3 }), { posterPrice: 80, posterLine: 100 }, /3人团/],
+  [
+    'a deposit',
+    of(1900, 1901, { presell }),
+    { posterPrice: 80 },
+    /定金¥30\.00.*预售价￥80.*可抵￥60.*-¥30\.00定金膨胀优惠/,
+  ],
+  ['a pre-sale paid whole', of(1900, 1902), { posterPrice: 80 }, /预售价¥80\.00/],
+  [
+    'one that has not started',
+    announcedBelt(notStarted),
+    { ...forMembers, posterPrice: 80, posterLine: 99 },
+    /¥99\.00距活动开始(?!.*预估)/,
+  ],
   [
     'a coupon alone',
     of(undefined, undefined, { hermesPrice: null, coupon: 30 }),
-    { money: 70 },
+    { ...forMembers, posterPrice: 70 },
     /^¥70\.00预估到手价=¥100\.00零售价-¥30\.00优惠券$/,
   ],
   [
     'the best price of three',
     of(0, 0, { hermesPrice: null, coupon: 30, bestHermesNum: 3, couponIds: [1] }),
-    { money: 70 },
+    { ...forMembers, posterPrice: 70 },
     /=\(¥100\.00\*3零售价-¥30\.00优惠券\)\/3领券$/,
   ],
-  ['nothing taken off', of(2300), {}, /^$/],
-])('the band of %s, and what the poster shows of it', (_, props, poster, text) => {
-  const band = mount(productDecoration, { props })
-  expect(band.emitted('money')).toEqual([[poster]])
-  expect(band.text().replace(/\s/g, '')).toMatch(text)
-})
-
-test('where the band tells the price, the poster forgets the one of the variant before', async () => {
-  const box = mount(productInfoBox, { props: { priceAndStock: { salePriceWithTax: 100, memberPrice: 90 } } })
-  expect(box.emitted('money')?.at(-1)).toMatchObject([{ money: 90, hermesTag: '会员价' }])
-  await box.setProps({ productHermesBelt: { singleHermesType: 1400 } })
-  expect(box.emitted('money')?.at(-1)).toEqual([{}])
+  ['nothing taken off', of(2300), forMembers, /^$/],
+])('the band of %s, and what the poster shows of it', (_, band, poster, text) => {
+  expect(posterPrice(goods, 0, band)).toEqual(poster)
+  const page = { band, isFirstDrawn: true, product: {} } as ProductPage
+  const shown = mount(productDecoration, { global: { provide: { [productPage as symbol]: page } } })
+  expect(shown.text().replace(/\s/g, '')).toMatch(text)
 })
 
 const message = (userNickname: string, type = 0) => ({ userNickname, type })

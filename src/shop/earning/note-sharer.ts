@@ -1,10 +1,12 @@
 import { shareParam } from '@/api/common'
+import type { Query } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
-import type { Product } from '@/shop/product/use-product'
 
-/** Whoever shared the product has a part in what is bought: the checkout reads it from the cache. */
-export async function noteSharer({ query, mpId }: Product): Promise<void> {
-  const { makerNum, shareUserId, shareCode, scene } = query
+/**
+ * Whoever shared a page has a part in what is bought: the checkout reads it from the cache. Answers with what the share
+ * code of the page was made for.
+ */
+export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
   if (makerNum) minCache.set('makerNum', makerNum)
   if (shareUserId) minCache.set('shareUserId', shareUserId)
   if (shareCode) minCache.set('shareCode', shareCode)
@@ -14,5 +16,5 @@ export async function noteSharer({ query, mpId }: Product): Promise<void> {
   const shared = JSON.parse(data.bizValue)
   minCache.set('makerNum', makerNum ?? shared.makerNum)
   minCache.set('shareUserId', shareUserId ?? shared.shareUserId)
-  mpId.value = shared.mpId ?? shared
+  return shared
 }

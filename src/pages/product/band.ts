@@ -1,0 +1,101 @@
+import { HermesType } from '@/api/hermes-type'
+import type { MpPriceStock } from '@/api/price'
+import type { ProductHermesBelt } from '@/api/product'
+import { formHasValue } from '@/utils/form-has-value'
+import { goodsPriceReport, type GoodsPrice } from '@/utils/goods-price'
+import type { PosterOptions } from '@/utils/poster-options'
+import { serverTime } from '@/utils/server-time'
+
+/** A promotion as the band under the pictures tells it. */
+export interface Band extends ProductHermesBelt {
+  /** It has not started yet; `endTime` is when it does. */
+  isAnnounced?: boolean
+}
+
+const [announced, running] = [2, 4]
+
+function beltOf(row: Partial<MpPriceStock>): ProductHermesBelt {
+  const { hermesId, hermesType, hermesSubType, hermesPrice, hermesPriceTag, salePriceWithTax } = row
+  return {
+    hermesId: hermesId ?? undefined,
+    singleHermesType: hermesType ?? undefined,
+    singleHermesSubType: hermesSubType ?? undefined,
+    singleHermesTag: hermesPriceTag ?? undefined,
+    hermesPrice: hermesPrice ?? undefined,
+    productSalePrice: salePriceWithTax ?? undefined,
+  }
+}
+
+const momentOf = (time?: string | number | null) => (time ? serverTime(time) : undefined)
+
+/** The running promotion as the price row tells it, until its own record has come. */
+export const runningBelt = (row: Partial<MpPriceStock>): ProductHermesBelt | null =>
+  row.hermesId && Number(row.hermesStatus) === running ? { ...beltOf(row), endTime: momentOf(row.hermesEndTime) } : null
+
+/** Nothing unless the promotion has still to start. */
+export const announcedBelt = (row: Partial<MpPriceStock>): Band | undefined =>
+  Number(row.hermesStatus) === announced
+    ? { ...(row as Band), ...beltOf(row), endTime: momentOf(row.hermesStartTime), isAnnounced: true }
+    : undefined
+
+/** In two lines. */
+const titles: Partial<Record<number, string>> = {
+  [HermesType.discount]: '限时\n折扣',
+  [HermesType.seckill]: '限时\n秒杀',
+  [HermesType.groupBuy]: '多人\n拼团',
+  [HermesType.communityGroup]: '社区\n团购',
+}
+
+/** A pre-sale is of one of two kinds, or has no layout of its own. */
+export function preSaleKind({ singleHermesType, singleHermesSubType }: Band) {
+  const kind = Number(singleHermesSubType)
+  const isKnown = kind === HermesType.preSaleDeposit || kind === HermesType.preSaleWhole
+  return Number(singleHermesType) === HermesType.preSale && isKnown ? kind : undefined
+}
+
+/** Nothing for a kind that has no layout of its own: its price stands in the box below. */
+export const bandTitle = (band: Band) => (preSaleKind(band) ? '预售' : titles[Number(band.singleHermesType)])
+
+const isPositive = (amount: unknown) => Number(amount) > 0
+
+/** Whether the final price is less than the one that stands there: what it is made of is told then. */
+export const hasSum = ({
+  isAnnounced,
+  finalPrice,
+  hermesPrice,
+  productSalePrice,
+  presell,
+  discountPrice,
+  coupon,
+}: Band) =>
+  !isAnnounced &&
+  finalPrice != null &&
+  [hermesPrice, productSalePrice].some(isPositive) &&
+  [presell?.depositSwell, discountPrice, coupon].some(isPositive)
+
+/** The price stands in the band alone then. */
+export const tellsPrice = (band?: Band | null) =>
+  !!band && !band.isAnnounced && !!bandTitle(band) && Number(band.singleHermesType) !== HermesType.communityGroup
+
+function bandPrice(band: Band): { money?: number; lineMoney?: number } {
+  const { hermesPrice, productSalePrice, finalPrice } = band
+  if (preSaleKind(band)) return { money: hermesPrice }
+  if (bandTitle(band)) return { money: hermesPrice, lineMoney: productSalePrice }
+  return hasSum(band) ? { money: finalPrice } : {}
+}
+
+/** What a poster tells of the price: the band's goes before that of the box below it. */
+export function posterPrice(goods: GoodsPrice, extra: number, band?: Band | null): PosterOptions {
+  const { money, lineMoney, hermesTag } = {
+    ...(!tellsPrice(band) && goodsPriceReport(goods, shownPrices, extra)),
+    ...(band && formHasValue(bandPrice(band))),
+  } as Partial<ReturnType<typeof goodsPriceReport>>
+  return {
+    ...(money && { posterPrice: money }),
+    ...(lineMoney && { posterLine: lineMoney }),
+    ...(hermesTag && { posterTags: [hermesTag] }),
+  }
+}
+
+/** What the page shows of a price. */
+export const shownPrices = { hermesPrice: true, hermesTag: true, showLinePrice: true }

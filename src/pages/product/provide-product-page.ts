@@ -1,0 +1,134 @@
+import { computed, provide, reactive, ref } from 'vue'
+import { HermesType } from '@/api/hermes-type'
+import type { SpecCombination } from '@/api/product'
+import { reloadAt } from '@/hooks'
+import { nextFrame } from '@/kit/next-task'
+import { onShow, usePage, whenIdle } from '@/kit/pages'
+import { noteSharer } from '@/shop/earning/note-sharer'
+import { isSameId, useProduct } from '@/shop/product/use-product'
+import { useProductPlace } from '@/shop/product/use-product-place'
+import { useAppStore } from '@/store/modules/app'
+import { shoppingPlace } from '@/store/shop'
+import { noteFailure, tellFailure } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
+import { announcedBelt, type Band } from './band'
+import { useEarning } from './use-earning'
+import { useGroupFeed } from './use-group-feed'
+import { useDrawnBlocks, useLayout } from './use-layout'
+import { useOffer } from './use-offer'
+import { productPage } from './use-product-page'
+import { providePurchase } from './use-purchase'
+import { useSurroundings } from './use-surroundings'
+
+/** Prices are for a place and a member, and either may be another one when the shopper returns. */
+const situation = () => `${shoppingPlace().regionCode} ${minCache.get('ut')}`
+
+function createProductPage() {
+  const page = usePage()!
+  const product = useProduct()
+  const { query, given, mpId, state, sku, shownId, baseInfoLoaded } = product
+  const place = useProductPlace(product)
+  const { refreshSku, reloadCombos, ...offer } = useOffer(product, track)
+  const { loadAround, loadSpecialInfo, loadQuestions, ...surroundings } = useSurroundings(product)
+  const { loadCommission, ...earning } = useEarning(product)
+  const { loadLayout, ...layout } = useLayout()
+
+  const belt = () => offer.productHermesBelt.value
+  const purchase = providePurchase({ product, place, belt, choose, move: reloadCombos })
+  const groups = useGroupFeed(() => {
+    const { hermesId, hermesType } = sku.value
+    return hermesId && hermesType === HermesType.groupBuy ? { skuId: shownId.value, hermesId } : undefined
+  })
+
+  /** What stands on the first screen appears together; a slow answer is waited for no longer than a second. */
+  const isSettled = ref(false)
+  async function load() {
+    const layout = loadLayout(mpId.value)
+    if (!(await product.load())) return
+    const firstScreen = Promise.all([layout, refreshSku(), loadSpecialInfo()])
+    await Promise.race([firstScreen, new Promise((resolve) => setTimeout(resolve, 1000))])
+    isSettled.value = true
+    await nextFrame()
+    const rest = [loadAround(place.address.value), place.checkSaleArea(), loadCommission()]
+    await Promise.all(rest).catch((error) => noteFailure('product', error))
+    track('product_detail')
+  }
+
+  async function open() {
+    try {
+      const shared = await noteSharer(query)
+      if (shared) mpId.value = shared.mpId ?? shared
+      await load()
+    } catch (error) {
+      product.fail(error)
+    }
+  }
+  // Each question costs a few ms: what the tile knew is drawn before.
+  const opening = given.mpName ? nextFrame().then(open) : open()
+
+  let isFirstShow = true
+  let pricedFor = situation()
+  async function show() {
+    if (!isFirstShow) {
+      void refreshSku()
+      void loadQuestions()
+    }
+    if (!(await place.settleAddress()) || (!isFirstShow && pricedFor === situation())) return
+    isFirstShow = false
+    pricedFor = situation()
+    await opening
+    await new Promise<void>(whenIdle)
+    // Whoever has gone on meanwhile may come back.
+    if (page.isTop.value) await load()
+    else isFirstShow = true
+  }
+  onShow(() => void show().catch(tellFailure))
+
+  /** The sheet answers the tap first, then the page beneath follows. */
+  async function choose(sku: SpecCombination) {
+    if (isSameId(sku.skuId, product.skuId.value)) return
+    await nextFrame()
+    product.choose(sku)
+    void refreshSku()
+  }
+
+  /** Of a promotion that has been announced, or else of the one that is running. */
+  const band = computed((): Band | null | undefined => announcedBelt(sku.value) ?? belt())
+  reloadAt(
+    () => band.value?.endTime,
+    () => Promise.all([product.loadPrice(), refreshSku()]),
+  )
+
+  function track(ev: string) {
+    const { orgId = '', storeName = '' } = surroundings.around.storeInfo ?? {}
+    void useAppStore().userBehaviorTrack({ store_id: orgId, pri: shownId.value, prn: storeName, ev })
+  }
+
+  return reactive({
+    product,
+    purchase,
+    ...offer,
+    ...surroundings,
+    ...earning,
+    ...layout,
+    ...useDrawnBlocks(layout.moduleList, isSettled),
+    groups,
+    band,
+    /** Until the page's own price has come, the tapped tile may have told enough. */
+    isPriceKnown: computed(() => baseInfoLoaded.value || (state.value !== 'ready' && !!given.mpName)),
+    isFailed: computed(() => state.value === 'failed' || state.value === 'gone'),
+    isSettled,
+    open,
+    /** What lies over the page, beside the SKU sheet. */
+    popups: reactive({ serves: false, params: false, address: false, coupon: false, share: false }),
+  })
+}
+
+export type ProductPage = ReturnType<typeof createProductPage>
+
+/** The product that the blocks below show, and what stands around it. */
+export function provideProductPage(): ProductPage {
+  const page = createProductPage()
+  provide(productPage, page)
+  return page
+}

@@ -1,0 +1,70 @@
+import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
+import type { ProductHermesBelt, SpecCombination } from '@/api/product'
+import { addCart } from '@/hooks'
+import { usePage, useRouter } from '@/kit/pages'
+import type { Product } from '@/shop/product/use-product'
+import type { useProductPlace } from '@/shop/product/use-product-place'
+import { tellFailure } from '@/utils/failures'
+import { joinUrl } from '@/utils/join-url'
+import { apiBaseUrl } from '@/utils/settings'
+
+interface Purchase {
+  product: Product
+  place: ReturnType<typeof useProductPlace>
+  /** The promotion of the chosen SKU. */
+  belt: () => ProductHermesBelt | null | undefined
+  /** A SKU was chosen in the sheet. */
+  choose: (sku: SpecCombination) => unknown
+  /** The shopper now shops in another place. */
+  move?: () => void
+}
+
+/** How a page's product is bought there: each way to its SKU sheet opens it with the same choice. */
+function createPurchase({ product, place, belt, choose, move }: Purchase) {
+  const page = usePage()!
+  const router = useRouter()
+  const { mpId, skuId, childMpId, hermes, pageType, productInfo } = product
+
+  async function receiveAddress() {
+    await place.settleAddress()
+    void product.loadPrice().catch(tellFailure)
+    void place.checkSaleArea()
+    move?.()
+  }
+
+  const openSku = () =>
+    addCart({
+      mpId: mpId.value,
+      skuId: skuId.value,
+      childMpId,
+      hermes,
+      materialGroupList: product.materialGroupList.value,
+      combineIds: product.combineIds.value,
+      pageType,
+      action: 'detail',
+      // Nothing while the chosen values are no whole SKU.
+      skuChange: (sku) => sku && choose(sku),
+      materialChange: product.handleMaterialChange,
+      combineChange: product.handleCombineChange,
+      close: ({ addressChange }) => addressChange && void receiveAddress(),
+    })
+
+  function openService() {
+    const { productVO, merchantProdMediaList = [] } = productInfo.value
+    const card_picture = merchantProdMediaList.find(({ videoUrl }) => !videoUrl)?.pictureUrl
+    const card_url = `${joinUrl(apiBaseUrl, '')}#${page.route.value.fullPath}`
+    void router.push({ name: 'MySobot', params: { storeId: productVO?.storeId, card_picture, card_url } })
+  }
+
+  return reactive({ product, ...place, belt: computed(belt), receiveAddress, openSku, openService })
+}
+
+const key: InjectionKey<ReturnType<typeof createPurchase>> = Symbol('purchase')
+
+export function providePurchase(purchase: Purchase) {
+  const created = createPurchase(purchase)
+  provide(key, created)
+  return created
+}
+
+export const usePurchase = () => inject(key)!
