@@ -1,10 +1,14 @@
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { priceOf, products } from '../../sandbox/world'
 import { expect, openHome, test } from '../shopper'
 
 test('add-on goods join the cart and its total, are found again and given up', async ({ page, sandbox }) => {
   await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
-  const [chair] = goodsNamed('实木餐椅').skus
+  // What is in a seckill this hour counts for no add-ons.
+  const [chair] = products.find((product) => {
+    const { sale, promotion, stock } = priceOf(product, product.skus[0], 310115)
+    return product.storeId === 1008 && sale > 99 && sale < 900 && !promotion && stock > 0
+  })!.skus
   await page.request.post('/frontier-trade-web/frontapi/cart/add/update', {
     data: { addAddress: { regionCode: 310115 }, detail: { storeMpId: chair.id, num: 1 } },
     headers: { cookie: `ut=${ut}` },

@@ -82,7 +82,7 @@ function pastRows(): Booking[] {
   return rows.map(({ time = now(), ...row }, place) => ({ id: place + 1, time, ...row }))
 }
 
-/** Rows are only ever added, through `book`. */
+/** Rows are only ever added, by the functions below. */
 export const bookings = table<Booking>('bookings', pastRows, { isKept: true })
 
 type Pots = Record<Pot, number>
