@@ -7,8 +7,8 @@ const layers = ['kit', 'utils', 'api', 'store', 'router', 'hooks', 'components',
 
 /** The rooms of `shop/`: each imports only from those above it. Rooms in one line don't import from each other. */
 const rooms = [
-  ['block'], // what blocks of retailer-made pages are made of
-  ['goods', 'account', 'people', 'share', 'address', 'live'],
+  ['block', 'people'], // what blocks of retailer-made pages are made of; members, and what they like
+  ['goods', 'account', 'share', 'address', 'live'],
   ['coupon', 'card', 'store', 'station', 'product', 'payment', 'invoice', 'kept', 'lottery'],
   ['question', 'search', 'after-sale', 'sku', 'promotion'],
   ['order', 'community', 'group-buying', 'earning', 'game'],

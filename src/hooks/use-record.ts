@@ -9,6 +9,8 @@ export interface ShownRecord<Row extends object> {
   readonly state: 'loading' | 'ready' | 'failed'
   /** Why it has failed, where the server says so. */
   readonly refusal?: string
+  /** When the question for `data` was asked. */
+  readonly askedAt?: number
   /** Asks again. What is shown stays until the answer has come. */
   reload(): Promise<void>
 }
@@ -34,12 +36,14 @@ export function useRecord<Row extends object>(
 
   async function reload() {
     const question = ++newest
+    const askedAt = Date.now()
     record.state = 'loading'
     record.refusal = undefined
     try {
       const reply = await load()
       if (question !== newest) return
       record.data = reply?.data ?? undefined
+      record.askedAt = askedAt
       record.state = 'ready'
     } catch (error) {
       if (question === newest) {

@@ -1,18 +1,17 @@
-import { favoriteStoreAdd, favoriteStoreDelete } from '@/api/member'
 import type { StoreDetail } from '@/api/store'
-import { type ShownRecord, useAction } from '@/hooks'
+import type { ShownRecord } from '@/hooks'
+import { useToggle } from '@/shop/people/use-toggle'
 import { useAppStore } from '@/store/modules/app'
 
 /** Follows the store that a page shows, or no longer. */
 export function useFollow(record: ShownRecord<StoreDetail>) {
-  const { run: follow, isBusy } = useAction(async () => {
-    const { storeId, orgId = storeId, isFavorite, favoriteNum = 0 } = record.data!
-    if (isFavorite) await favoriteStoreDelete({ entityIds: [orgId] })
-    else {
-      await favoriteStoreAdd({ entityId: orgId })
-      void useAppStore().userBehaviorTrack({ store_id: orgId, ev: 'focus_store' })
-    }
-    record.data = { ...record.data!, isFavorite: !isFavorite, favoriteNum: favoriteNum + (isFavorite ? -1 : 1) }
+  const fans = useToggle('store', () => {
+    const { storeId, orgId = storeId, isFavorite, favoriteNum } = record.data ?? ({} as Partial<StoreDetail>)
+    return { id: orgId, isOn: isFavorite, count: favoriteNum, askedAt: record.askedAt }
   })
-  return { follow, isBusy }
+  async function follow() {
+    const done = await fans.toggle()
+    if (done?.isOn) void useAppStore().userBehaviorTrack({ store_id: done.id, ev: 'focus_store' })
+  }
+  return { fans, follow }
 }

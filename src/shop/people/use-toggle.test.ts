@@ -1,0 +1,52 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { likeAdd, likeDelete } from '@/api/post'
+import { router } from '@/kit/pages'
+import { minCache } from '@/utils/min-cache'
+import { useToggle } from './use-toggle'
+
+vi.mock('@/api/post', () => ({ likeAdd: vi.fn(async () => ({ data: 5 })), likeDelete: vi.fn(async () => ({})) }))
+beforeEach(() => minCache.set('ut', `login-${Math.random()}`))
+
+const post = (isOn: number, count: number, askedAt?: number) =>
+  useToggle('post', () => ({ id: 7, isOn, count, askedAt }))
+const shown = ({ isOn, count }: ReturnType<typeof post>) => [isOn, count]
+
+test('a like shows at once on all pages, counts once, and is gone again when refused', async () => {
+  const [card, page] = [post(0, 12), post(0, 12)]
+  const done = page.toggle()
+  void card.toggle()
+  expect([card, page].map(shown)).toEqual(Array(2).fill([true, 13]))
+  expect(await done).toMatchObject({ isOn: true, data: 5 })
+  expect(likeAdd).toHaveBeenCalledExactlyOnceWith({ postId: 7 })
+
+  vi.mocked(likeDelete).mockRejectedValueOnce({ code: '1', message: '操作太频繁' })
+  const refused = card.toggle()
+  expect(shown(page)).toEqual([false, 12])
+  expect(await refused).toBeUndefined()
+  expect([card, page].map(shown)).toEqual(Array(2).fill([true, 13]))
+})
+
+test('a list that was loaded before the change follows it; what the server says later counts', async () => {
+  vi.useFakeTimers({ now: 1000 })
+  await post(0, 12).toggle()
+  expect(shown(post(0, 12, 900))).toEqual([true, 13])
+  expect(shown(post(1, 13))).toEqual([true, 13])
+  // Taken back on another phone.
+  expect(shown(post(0, 12, 1100))).toEqual([false, 12])
+  vi.useRealTimers()
+})
+
+test('a guest logs in first; another member finds their own likes', async () => {
+  await post(0, 12).toggle()
+  minCache.set('ut', 'another')
+  expect(shown(post(0, 13))).toEqual([false, 13])
+
+  minCache.delete('ut')
+  vi.mocked(likeAdd).mockClear()
+  const push = vi.spyOn(router, 'push').mockResolvedValue(undefined as never)
+  await post(0, 13).toggle()
+  await flushPromises()
+  expect(push).toHaveBeenCalledWith('UserLogin')
+  expect(likeAdd).not.toHaveBeenCalled()
+})

@@ -1,0 +1,79 @@
+import { computed, reactive } from 'vue'
+import { commentLike, commentLikeDelete } from '@/api/comment'
+import { commonFollowAdd, commonFollowDelete } from '@/api/common'
+import { favoriteProductAdd, favoriteProductDelete, favoriteStoreAdd, favoriteStoreDelete } from '@/api/member'
+import { likeAdd, likeDelete } from '@/api/post'
+import type { Id } from '@/api/types'
+import { router } from '@/kit/pages'
+import { tellFailure } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
+
+/** What a member can like, keep or follow, each with its two calls. */
+const calls = {
+  product: [
+    (entityId: Id) => favoriteProductAdd({ entityId }),
+    (entityId: Id) => favoriteProductDelete({ entityIds: [entityId] }),
+  ],
+  store: [
+    (entityId: Id) => favoriteStoreAdd({ entityId }),
+    (entityId: Id) => favoriteStoreDelete({ entityIds: [entityId] }),
+  ],
+  review: [
+    (id: Id) => commentLike({ commentId: String(id) }),
+    (id: Id) => commentLikeDelete({ commentId: String(id) }),
+  ],
+  post: [(postId: Id) => likeAdd({ postId }), (postId: Id) => likeDelete({ postId })],
+  member: [
+    (followUserId: Id) => commonFollowAdd({ followUserId }),
+    (followUserId: Id) => commonFollowDelete({ followUserId }),
+  ],
+} as const
+
+export interface Toggled {
+  id?: Id | null
+  /** What the server said of it, and how many others there are with the member. */
+  isOn?: boolean | number | string | null
+  count?: number | string | null
+  /** When it was asked. Without it, it may be older than what the member has changed since. */
+  askedAt?: number
+}
+
+/** What members have changed, by login, kind and id. */
+const changes = reactive(new Map<string, { isOn: boolean; savedAt: number }>())
+
+/**
+ * A like, a favourite or a follow. It shows at once and is taken back when the server refuses; all open pages that show
+ * the same thing follow. A guest logs in first and comes back.
+ */
+export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () => Toggled) {
+  const key = () => [minCache.get('ut'), kind, read().id].join('|')
+  const wasOn = computed(() => !!Number(read().isOn ?? 0))
+  const isOn = computed((): boolean => {
+    const change = changes.get(key())
+    return change && change.savedAt >= (read().askedAt ?? 0) ? change.isOn : wasOn.value
+  })
+
+  return reactive({
+    isOn,
+    count: computed(() => Math.max(0, Number(read().count ?? 0) + Number(isOn.value) - Number(wasOn.value))),
+    /** Answers with what holds now and what the server said to it, or nothing when nothing was changed. */
+    async toggle() {
+      if (!minCache.get('ut')) return void router.push('UserLogin')
+      const id = read().id!
+      const mine = key()
+      const before = changes.get(mine)
+      if (before?.savedAt === Infinity) return // on its way
+      const wanted = !isOn.value
+      changes.set(mine, { isOn: wanted, savedAt: Infinity })
+      try {
+        const { data } = await calls[kind][wanted ? 0 : 1](id)
+        changes.set(mine, { isOn: wanted, savedAt: Date.now() })
+        return { id, isOn: wanted, data: data as Awaited<ReturnType<(typeof calls)[Kind][0]>>['data'] | undefined }
+      } catch (error) {
+        if (before) changes.set(mine, before)
+        else changes.delete(mine)
+        tellFailure(error)
+      }
+    },
+  })
+}
