@@ -20,7 +20,7 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
     const reply = await fetch('/hermes-web/frontapi/trial/user/list?lotteryStatus=0&page=1&limit=10')
     return (await reply.json()).data[0].orderCode
   })
-  for (const step of ['trials/*/won', 'orders/*/发货', 'orders/*/完成'])
+  for (const step of ['trials/*/中选', 'orders/*/发货', 'orders/*/完成'])
     await operate(encodeURI(step.replace('*', orderCode)))
   await own.getByRole('tab', { name: '申请成功' }).tap()
   await own.getByRole('button', { name: '去写试用报告' }).tap()
