@@ -53,7 +53,7 @@ export function heldCoupons(member: Member, payables: Payable[]): HeldCoupon[] {
   })
 }
 
-export const isUsableNow = ({ offer, places, lack }: HeldCoupon) => !!places.length && !lack && offer.startTime <= now()
+export const isUsableNow = ({ places, lack }: HeldCoupon) => !!places.length && !lack
 
 function cutOf({ coupon, offer, places }: HeldCoupon, payables: Payable[]) {
   const left = total(places.map((place) => payables[place].left))

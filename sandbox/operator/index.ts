@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { demo, saveSoon } from '../world'
 import { returns } from './after-sale'
+import { coupons, helps, memberCoupons } from './coupons'
 import { arrivals, shelves } from './goods'
 import { clock, data, requests } from './machine'
 import { appeals, codes, members } from './members'
@@ -21,6 +22,9 @@ const sections: Record<string, Section> = {
   groups,
   bargains,
   trials,
+  coupons,
+  memberCoupons,
+  helps,
   reports,
   consults,
   answers,

@@ -7,16 +7,15 @@ import {
   bargainRange,
   bargains,
   bargainStatus,
-  buyerOf,
   campaignOf,
   campaigns,
   cutBargain,
   day,
   goodsOf,
   joinedOf,
-  members,
   nextId,
   now,
+  personOf,
   priceOf,
   promotionUses,
   runningCampaigns,
@@ -34,12 +33,6 @@ const bargainOf = (id: unknown) => {
   const bargain = bargains.find((bargain) => bargain.id === Number(id))
   if (!bargain) throw refuse('该砍价不存在或已结束')
   return bargain
-}
-
-/** A friend or the member: whoever has an account goes by its name. */
-function personOf(id: number) {
-  const member = members.find((member) => member.id === id)
-  return member ? { name: member.nickname, picture: member.headPicUrl } : buyerOf(id)
 }
 
 /** Order and address are the owner's alone; who knows the link sees the rest. */

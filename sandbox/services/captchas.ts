@@ -2,7 +2,7 @@ import type { CaptchaPuzzle } from '@/api/captchas'
 import { checkOwn, memberByNumber, openEmail, openMobile } from '../identity'
 import { drawPuzzle } from '../pictures/puzzle'
 import { needsLogin, refuse, services, type Call } from '../service'
-import { addPuzzle, memberOf, sendCode, solvePuzzle, type Member } from '../world'
+import { addPuzzle, addTicket, couponScene, memberOf, sendCode, solvePuzzle, ways, type Member } from '../world'
 import { checkCode, register } from './login'
 
 function send(to: string, { scene }: Call['body']) {
@@ -15,11 +15,12 @@ function ownEmail({ email }: Member) {
 }
 
 export default services({
-  // Benefits are received by number: whoever proves theirs becomes a member.
+  // Coupons are received by number: whoever proves theirs becomes a member. The answer is good for one coupon.
   'POST /membra-web/frontapi/captchas/user/get': (call) => {
     const mobile = openMobile(call.body.mobile)
-    checkCode(mobile, call.body.captchas, 14, 15)
-    return { id: (memberOf(mobile) ?? register(call, mobile)).id }
+    checkCode(mobile, call.body.captchas, couponScene)
+    const { id } = memberOf(mobile) ?? register(call, mobile)
+    return { id: addTicket(id, couponScene, ways.anyNumber, mobile) }
   },
   'GET /membra-web/frontapi/captchas/puzzle/get': async (): Promise<CaptchaPuzzle> => {
     const puzzle = addPuzzle()

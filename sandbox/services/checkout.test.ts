@@ -5,6 +5,7 @@ import { encrypted, join, member, newShopper, origin, setPayPassword, type Shopp
 import {
   accountOf,
   addBooking,
+  addCoupon,
   addresses,
   balanceOf,
   bargains,
@@ -22,7 +23,6 @@ import {
   goodsOf,
   groupStatus,
   hour,
-  memberCoupons,
   members,
   minute,
   moveClock,
@@ -414,17 +414,14 @@ test('codes and cards that are added show in the open checkout', async () => {
 
 test('coupons of stores go together by the stores that they are for', async () => {
   const shopper = await member()
-  const [ofOne, another, ofBoth] = [3500014, 3500016, 3500023].map((offerId, place) => {
-    memberCoupons.push({ id: 70 + place, memberId: members[0].id, offerId, receivedAt: now() })
-    return 70 + place
-  })
-  memberCoupons.push({ id: 80, memberId: members[0].id, offerId: 3500014, receivedAt: now() })
+  const offers = [3500014, 3500016, 3500023, 3500014]
+  const [ofOne, another, ofBoth, sameAgain] = offers.map((offerId) => addCoupon(members[0].id, offerId).id)
   const mpList = [pan, skuOf('全自动露营帐篷')].map((storeMpId) => ({ storeMpId, num: 3 }))
   const { sessionId } = (await open(shopper, undefined, { mpList })).data
   const use = async (...userCouponIdList: number[]) =>
     (await change(shopper, 'user/coupon', sessionId, { userCouponIdList })).code
   expect([await use(ofOne, another), await use(ofBoth, ofOne), await use(1, ofOne)]).toEqual(['0', '0', '0'])
-  expect(await use(ofOne, 80)).not.toBe('0')
+  expect(await use(ofOne, sameAgain)).not.toBe('0')
 })
 
 test('a pre-sale is paid in two steps', async () => {

@@ -1,20 +1,34 @@
 import { randomInt } from 'node:crypto'
-import type { Coupon } from '@/api/coupon'
-import { needsLogin, paged, refuse, services } from '../service'
+import type { Coupon, CouponHelp as CouponHelpInfo, CouponHelpRecord } from '@/api/coupon'
+import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
+  addCoupon,
   book,
+  canGive,
+  couponEnd,
+  couponHelps,
   couponOffers,
   couponsLeft,
   couponsOf,
   day,
+  friendsLeft,
+  helpFor,
+  helpsOf,
+  helpStatus,
+  isBeingGiven,
+  isHeld,
   isUsable,
-  memberCoupons,
-  nextId,
   now,
+  obstacleOf,
   offerOf,
+  personOf,
+  runningHelps,
+  stopGiving,
   storeOf,
   timeText,
   toCents,
+  usableCoupons,
+  type CouponHelp,
   type CouponOffer,
   type Member,
   type MemberCoupon,
@@ -23,61 +37,100 @@ import {
 const isOver = ({ endTime }: CouponOffer) => endTime <= now()
 const isAhead = ({ startTime }: CouponOffer) => startTime > now()
 
-/** A coupon on offer. The blocks of CMS pages receive it by its `id`, all other pages by its `hermesId`. */
-export function couponRow(offer: CouponOffer, member?: Member): Coupon {
-  const left = couponsLeft(offer, member?.id)
+const channels: Record<string, string> = { 110001: 'Lumeno商城', 110003: '附近门店' }
+const platforms: Record<number, string> = { 1: 'APP', 2: 'H5', 3: '小程序' }
+
+/** What tells one coupon from another, also to friends who have no part in it. */
+const faceOf = (offer: CouponOffer) => ({
+  hermesId: offer.id,
+  title: offer.title,
+  couponType: offer.couponType,
+  scope: offer.scope,
+  subType: offer.subType,
+  faceValue: offer.faceValue,
+  useLimit: offer.useLimit,
+  startTime: timeText(offer.startTime),
+  endTime: timeText(offer.endTime),
+})
+
+function rulesOf({ storeIds, platformTypes }: CouponOffer) {
+  const channelCodes = storeIds ? [...new Set(storeIds.map((id) => storeOf(id)!.channelCode))] : Object.keys(channels)
+  const description = storeIds
+    ? `仅限${storeIds.map((id) => storeOf(id)!.name).join('、')}的商品使用`
+    : '全平台商品可用，部分特价商品除外'
   return {
-    id: offer.id,
-    hermesId: offer.id,
-    title: offer.title,
-    couponType: offer.couponType,
-    scope: offer.scope,
-    subType: offer.subType,
-    faceValue: offer.faceValue,
-    useLimit: offer.useLimit,
-    startTime: timeText(offer.startTime),
-    endTime: timeText(offer.endTime),
-    receiveType: offer.receiveType,
-    spentPoints: offer.spentPoints,
-    isReceive: left < offer.perMember ? 1 : 0,
-    canReceive: left > 0 && !isOver(offer) ? 1 : 0,
-    status: isAhead(offer) ? 2 : undefined,
-    desc: descriptionOf(offer),
-    descZh: descriptionOf(offer),
+    desc: description,
+    descZh: description,
+    channelCodes,
+    channelNames: channelCodes.map((code) => channels[code]),
+    platformTypes,
+    platformTypeNames: platformTypes.map((type) => platforms[type]),
   }
 }
 
-const descriptionOf = ({ storeIds }: CouponOffer) =>
-  storeIds ? `仅限${storeIds.map((id) => storeOf(id)!.name).join('、')}的商品使用` : '全平台商品可用，部分特价商品除外'
-
-/** A coupon that the member has. */
-export function ownCoupon(coupon: MemberCoupon): Coupon {
-  const offer = offerOf(coupon.offerId)!
+/** A coupon on offer. The blocks of CMS pages receive it by its `id`, all other pages by its `hermesId`. */
+export function couponRow(offer: CouponOffer, member?: Member): Coupon {
+  const isHolder = !!member && usableCoupons(member.id).some(({ offerId }) => offerId === offer.id)
   return {
-    ...couponRow(offer),
+    id: offer.id,
+    ...faceOf(offer),
+    ...rulesOf(offer),
+    receiveType: offer.receiveType,
+    spentPoints: offer.spentPoints,
+    isReceive: Number(isHolder),
+    canReceive: Number(couponsLeft(offer, member?.id) > 0 && !isOver(offer)),
+    status: isAhead(offer) ? 2 : undefined,
+  }
+}
+
+/** Can be had, or is held. */
+export const isOfUse = ({ isReceive, canReceive }: Coupon) => !!(isReceive || canReceive)
+
+export function couponFace(coupon: MemberCoupon) {
+  const face = faceOf(offerOf(coupon.offerId)!)
+  return { ...face, faceValue: coupon.faceValue ?? face.faceValue, endTime: timeText(couponEnd(coupon)) }
+}
+
+/** A coupon that the member has, or had. */
+export function ownCoupon(coupon: MemberCoupon): Coupon {
+  const obstacle = isHeld(coupon) ? obstacleOf(coupon) : undefined
+  return {
     id: coupon.id,
-    faceValue: coupon.faceValue ?? offer.faceValue,
-    couponCode: `LM${String(coupon.id).padStart(8, '0')}`,
-    receiveStatus: receiveStatus(coupon),
-    channelNames: ['Lumeno商城'],
-    platformTypeNames: ['APP'],
-    status: coupon.usedAt ? 2 : isOver(offer) ? 3 : undefined,
+    ...couponFace(coupon),
+    ...rulesOf(offerOf(coupon.offerId)!),
+    isReceive: 1,
+    canReceive: 0,
+    isSupportGive: Number(canGive(coupon)),
+    couponCode: isUsable(coupon) ? coupon.code : undefined,
+    receiveStatus: isUsable(coupon) ? receiveStatus(coupon) : undefined,
+    unusableReasons: obstacle && obstacle !== '过期' ? [obstacle] : undefined,
+    status: recordStatus(coupon),
+    giveStatus: coupon.takenBy ? 2 : isBeingGiven(coupon) ? 1 : undefined,
   }
 }
 
 /** 1 newly received, 2 about to expire. */
-function receiveStatus({ receivedAt, offerId }: MemberCoupon) {
-  if (offerOf(offerId)!.endTime < now() + 3 * day) return 2
-  return receivedAt > now() - day ? 1 : undefined
+function receiveStatus(coupon: MemberCoupon) {
+  if (couponEnd(coupon) < now() + 3 * day) return 2
+  return coupon.receivedAt > now() - day ? 1 : undefined
 }
 
-export function ownCoupons(member: Member, { canUse, couponType, receiveStatus, scope }: Record<string, any>) {
-  const isWanted = (wanted: unknown, value: unknown) => wanted === undefined || Number(wanted) === value
+/** 2 for all that went its way, to an order or to a friend; 3 expired. */
+function recordStatus(coupon: MemberCoupon) {
+  if (!isHeld(coupon)) return 2
+  return couponEnd(coupon) <= now() ? 3 : undefined
+}
+
+/** The latest first. */
+export function ownCoupons(member: Member, { canUse, ...wanted }: Record<string, any>) {
+  const fields = ['couponType', 'scope', 'useLimit', 'receiveStatus'] as const
   return couponsOf(member.id)
-    .filter((coupon) => canUse === undefined || isUsable(coupon) === !!Number(canUse))
+    .filter(
+      (coupon) => canUse === undefined || (Number(canUse) ? isUsable(coupon) : isHeld(coupon) && !isUsable(coupon)),
+    )
+    .toSorted((a, b) => b.receivedAt - a.receivedAt)
     .map(ownCoupon)
-    .filter((coupon) => isWanted(couponType, coupon.couponType) && isWanted(scope, coupon.scope))
-    .filter((coupon) => isWanted(receiveStatus, coupon.receiveStatus))
+    .filter((coupon) => fields.every((field) => wanted[field] === undefined || Number(wanted[field]) === coupon[field]))
 }
 
 /** "1~20" gives something between the two. */
@@ -97,16 +150,30 @@ function receive(offer: CouponOffer | undefined, member: Member) {
   const cost = { account: 'points', move: 'spend', amount: offer.spentPoints ?? 0, reason: '兑换优惠券' } as const
   if (!book({ memberId: member.id, ...cost })) throw refuse('您的积分不足', '010118')
   const faceValue = draw(offer.faceValue)
-  memberCoupons.push({
-    id: nextId(memberCoupons),
-    memberId: member.id,
-    offerId: offer.id,
-    receivedAt: now(),
-    faceValue,
-  })
+  addCoupon(member.id, offer.id, { faceValue })
   const { isReceive, canReceive } = couponRow(offer, member)
   return { faceValue: faceValue ?? offer.faceValue, isReceive, canReceive }
 }
+
+function ownById({ query, body, member }: MemberCall) {
+  const coupon = couponsOf(member.id).find(({ id }) => id === Number(query.id ?? body.id))
+  if (!coupon) throw refuse('优惠券不存在')
+  return coupon
+}
+
+function helpOffer(hermesId: unknown) {
+  const offer = offerOf(hermesId)
+  if (!offer?.helpers || isOver(offer)) throw refuse('助力活动已结束')
+  return offer
+}
+
+const helpRecord = (help: CouponHelp): CouponHelpRecord => ({
+  ...couponRow(offerOf(help.offerId)!),
+  id: help.id,
+  status: helpStatus(help),
+  leftNum: friendsLeft(help),
+  expireTime: timeText(help.endsAt),
+})
 
 export default services({
   'POST /hermes-web/frontapi/common/user/coupon/receive': needsLogin(({ body, member }) =>
@@ -114,20 +181,41 @@ export default services({
   ),
 
   'GET /hermes-web/frontapi/couponcenter/coupon/list': ({ query, member }) => {
-    const wanted = query.receiveType === undefined ? undefined : Number(query.receiveType)
+    const { receiveType, platformType = 1 } = query
     const found = couponOffers.filter(
-      (offer) => offer.perMember && !isOver(offer) && (wanted ?? offer.receiveType) === offer.receiveType,
+      (offer) =>
+        offer.perMember &&
+        !isOver(offer) &&
+        !isAhead(offer) &&
+        offer.platformTypes.includes(Number(platformType)) &&
+        (receiveType === undefined || Number(receiveType) === offer.receiveType),
     )
-    return paged(
-      found.map((offer) => couponRow(offer, member)),
-      query,
-    )
+    return paged(found.map((offer) => couponRow(offer, member)).filter(isOfUse), query)
   },
   'GET /hermes-web/frontapi/couponcenter/coupon/get': ({ query, member }) => {
     const offer = offerOf(query.hermesId)
     if (!offer) throw refuse('优惠券活动已结束')
     return couponRow(offer, member)
   },
+
+  'GET /hermes-web/frontapi/couponhelp/info/get': needsLogin(({ query, member }): CouponHelpInfo => {
+    const help = query.id
+      ? couponHelps.find(({ id, memberId }) => id === Number(query.id) && memberId === member.id)
+      : helpFor(member.id, helpOffer(query.hermesId))
+    if (!help) throw refuse('助力记录不存在')
+    const items = help.friendIds.map((id) => {
+      const { name: userName, picture: userHeaderImg } = personOf(id)
+      return { userHeaderImg, userName }
+    })
+    return { id: help.id, helpers: offerOf(help.offerId)!.helpers!, items }
+  }),
+  'GET /hermes-web/frontapi/couponhelp/record/list': needsLogin(({ query, member }) =>
+    paged(helpsOf(member.id), query, helpRecord),
+  ),
+  'GET /hermes-web/frontapi/couponhelp/record/count/get': ({ member }) => (member ? runningHelps(member.id).length : 0),
+  'GET /hermes-web/frontapi/couponhelp/share/check/get': needsLogin(({ query, member }) => {
+    if (!couponsLeft(helpOffer(query.hermesId), member.id)) throw refuse('您已经获得过这张优惠券')
+  }),
 
   'GET /hermes-web/frontapi/mycoupon/count/get': needsLogin(({ query, member }) => {
     const own = ownCoupons(member, query)
@@ -137,15 +225,16 @@ export default services({
   'GET /hermes-web/frontapi/mycoupon/coupon/list': needsLogin(({ query, member }) =>
     paged(ownCoupons(member, query), query),
   ),
-  'GET /hermes-web/frontapi/mycoupon/coupon/get': needsLogin(({ query, member }) => {
-    const coupon = couponsOf(member.id).find(({ id }) => id === Number(query.id))
-    if (!coupon) throw refuse('优惠券不存在')
-    return ownCoupon(coupon)
-  }),
+  'GET /hermes-web/frontapi/mycoupon/coupon/get': needsLogin((call) => ownCoupon(ownById(call))),
   'GET /hermes-web/frontapi/mycoupon/userecord/list': needsLogin(({ query, member }) =>
     paged(
       ownCoupons(member, {}).filter(({ status }) => status === Number(query.status)),
       query,
     ),
   ),
+  'POST /hermes-web/frontapi/mycoupon/give/cancel/update': needsLogin((call) => {
+    const coupon = ownById(call)
+    if (coupon.takenBy) throw refuse('好友已经领取，不能撤销了')
+    stopGiving(coupon)
+  }),
 })

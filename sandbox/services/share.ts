@@ -2,8 +2,34 @@ import qrcode from 'qrcode'
 import type { ShareCodeInfo } from '@/api/common'
 import type { ShareData } from '@/api/share'
 import { posterPicture } from '../pictures/addresses'
-import { refuse, services, type Call } from '../service'
-import { activities, bargains, buyingGroups, campaignOf, goodsOf, shareOf, shares } from '../world'
+import { refuse, Reply, services, type Call } from '../service'
+import {
+  activities,
+  bargains,
+  buyingGroups,
+  campaignOf,
+  couponHelps,
+  couponScene,
+  friendsLeft,
+  giftRefusal,
+  givenCoupon,
+  canGive,
+  goodsOf,
+  helpStatus,
+  helpStatuses,
+  helpWith,
+  personOf,
+  shareOf,
+  shares,
+  shareTypes,
+  startGiving,
+  startHelp,
+  takeGift,
+  takeTicket,
+  type Member,
+  type Share,
+} from '../world'
+import { couponFace } from './coupon'
 
 const invitation = posterPicture({
   title: '来Lumeno逛逛',
@@ -16,6 +42,8 @@ const invitation = posterPicture({
 /** The titles of some links; a product follows where they have one. */
 const titles: Record<number, string> = {
   53: '我下了一单，帮我助力领好礼',
+  54: '送你一张优惠券，快来领取吧',
+  55: '帮我助力，一起抢神券',
   57: '快来和我一起拼团吧',
   58: '帮我砍一刀，底价就能带走',
   59: '一起来参加活动吧',
@@ -47,9 +75,77 @@ function valueOf(type: number, value: string) {
   return bargain ? JSON.stringify({ bargainOrderId: bargain.id, hermesId: bargain.campaignId }) : value
 }
 
+const helpOf = ({ bizValue, memberId }: Pick<Share, 'bizValue' | 'memberId'>) => {
+  const { couponHelpRecordId } = JSON.parse(bizValue)
+  return couponHelps.find((help) => help.id === Number(couponHelpRecordId) && help.memberId === memberId)
+}
+
+/** Before a link is made: what it hands over must be the sharer's own. */
+const preparations: Record<number, (thing: { bizValue: string; memberId?: number }) => void> = {
+  [shareTypes.coupon](thing) {
+    const coupon = givenCoupon(thing)
+    if (!coupon || !canGive(coupon)) throw refuse('这张优惠券不能赠送')
+  },
+  [shareTypes.couponHelp](thing) {
+    const help = helpOf(thing)
+    if (!help || helpStatus(help) !== helpStatuses.running) throw refuse('助力已结束')
+    startHelp(help)
+  },
+}
+
+function makeShare(type: number, value: unknown, member?: Member) {
+  const bizValue = valueOf(type, String(value ?? ''))
+  preparations[type]?.({ bizValue, memberId: member?.id })
+  return shareOf(type, bizValue, member?.id)
+}
+
+/** What the friend's page shows, where the shared value alone doesn't say it. */
+const shownValues: Record<number, (share: Share) => object | undefined> = {
+  [shareTypes.coupon](share) {
+    const coupon = givenCoupon(share)
+    return coupon && couponFace(coupon)
+  },
+  [shareTypes.couponHelp]({ bizValue, memberId }) {
+    const { name: nickname, picture: headPicUrl } = personOf(memberId!)
+    return { ...JSON.parse(bizValue), nickname, headPicUrl }
+  },
+}
+
+function findShare(code: unknown) {
+  const share = shares.find((share) => share.code === code)
+  if (!share) throw refuse('分享内容已失效')
+  return share
+}
+
+const received = '优惠券已放入您的账户'
+
+/** What the friend gets, or does for the sharer; answers how that went. */
+const receipts: Record<number, (share: Share, call: Call) => string> = {
+  [shareTypes.coupon](share, { body }) {
+    // An answer that got lost is asked for again.
+    if (body.bizValue && givenCoupon(share)?.takenBy === body.bizValue) return received
+    const proof = takeTicket(body.bizValue, ({ scene }) => scene === couponScene)
+    if (!proof) throw refuse('验证已失效，请重新获取验证码')
+    const refusal = giftRefusal(share, proof.memberId)
+    if (refusal) throw refuse(...refusal)
+    takeGift(share, proof.memberId, proof.id)
+    return received
+  },
+  [shareTypes.couponHelp](share, { member }) {
+    if (!member) throw refuse('请先登录')
+    const help = helpOf(share)
+    if (!help) throw refuse('助力已结束')
+    if (help.memberId === member.id) throw refuse('不能为自己助力，快去邀请好友吧')
+    if (help.friendIds.includes(member.id)) throw refuse('您已经助力过了')
+    if (!friendsLeft(help)) throw refuse('来晚了，好友已经助力成功')
+    if (helpStatus(help) !== helpStatuses.running) throw refuse('助力已结束')
+    helpWith(help, member.id)
+    return '助力成功'
+  },
+}
+
 function share({ body, member, origin }: Call): ShareData {
-  const type = Number(body.type)
-  const { code, bizType, bizValue } = shareOf(type, valueOf(type, String(body.bizValue ?? '')), member?.id)
+  const { code, bizType, bizValue } = makeShare(Number(body.type), body.bizValue, member)
   const product = ofProduct.has(bizType) ? goodsOf(productIdOf(bizValue))?.product : undefined
   const event = bizType === 59 ? activities.find(({ id }) => id === Number(bizValue)) : undefined
   const picture = product?.pictures[0] ?? event?.picture ?? invitation
@@ -80,7 +176,7 @@ function qrTarget({ body, member, origin }: Call) {
   const bizValue = String(body.bizValue ?? '')
   if (Number(body.bizType) === 3 && !body.shareCode)
     return pageAddress(origin, String(body.page), Object.entries(JSON.parse(bizValue)))
-  return `${origin}/?shareCode=${body.shareCode ?? shareOf(Number(body.bizType), bizValue, member?.id).code}`
+  return `${origin}/?shareCode=${body.shareCode ?? makeShare(Number(body.bizType), bizValue, member).code}`
 }
 
 function pageAddress(origin: string, page: string, fields: Iterable<[string, unknown]>) {
@@ -97,9 +193,18 @@ async function qrPicture(call: Call) {
 export default services({
   'POST /social-web/frontapi/common/share/code/add': share,
   'GET /social-web/frontapi/common/share/param/get': ({ query }): ShareCodeInfo => {
-    const found = shares.find(({ code }) => code === query.shareCode)
-    if (!found) throw refuse('分享内容已失效')
-    return { bizType: found.bizType, bizValue: found.bizValue, shareCode: found.code }
+    const found = findShare(query.shareCode)
+    const shown = shownValues[found.bizType]?.(found)
+    return { bizType: found.bizType, bizValue: shown ? JSON.stringify(shown) : found.bizValue, shareCode: found.code }
+  },
+  'POST /social-web/frontapi/common/share/notify/add': ({ body, member }) => {
+    const found = findShare(body.shareCode)
+    if (found.bizType === shareTypes.coupon && found.memberId === member?.id) startGiving(found)
+  },
+  'POST /social-web/frontapi/common/share/receive': (call) => {
+    const found = findShare(call.body.shareCode)
+    if (!receipts[found.bizType]) throw refuse('分享内容已失效')
+    return new Reply({ message: receipts[found.bizType](found, call) })
   },
   'POST /social-web/frontapi/weixin/generate/shareUrlLink': ({ body, origin }) =>
     pageAddress(origin, String(body.path), new URLSearchParams(body.query)),

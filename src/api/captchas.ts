@@ -33,6 +33,6 @@ export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
   minRequest.post<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data, {
     hideErrorMessage: true,
   })
-/** Answers the member of a number, who is made when there is none. */
+/** Proves a number, whose member is made when there is none: `id` lets them receive one given coupon. */
 export const captchasUserGet = (data: { captchas: string; mobile: Encrypted }) =>
   minRequest.post<{ id: Id }>('/membra-web/frontapi/captchas/user/get', data)

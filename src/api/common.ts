@@ -48,6 +48,7 @@ export interface ShareCodeInfo {
 
 export interface ShareReceipt {
   bizType: number
+  /** For a given coupon, the `id` of `captchasUserGet`. */
   bizValue?: Id
   shareCode: string
   platformId: number

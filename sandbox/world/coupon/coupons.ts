@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import { day, now, startOfDay } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 
@@ -22,6 +23,12 @@ export interface CouponOffer {
   spentPoints?: number
   /** How many a member may receive in all; 0 for what only comes as a gift. */
   perMember: number
+  /** How many friends unlock it. */
+  helpers?: number
+  /** Where it can be used: 1 the app, 2 the web, 3 the mini-program. */
+  platformTypes: number[]
+  /** A member may give it to a friend. */
+  isGivable: boolean
 }
 
 export interface MemberCoupon {
@@ -32,6 +39,16 @@ export interface MemberCoupon {
   usedAt?: number
   /** What luck gave; else the offer says it. */
   faceValue?: string
+  /** What the cashier scans. */
+  code: string
+  /** Earlier than the offer's. */
+  endTime?: number
+  /** A friend can take it until then, and the member can't use it. */
+  givingUntil?: number
+  /** The proof by which a friend has taken it: it is in their account now. */
+  takenBy?: string
+  /** It came from a friend. */
+  isGift?: boolean
 }
 
 const offer = (
@@ -52,15 +69,17 @@ const offer = (
   endTime: startOfDay() + 30 * day,
   receiveType: 0,
   perMember: 1,
+  platformTypes: [1, 2, 3],
+  isGivable: true,
   ...own,
 })
 
 /** Together the 88 yuan that adverts promise to new members. */
 const welcomeGifts = [
-  offer(3500019, '新人首单券', 8, 49, { perMember: 0 }),
-  offer(3500020, '新人满减券', 20, 129, { perMember: 0 }),
-  offer(3500021, '新人满减券', 25, 169, { perMember: 0 }),
-  offer(3500022, '新人大额券', 35, 259, { perMember: 0 }),
+  offer(3500019, '新人首单券', 8, 49, { perMember: 0, isGivable: false }),
+  offer(3500020, '新人满减券', 20, 129, { perMember: 0, isGivable: false }),
+  offer(3500021, '新人满减券', 25, 169, { perMember: 0, isGivable: false }),
+  offer(3500022, '新人大额券', 35, 259, { perMember: 0, isGivable: false }),
 ]
 
 export const couponOffers = table<CouponOffer>('coupon-offers', () => [
@@ -72,7 +91,7 @@ export const couponOffers = table<CouponOffer>('coupon-offers', () => [
   offer(3500006, '鲜果专享券', 10, 59, { scope: 2, storeIds: [1002] }),
   offer(3500007, '数码立减券', 200, 2999, { scope: 2, storeIds: [1007] }),
   offer(3500008, '积分兑换券', 20, 100, { receiveType: 1, spentPoints: 500, perMember: 3 }),
-  offer(3500009, '好友助力券', 50, 300, { receiveType: 2 }),
+  offer(3500009, '好友助力券', 50, 300, { receiveType: 2, helpers: 3 }),
   offer(3500010, '手气红包', '1~20', 59, { subType: 4603 }),
   offer(3500011, '周末狂欢券', 100, 699, { startTime: startOfDay() + 2 * day }),
   offer(3500012, '美妆满减券', 25, 169, { scope: 2, storeIds: [1001] }),
@@ -83,31 +102,70 @@ export const couponOffers = table<CouponOffer>('coupon-offers', () => [
   offer(3500017, '鲜肉时蔬券', 12, 79, { scope: 2, storeIds: [1003] }),
   offer(3500018, '积分运费券', 10, 0, { couponType: 1, receiveType: 1, spentPoints: 200, perMember: 5 }),
   offer(3500023, '居家出行联合券', 45, 299, { scope: 2, storeIds: [1008, 1006] }),
+  offer(3500024, '助力运费券', 12, 0, { couponType: 1, receiveType: 2, helpers: 2 }),
+  offer(3500025, '小程序专享券', 18, 99, { perMember: 0, platformTypes: [3], isGivable: false }),
   ...welcomeGifts,
 ])
 
 export const offerOf = (id: unknown) => couponOffers.find((offer) => offer.id === Number(id))
 
+const pastCoupons = () => [
+  { id: 15, receivedAt: now() - 9 * day, usedAt: now() - 6 * day },
+  { id: 12, receivedAt: now() - 20 * day, endTime: startOfDay() - 3 * day },
+]
+const newCode = () => `LM${randomInt(10 ** 11, 10 ** 12)}`
+
 export const memberCoupons = table<MemberCoupon>(
   'member-coupons',
-  () => [1, 2, 4, 5].map((id) => ({ id, memberId: 10001, offerId: 3500000 + id, receivedAt: now() - day })),
+  () =>
+    [{ id: 1 }, { id: 2 }, { id: 4 }, { id: 5 }, { id: 25 }, ...pastCoupons()].map((own) => ({
+      memberId: 10001,
+      offerId: 3500000 + own.id,
+      receivedAt: now() - day,
+      code: newCode(),
+      ...own,
+    })),
   { isKept: true },
 )
+
+export function addCoupon(memberId: number, offerId: number, own: Partial<MemberCoupon> = {}) {
+  const id = nextId(memberCoupons)
+  const coupon: MemberCoupon = { id, memberId, offerId, receivedAt: now(), code: newCode(), ...own }
+  memberCoupons.push(coupon)
+  return coupon
+}
 
 export const couponsOf = (memberId: number) => memberCoupons.filter((coupon) => coupon.memberId === memberId)
 
 export function giveWelcomeCoupons(memberId: number) {
-  for (const { id } of welcomeGifts)
-    memberCoupons.push({ id: nextId(memberCoupons), memberId, offerId: id, receivedAt: now() })
+  for (const { id } of welcomeGifts) addCoupon(memberId, id)
 }
 
-/** Received, not used and still valid. */
-export const isUsable = ({ usedAt, offerId }: MemberCoupon) => !usedAt && offerOf(offerId)!.endTime > now()
+export const couponEnd = ({ endTime, offerId }: MemberCoupon) => endTime ?? offerOf(offerId)!.endTime
+const isValid = (coupon: MemberCoupon) => couponEnd(coupon) > now()
+
+/** A friend can take it now. */
+export const isBeingGiven = (coupon: MemberCoupon) =>
+  !coupon.takenBy && (coupon.givingUntil ?? 0) > now() && isValid(coupon)
+/** In the member's hands: neither used nor on its way to a friend. */
+export const isHeld = (coupon: MemberCoupon) => !coupon.usedAt && !coupon.takenBy && !isBeingGiven(coupon)
+
+/** Why it can't be used in the app now, in a word; nothing when it can. */
+export function obstacleOf(coupon: MemberCoupon) {
+  const { startTime, platformTypes } = offerOf(coupon.offerId)!
+  if (!isValid(coupon)) return '过期'
+  if (startTime > now()) return '日期'
+  return platformTypes.includes(1) ? undefined : '平台'
+}
+
+export const isUsable = (coupon: MemberCoupon) => isHeld(coupon) && !obstacleOf(coupon)
 export const usableCoupons = (memberId: number) => couponsOf(memberId).filter(isUsable)
 
 /** How many of this offer the member may still receive. */
-export const couponsLeft = ({ id, perMember }: CouponOffer, memberId?: number) =>
-  memberId ? perMember - couponsOf(memberId).filter(({ offerId }) => offerId === id).length : perMember
+export function couponsLeft({ id, perMember }: CouponOffer, memberId?: number) {
+  const received = memberId ? couponsOf(memberId).filter(({ offerId, isGift }) => offerId === id && !isGift) : []
+  return Math.max(0, perMember - received.length)
+}
 
 /** What it takes off an amount; nothing when luck decides. */
 export function couponCut({ subType, faceValue, useLimit }: CouponOffer, amount: number) {

@@ -1,5 +1,6 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import { emojiPicture, goodsPicture } from '../../pictures/addresses'
+import { buyerOf } from '../community/buyers'
 import { communityPeople } from '../community/people'
 import { day, now } from '../tools/clock'
 import { luckyOf } from '../tools/luck'
@@ -112,6 +113,12 @@ export const members = table<Member>(
 )
 
 export const memberName = (id?: number) => members.find((member) => member.id === id)?.nickname ?? ''
+
+/** Whoever has an account goes by its name. */
+export function personOf(id: number) {
+  const member = members.find((member) => member.id === id)
+  return member ? { name: member.nickname, picture: member.headPicUrl } : buyerOf(id)
+}
 
 export const memberOf = (mobile: string) => members.find((member) => member.mobile === mobile)
 

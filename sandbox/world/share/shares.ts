@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { now } from '../tools/clock'
 import { table } from '../tools/table'
 
 export interface Share {
@@ -8,17 +9,23 @@ export interface Share {
   /** Its id, or a record as JSON text. */
   bizValue: string
   memberId?: number
+  madeAt: number
+  /** What it gave away has been taken back, or given to somebody else. */
+  isOver?: boolean
 }
+
+/** Kinds that hand something over to whoever knows the code. */
+export const shareTypes = { discountCode: 15, coupon: 54, couponHelp: 55 } as const
 
 export const shares = table<Share>('shares', () => [], { isKept: true })
 
-/** The same thing shared again by the same member keeps its code. */
+/** The same thing shared again by the same member keeps its code; but each giving of a coupon has its own. */
 export function shareOf(bizType: number, bizValue: string, memberId?: number) {
   const same = shares.find(
     (share) => share.bizType === bizType && share.bizValue === bizValue && share.memberId === memberId,
   )
-  if (same) return same
-  const share = { code: randomBytes(5).toString('hex'), bizType, bizValue, memberId }
+  if (same && bizType !== shareTypes.coupon) return same
+  const share: Share = { code: randomBytes(16).toString('hex'), bizType, bizValue, memberId, madeAt: now() }
   shares.push(share)
   return share
 }

@@ -20,6 +20,9 @@ export const sceneNames: Record<number, string> = {
   16: '创客认证',
 }
 
+/** A coupon that a friend has given. */
+export const couponScene = 14
+
 export interface SentCode {
   /** A mobile number or an e-mail address. */
   to: string

@@ -33,7 +33,7 @@ export function addTicket(memberId: number, scene: number, way: Way, mobile = ''
 export function takeTicket(id: unknown, isRight: (ticket: Ticket) => boolean) {
   dropRows(tickets, ({ madeAt }) => now() - madeAt > life)
   const ticket = tickets.find((ticket) => ticket.id === id)
-  if (!ticket || !isRight(ticket)) return false
+  if (!ticket || !isRight(ticket)) return undefined
   dropRows(tickets, (row) => row === ticket)
-  return true
+  return ticket
 }

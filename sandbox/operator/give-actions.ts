@@ -1,0 +1,10 @@
+import { demo, memberOf, members, sessions } from '../world'
+
+/** A button for each of the members who have used the app lately. */
+export function giveActions(give: (memberId: number) => unknown) {
+  const latest = sessions.map(({ memberId }) => memberId).toReversed()
+  const ids = [...new Set([memberOf(demo.mobile)?.id, ...latest])].slice(0, 5)
+  return Object.fromEntries(
+    members.filter(({ id }) => ids.includes(id)).map(({ id, mobile }) => [`发给${mobile}`, () => give(id)]),
+  )
+}
