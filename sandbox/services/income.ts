@@ -16,6 +16,7 @@ import {
 } from '../world'
 
 const pointsEntry = (booking: Booking): PointsFlowEntry => ({
+  id: booking.id,
   processTypeStr: titleOf(booking),
   type: isGain(booking) ? 1 : 2,
   changeAmount: booking.amount,

@@ -4,6 +4,7 @@ import { needsLogin, pageOf, services, type MemberCall } from '../service'
 import { balanceOf, isGain, levelOf, levels, potsOf, timeText, titleOf, type Booking } from '../world'
 
 const growthRecord = (booking: Booking): GrowthRecord => ({
+  id: booking.id,
   opeReason: titleOf(booking),
   channelCodeStr: 'Lumeno商城',
   changeType: isGain(booking) ? 1 : 2,

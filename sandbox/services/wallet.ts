@@ -32,15 +32,15 @@ function flowRecord(booking: Booking): WalletRecord[] {
   // Nothing new for the wallet: the money had left it when it was asked for.
   if (!type || !processType) return []
   const { changeAmount, createTime } = changeOf(booking)
-  return [{ type, processType, changeAmount, createTime }]
+  return [{ id: booking.id, type, processType, changeAmount, createTime }]
 }
 
 const decisions = { open: '待审核', approved: '审核通过', refused: '审核不通过' }
 
-function applicationRecord({ kind, amount, status, createdAt }: Application): WalletRecord {
+function applicationRecord({ id, kind, amount, status, createdAt }: Application): WalletRecord {
   const type = kind === 'recharge' ? 5001 : 5007
   const processTypeStr = decisions[status]
-  return { type, processType: type, processTypeStr, changeAmount: amount / 100, createTime: timeText(createdAt) }
+  return { id, type, processType: type, processTypeStr, changeAmount: amount / 100, createTime: timeText(createdAt) }
 }
 
 const ofType = (rows: WalletRecord[], wanted: unknown) => rows.filter(({ type }) => !wanted || type === Number(wanted))

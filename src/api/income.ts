@@ -4,6 +4,7 @@ import type { Amount, Id, Paging } from './types'
 export { countCom, countOrderByTime } from './maker'
 
 export interface PointsFlowEntry {
+  id?: Id
   processTypeStr: string
   /** 1 = earned. */
   type: number

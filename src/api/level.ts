@@ -23,6 +23,7 @@ export interface LevelInterest {
 }
 
 export interface GrowthRecord {
+  id?: Id
   opeReason: string
   channelCodeStr?: string
   /** 1 up, 2 down. */

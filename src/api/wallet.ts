@@ -23,6 +23,7 @@ export interface WalletBalance {
 }
 
 export interface WalletRecord {
+  id?: Id
   /** Applications: 5001 recharge, 5007 deduction. Account flow: 1 recharge, 2 deduction, 3 order. */
   type: number
   processType: number

@@ -2,7 +2,6 @@ import { computed, reactive, shallowRef } from 'vue'
 import { statsMpNum } from '@/api/common'
 import { update as leaveFootprint } from '@/api/footprint'
 import { HermesType } from '@/api/hermes-type'
-import { favoriteProductAdd, favoriteProductDelete, favoriteProductGet } from '@/api/member'
 import {
   getProductComboList,
   getProductHermesBelt,
@@ -14,14 +13,13 @@ import {
   type ProductTags,
 } from '@/api/product'
 import type { Id } from '@/api/types'
-import { useAction } from '@/hooks'
-import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { showModal } from '@/store/modules/modal'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import { useFavorite } from '@/shop/people/use-favorite'
 import { isSameId, type Product } from '@/shop/product/use-product'
 import { runningBelt } from './band'
 
@@ -32,7 +30,6 @@ interface Offer extends Required<ProductTags> {
   productHermesBelt?: ProductHermesBelt | null
   hermesPrice?: number | null
   saleNum?: number
-  isFavorite: number
   tagListLoaded: boolean
   showCombo: boolean
   fixedComboNum: number
@@ -44,7 +41,6 @@ const noCombos = { showCombo: false, fixedComboNum: 0, comboShowNum: 0, comboLis
 const noTags = { couponTagList: [], optionTagList: [], singleTagList: [] }
 const unknown = (id?: Id): Offer => ({
   id,
-  isFavorite: 0,
   tagListLoaded: false,
   ...noTags,
   ...noCombos,
@@ -58,6 +54,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
   const offer = shallowRef(reactive(unknown()))
   const { mpId, hermes, isPoints } = product
+  const { favorite, ask: askFavorite, toggleFavorite } = useFavorite(() => product.shownId.value, track)
 
   const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
   const sceneType = isCommunityGroup ? 1 : isPoints ? 49 : 0
@@ -68,7 +65,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const load = (part: (mine: Offer, id: Id) => Promise<unknown>) =>
       part(mine, id).catch((error) => noteFailure('product offer', error))
     if (minCache.get('ut')) void load(noteVisit)
-    return Promise.all([load(loadBelt), load(loadPrice), load(loadFavorite), load(loadTags)])
+    return Promise.all([load(loadBelt), load(loadPrice), load((_, id) => askFavorite(id)), load(loadTags)])
   }
 
   const noteVisit = (_: Offer, id: Id) =>
@@ -122,11 +119,6 @@ export function useOffer(product: Product, track: (event: string) => void) {
     mine.hermesPrice = data?.hermesPrice
   }
 
-  async function loadFavorite(mine: Offer, entityId: Id) {
-    const { data } = await favoriteProductGet({ entityId })
-    mine.isFavorite = Number(data?.isFavorite ?? 0)
-  }
-
   async function loadTags(mine: Offer, id: Id) {
     try {
       const { data } = await getProductHermesTagList({ ids: [id], activityPlatform })
@@ -155,21 +147,10 @@ export function useOffer(product: Product, track: (event: string) => void) {
     if (mine.id && hasCombos(mine)) loadCombos(mine, mine.id).catch((error) => noteFailure('combos', error))
   }
 
-  const { run: toggleFavorite } = useAction(async () => {
-    if (!minCache.get('ut')) return router.push('UserLogin')
-    const mine = offer.value
-    const entityId = product.shownId.value
-    if (mine.isFavorite) await favoriteProductDelete({ entityIds: [entityId] })
-    else await favoriteProductAdd({ entityId })
-    mine.isFavorite = mine.isFavorite ? 0 : 1
-    showToast({ title: mine.isFavorite ? '收藏成功' : '取消收藏成功' })
-    track(mine.isFavorite ? 'favorite' : 'undo_favorite')
-  })
-
   const productHermesBelt = computed(() => {
     const { productHermesBelt: belt } = offer.value
     return belt === undefined ? runningBelt(product.sku.value) : belt
   })
 
-  return { offer, productHermesBelt, refreshSku, reloadCombos, toggleFavorite }
+  return { offer, productHermesBelt, refreshSku, reloadCombos, favorite, toggleFavorite }
 }

@@ -7,17 +7,19 @@ import { useToggle } from './use-toggle'
 /** Whether a product is among the member's favourites. `ask` again whenever it comes into sight. */
 export function useFavorite(idOf: () => Id, track: (event: 'favorite' | 'undo_favorite') => void) {
   const known = shallowRef<{ id: Id; isOn?: boolean | number; askedAt: number }>()
+  let newest = 0
   const favorite = useToggle('product', () => {
     const id = idOf()
-    return known.value?.id === id ? known.value : { id }
+    return String(known.value?.id) === String(id) ? known.value! : { id }
   })
 
   return {
     favorite,
-    async ask() {
-      const question = { id: idOf(), askedAt: Date.now() }
-      const { data } = await favoriteProductGet({ entityId: question.id })
-      if (question.id === idOf()) known.value = { ...question, isOn: data?.isFavorite }
+    async ask(id = idOf()) {
+      const question = ++newest
+      const askedAt = Date.now()
+      const { data } = await favoriteProductGet({ entityId: id })
+      if (question === newest) known.value = { id, isOn: data?.isFavorite, askedAt }
     },
     async toggleFavorite() {
       const done = await favorite.toggle()

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { byMonth, latestMonths, monthName, monthSpan } from './months'
+
+test('months go back over the year, and end on their last day', () => {
+  // In Shanghai it is February already.
+  expect(latestMonths(3, Date.parse('2024-01-31T20:00:00Z'))).toEqual(['2024-02', '2024-01', '2023-12'])
+  expect(monthName('2024-02')).toBe('2024年02月')
+  expect(monthSpan('2024-02')).toEqual(['2024-02-01 00:00:00', '2024-02-29 23:59:59'])
+  expect(monthSpan('2023-12')[1]).toBe('2023-12-31 23:59:59')
+  expect(monthSpan('')).toEqual(['', ''])
+})
+
+const rowsOf = (...days: string[]) => days.map((day) => ({ createTime: `${day} 08:00:00` }))
+
+test('rows keep their order under their months, also when a month comes with two pages', () => {
+  const rows = rowsOf('2024-03-09', '2024-03-01', '2024-02-20')
+  expect(byMonth(rows)).toEqual([
+    { month: '2024-03', rows: rows.slice(0, 2) },
+    { month: '2024-02', rows: rows.slice(2) },
+  ])
+})
+
+test.each([
+  { days: [], isWhole: false, months: [] },
+  // A later page may bring more of January, and all that came before it.
+  { days: ['2024-03-09', '2024-01-20'], isWhole: false, months: ['2024-03 1', '2024-02 0', '2024-01 1'] },
+  { days: ['2024-03-09'], isWhole: true, months: ['2024-03 1', '2024-02 0', '2024-01 0', '2023-12 0'] },
+  { days: ['2023-01-09'], isWhole: false, months: ['2024-03 0', '2024-02 0', '2024-01 0', '2023-12 0'] },
+])('an empty month waits until no later page can fill it: $months', ({ days, isWhole, months }) => {
+  const shown = ['2024-03', '2024-02', '2024-01', '2023-12']
+  const groups = byMonth(rowsOf(...days), { shown, isWhole })
+  expect(groups.map(({ month, rows }) => `${month} ${rows.length}`)).toEqual(months)
+})

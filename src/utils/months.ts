@@ -1,0 +1,50 @@
+import { serverNow } from './server-clock'
+import { formatTime } from './server-time'
+
+const twoDigits = (number: number) => String(number).padStart(2, '0')
+
+/** "2024-05", by the shop's clock. */
+export const monthOf = (time: string | number) => formatTime(time, 'YYYY-MM')
+export const monthName = (month: string) => formatTime(month, 'YYYY年MM月')
+
+/** This month and those before it. */
+export function latestMonths(count: number, now = serverNow()) {
+  const [year, month] = monthOf(now).split('-').map(Number)
+  return Array.from({ length: count }, (_, back) => {
+    const at = year * 12 + month - 1 - back
+    return `${Math.floor(at / 12)}-${twoDigits((at % 12) + 1)}`
+  })
+}
+
+/** For a menu to filter by; the first option, with the value "", stands for all of them. */
+export const monthOptions = (all: string, count = 24) => [
+  { text: all, value: '' },
+  ...latestMonths(count).map((month) => ({ text: monthName(month), value: month })),
+]
+
+/** From the first to the last second of a month; without one, all times. */
+export function monthSpan(month: string): [from: string, to: string] {
+  if (!month) return ['', '']
+  const [year, number] = month.split('-').map(Number)
+  const lastDay = new Date(Date.UTC(year, number, 0)).getUTCDate()
+  return [`${month}-01 00:00:00`, `${month}-${twoDigits(lastDay)} 23:59:59`]
+}
+
+/**
+ * Rows of a list, the latest first, under their months. With `shown` these months stand there even without a row, but
+ * only once no later page can bring one.
+ */
+export function byMonth<Row extends { createTime: string | number }>(
+  rows: readonly Row[],
+  { shown, isWhole }: { shown?: readonly string[]; isWhole?: boolean } = {},
+) {
+  const months = new Map<string, Row[]>()
+  for (const row of rows) {
+    const month = monthOf(row.createTime)
+    months.set(month, [...(months.get(month) ?? []), row])
+  }
+  const reached = [...months.keys()].at(-1) ?? 'none yet'
+  const isSettled = (month: string) => months.has(month) || isWhole || month > reached
+  const wanted = shown?.filter(isSettled) ?? [...months.keys()]
+  return wanted.map((month) => ({ month, rows: months.get(month) ?? [] }))
+}
