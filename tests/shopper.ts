@@ -4,7 +4,7 @@ import type { LoggedRequest, PlannedAnswer } from '../sandbox/control'
 
 export { expect } from '@playwright/test'
 
-interface Sandbox {
+export interface Sandbox {
   /** What the story's own app has asked for under a path. */
   requests(path: string): Promise<LoggedRequest[]>
   /** What the next answers to the story's own app shall be. */

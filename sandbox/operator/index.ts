@@ -7,7 +7,7 @@ import { arrivals, shelves } from './goods'
 import { clock, data, requests } from './machine'
 import { appeals, codes, members } from './members'
 import { invoices, orders, samples, titles } from './orders'
-import { bargains, groups, reports, trials } from './promotions'
+import { bargains, groups, reports, trials, wheel } from './promotions'
 import { answers, consults } from './questions'
 import { communityComments, communityPosts } from './posts'
 import { reviews } from './reviews'
@@ -26,6 +26,7 @@ const sections: Record<string, Section> = {
   memberCoupons,
   helps,
   reports,
+  wheel,
   consults,
   answers,
   reviews,

@@ -14,6 +14,7 @@ import {
   orderStatus,
   strangerFor,
   trialReports,
+  wheelPrizes,
 } from '../world'
 import type { Section } from './section'
 
@@ -73,4 +74,14 @@ export const reports: Section = {
         cells: { 会员: memberName(report.memberId), 商品: goodsName(report.productId), 内容: report.text },
         actions: { 通过: () => (report.status = 2), 不通过: () => (report.status = 1) },
       })),
+}
+
+export const wheel: Section = {
+  title: '养鸡场转盘',
+  rows: () =>
+    wheelPrizes.map((prize) => ({
+      id: prize.id,
+      cells: { 奖品: prize.name, 机会: prize.chance },
+      actions: prize.isOff ? { 上架: () => (prize.isOff = false) } : { 下架: () => (prize.isOff = true) },
+    })),
 }

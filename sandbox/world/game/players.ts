@@ -73,7 +73,7 @@ function addPlayer(memberId: number, at = now()) {
 /** Meals and waterings a day, and for how many days. The first member finds today's tasks undone. */
 const past: [memberId: number, meals: number, waterings: number, firstDay: number, lastDay: number][] = [
   [10001, 3, 9, 3, 1],
-  [10002, 3, 7, 5, 0],
+  [10002, 4, 7, 5, 0],
   [10011, 2, 8, 3, 0],
   [10012, 4, 6, 3, 0],
   [10013, 1, 5, 2, 0],

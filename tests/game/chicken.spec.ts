@@ -1,0 +1,98 @@
+import { expect, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
+import { openGame, pageNamed, startGame } from './game-pages'
+
+const minute = 60_000
+const actions = (name: string) => `/app?r=yangji/${name}`
+
+/** The seconds that the clock beside the chicken shows. */
+const secondsOf = (text: string | null) => {
+  const [, minutes, seconds] = /(\d+) 分 (\d+) 秒/.exec(text ?? '')!
+  return Number(minutes) * 60 + Number(seconds)
+}
+
+test('a meal ends when the server says so: on a phone that is fast, that slept, and after a new start', async ({
+  page,
+  sandbox,
+}) => {
+  await page.clock.install({ time: Date.now() + 10 * minute })
+  const yard = await startGame(page, sandbox, 'Chicken')
+  await yard.getByRole('button', { name: '喂小鸡' }).tap()
+  const start = Date.now()
+  const clock = yard.getByRole('timer')
+  const left = () => 3 * 60 - (Date.now() - start) / 1000
+  const expectLeft = async (slept = 0) =>
+    expect(async () => expect(Math.abs(secondsOf(await clock.textContent()) - left() + slept)).toBeLessThan(4)).toPass()
+  await expect(clock).toBeVisible()
+  await expectLeft()
+
+  // The phone sleeps: no timer runs, and all of that time has passed when it wakes.
+  await page.clock.fastForward(minute)
+  await expectLeft(60)
+
+  await page.goBack()
+  await expect(yard).toHaveCount(0)
+  await openGame(page, 'Chicken')
+  await expectLeft()
+  // It is eating: nothing is sent.
+  await yard.getByRole('button', { name: '喂小鸡' }).tap()
+  expect(await sandbox.requests(actions('weiyang'))).toHaveLength(1)
+
+  await page.clock.fastForward(3 * minute)
+  await expect(yard.getByRole('img', { name: '小鸡', exact: true })).toBeVisible()
+})
+
+test('a bubble is claimed once, however often it is tapped, and stays when it is refused', async ({
+  page,
+  sandbox,
+}) => {
+  const yard = await startGame(page, sandbox, 'Chicken')
+  const bubbles = yard.getByRole('button', { name: '粮食10g' })
+  await expect(bubbles).toHaveCount(9)
+  await sandbox.answer({ path: actions('adsiliao'), reply: { code: 200 }, delay: 300 })
+  await bubbles.first().evaluate((bubble: HTMLElement) => {
+    for (let tap = 0; tap < 3; tap++) bubble.click()
+  })
+  await expect(bubbles).toHaveCount(8)
+  await expect(yard.getByRole('button', { name: '喂小鸡' })).toHaveText('110g')
+  expect((await sandbox.requests(actions('adsiliao'))).map(({ body }) => body.type)).toEqual(['check', undefined])
+
+  const told = await noteToasts(page)
+  await sandbox.answer({ path: actions('adsiliao'), reply: { code: 1, msg: '粮仓正在盘点' } })
+  await bubbles.first().tap()
+  await expect.poll(told).toContain('粮仓正在盘点')
+  await expect(bubbles).toHaveCount(8)
+})
+
+test('a game lets its member in again after a reload, with an ended login, and by a link with a token', async ({
+  page,
+  sandbox,
+}) => {
+  const feed = pageNamed(page, 'Chicken').getByRole('button', { name: '喂小鸡' })
+  await openHome(page)
+  await sandbox.logIn(page)
+  await openGame(page, 'Chicken')
+  await expect(feed).toHaveText('100g')
+  await page.reload()
+  await expect(feed).toHaveText('100g')
+
+  await page.evaluate(() => (window as any).$utils.minCache.set('taobaoke_userinfo', 'ended'))
+  await feed.tap()
+  await expect(page.getByRole('timer')).toBeVisible()
+  expect(await sandbox.requests(actions('weiyang'))).toHaveLength(2)
+
+  await page.goto('/#/chicken/game?token=used')
+  await expect(page.getByRole('timer')).toBeVisible()
+  expect(page.url()).not.toContain('token')
+  expect(await queryOf(page)).toEqual({})
+})
+
+test('whom the shop gives no way into the games is told, and is back where they were', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await sandbox.answer({ path: '/membra-web/frontapi/game/getTokenByUserId', reply: { code: '0', data: '' } })
+  const told = await noteToasts(page)
+  await openGame(page, 'OrchardGame')
+  await expect.poll(told).toContain('登录信息为空')
+  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+  expect(await sandbox.requests('/app?r=orchard/getGameinfo')).toEqual([])
+})

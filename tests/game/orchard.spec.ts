@@ -1,0 +1,66 @@
+import { advertRequest, expect, noteToasts, openHome, test } from '../shopper'
+import { pageNamed, startGame } from './game-pages'
+
+test('a tree is watered once for a tap, and grows when it has drunk; a lost answer frees the can', async ({
+  page,
+  sandbox,
+}) => {
+  const orchard = await startGame(page, sandbox, 'OrchardGame')
+  const can = orchard.getByRole('button', { name: '浇水' })
+  await expect(can).toHaveText('30g')
+  const told = await noteToasts(page)
+  await sandbox.answer({ path: '/app?r=orchard/jiaoshui', fails: true })
+  await can.tap()
+  await expect.poll(told).toContain('网络不给力')
+
+  await can.tap()
+  await can.tap()
+  await page.waitForTimeout(2500)
+  await expect(can).toHaveText('30g')
+  await expect(can).toHaveText('20g')
+  await expect(orchard.getByText('再浇水19次')).toBeVisible()
+  expect(await told()).toContain('浇水成功')
+  expect(await sandbox.requests('/app?r=orchard/jiaoshui')).toHaveLength(2)
+})
+
+test('whoever opens a card becomes a friend; two friends visit each other and read the same', async ({
+  page,
+  browser,
+  sandbox,
+  context,
+}) => {
+  test.setTimeout(120_000)
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const orchard = await startGame(page, sandbox, 'OrchardGame')
+  await orchard.getByRole('button', { name: '好友' }).tap()
+  await orchard.getByRole('button', { name: '添加好友' }).tap()
+  await expect(page.getByText('链接已复制')).toBeAttached()
+  const link = await page.evaluate(() => navigator.clipboard.readText())
+
+  const other = await browser.newContext()
+  await other.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
+  const friend = await other.newPage()
+  await openHome(friend)
+  await sandbox.logIn(friend)
+  const told = await noteToasts(friend)
+  await friend.goto(link)
+  await expect.poll(told).toContain('是好友啦')
+  const friendsOrchard = pageNamed(friend, 'OrchardGame')
+  await friendsOrchard.getByRole('button', { name: '好友' }).tap()
+  await friendsOrchard.getByRole('button', { name: '串门' }).tap()
+  const visited = pageNamed(friend, 'other')
+  await visited.getByRole('button', { name: '帮浇水' }).tap()
+  await expect(visited.getByText('再浇水19次')).toBeVisible()
+  await visited.getByRole('button', { name: '我的果园' }).tap()
+  await expect(visited).toHaveCount(0)
+  await expect(friendsOrchard.getByRole('button', { name: '浇水', exact: true })).toHaveText('20g')
+
+  await orchard.getByRole('tab', { name: '我的邀请' }).tap()
+  await orchard.getByRole('button', { name: '领取', exact: true }).tap()
+  await expect(orchard.getByRole('button', { name: '已领取' })).toBeVisible()
+  await page.goBack()
+  await expect(orchard.getByRole('button', { name: '浇水' })).toHaveText('50g')
+  await orchard.getByRole('button', { name: '足迹' }).tap()
+  await expect(pageNamed(page, 'logs').getByText('来帮你浇水')).toBeVisible()
+  await other.close()
+})

@@ -1,0 +1,83 @@
+import type { Locator } from '@playwright/test'
+import { expect, openHome, test } from '../shopper'
+import { farmer, openGame, pageNamed } from './game-pages'
+
+/** The label that stands under the pointer, and how far it is off, in px. */
+const underPointer = (wheel: Locator) =>
+  wheel.locator('.wheel__disc').evaluate((disc) => {
+    const { left, width } = disc.getBoundingClientRect()
+    const prizes = [...disc.children].map((prize) => {
+      const box = prize.querySelector('img')!.getBoundingClientRect()
+      return {
+        name: prize.textContent!.trim(),
+        top: box.top,
+        off: Math.abs(box.left + box.width / 2 - left - width / 2),
+      }
+    })
+    return prizes.toSorted((a, b) => a.top - b.top)[0]!
+  })
+
+test('with eight prizes and with seven, the wheel stops on what was drawn, and it lies in the prizes and in the log', async ({
+  page,
+  request,
+  sandbox,
+}) => {
+  test.setTimeout(180_000)
+  await openHome(page)
+  await sandbox.logIn(page, farmer)
+  for (const count of [8, 7]) {
+    await request.post(`/sandbox/wheel/5/${count === 8 ? '上架' : '下架'}`, { maxRedirects: 0 })
+    const wheel = await openGame(page, 'zhuanpan')
+    await expect(wheel.locator('.wheel__prize')).toHaveCount(count)
+    const drawn: string[] = []
+    for (let turn = 0; turn < 5; turn++) {
+      const start = Date.now()
+      await wheel.getByRole('button', { name: '开始' }).tap()
+      const dialog = wheel.getByRole('dialog')
+      await expect(dialog).toContainText(/获得|没中奖/)
+      expect(Date.now() - start).toBeGreaterThan(4000)
+      const { name, off } = await underPointer(wheel)
+      expect(off).toBeLessThan(5) // a degree past the pointer
+      await expect(dialog).toContainText(name)
+      drawn.unshift(name)
+      await dialog.getByRole('button', { name: '确认' }).tap()
+    }
+    const prizes = await wheel.locator('.wheel__prize').allTextContents()
+    expect(prizes.map((name) => name.trim())).toEqual(expect.arrayContaining(drawn))
+
+    await openGame(page, 'logs', { type: 1 })
+    const log = pageNamed(page, 'logs').locator('.log p')
+    const results = async () => (await log.allTextContents()).filter((line) => line !== '拼手气一次')
+    await expect.poll(async () => (await results()).slice(0, 5)).toEqual(drawn)
+    await page.goBack()
+
+    const won = drawn.filter((name) => !['谢谢参与', '再接再厉'].includes(name))
+    await wheel.getByRole('button', { name: '我的奖品' }).tap()
+    const list = wheel.getByRole('dialog').filter({ hasText: '我的奖品' })
+    for (const [place, name] of won.entries()) await expect(list.locator('b').nth(place)).toHaveText(name)
+    await page.goBack()
+    await page.goBack()
+  }
+  expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(10)
+})
+
+test('a prize that the wheel does not have yet loads the wheel again, and no other is named', async ({
+  page,
+  sandbox,
+}) => {
+  const prize = (id: number, name: string) => ({ id, name, icon: '', type: 1 })
+  const path = '/app?r=zhuanpan/zhuanpanConfig'
+  await openHome(page)
+  await sandbox.logIn(page)
+  await sandbox.answer({ path, reply: { code: 200, data: [prize(1, '一等奖'), prize(2, '二等奖')] } })
+  const wheel = await openGame(page, 'zhuanpan')
+  await expect(wheel.getByText('二等奖')).toBeVisible()
+  await sandbox.answer({
+    path,
+    reply: { code: 200, data: [prize(1, '一等奖'), prize(2, '二等奖'), prize(3, '三等奖')] },
+  })
+  await sandbox.answer({ path: '/app?r=zhuanpan/playReward', reply: { code: 200, data: { id: '3' } } })
+  await wheel.getByRole('button', { name: '开始' }).tap()
+  await expect(wheel.getByRole('dialog')).toContainText('获得三等奖')
+  expect((await underPointer(wheel)).name).toBe('三等奖')
+})
