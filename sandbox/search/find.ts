@@ -4,6 +4,7 @@ import {
   couponOffers,
   dealOf,
   distance,
+  isIn,
   nearbyStores,
   pointsPriceOf,
   priceOf,
@@ -82,7 +83,11 @@ export function isInPromotion(product: Product, id: number) {
   const coupon = couponOffers.find((offer) => offer.id === id)
   if (coupon) return !coupon.storeIds || coupon.storeIds.includes(product.storeId)
   const deal = dealOf(id)
-  if (deal) return deal.storeIds.includes(product.storeId)
+  if (deal) {
+    // A seckill has a price of its own, and a deposit is no purchase yet.
+    const { promotion } = priceOf(product, product.skus[0])
+    return isIn(deal, { product, amount: 0, isApart: promotion?.type === 1500 || promotion?.subType === 1901 })
+  }
   return promotionOf(product, id)?.id === id
 }
 

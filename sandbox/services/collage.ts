@@ -5,13 +5,13 @@ import {
   buyingGroups,
   campaignOf,
   goodsOf,
+  groupOffers,
   groupStatus,
   joinedOf,
   maskName,
   members,
   openGroups,
   ordersOf,
-  runningCampaigns,
   timeText,
   type BuyingGroup,
   type Campaign,
@@ -85,7 +85,7 @@ export default services({
       .map(({ memberIds }) => ({ ...personRow(memberIds.at(-1)!), type: memberIds.length > 1 ? 2 : 1 })),
 
   'GET /hermes-web/frontapi/collage/mp/list': () =>
-    runningCampaigns(2100).map((campaign) => ({
+    groupOffers().map((campaign) => ({
       ...goodsFields(campaign),
       hermesPrice: campaign.price,
       storeSold: joinedOf(campaign),

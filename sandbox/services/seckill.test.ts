@@ -19,6 +19,38 @@ it('a seckill ends at its hour: price, tag and list change together', async () =
   expect(goods.map((row: { mpId: number }) => row.mpId)).not.toContain(mpId)
 })
 
+it('who comes for a seckill that is still to start sees it coming, and then gets its price and stock', async () => {
+  const [running, next] = seckills()
+  const mpId = next.productIds.find((id) => !running.productIds.includes(id))!
+  const row = async (hermesId?: number) =>
+    (
+      await guest.get('/social-web/frontapi/searchresult/mp/pricestock/list', {
+        ids: mpId,
+        ...(hermesId && { hermesId }),
+      })
+    ).data[0]
+  expect((await row()).hermesId).not.toBe(next.id)
+  expect(await row(next.id)).toMatchObject({ hermesId: next.id, hermesStatus: 2, hermesStockNum: 5, canAddCart: false })
+  moveClock(next.startTime - now())
+  expect(await row(next.id)).toMatchObject({ hermesId: next.id, hermesStatus: 4 })
+  expect(await row(next.id)).toEqual(await row())
+})
+
+it('what is sold at a seckill’s price is offered neither for groups nor for money off', async () => {
+  const [running] = seckills()
+  const groups = async () => (await guest.get('/hermes-web/frontapi/collage/mp/list')).data as { mpId: number }[]
+  const promoted = async (promotionIds: number) =>
+    (await guest.get('/search/frontapi/search/list', { promotionIds, pageNum: 1, pageSize: 10 })).data.productList
+  const [{ mpId }] = await groups()
+  const { productIds } = running
+  running.productIds = [mpId]
+  expect((await groups()).map((row) => row.mpId)).not.toContain(mpId)
+  const [counted] = await promoted(1700001)
+  running.productIds = [counted.mpId]
+  expect((await promoted(1700001)).map((row: { mpId: number }) => row.mpId)).not.toContain(counted.mpId)
+  running.productIds = productIds
+})
+
 it('of a thousand buyers a hundred get the hundred pieces', { timeout: 120_000 }, async () => {
   const [running] = seckills()
   const { skus, id } = goodsNamed('麦饭石不粘平底锅')

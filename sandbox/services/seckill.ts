@@ -32,7 +32,7 @@ const reminderAt = (memberId: number | undefined, { body }: Pick<Call, 'body'>) 
 function seckillRow(seckill: Promotion, productId: number, member?: Member) {
   const { product } = goodsOf(productId)!
   const [sku] = product.skus
-  const sold = isRunning(seckill) ? soldAt(seckill, sku.id) : 0
+  const sold = soldAt(seckill, sku.id)
   const { sale } = priceOf(product, sku)
   const isGone = product.skus.every((sku) => !priceOf(product, sku).stock)
   return {

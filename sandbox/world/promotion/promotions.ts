@@ -1,8 +1,8 @@
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
-import { goodsNamed, isOrdinary, products, type Product } from '../goods/goods'
+import { goodsNamed, goodsOf, isOrdinary, products, type Product } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { table } from '../tools/table'
-import { campaigns, type Campaign } from './campaigns'
+import { campaigns, runningCampaigns, type Campaign } from './campaigns'
 
 export interface Promotion {
   id: number
@@ -157,8 +157,8 @@ export const isRunning = ({ startTime, endTime }: { startTime: number; endTime: 
   startTime <= now() && now() < endTime
 
 /**
- * What is on for a product: a pre-sale before a seckill, group buying and a discount. Bargains, trials and what a
- * neighbourhood buys count only where the shopper has come for one, by its id.
+ * What is on for a product: a pre-sale before a seckill, group buying and a discount. Bargains, trials, what a
+ * neighbourhood buys and seckills to come count only where the shopper has come for one, by its id.
  */
 export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | undefined {
   const own = campaigns.filter(({ productId }) => productId === id)
@@ -166,8 +166,15 @@ export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | un
   if (asked) return fromCampaign(asked)
   const [preSales, discounts] = [1900, 1400].map((type) => promotions().filter((promotion) => promotion.type === type))
   const groups = own.filter(({ type }) => type === 2100).map(fromCampaign)
-  return [...preSales, seckills()[0], ...groups, ...discounts].find(({ productIds }) => productIds.includes(id))
+  const [running, ...coming] = seckills()
+  const askedSeckill = coming.filter((seckill) => seckill.id === Number(hermesId))
+  const all = [...preSales, running, ...askedSeckill, ...groups, ...discounts]
+  return all.find(({ productIds }) => productIds.includes(id))
 }
+
+/** Groups have to wait while a product is sold at another price. */
+export const groupOffers = () =>
+  runningCampaigns(2100).filter(({ id, productId }) => promotionOf(goodsOf(productId)!.product)?.id === id)
 
 /** What members have had of a promotion: pieces bought, bargains begun, trials asked for. */
 export const promotionUses = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
@@ -179,7 +186,7 @@ export const promotionUses = table<{ promotionId: number; skuId: number; memberI
 const sum = (uses: { num: number }[]) => uses.reduce((total, { num }) => total + num, 0)
 
 export const soldAt = (promotion: Promotion, skuId: number) =>
-  luckyNumber(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId) +
+  (promotion.startTime > now() ? 0 : luckyNumber(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId)) +
   sum(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
 
 /** Who has taken part in a campaign, long before and lately. */

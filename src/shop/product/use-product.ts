@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { HermesType } from '@/api/hermes-type'
 import type { CombineItem, MpPriceStock } from '@/api/price'
 import { searchResultMpPriceStockList } from '@/api/price'
 import { getProductInfo, getProductSkuList } from '@/api/product'
@@ -15,8 +16,8 @@ const pointsPage = 18
 export const isSameId = (one?: Id | null, other?: Id | null) => String(one ?? '') === String(other ?? '')
 
 function hermesOf({ hermesId, hermesType, hermesSubType, hermesOrderCode }: Query) {
-  if (!hermesId || !hermesType || !hermesSubType) return
-  const [id, type, subType] = [hermesId, hermesType, hermesSubType].map(Number)
+  const [id, type, subType] = [hermesId, hermesType, hermesSubType].map((value) => Number(value ?? 0))
+  if (!id || !type || !(subType || type === HermesType.seckill)) return
   return { hermesId: id, hermesType: type, hermesSubType: subType, hermesOrderCode } satisfies HermesContext
 }
 
