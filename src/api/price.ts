@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Id, Tag } from './types'
 
 export interface PointPrice {
@@ -88,8 +88,10 @@ export interface SaleAreaQuery {
   hermesId?: Id
 }
 
-export const searchResultMpPriceStockList = (data: PriceStockQuery) =>
-  minRequest.get<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', data)
+export const searchResultMpPriceStockList = (data: PriceStockQuery, options: RequestOptions = {}) =>
+  minRequest.get<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', data, options)
+/** For rows that are shown already: nobody waits for them. */
+export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceStockList(data, { hideErrorMessage: true })
 /** The same question as a POST, for lists of ids too long for an address. */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   minRequest.post<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', data)

@@ -72,7 +72,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   await expect(stranger.getByRole('button', { name: '立即参团' })).toHaveCount(0)
 })
 
-test('a friend logs in, cuts once, and the owner buys at the lowest price', async ({
+test('a friend logs in, cuts once though the answer gets lost, and the owner buys at the lowest price', async ({
   page,
   browser,
   sandbox,
@@ -101,6 +101,14 @@ test('a friend logs in, cuts once, and the owner buys at the lowest price', asyn
   await login.getByRole('checkbox').tap()
   await login.getByRole('button', { name: '登录', exact: true }).tap()
   await friend.getByRole('button', { name: '立即查看' }).tap()
+  await friend.route(
+    '**/bargain/order/record/add',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('帮好友砍掉')).toBeVisible()
   await friend.getByRole('button', { name: '关闭' }).last().tap()

@@ -1,9 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
+import { lotteryGet, type lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import type { Id } from '@/api/types'
 import { useAction, useRecord } from '@/hooks'
 import { usePage, useRouter } from '@/kit/pages'
-import { isMiss, notify, payFor, refusalOf, tellMiss } from '@/shop/lottery/draw'
+import { isMiss, notify, payFor, refusalOf, tellMiss, useDraw } from '@/shop/lottery/draw'
 import { whenShown } from '@/shop/lottery/show-draw'
 import { useLoginStore } from '@/store/modules/login'
 
@@ -20,7 +20,7 @@ interface Options {
 export type LotteryGame = ReturnType<typeof useLotteryGame>
 
 /** What all games share: the lottery, and one draw at a time. */
-export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Options = {}) {
+export function useLotteryGame({ query, refuse, send, play }: Options = {}) {
   const page = usePage()!
   const router = useRouter()
   const login = useLoginStore()
@@ -30,7 +30,9 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
   /** There is no such lottery, or it hasn't been opened yet. */
   const activeStatus = ref<'' | 'null' | 'no-start'>('')
 
+  const { draw, notePrizes } = useDraw(send)
   const record = useRecord(async () => {
+    notePrizes()
     try {
       const winners = { winningListPage: 1, winningListLimit: 1000 }
       const reply = await lotteryGet({ hermesId: hermesId.value, ...winners, ...query })
@@ -61,12 +63,12 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     if (refusal) return notify(refusal)
     const isPointExchange = await payFor(current)
     if (isPointExchange === undefined) return
-    const { data } = await send({ hermesId: hermesId.value!, isPointExchange })
-    awardData.value = data
-    await play?.(data)
+    const award = await draw(current, isPointExchange)
+    awardData.value = award
+    await play?.(award)
     await whenShown(page)
     void record.reload()
-    if (isMiss(data)) tellMiss(data, lottery)
+    if (isMiss(award)) tellMiss(award, lottery)
     else prizePopShow.value = true
   })
 

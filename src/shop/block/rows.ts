@@ -4,11 +4,12 @@ import type { Id } from '@/api/types'
 import { type PagedList, type PageOfRows, usePagedList, useScreenPlace } from '@/hooks'
 import { wasInSight } from '@/components/list/place-rows'
 import { showToast } from '@/kit/feedback'
-import { noteFailure } from '@/utils/failures'
 import { useRetry } from './use-retry'
 
 /** The store whose page this is; empty elsewhere. The goods, coupon and live queries carry it. */
 export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
+
+type Details = () => Promise<unknown>
 
 /** What the data blocks of a page showed before it was fetched again, by module. */
 export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
@@ -23,11 +24,11 @@ export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
  *   })
  *
  * What other services know of the rows (prices, live rooms) is written onto `reactive(row)` whenever it comes. Rows show
- * before these `details`, but those in sight are only replaced by complete ones.
+ * before these `details`, which are asked for until they come, but those in sight are only replaced by complete ones.
  */
 export function useBlockRows<T extends object>(
   moduleId: Id | undefined,
-  load: (page: number) => Promise<PageOfRows<T> & { details?: Promise<unknown> }>,
+  load: (page: number) => Promise<PageOfRows<T> & { details?: Details }>,
 ): PagedList<T> {
   async function loadPage(page: number) {
     const rows = await load(page).catch((refusal) => {
@@ -35,9 +36,20 @@ export function useBlockRows<T extends object>(
       isToldOf = true
       throw refusal
     })
-    if (page === 1 && list.items.length) await rows.details
-    else rows.details?.catch((error) => noteFailure('row details', error))
+    if (page === 1 && list.items.length) await rows.details?.()
+    else if (rows.details) addDetails(rows.details)
     return rows
+  }
+  let missing: Details[] = []
+  const detailsRetry = useRetry(() => missing.splice(0).forEach(addDetails))
+  function addDetails(details: Details) {
+    details().then(
+      () => missing.length || detailsRetry.rest(),
+      (error) => {
+        missing.push(details)
+        detailsRetry.later(error)
+      },
+    )
   }
   const list: PagedList<T> = usePagedList<T>(loadPage, { auto: false })
   const kept = inject(keptRows, undefined)
@@ -61,7 +73,7 @@ export function useBlockRows<T extends object>(
 }
 
 /** Most CMS services only tell whether another page follows. */
-export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean, details?: Promise<unknown>) => ({
+export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean, details?: Details) => ({
   data: rows,
   hasMore,
   details,

@@ -70,6 +70,25 @@ test('the goods show at once; prices land on their rows in whatever order they c
   expect(rows(list)).toEqual(['商品1¥10.00', '商品2¥20.00', '商品2¥20.00', '商品3¥30.00'])
 })
 
+test('prices that fail to come are asked for again, and nothing is called sold out meanwhile', async () => {
+  vi.useFakeTimers()
+  const list = showMain({ templateVariable: { ...templateVariable, style: 1, lineNum: 3, showSellOut: true } })
+  await answer('product/list', goodsPage(1, 1, 2))
+  questions('pricestock')[0]!.fail()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(list.find('[aria-label=已售罄]').exists()).toBe(false)
+  const [, again] = questions('pricestock')
+  again!.answer([
+    { mpId: 1, salePriceWithTax: 10, stockNum: 0 },
+    { mpId: 2, salePriceWithTax: 20, stockNum: 5 },
+  ])
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(list.findAll('[aria-label=已售罄]')).toHaveLength(1)
+  expect(list.text()).toContain('¥20.00')
+  expect(questions('pricestock')).toHaveLength(2)
+  vi.useRealTimers()
+})
+
 test.each([
   ['the last block of a page grows', { isLast: true }, 2, false],
   ['others lead to all their goods', {}, 1, true],

@@ -1,6 +1,6 @@
 import { reactive, toRaw } from 'vue'
 import { queryModuleProduct } from '@/api/cms'
-import { searchResultMpPriceStockList } from '@/api/price'
+import { getPricesOfRows } from '@/api/price'
 import type { Id } from '@/api/types'
 import { type PagedList } from '@/hooks'
 import { getMapInfo } from '@/router/position-service'
@@ -42,12 +42,12 @@ export function useGoodsRows(
   const list: PagedList<GoodsRow> = useBlockRows<GoodsRow>(moduleId, async (page) => {
     const { rows, hasMore } = await load(page)
     for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel())
-    return pageOf(rows, hasMore, addPrices(rows ?? []))
+    return pageOf(rows, hasMore, () => addPrices(rows ?? []))
   })
 
   const addPrices = gather(async (rows: GoodsRow[]) => {
     if (!rows.length) return
-    const { data } = await searchResultMpPriceStockList({
+    const { data } = await getPricesOfRows({
       ...priceQuestion({ isPoints }),
       queryHermesTag: hasTags ? 1 : undefined,
       ids: rows.map(({ mpId }) => mpId),

@@ -11,6 +11,7 @@ import { storeKind } from '@/shop/store/store-texts'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { GoodsPriceModel } from '@/utils/goods-price'
+import { insist } from '@/utils/insist'
 import type { SearchParams } from './search-params'
 
 interface Question {
@@ -88,7 +89,11 @@ export function useSearchResults(question: () => Question) {
     for (const detail of details) detail.catch((error) => noteFailure('search details', error))
   }
   const completeStores = (rows: CmsStoreCard[]) =>
-    complete(addPrices(rows), addTags(rows), addDelivery(rows, shoppingPlace()))
+    complete(
+      insist(() => addPrices(rows)),
+      addTags(rows),
+      addDelivery(rows, shoppingPlace()),
+    )
 
   /** The store of the first goods, as its own page tells of it. */
   async function takeStore(

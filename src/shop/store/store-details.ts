@@ -1,6 +1,6 @@
 import type { CmsStoreCard } from '@/api/cms'
 import { commonStoreTagList } from '@/api/common'
-import { searchResultMpPriceStockList } from '@/api/price'
+import { getPricesOfRows } from '@/api/price'
 import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
 import { priceQuestion } from '@/store/shop'
@@ -47,10 +47,7 @@ export async function addDelivery(
 export async function addPrices(stores: CmsStoreCard[]): Promise<void> {
   const products = stores.flatMap(({ productList }) => productList ?? [])
   if (!products.length) return
-  const { data } = await searchResultMpPriceStockList({
-    ids: products.map(({ mpId }) => mpId),
-    ...priceQuestion(),
-  })
+  const { data } = await getPricesOfRows({ ids: products.map(({ mpId }) => mpId), ...priceQuestion() })
   writeOnto(products, 'mpId', data, 'mpId')
 }
 

@@ -1,0 +1,23 @@
+/**
+ * For details of rows that are shown already, such as prices: a question that fails goes on being asked in the background,
+ * ever less often, for some minutes. The caller learns of the first failure.
+ */
+export async function insist(ask: () => Promise<void>): Promise<void> {
+  try {
+    await ask()
+  } catch (error) {
+    void askAgain(ask)
+    throw error
+  }
+}
+
+async function askAgain(ask: () => Promise<void>) {
+  for (let pause = 2000; pause < 300_000; pause *= 2) {
+    await new Promise((resolve) => setTimeout(resolve, pause))
+    const isAnswered = await ask().then(
+      () => true,
+      () => false,
+    )
+    if (isAnswered) return
+  }
+}
