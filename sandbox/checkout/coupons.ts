@@ -6,7 +6,6 @@ import {
   now,
   offerOf,
   timeText,
-  usableCoupons,
   type Checkout,
   type CouponOffer,
   type Member,
@@ -34,9 +33,9 @@ export interface HeldCoupon {
   slot: string
 }
 
-export function heldCoupons(member: Member, payables: Payable[]): HeldCoupon[] {
+export function heldCoupons(coupons: MemberCoupon[], payables: Payable[]): HeldCoupon[] {
   const isSplit = new Set(payables.map(({ storeId }) => storeId)).size > 1
-  return usableCoupons(member.id).map((coupon) => {
+  return coupons.map((coupon) => {
     const offer = offerOf(coupon.offerId)!
     const isForFreight = offer.couponType === 1
     const placesOf = (isFreight: boolean) =>
@@ -62,7 +61,7 @@ function cutOf({ coupon, offer, places }: HeldCoupon, payables: Payable[]) {
 }
 
 /** Those that the shopper has chosen, or else the best of each kind. */
-export function chosenCoupons({ couponIds }: Checkout, usable: HeldCoupon[], payables: Payable[]) {
+export function chosenCoupons({ couponIds }: Pick<Checkout, 'couponIds'>, usable: HeldCoupon[], payables: Payable[]) {
   if (couponIds) return usable.filter(({ coupon }) => couponIds.includes(coupon.id))
   const best = new Map<string, HeldCoupon>()
   for (const held of usable) {

@@ -11,6 +11,7 @@ import {
   pickingCardOf,
   stockOf,
   storeOf,
+  usableCoupons,
   type Address,
   type Checkout,
   type Deal,
@@ -164,7 +165,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const pickingCard = checkout.kind === kinds.pickingCard ? cardFor(checkout, goods) : undefined
   if (pickingCard) take(goods[0].amount, ofGoods)
 
-  const held = isForAll ? heldCoupons(member, payables) : []
+  const held = isForAll ? heldCoupons(usableCoupons(member.id), payables) : []
   const thresholds = payables.map((payable) => ({ ...payable }))
   const chosen = chosenCoupons(checkout, held.filter(isUsableNow), payables)
   const coupons = takeCoupons(chosen, payables, take)

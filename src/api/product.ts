@@ -236,6 +236,9 @@ export interface ProductHermesQuery {
   activityPlatform: number
   sceneType: number
   hermesId?: Id
+  areaCode?: Id
+  /** The extras, and the parts of a set, that are chosen with it. */
+  chosenIds?: Id[]
 }
 
 type Described = { description: string }[]
@@ -246,6 +249,8 @@ export interface ProductHermesDetail {
   productSalePrice?: number
   bestHermesNum?: number
   singleHermesType?: number
+  /** `hermesPrice` is the one for members. */
+  useVipPrice?: boolean
   discountPrice?: number
   coupon?: unknown
   platformDiscountItems?: Described

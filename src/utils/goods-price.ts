@@ -40,7 +40,7 @@ export interface GoodsPriceSettings {
 }
 
 /** Sums of amounts such as 0.1 + 0.2 carry a trifle. */
-const toCents = (amount: number) => Number(amount.toFixed(2))
+export const toCents = (amount: number) => Number(amount.toFixed(2))
 
 /** Group purchases and presales have one price for everybody. */
 const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])

@@ -34,6 +34,21 @@ test('a coupon is taken on the page of a product, and leads to the goods that it
   expect(await queryOf(page)).toMatchObject({ hermesId: '3500001', subType: '4601' })
 })
 
+test('a coupon lowers the price in band, row and popup at once', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  let finalPrice = 80
+  await page.route(/\/productdetail\/mp\/hermes(belt|detail)\/get/, (route) =>
+    route.fulfill({ json: { code: '0', data: { productSalePrice: 100, coupon: 100 - finalPrice, finalPrice } } }),
+  )
+  const { offers, onOffer } = await openOffers(page)
+  const told = [page.locator('.band'), page.getByRole('button', { name: '优惠' }), offers.locator('.best-price')]
+  for (const place of told) await expect(place).toContainText('80')
+  finalPrice = 65
+  await onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即领取' }).tap()
+  for (const place of told) await expect(place).toContainText('65')
+})
+
 test('what luck gives is shown', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page)

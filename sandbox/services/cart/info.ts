@@ -1,10 +1,10 @@
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
 import { canBuy, piecesIn, valuesOf, type LineValue } from '../../cart-value'
+import { takenOff } from '../../checkout/estimate'
 import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
 import {
   areasOfCarts,
-  bestCoupon,
   campaignOf,
   cartExtras,
   cartOf,
@@ -88,7 +88,8 @@ function itemOf(value: LineValue, member?: Member): CartItem {
   const { line, product, sku, price, contents, stock, amount } = value
   const { pays, sale, promotion } = price
   const isPromoted = promotion?.price === pays
-  const coupon = contents?.combo ? undefined : bestCoupon(product.storeId, amount, member?.id)
+  const { dealsOff, couponsOff } = takenOff(value, member)
+  const off = contents?.combo ? 0 : (dealsOff + couponsOff) / 100
   return {
     itemId: line.id,
     storeMpId: sku.id,
@@ -102,7 +103,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     attr: optionText(sku),
     price: isPromoted ? sale : pays,
     hermesPrice: contents?.combo ? contents.comboParts[0].price : isPromoted ? pays : null,
-    estimatePrice: coupon ? toCents((amount - coupon.cut) / line.num) : null,
+    estimatePrice: off ? toCents((amount - off) / line.num) : null,
     useVipPrice: !isPromoted && pays < sale,
     stockNum: stock,
     singleTagList: storeOf(product.storeId)!.isOwn ? [{ tagName: '自营' }] : [],

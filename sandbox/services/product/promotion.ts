@@ -1,59 +1,38 @@
 import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/product'
+import { estimate } from '../../checkout/estimate'
 import { listOf, services, type Call } from '../../service'
-import {
-  bestCoupon,
-  campaigns,
-  combosOf,
-  couponsFor,
-  goodsOf,
-  joinedOf,
-  preSaleTerms,
-  priceOf,
-  promotionOf,
-  soldAt,
-  toCents,
-  type Product,
-} from '../../world'
+import { campaigns, combosOf, couponsFor, goodsOf, joinedOf, promotionOf, soldAt, type Product } from '../../world'
 import { couponRow, ownCoupons } from '../coupon'
 import { couponText } from '../store/info'
 
-/** The promotion of a product or SKU, and what a coupon takes off on top: of one piece, as that is always the best. */
+const pointsPage = 49
+
+/** Of the product's first SKU, or of the one that is named. */
 function bestPrice({ query, member }: Call) {
   const { product, sku = product?.skus[0] } = goodsOf(query.id) ?? {}
-  if (!product || !sku) return undefined
-  const { sale, promotion } = priceOf(product, sku, undefined, member, query.hermesId)
-  const running = promotion?.status === 4 ? promotion : undefined
-  const price = running?.price ?? sale
-  const preSale = running?.type === 1900 ? preSaleTerms(running, price) : undefined
-  // Coupons don't go with prices that need a deposit, friends or luck.
-  const isOrdinary = !running || running.type === 1400 || running.type === 1500
-  const coupon = isOrdinary ? bestCoupon(product.storeId, price, member?.id) : undefined
-  return {
-    product,
-    sale,
-    running,
-    preSale,
-    coupon,
-    finalPrice: toCents(price - (coupon?.cut ?? 0) - (preSale?.depositSwellDiscount ?? 0)),
-  }
+  if (!product || !sku || Number(query.sceneType) === pointsPage) return undefined
+  const { areaCode, hermesId, chosenIds } = query
+  return estimate(product, sku, { areaCode, hermesId, chosenIds: listOf(chosenIds).map(Number) }, member)
 }
 
-/** Nothing when the product has neither a promotion nor a coupon that lowers its price. */
+/** Nothing when the product costs everybody its ordinary price. */
 function belt(call: Call): ProductHermesBelt | undefined {
-  const best = Number(call.query.sceneType) === pointsPage ? undefined : bestPrice(call)
-  if (!best?.running && !best?.coupon) return undefined
-  const { running, preSale, coupon, sale, finalPrice } = best
+  const best = bestPrice(call)
+  if (!best || (!best.running && best.finalPrice === best.sale)) return undefined
+  const { running, preSale, coupons, isMembers } = best
+  const toTake = coupons.filter(({ coupon }) => coupon.id < 0).map(({ offer }) => offer.id)
   return {
     hermesId: running?.id,
     hermesStageId: running?.id,
     singleHermesType: running?.type,
     singleHermesSubType: running?.subType,
-    singleHermesTag: running?.tag,
-    hermesPrice: running?.price,
-    productSalePrice: sale,
-    finalPrice,
-    coupon: coupon?.cut,
-    couponIds: coupon && [coupon.offer.id],
+    singleHermesTag: isMembers ? '会员价' : running?.tag,
+    hermesPrice: best.price < best.sale ? best.price : undefined,
+    productSalePrice: best.sale,
+    finalPrice: best.finalPrice,
+    discountPrice: best.dealsOff,
+    coupon: best.couponsOff,
+    couponIds: toTake.length ? toTake : undefined,
     bestHermesNum: 1,
     groupBuyTargetPopulation: running?.groupSize,
     startTime: running?.startTime,
@@ -61,21 +40,36 @@ function belt(call: Call): ProductHermesBelt | undefined {
     presell: preSale,
   }
 }
-const pointsPage = 49
 
 function breakdown(call: Call): ProductHermesDetail {
   const best = bestPrice(call)
   if (!best) return {}
-  const { running, coupon, sale, finalPrice } = best
-  const couponItems = coupon && [{ description: coupon.offer.title }]
+  const { running, isMembers, deals, coupons } = best
+  const rows = <Item>(items: Item[], textOf: (item: Item) => string) =>
+    items.length ? items.map((item) => ({ description: textOf(item) })) : undefined
+  const couponRows = (isStores: boolean) =>
+    rows(
+      coupons.filter(({ offer }) => !!offer.storeIds === isStores),
+      ({ offer }) => offer.title,
+    )
+  const dealRows = (isPlatform: boolean) =>
+    rows(
+      deals.filter(({ deal }) => !!deal.isPlatform === isPlatform),
+      ({ reached, off }) => `满${reached!.least}减${off}`,
+    )
   return {
-    finalPrice,
-    hermesPrice: running?.price ?? null,
-    productSalePrice: sale,
+    finalPrice: best.finalPrice,
+    hermesPrice: best.price < best.sale ? best.price : null,
+    productSalePrice: best.sale,
     bestHermesNum: 1,
     singleHermesType: running?.type,
-    coupon: coupon?.cut,
-    [coupon?.offer.storeIds ? 'merchantCouponItems' : 'platformCouponItems']: couponItems,
+    useVipPrice: isMembers,
+    discountPrice: best.dealsOff,
+    coupon: best.couponsOff,
+    platformDiscountItems: dealRows(true),
+    merchantDiscountItems: dealRows(false),
+    platformCouponItems: couponRows(false),
+    merchantCouponItems: couponRows(true),
   }
 }
 

@@ -183,14 +183,3 @@ export const couponsFor = (storeId: number) =>
       offer.startTime <= now() &&
       offer.endTime > now(),
   )
-
-/** The best that the member has, or could have for nothing, for one piece. */
-export function bestCoupon(storeId: number, amount: number, memberId?: number) {
-  const held = new Set((memberId ? usableCoupons(memberId) : []).map(({ offerId }) => offerId))
-  return couponsFor(storeId)
-    .filter((offer) => held.has(offer.id) || (!offer.receiveType && couponsLeft(offer, memberId) > 0))
-    .map((offer) => ({ offer, cut: couponCut(offer, amount) }))
-    .filter(({ cut }) => cut > 0)
-    .toSorted((a, b) => b.cut - a.cut)
-    .at(0)
-}

@@ -1,8 +1,7 @@
 import { HermesType } from '@/api/hermes-type'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
-import { formHasValue } from '@/utils/form-has-value'
-import { goodsPriceReport, type GoodsPrice } from '@/utils/goods-price'
+import { goodsPriceReport, toCents, type GoodsPrice } from '@/utils/goods-price'
 import type { PosterOptions } from '@/utils/poster-options'
 import { serverTime } from '@/utils/server-time'
 
@@ -14,28 +13,32 @@ export interface Band extends ProductHermesBelt {
 
 const [announced, running] = [2, 4]
 
-function beltOf(row: Partial<MpPriceStock>): ProductHermesBelt {
+const plus = (extra: number, amount?: number | null) => (amount == null ? undefined : toCents(amount + extra))
+
+function beltOf(row: Partial<MpPriceStock>, extra: number): ProductHermesBelt {
   const { hermesId, hermesType, hermesSubType, hermesPrice, hermesPriceTag, salePriceWithTax } = row
   return {
     hermesId: hermesId ?? undefined,
     singleHermesType: hermesType ?? undefined,
     singleHermesSubType: hermesSubType ?? undefined,
     singleHermesTag: hermesPriceTag ?? undefined,
-    hermesPrice: hermesPrice ?? undefined,
-    productSalePrice: salePriceWithTax ?? undefined,
+    hermesPrice: plus(extra, hermesPrice),
+    productSalePrice: plus(extra, salePriceWithTax),
   }
 }
 
 const momentOf = (time?: string | number | null) => (time ? serverTime(time) : undefined)
 
 /** The running promotion as the price row tells it, until its own record has come. */
-export const runningBelt = (row: Partial<MpPriceStock>): ProductHermesBelt | null =>
-  row.hermesId && Number(row.hermesStatus) === running ? { ...beltOf(row), endTime: momentOf(row.hermesEndTime) } : null
+export const runningBelt = (row: Partial<MpPriceStock>, extra = 0): ProductHermesBelt | null =>
+  row.hermesId && Number(row.hermesStatus) === running
+    ? { ...beltOf(row, extra), endTime: momentOf(row.hermesEndTime) }
+    : null
 
 /** Nothing unless the promotion has still to start. */
-export const announcedBelt = (row: Partial<MpPriceStock>): Band | undefined =>
+export const announcedBelt = (row: Partial<MpPriceStock>, extra = 0): Band | undefined =>
   Number(row.hermesStatus) === announced
-    ? { ...(row as Band), ...beltOf(row), endTime: momentOf(row.hermesStartTime), isAnnounced: true }
+    ? { ...(row as Band), ...beltOf(row, extra), endTime: momentOf(row.hermesStartTime), isAnnounced: true }
     : undefined
 
 /** In two lines. */
@@ -77,19 +80,12 @@ export const hasSum = ({
 export const tellsPrice = (band?: Band | null) =>
   !!band && !band.isAnnounced && !!bandTitle(band) && Number(band.singleHermesType) !== HermesType.communityGroup
 
-function bandPrice(band: Band): { money?: number; lineMoney?: number } {
-  const { hermesPrice, productSalePrice, finalPrice } = band
-  if (preSaleKind(band)) return { money: hermesPrice }
-  if (bandTitle(band)) return { money: hermesPrice, lineMoney: productSalePrice }
-  return hasSum(band) ? { money: finalPrice } : {}
-}
-
-/** What a poster tells of the price: the band's goes before that of the box below it. */
+/** A poster tells the price that the page tells: nobody knows which coupons a friend has. */
 export function posterPrice(goods: GoodsPrice, extra: number, band?: Band | null): PosterOptions {
-  const { money, lineMoney, hermesTag } = {
-    ...(!tellsPrice(band) && goodsPriceReport(goods, shownPrices, extra)),
-    ...(band && formHasValue(bandPrice(band))),
-  } as Partial<ReturnType<typeof goodsPriceReport>>
+  const isTitled = !!band && !!bandTitle(band)
+  const { money, lineMoney, hermesTag } = isTitled
+    ? { money: band.hermesPrice, lineMoney: preSaleKind(band) ? undefined : band.productSalePrice }
+    : { ...goodsPriceReport(goods, shownPrices, extra) }
   return {
     ...(money && { posterPrice: money }),
     ...(lineMoney && { posterLine: lineMoney }),

@@ -28,13 +28,13 @@ function createProductPage() {
   const product = useProduct()
   const { query, given, mpId, state, sku, shownId, baseInfoLoaded } = product
   const place = useProductPlace(product)
-  const { refreshSku, reloadCombos, ...offer } = useOffer(product, track)
+  const { refreshSku, ...offer } = useOffer(product, track)
   const { loadAround, loadSpecialInfo, loadQuestions, ...surroundings } = useSurroundings(product)
   const { loadCommission, ...earning } = useEarning(product)
   const { loadLayout, ...layout } = useLayout()
 
   const belt = () => offer.productHermesBelt.value
-  const purchase = providePurchase({ product, place, belt, choose, move: reloadCombos })
+  const purchase = providePurchase({ product, place, belt, choose, move: offer.refreshPrices })
   const groups = useGroupFeed(() => {
     const { hermesId, hermesType } = sku.value
     return hermesId && hermesType === HermesType.groupBuy ? { skuId: shownId.value, hermesId } : undefined
@@ -93,7 +93,7 @@ function createProductPage() {
   }
 
   /** Of a promotion that has been announced, or else of the one that is running. */
-  const band = computed((): Band | null | undefined => announcedBelt(sku.value) ?? belt())
+  const band = computed((): Band | null | undefined => announcedBelt(sku.value, product.externalPrice.value) ?? belt())
   reloadAt(
     () => band.value?.endTime,
     () => Promise.all([product.loadPrice(), refreshSku()]),

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { statsMpNum } from '@/api/common'
 import { update as leaveFootprint } from '@/api/footprint'
 import { HermesType } from '@/api/hermes-type'
@@ -10,6 +10,7 @@ import {
   getProductSaleNum,
   type Combo,
   type ProductHermesBelt,
+  type ProductHermesDetail,
   type ProductTags,
 } from '@/api/product'
 import type { Id } from '@/api/types'
@@ -28,7 +29,8 @@ interface Offer extends Required<ProductTags> {
   id?: Id
   /** Null without a promotion; missing as long as nobody knows. */
   productHermesBelt?: ProductHermesBelt | null
-  hermesPrice?: number | null
+  /** How its best price comes about. */
+  hermesDetail?: ProductHermesDetail
   saleNum?: number
   tagListLoaded: boolean
   showCombo: boolean
@@ -65,8 +67,16 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const load = (part: (mine: Offer, id: Id) => Promise<unknown>) =>
       part(mine, id).catch((error) => noteFailure('product offer', error))
     if (minCache.get('ut')) void load(noteVisit)
-    return Promise.all([load(loadBelt), load(loadPrice), load((_, id) => askFavorite(id)), load(loadTags)])
+    return Promise.all([load(loadPrices), load((_, id) => askFavorite(id)), load(loadTags)])
   }
+
+  /** For the same SKU: in another place, with other extras, or after a coupon was taken. */
+  function refreshPrices() {
+    const mine = offer.value
+    if (!mine.id) return
+    for (const load of [loadPrices, loadTags]) load(mine, mine.id).catch((error) => noteFailure('product offer', error))
+  }
+  watch([product.combineIds, product.materialGroupList], refreshPrices)
 
   const noteVisit = (_: Offer, id: Id) =>
     leaveFootprint({
@@ -75,10 +85,21 @@ export function useOffer(product: Product, track: (event: string) => void) {
       ...(product.isSeries.value && { parentId: mpId.value }),
     })
 
-  async function loadBelt(mine: Offer, id: Id) {
+  let newestPrices = 0
+  /** Band, row and popup tell parts of the same sum, and change together. */
+  async function loadPrices(mine: Offer, id: Id) {
+    const question = ++newestPrices
     const hermesId = isCommunityGroup ? hermes.hermesId : undefined
-    const { data: belt } = await getProductHermesBelt({ id, activityPlatform, sceneType, hermesId })
-    mine.productHermesBelt = belt ?? null
+    const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
+    const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
+    const place = { areaCode: shoppingPlace().regionCode }
+    const asked = { id, activityPlatform, sceneType, hermesId, ...place, chosenIds }
+    const [{ data: belt }, { data: hermesDetail }] = await Promise.all([
+      getProductHermesBelt(asked),
+      getProductHermesDetail(asked),
+    ])
+    if (question !== newestPrices) return
+    Object.assign(mine, { productHermesBelt: belt ?? null, hermesDetail })
     const hasEnded = !belt && hermesId && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)
     if (hasEnded && mine === offer.value) tellEnd()
     void countSales(mine, belt).catch((error) => noteFailure('sales', error))
@@ -114,11 +135,6 @@ export function useOffer(product: Product, track: (event: string) => void) {
     return data?.num ?? 0
   }
 
-  async function loadPrice(mine: Offer, id: Id) {
-    const { data } = await getProductHermesDetail({ id, activityPlatform, sceneType })
-    mine.hermesPrice = data?.hermesPrice
-  }
-
   async function loadTags(mine: Offer, id: Id) {
     try {
       const { data } = await getProductHermesTagList({ ids: [id], activityPlatform })
@@ -141,16 +157,10 @@ export function useOffer(product: Product, track: (event: string) => void) {
     Object.assign(mine, { showCombo: true, fixedComboNum, comboShowNum, comboList })
   }
 
-  /** Combos are priced by place. */
-  function reloadCombos() {
-    const mine = offer.value
-    if (mine.id && hasCombos(mine)) loadCombos(mine, mine.id).catch((error) => noteFailure('combos', error))
-  }
-
   const productHermesBelt = computed(() => {
     const { productHermesBelt: belt } = offer.value
-    return belt === undefined ? runningBelt(product.sku.value) : belt
+    return belt === undefined ? runningBelt(product.sku.value, product.externalPrice.value) : belt
   })
 
-  return { offer, productHermesBelt, refreshSku, reloadCombos, favorite, toggleFavorite }
+  return { offer, productHermesBelt, refreshSku, refreshPrices, favorite, toggleFavorite }
 }

@@ -13,6 +13,7 @@ const sumOf = (detail: ProductHermesDetail) => {
 test.each<[ProductHermesDetail, string]>([
   [{ hermesPrice: null, productSalePrice: 100 }, '零售价100'],
   [{ hermesPrice: 90, productSalePrice: 100, coupon: 15 }, '促销价90 - 优惠券15'],
+  [{ hermesPrice: 95, productSalePrice: 100, useVipPrice: true }, '会员价95'],
   [{ hermesPrice: 90, singleHermesType: 1900 }, '预售价90'],
   [
     { productSalePrice: 100, discountPrice: 20, coupon: 30, bestHermesNum: 2 },

@@ -17,8 +17,10 @@ const notesOf = (platform?: { description: string }[], merchant?: { description:
 
 /** How the price of one piece comes about: (price × pieces − what is taken off) ÷ pieces. */
 export function bestPrice(detail: ProductHermesDetail) {
-  const { hermesPrice, productSalePrice, singleHermesType, bestHermesNum = 1 } = detail
-  const title = preSales.includes(Number(singleHermesType)) ? '预售价' : hermesPrice != null ? '促销价' : '零售价'
+  const { hermesPrice, productSalePrice, singleHermesType, useVipPrice, bestHermesNum = 1 } = detail
+  const isPreSale = preSales.includes(Number(singleHermesType))
+  const lower = useVipPrice ? '会员价' : '促销价'
+  const title = isPreSale ? '预售价' : hermesPrice != null ? lower : '零售价'
   const price: Term = { title, amount: Number(hermesPrice ?? productSalePrice ?? 0), notes: [] }
   const deductions: Term[] = [
     {

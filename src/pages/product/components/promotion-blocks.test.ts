@@ -44,19 +44,19 @@ test.each([
   [
     'one that has not started',
     announcedBelt(notStarted),
-    { ...forMembers, posterPrice: 80, posterLine: 99 },
+    { posterPrice: 80, posterLine: 99 },
     /¥99\.00距活动开始(?!.*预估)/,
   ],
   [
     'a coupon alone',
     of(undefined, undefined, { hermesPrice: null, coupon: 30 }),
-    { ...forMembers, posterPrice: 70 },
+    forMembers,
     /^¥70\.00预估到手价=¥100\.00零售价-¥30\.00优惠券$/,
   ],
   [
     'the best price of three',
     of(0, 0, { hermesPrice: null, coupon: 30, bestHermesNum: 3, couponIds: [1] }),
-    { ...forMembers, posterPrice: 70 },
+    forMembers,
     /=\(¥100\.00\*3零售价-¥30\.00优惠券\)\/3领券$/,
   ],
   ['nothing taken off', of(2300), forMembers, /^$/],

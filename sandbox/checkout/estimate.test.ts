@@ -1,0 +1,93 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import type { CheckoutInfo } from '@/api/checkout'
+import type { ProductHermesBelt, ProductHermesDetail } from '@/api/product'
+import { member, newShopper, type Shopper } from '../testing'
+import { addresses, campaigns, goodsNamed, goodsOf, priceOf, products, setGroupsOf, showcase, toCents } from '../world'
+
+beforeEach(() => newShopper().post('/sandbox/control/reset'))
+
+const address = addresses.find(({ memberId }) => memberId === 10001)!
+
+async function promise(shopper: Shopper, id: number, more = {}) {
+  const asked = { id, activityPlatform: 1, areaCode: address.regionCode!, ...more }
+  const path = '/hermes-web/frontapi/productdetail/mp'
+  const [belt, detail] = await Promise.all(
+    ['hermesbelt', 'hermesdetail'].map(async (part) => (await shopper.get(`${path}/${part}/get`, asked)).data),
+  )
+  return { belt: belt as ProductHermesBelt | undefined, detail: detail as ProductHermesDetail }
+}
+async function take(shopper: Shopper, belt?: ProductHermesBelt) {
+  for (const id of belt?.couponIds ?? [])
+    await shopper.post('/hermes-web/frontapi/common/user/coupon/receive', { id, activityPlatform: 1 })
+}
+const open = async (shopper: Shopper, skuId: number, own: object = {}) =>
+  (
+    await shopper.post('/frontier-trade-web/frontapi/checkout/initorder/post', {
+      businessType: 10,
+      userAddressId: address.id,
+      mpList: [{ storeMpId: skuId, num: 1 }],
+      ...own,
+    })
+  ).data as CheckoutInfo
+/** In yuan, without what is paid for the way. */
+function forGoods({ finalAmount = 0, freight = 0, packageAmount = 0, couponShareList = [] }: CheckoutInfo) {
+  const coupons = couponShareList as { title: string; amount: number }[]
+  const offFreight = coupons.find(({ title }) => title === '免运费券')?.amount ?? 0
+  return toCents(finalAmount - packageAmount - freight + offFreight)
+}
+
+test('the price after all promotions is the one that the checkout asks, coupons taken first', async () => {
+  const shopper = await member()
+  const sold = products.filter((product) => {
+    const { stock, canDeliver, promotion } = priceOf(product, product.skus[0], address.regionCode)
+    const isApart = product.set || promotion?.subType === 1901 || promotion?.type === 2100
+    return stock && canDeliver && !product.isOffSale && !isApart && product.kind !== 35
+  })
+  let lowered = 0
+  for (const { skus, name } of sold.filter((_, at) => at % 9 === 0)) {
+    const before = await promise(shopper, skus[0].id)
+    await take(shopper, before.belt)
+    const { belt, detail } = await promise(shopper, skus[0].id)
+    expect([belt?.finalPrice ?? detail.finalPrice, detail.finalPrice], name).toEqual(
+      Array(2).fill(before.detail.finalPrice),
+    )
+    expect(belt?.couponIds).toBeUndefined()
+    expect(forGoods(await open(shopper, skus[0].id)), name).toBe(detail.finalPrice)
+    lowered += Number(detail.finalPrice! < detail.productSalePrice!)
+  }
+  expect(lowered).toBeGreaterThan(10)
+})
+
+test('deposits, groups, neighbourhoods and chosen parts cost what the page has promised', async () => {
+  const shopper = await member()
+  const deposit = goodsOf(showcase.deposit)!.product.skus[0].id
+  const { belt: preSale } = await promise(shopper, deposit)
+  expect((await open(shopper, deposit, { businessType: 13 })).finalAmount).toBe(preSale!.presell!.deposit)
+  expect(preSale!.presell!.deposit + preSale!.presell!.balanceDue!).toBeCloseTo(preSale!.finalPrice!)
+
+  for (const [type, businessType] of [
+    [2100, 20],
+    [2900, 2],
+  ]) {
+    const { id, productId } = campaigns.find((campaign) => campaign.type === type)!
+    const [sku] = products.find((product) => product.id === productId)!.skus
+    const { belt, detail } = await promise(shopper, sku.id, { hermesId: id, sceneType: Number(type === 2900) })
+    expect(detail.finalPrice).toBe(belt!.finalPrice)
+    const mpList = [{ storeMpId: sku.id, num: 1, mainHermesId: id }]
+    const checkout = await open(shopper, sku.id, { businessType, communityGroupHermesId: id, mpList })
+    expect(forGoods(checkout)).toBe(belt!.finalPrice)
+  }
+
+  const set = goodsNamed('自选零食大礼包')
+  const parts = setGroupsOf(set, address.regionCode).flatMap(({ items, pick }) =>
+    items.filter(({ stock }) => stock > 0).slice(-pick),
+  )
+  const chosenIds = parts.map(({ sku }) => sku.id)
+  const { belt, detail } = await promise(shopper, set.skus[0].id, { chosenIds: chosenIds.join() })
+  await take(shopper, belt)
+  const children = chosenIds.map((storeMpId) => ({ storeMpId, num: 1 }))
+  const checkout = await open(shopper, 0, { mpList: [{ storeMpId: set.skus[0].id, num: 1, children }] })
+  expect(parts.some(({ extra }) => extra > 0)).toBe(true)
+  expect(forGoods(checkout)).toBe(detail.finalPrice)
+})

@@ -1,0 +1,97 @@
+import { chosenGoods, type ChosenGoods } from '../choice'
+import { Refusal } from '../service'
+import {
+  couponsFor,
+  couponsLeft,
+  dealsOn,
+  extraGroupsOf,
+  preSaleTerms,
+  priceOf,
+  usableCoupons,
+  type CouponOffer,
+  type Member,
+  type MemberCoupon,
+  type Product,
+  type Sku,
+} from '../world'
+import { cents, total, yuan } from './cents'
+import { chosenCoupons, heldCoupons, isUsableNow, takeCoupons } from './coupons'
+
+/** What the member could take for nothing, and knows the value of before. */
+const onOffer = (storeId: number, member?: Member) =>
+  couponsFor(storeId).filter(
+    (offer) => !offer.receiveType && offer.subType !== 4603 && couponsLeft(offer, member?.id) > 0,
+  )
+const asHeld = ({ id: offerId }: CouponOffer): MemberCoupon => ({ id: -offerId, memberId: 0, offerId, receivedAt: 0 })
+
+/** What the checkout takes off goods that are bought alone. Coupons that can be taken before count like held ones. */
+export function takenOff(goods: { product: Product; amount: number; isApart?: boolean }, member?: Member) {
+  const { storeId } = goods.product
+  const payables = [{ storeId, skuId: 0, left: cents(goods.amount) }]
+  const take = (cut: number) => void (payables[0].left -= cut)
+
+  const deals = dealsOn([goods]).filter(({ off }) => off > 0)
+  for (const { off } of deals) take(cents(off))
+  const coupons = [...(member ? usableCoupons(member.id) : []), ...onOffer(storeId, member).map(asHeld)]
+  const chosen = chosenCoupons({}, heldCoupons(coupons, payables).filter(isUsableNow), payables)
+  const cuts = takeCoupons(chosen, payables, take)
+  return {
+    deals,
+    coupons: chosen,
+    dealsOff: total(deals.map(({ off }) => cents(off))),
+    couponsOff: total(cuts.map(({ amount }) => amount)),
+  }
+}
+
+interface Asked {
+  areaCode?: unknown
+  /** The bargain, trial or neighbourhood's offer that the shopper has come for. */
+  hermesId?: unknown
+  /** Extras, and parts of a set. */
+  chosenIds?: number[]
+}
+
+function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: Asked): ChosenGoods | undefined {
+  const extraIds = new Set(extraGroupsOf(product).flatMap(({ items }) => items.map(({ id }) => id)))
+  const extras = chosenIds.filter((id) => extraIds.has(id))
+  const parts = chosenIds.filter((id) => !extraIds.has(id))
+  try {
+    return chosenGoods(product, sku, { extras, parts }, areaCode)
+  } catch (error) {
+    if (error instanceof Refusal) return undefined // it isn't all chosen yet
+    throw error
+  }
+}
+
+/** These are bought at a price that nothing else lowers. */
+const campaigns = new Set([2100, 2300, 2500, 2900])
+
+/** What the checkout will ask for one piece, freight aside, and how it comes about. */
+export function estimate(product: Product, sku: Sku, asked: Asked, member?: Member) {
+  const { sale, pays, promotion } = priceOf(product, sku, asked.areaCode, member, asked.hermesId)
+  const running = promotion?.status === 4 ? promotion : undefined
+  /** What is announced can be bought from its start on, and for nothing else. */
+  const starting = promotion?.status === 2 ? promotion : undefined
+  const extra = cents(contentsOf(product, sku, asked)?.extraPrice ?? 0)
+  const isDeposit = running?.subType === 1901
+  const isCampaign = !!running && (isDeposit || campaigns.has(running.type))
+  const own = cents(isCampaign ? running.price : (starting?.price ?? pays))
+  const preSale = running?.type === 1900 ? preSaleTerms(running, running.price) : undefined
+  const off = isCampaign
+    ? undefined
+    : takenOff({ product, amount: yuan(own + extra), isApart: running?.type === 1500 }, member)
+  const swell = cents((isDeposit && preSale?.depositSwellDiscount) || 0)
+  return {
+    /** In yuan, as all that follows. */
+    sale: yuan(cents(sale) + extra),
+    price: yuan(own + extra),
+    isMembers: !isCampaign && !starting && pays < sale && pays !== running?.price,
+    running,
+    preSale,
+    deals: off?.deals ?? [],
+    dealsOff: yuan(off?.dealsOff ?? 0),
+    coupons: off?.coupons ?? [],
+    couponsOff: yuan(off?.couponsOff ?? 0),
+    finalPrice: yuan(own + extra - swell - (off?.dealsOff ?? 0) - (off?.couponsOff ?? 0)),
+  }
+}
