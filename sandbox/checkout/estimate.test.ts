@@ -49,11 +49,15 @@ test('the price after all promotions is the one that the checkout asks, coupons 
     const before = await promise(shopper, skus[0].id)
     await take(shopper, before.belt)
     const { belt, detail } = await promise(shopper, skus[0].id)
-    expect([belt?.finalPrice ?? detail.finalPrice, detail.finalPrice], name).toEqual(
-      Array(2).fill(before.detail.finalPrice),
-    )
+    const { finalPrice } = before.detail
+    const asked = forGoods(await open(shopper, skus[0].id))
+    expect({ name, band: belt?.finalPrice ?? finalPrice, popup: detail.finalPrice, asked }).toEqual({
+      name,
+      band: finalPrice,
+      popup: finalPrice,
+      asked: finalPrice,
+    })
     expect(belt?.couponIds).toBeUndefined()
-    expect(forGoods(await open(shopper, skus[0].id)), name).toBe(detail.finalPrice)
     lowered += Number(detail.finalPrice! < detail.productSalePrice!)
   }
   expect(lowered).toBeGreaterThan(10)
