@@ -22,7 +22,13 @@ const onOffer = (storeId: number, member?: Member) =>
   couponsFor(storeId).filter(
     (offer) => !offer.receiveType && offer.subType !== 4603 && couponsLeft(offer, member?.id) > 0,
   )
-const asHeld = ({ id: offerId }: CouponOffer): MemberCoupon => ({ id: -offerId, memberId: 0, offerId, receivedAt: 0 })
+const asHeld = ({ id: offerId }: CouponOffer): MemberCoupon => ({
+  id: -offerId,
+  code: '',
+  memberId: 0,
+  offerId,
+  receivedAt: 0,
+})
 
 /** What the checkout takes off goods that are bought alone. Coupons that can be taken before count like held ones. */
 export function takenOff(goods: { product: Product; amount: number; isApart?: boolean }, member?: Member) {
