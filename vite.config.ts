@@ -42,9 +42,30 @@ export default defineConfig({
     },
   },
   test: {
-    environment: 'happy-dom',
     testTimeout: 30_000, // a busy machine is no fault
     hookTimeout: 30_000,
-    include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'app',
+          include: ['src/**/*.test.ts'],
+          setupFiles: 'src/test-setup.ts',
+          environment: 'happy-dom',
+          pool: 'vmThreads', // a window of its own for each file, in a quarter of the time
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'sandbox',
+          include: ['sandbox/**/*.test.ts'],
+          setupFiles: 'sandbox/test-setup.ts',
+          env: { SANDBOX_TIME: '2026-06-10T10:30:00+08:00' },
+          pool: 'threads',
+          isolate: false, // the world takes longer to load than most tests
+        },
+      },
+    ],
   },
 })

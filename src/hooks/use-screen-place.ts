@@ -20,6 +20,7 @@ let lastScroll = 0
 let isNewScroll = false
 
 function follow({ timeStamp }: Event) {
+  if (!followers.size) return
   isNewScroll ||= timeStamp - lastScroll > 200
   lastScroll = timeStamp
   void measureSoon(reportAll)

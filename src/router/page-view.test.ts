@@ -1,8 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Route } from '@/kit/pages'
 import { globalData } from '@/utils/global-data'
 import { recordPageView } from './page-view'
+
+vi.mock('@/kit/http', () => ({ send: async () => {} }))
 
 const route = (aliasPath: string, query: object): Route => ({
   name: 'A',

@@ -2,7 +2,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { WheelPrize } from '@/api/game'
 import { join, member, newShopper, type Shopper } from '../../testing'
-import { day, hour, minute, moveClock } from '../../world'
+import { day, hour, minute, moveClock, now } from '../../world'
 
 const guest = newShopper()
 beforeEach(() => guest.post('/sandbox/control/reset'))
@@ -57,7 +57,7 @@ it('a chicken eats one meal at a time, and lays its egg when the second is over'
 
   const meal = await play('yangji/weiyang')
   expect(meal.data).toMatchObject({ siliao: 60, chandan_jindu: 50, jidan: 0 })
-  expect(meal.data.chishi_endtime * 1000 - Date.now()).toBeGreaterThan(2 * minute)
+  expect(meal.data.chishi_endtime * 1000 - now()).toBeGreaterThan(2 * minute)
   expect((await play('yangji/weiyang')).code).not.toBe(200)
   expect((await state()).siliao).toBe(60)
   moveClock(3 * minute)

@@ -2,7 +2,10 @@ export const minute = 60_000
 export const hour = 60 * minute
 export const day = 24 * hour
 
-let shift = 0
+/** When the shop's time begins, in place of the real one: units meet the same flash sales whenever they run. */
+const start = Date.parse(process.env.SANDBOX_TIME ?? '')
+const firstShift = () => (start ? start - Date.now() : 0)
+let shift = firstShift()
 
 /** The shop's time, which the operator can move. */
 export const now = () => Date.now() + shift
@@ -12,7 +15,7 @@ export function moveClock(ms: number) {
 }
 
 export function resetClock() {
-  shift = 0
+  shift = firstShift()
 }
 
 /** Shanghai has no summer time. */

@@ -1,6 +1,6 @@
-import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { inject, onScopeDispose, type Component } from 'vue'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { CmsModule } from '@/api/cms'
 import { useCmsData } from '@/shop/block/use-cms-data'
 import { events } from '@/utils/events'
@@ -54,7 +54,6 @@ const get = vi.mocked(minRequest.get)
 const answerWith = (data: unknown) => get.mockResolvedValue({ code: '0', data })
 const names = () => made.filter(({ isGone }) => !isGone).map(({ name }) => name)
 
-enableAutoUnmount(afterEach)
 beforeEach(() => {
   made = []
   get.mockReset()

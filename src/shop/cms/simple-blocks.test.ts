@@ -1,5 +1,5 @@
-import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Component } from 'vue'
 import type { CmsModule } from '@/api/cms'
 import { systemInfo } from '@/kit/system'
@@ -38,7 +38,6 @@ const draw = (block: Component, templateVariable: object, props: object = {}) =>
   mount(block, { props: { templateVariable, ...props }, global: { stubs: { mShare: true } } })
 
 const track = vi.fn()
-enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.clearAllMocks()
   useAppStore().userBehaviorTrack = track

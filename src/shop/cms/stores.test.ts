@@ -1,5 +1,5 @@
-import { enableAutoUnmount, flushPromises, mount, type VueWrapper } from '@vue/test-utils'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Component } from 'vue'
 import type { CmsStoreCard } from '@/api/cms'
 import { router } from '@/kit/pages'
@@ -15,7 +15,6 @@ import { getNum, storeFacts, type StoreFact } from '@/shop/store/store-texts'
 
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
 
-enableAutoUnmount(afterEach)
 beforeEach(() => {
   minCache.clear()
   minCache.set('location', { longitude: 121, latitude: 31, regionCode: 310115 })

@@ -1,5 +1,5 @@
-import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Coupon } from '@/api/coupon'
 import { receiveCoupon } from '@/api/product'
 import { router } from '@/kit/pages'
@@ -9,7 +9,6 @@ import cmsCouponItem from './cmsCouponItem.vue'
 
 vi.mock('@/api/product', () => ({ receiveCoupon: vi.fn() }))
 
-enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.mocked(receiveCoupon).mockReset()
   vi.spyOn(router, 'push').mockReset().mockResolvedValue()

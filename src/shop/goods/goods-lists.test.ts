@@ -9,6 +9,8 @@ import cmsRecommendScroll from './cmsRecommendScroll.vue'
 
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
+// Prices that are gathered for later would be asked for in the next test.
+vi.mock('@/utils/gather', () => ({ gather: (ask: (rows: unknown[]) => unknown) => ask }))
 
 /** What was asked for, by the end of its path, until it is answered. */
 let asked: { path: string; query: any; answer: (data: unknown) => void; fail: () => void }[] = []
@@ -57,7 +59,6 @@ test('the goods show at once; prices land on their rows in whatever order they c
   expect(rows(list)).toEqual(['商品1', '商品2'])
   await answer('product/list', goodsPage(2, 2, 2))
 
-  await vi.waitFor(() => expect(questions('pricestock')).toHaveLength(2)) // the second doesn't press
   const [first, second] = questions('pricestock')
   expect(first.query).toMatchObject({ areaCode: 310115, ids: [1, 2], priceType: 7, pricingMethod: 1 })
   second.answer([

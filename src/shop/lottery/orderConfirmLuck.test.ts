@@ -1,4 +1,4 @@
-import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { lotteryGet, lotteryPost, lotteryUserList, type LotteryActivity, type LotteryAward } from '@/api/lottery'
 import { globalStore } from '@/store'
@@ -9,7 +9,6 @@ import orderConfirmLuck from './orderConfirmLuck.vue'
 
 vi.mock('@/api/lottery', () => ({ lotteryGet: vi.fn(), lotteryPost: vi.fn(), lotteryUserList: vi.fn() }))
 
-enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.useFakeTimers()
   vi.mocked(lotteryPost).mockReset()

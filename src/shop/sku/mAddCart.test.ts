@@ -4,6 +4,7 @@ import { cardAdd } from '@/api/product'
 import { globalStore } from '@/store'
 import { addCart, useCartStore } from '@/store/modules/cart'
 import { events } from '@/utils/events'
+import './exampleSku.vue' // a busy machine takes long to fetch it with the first tap
 import mAddCart from './mAddCart.vue'
 
 const stack = vi.hoisted(() => ({ ids: [] as string[], mounted: '' }))
@@ -38,7 +39,7 @@ test('of two pages of one product, the one on top adds, and every tap counts', a
 
   add('shirt', 1)
   add('shoes', 2)
-  await vi.waitFor(() => expect(cardAdd).toHaveBeenCalledTimes(2), 20_000)
+  await vi.waitFor(() => expect(cardAdd).toHaveBeenCalledTimes(2))
   expect(vi.mocked(cardAdd).mock.calls.map(([{ detail }]) => detail)).toMatchObject([
     { storeMpId: 1, num: 1 },
     { storeMpId: 2, num: 1 },
