@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
-import { noteFailure } from '@/utils/failures'
+import { noteFailure, tellFailure } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
+import { askWhen, type AskWhen } from './ask-when'
 
 interface Reply<T> {
   data?: T[] | null
@@ -15,13 +16,13 @@ export interface PagedList<T> {
   items: T[]
   /** Of all pages; 0 where the server doesn't tell. */
   readonly total: number
-  /** "waiting" until the first question of a list that doesn't load by itself. */
+  /** "waiting" until the first question. */
   readonly state: 'waiting' | 'loading' | 'ready' | 'failed'
   readonly isFinished: boolean
   /** The server has no row for this question. */
   readonly isEmpty: boolean
   /** The field that tells rows apart. */
-  readonly key?: string
+  readonly key: string
   /** The next page, or the one that failed. */
   loadMore(): Promise<void>
   /** Asks quietly for all that is shown: the shopper's place in the list stays. */
@@ -30,16 +31,19 @@ export interface PagedList<T> {
   refresh(): Promise<void>
   /** For another question, such as a new filter: the old rows go at once. */
   reset(): Promise<void>
+  /** Shows the rows as they will be, and takes that back when the server refuses. */
+  change(rows: T[], save: () => Promise<unknown>): Promise<void>
 }
 
 interface Options<T> {
   size?: number
-  /** With it, a row that has moved on to the next page meanwhile isn't shown twice. */
+  /** What tells rows apart, unless it is their id: one that has moved on to the next page isn't shown twice. */
   key?: keyof T & string
   /** The most rows that the server gives at a time: a reload then takes as few questions as can be. */
   most?: number
-  /** Whether the first page is asked for at once. */
-  auto?: boolean
+  /** The server gives all rows at once. */
+  isWhole?: boolean
+  ask?: AskWhen
 }
 
 /**
@@ -48,7 +52,7 @@ interface Options<T> {
  */
 export function usePagedList<T extends object>(
   load: (page: number, size: number) => Promise<PageOfRows<T>>,
-  { size = 10, key, most = size, auto = true }: Options<T> = {},
+  { size = 10, key = 'id' as keyof T & string, most = size, isWhole, ask: when = 'atShow' }: Options<T> = {},
 ): PagedList<T> {
   let pageCount = 0
   /** As the server counts: with the rows that came twice. */
@@ -78,7 +82,20 @@ export function usePagedList<T extends object>(
       list.isFinished = false
       return ask(1, 1)
     },
+    change,
   })
+
+  async function change(rows: T[], save: () => Promise<unknown>) {
+    const before = list.items
+    list.items = rows
+    try {
+      await save()
+      await list.reload()
+    } catch (error) {
+      list.items = before
+      tellFailure(error)
+    }
+  }
 
   /** `each`: how many pages come with one answer. */
   async function ask(from: number, to: number, each = 1) {
@@ -104,7 +121,7 @@ export function usePagedList<T extends object>(
     if (isStart) rowCount = 0
     rowCount += given.flat().length
     list.total = total ?? 0
-    const isMoreToCome = hasMore ?? (total == null ? lastRows.length >= fullSize : rowCount < total)
+    const isMoreToCome = !isWhole && (hasMore ?? (total == null ? lastRows.length >= fullSize : rowCount < total))
     list.isFinished = !isMoreToCome || !lastRows.some(isRecord)
     const rows = given.flat().filter(isRecord) as T[] // a broken row costs no other
     if (isStart) list.items = newRows(rows)
@@ -112,11 +129,10 @@ export function usePagedList<T extends object>(
   }
 
   function newRows(rows: T[], shown: T[] = []) {
-    if (!key) return rows
     const seen = new Set(shown.map((row) => row[key]))
-    return rows.filter((row) => !seen.has(row[key]) && seen.add(row[key]))
+    return rows.filter((row) => row[key] == null || (!seen.has(row[key]) && seen.add(row[key])))
   }
 
-  if (auto) void list.refresh()
+  askWhen(when, list.reload)
   return list
 }

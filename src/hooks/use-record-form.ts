@@ -35,7 +35,7 @@ export function useRecordForm<Row>(
       if (!isChanged()) take(data)
       isReady.value = true
     },
-    { atShow: false },
+    { ask: 'once' },
   )
 
   const isBusy = ref(false)

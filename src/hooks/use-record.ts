@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
-import { onShow } from '@/kit/pages'
 import { noteFailure, refusalOf } from '@/utils/failures'
+import { askWhen, type AskWhen } from './ask-when'
 
 /** What a page about one record shows: the record, or why there is none. */
 export interface ShownRecord<Row extends object> {
@@ -17,8 +17,7 @@ export interface ShownRecord<Row extends object> {
 
 interface Options<Row> {
   known?: Row
-  /** Whether it is asked for anew each time that the page shows; else once, at the start. */
-  atShow?: boolean
+  ask?: AskWhen
 }
 
 /**
@@ -27,7 +26,7 @@ interface Options<Row> {
  */
 export function useRecord<Row extends object>(
   load: () => Promise<{ data?: Row | null } | void>,
-  { known, atShow = true }: Options<Row> = {},
+  { known, ask = 'atShow' }: Options<Row> = {},
 ): ShownRecord<Row> {
   let newest = 0
   const record = reactive({ data: known, state: 'loading', reload }) as {
@@ -54,8 +53,7 @@ export function useRecord<Row extends object>(
     }
   }
 
-  if (atShow) onShow(reload)
-  else void reload()
+  askWhen(ask, reload)
   return record
 }
 

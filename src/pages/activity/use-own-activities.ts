@@ -5,5 +5,5 @@ import { usePagedList } from '@/hooks'
 export const useOwnActivities = (filter: () => { name?: string; activityStatus?: number }) =>
   usePagedList<FoundActivity>(
     (page, limit) => getActivityUserList({ page, limit, filters: { ...filter(), status: 1 } }),
-    { key: 'userApplyId', auto: false },
+    { key: 'userApplyId' },
   )

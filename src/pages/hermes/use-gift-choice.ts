@@ -51,7 +51,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
       hermesList.value = (reply.data?.hermesList ?? []).map(asGroup)
       return reply
     },
-    { atShow: false },
+    { ask: 'once' },
   )
 
   function asGroup(group: Group): HermesGiftGroup {

@@ -3,21 +3,21 @@ import type { Id } from '@/api/types'
 import { withoutMember } from '@/store/place'
 import { confirm } from '@/store/modules/modal'
 import { minCache } from '@/utils/min-cache'
-import { useWholeList } from '@/hooks/use-whole-list'
+import { usePagedList } from '@/hooks/use-paged-list'
 
 /** The page of the delivery addresses or of the pickup persons. */
 export function useAddressList(load: () => Promise<{ data: memberApi.UserAddress[] }>) {
-  const { list, change } = useWholeList(load)
+  const list = usePagedList(load, { isWhole: true })
 
   const makeDefault = ({ id }: memberApi.UserAddress) =>
-    change(
+    list.change(
       list.items.map((row) => ({ ...row, isDefault: row.id === id ? 1 : 0 })),
       () => memberApi.addressDefaultUpdate({ id }),
     )
 
   async function remove({ id }: memberApi.UserAddress) {
     if (!(await confirm({ content: '确定删除地址吗？' }))) return
-    await change(
+    await list.change(
       list.items.filter((row) => row.id !== id),
       () => deleteAddress(id),
     )

@@ -3,13 +3,10 @@ import { usePagedList } from '@/hooks'
 
 /** The shopper's returns, as far as they answer the page's question. */
 export function useSellCenter(question: () => Partial<ReturnListQuery>) {
-  const records = usePagedList<ReturnRecord>(
-    async (page, limit) => {
-      const { data, total } = await queryList({ limit, page, ...question() })
-      return { data: data ?? [], total }
-    },
-    { key: 'id', auto: false },
-  )
+  const records = usePagedList<ReturnRecord>(async (page, limit) => {
+    const { data, total } = await queryList({ limit, page, ...question() })
+    return { data: data ?? [], total }
+  })
   const placeOf = ({ id }: ReturnRecord) => records.items.findIndex((row) => String(row.id) === String(id))
   return {
     records,

@@ -51,7 +51,7 @@ export function useBlockRows<T extends object>(
       },
     )
   }
-  const list: PagedList<T> = usePagedList<T>(loadPage, { auto: false })
+  const list: PagedList<T> = usePagedList<T>(loadPage, { ask: 'later' })
   const kept = inject(keptRows, undefined)
   if (moduleId !== undefined) {
     list.items = (kept?.get(moduleId) as T[] | undefined) ?? []

@@ -47,6 +47,6 @@ export function goodsThrough(
       complete(rows.flatMap(({ goods }) => goods ?? []))
       return { data: rows, hasMore: at < categories.length }
     },
-    { key: 'id' },
+    { ask: 'once' },
   )
 }

@@ -28,5 +28,5 @@ export const useFoundPosts = (keyword: string) =>
       addGoodsPrices(goods).catch((error) => noteFailure('post prices', error))
       return posts
     },
-    { key: 'id' },
+    { ask: 'once' },
   )

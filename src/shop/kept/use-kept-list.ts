@@ -1,7 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import type { Id } from '@/api/types'
-import { changeRows, type PagedList, usePagedList } from '@/hooks'
-import { onShow } from '@/kit/pages'
+import { type PagedList, usePagedList } from '@/hooks'
 import { noteFailure } from '@/utils/failures'
 
 interface Options<Row> {
@@ -29,9 +28,8 @@ export function useKeptList<Row extends object>(
       complete(rows).catch((error) => noteFailure('kept rows', error))
       return { data: rows, total }
     },
-    { key, size, auto: false },
+    { key, size },
   )
-  onShow(list.reload)
 
   const idOf = (row: Row) => row[key] as Id
   const isEditing = ref(false)
@@ -47,16 +45,14 @@ export function useKeptList<Row extends object>(
     set: (isWanted) => (ticked.value = isWanted ? list.items.map(idOf) : []),
   })
 
-  const change = (rows: Row[], save: () => Promise<unknown>) => changeRows(list, rows, save)
-
   function drop(ids: Id[]) {
     const gone = new Set(ids)
     ticked.value = []
-    return change(
+    return list.change(
       list.items.filter((row) => !gone.has(idOf(row))),
       () => remove(ids),
     )
   }
 
-  return { list, isEditing, ticked, isAll, change, drop }
+  return { list, isEditing, ticked, isAll, drop }
 }

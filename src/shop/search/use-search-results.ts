@@ -63,7 +63,7 @@ export function useSearchResults(question: () => Question) {
       }
       return rows
     },
-    { key: 'mpId', auto: false },
+    { key: 'mpId', ask: 'later' },
   )
 
   const stores = usePagedList<SearchStore>(
@@ -76,7 +76,7 @@ export function useSearchResults(question: () => Question) {
       if (isNewest()) facts.value = { sortByList: data?.sortByList }
       return rows
     },
-    { key: 'storeId', auto: false },
+    { key: 'storeId', ask: 'later' },
   )
 
   /** Tells later whether the question of now is still the newest. */

@@ -1,0 +1,32 @@
+import { mount } from '@vue/test-utils'
+import { defineComponent, h, nextTick, ref } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
+import { pageKey } from '@/kit/pages/hooks'
+import { askWhen, type AskWhen } from './ask-when'
+
+test('each time that the page shows, also in parts that are drawn later; or once; or when it is told to', async () => {
+  const asked = { atShow: vi.fn(), once: vi.fn(), later: vi.fn() }
+  const counts = () => Object.values(asked).map((ask) => ask.mock.calls.length)
+  const Part = defineComponent({
+    setup() {
+      for (const when in asked) askWhen(when as AskWhen, asked[when as AskWhen])
+      return () => null
+    },
+  })
+  const isPopupOpen = ref(false)
+  const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
+  page.stage.value = 'top'
+  mount(() => [h(Part), isPopupOpen.value && h(Part)], { global: { provide: { [pageKey as symbol]: page } } })
+  page.tell('show')
+  await nextTick()
+  expect(counts()).toEqual([1, 1, 0])
+
+  isPopupOpen.value = true
+  await nextTick()
+  await nextTick()
+  expect(counts()).toEqual([2, 2, 0])
+
+  page.tell('show')
+  expect(counts()).toEqual([4, 2, 0])
+})
