@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { CombineChoice, IngredientChoice } from './checkout'
 import type { Id, PagedReply, Paging, PositionInfo } from './types'
@@ -79,8 +80,8 @@ export interface BargainProduct {
   storeSold: number
 }
 
-export const getBargainMpList = (data: { activityPlatform: number }) =>
-  minRequest.get<BargainProduct[]>('/hermes-web/frontapi/bargain/mp/list', data)
+export const getBargainMpList = () =>
+  minRequest.get<BargainProduct[]>('/hermes-web/frontapi/bargain/mp/list', { activityPlatform })
 export const getBargainUserList = (data: Paging & { status: number | string }): Promise<PagedReply<BargainSummary>> =>
   minRequest.get('/hermes-web/frontapi/bargain/user/get', data)
 /** The bargain with a page of what friends have cut. */

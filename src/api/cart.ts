@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Coupon } from './coupon'
 import type { CartLineChoice } from './product'
@@ -5,7 +6,6 @@ import type { Id, PositionInfo, Tag } from './types'
 
 /** Which cart: 1 the mall's, 2 community group buying, 3 scan shopping, 5 the single store's. */
 interface CartKey {
-  activityPlatform: number
   businessType: number
   refId?: Id
   /** With `businessType` 2: 2901 picked up, 2902 delivered. */
@@ -204,7 +204,6 @@ export interface CartGiftQuery {
   storeId?: Id
   businessType: number
   areaCode?: Id
-  activityPlatform: number
 }
 
 export interface CartGiftLine {
@@ -216,7 +215,6 @@ export interface CartGiftLine {
 
 export interface OrderAgain {
   businessType: number
-  activityPlatform: number
   orderCode: string
   addAddress: Place & { userAddressId?: Id }
   /** 2: add what can be added. */
@@ -238,40 +236,43 @@ export interface OrderAgainResult {
 }
 
 export const getCartInfoList = (data: CartKey & Place & { userAddressId?: Id }) =>
-  minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/info/list', data)
+  minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/info/list', { activityPlatform, ...data })
 export const getCommunityCartInfoList = (data: CartKey & Place & { selfLiftingId?: Id; userAddressId?: Id }) =>
-  minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', data)
+  minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', { activityPlatform, ...data })
 export const getCartCount = (data: CartKey) =>
-  minRequest.get<number>('/frontier-trade-web/frontapi/cart/count/get', data)
+  minRequest.get<number>('/frontier-trade-web/frontapi/cart/count/get', { activityPlatform, ...data })
 
 export const cartChangeChecked = (data: CartKey & { checked: number; itemIdList: { itemId: Id; refId?: Id }[] }) =>
-  minRequest.post('/frontier-trade-web/frontapi/cart/change/checked/update', data)
+  minRequest.post('/frontier-trade-web/frontapi/cart/change/checked/update', { activityPlatform, ...data })
 /** The checkout names the lines by their bare ids. */
 export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemId: Id; refId?: Id } | Id)[] }) =>
-  minRequest.post('/frontier-trade-web/frontapi/cart/delete/update', data)
+  minRequest.post('/frontier-trade-web/frontapi/cart/delete/update', { activityPlatform, ...data })
 export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) =>
-  minRequest.post('/frontier-trade-web/frontapi/cart/edit/update', data)
+  minRequest.post('/frontier-trade-web/frontapi/cart/edit/update', { activityPlatform, ...data })
 /** `itemId` is the line, `detail` what takes its place. */
 export const getCartChangeSkuUpdate = (data: CartKey & { itemId: Id; detail: CartLineChoice }) =>
-  minRequest.post('/frontier-trade-web/frontapi/cart/change/sku/update', data)
+  minRequest.post('/frontier-trade-web/frontapi/cart/change/sku/update', { activityPlatform, ...data })
 
 export const cartCouponList = (data: CartKey & { storeId: Id; mpId?: Id }) =>
   minRequest.get<{ canReceiveCoupons?: CartCoupon[]; receivedCoupons?: CartCoupon[] }>(
     '/frontier-trade-web/frontapi/cart/coupon/list',
-    data,
+    { activityPlatform, ...data },
   )
 export const getCartGiftList = (data: CartGiftQuery) =>
-  minRequest.get<CartGiftChoice>('/frontier-trade-web/frontapi/cart/gift/hermes/list', data)
+  minRequest.get<CartGiftChoice>('/frontier-trade-web/frontapi/cart/gift/hermes/list', { activityPlatform, ...data })
 export const getCartExchangeList = (data: CartGiftQuery) =>
-  minRequest.get<CartGiftChoice>('/frontier-trade-web/frontapi/cart/exchange/hermes/list', data)
+  minRequest.get<CartGiftChoice>('/frontier-trade-web/frontapi/cart/exchange/hermes/list', {
+    activityPlatform,
+    ...data,
+  })
 /** Saves the gifts or the add-ons of a promotion; `num` 0 takes one out. */
 export const updateGiftCard = (
   data: Omit<CartGiftQuery, 'areaCode'> & { giftList?: CartGiftLine[]; exchangeList?: CartGiftLine[] },
-) => minRequest.post('/frontier-trade-web/frontapi/cart/gift/edit/update', data)
+) => minRequest.post('/frontier-trade-web/frontapi/cart/gift/edit/update', { activityPlatform, ...data })
 
 /** Puts the goods of an order into the cart again. */
 export const getCartAgainUpdate = (data: OrderAgain) =>
-  minRequest.post<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', data)
+  minRequest.post<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })
 
 export const getLocationPermission = () =>
   minRequest.get<string>('/api/membra-web/public/page/getStringValue?key=LOCATION_PERMISSION&pool=membra')

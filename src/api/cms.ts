@@ -33,7 +33,6 @@ export interface CmsPage {
 export interface CmsPageQuery {
   /** The page kind. */
   type: number
-  terminal: number
   cityCode?: Id
   storeId?: Id
   mpId?: Id
@@ -154,7 +153,7 @@ export interface Article {
 
 /** Nothing when the retailer has released no such page. */
 export const getReleasePage = (data: CmsPageQuery, options: RequestOptions = {}) =>
-  minRequest.get<CmsPage | null>('/api/frontapi/cms/page/release/get', data, options)
+  minRequest.get<CmsPage | null>('/api/frontapi/cms/page/release/get', { terminal: 2, ...data }, options)
 
 /** Blocks fail quietly and ask again. Without rows the answer may be nothing at all. */
 const quietly: RequestOptions = { hideErrorMessage: true }

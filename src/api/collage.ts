@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id, PagedReply, Paging } from './types'
 
@@ -76,8 +77,8 @@ export type OwnCollageGroup = CollageGroup & Omit<CollageMpItem, 'storeSold'>
 
 export const getCollageGoods = (data: { code: string }) =>
   minRequest.get<CollageGoods>('/hermes-web/frontapi/collage/mp/code', data)
-export const getCollageMpList = (data: { activityPlatform: number }) =>
-  minRequest.get<CollageMpItem[]>('/hermes-web/frontapi/collage/mp/list', data)
+export const getCollageMpList = () =>
+  minRequest.get<CollageMpItem[]>('/hermes-web/frontapi/collage/mp/list', { activityPlatform })
 /** The member's own groups. `status`: 1 forming, 2 succeeded, 3 failed. */
 export const getCollageUserList = (data: Paging & { status: number | string }): Promise<PagedReply<OwnCollageGroup>> =>
   minRequest.get('/hermes-web/frontapi/collage/user/get', data)

@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id, Paging, Tag } from './types'
 
@@ -51,7 +52,6 @@ export interface ShareReceipt {
   /** For a given coupon, the `id` of `captchasUserGet`. */
   bizValue?: Id
   shareCode: string
-  platformId: number
 }
 
 export interface HermesActivity {
@@ -76,11 +76,15 @@ export interface MemberInfo {
 }
 
 /** The agreements and rules of these kinds. */
-export const entryTerms = (data: { platform: number; terminal: number; entryTypes: Id[] }) =>
-  minRequest.get<Terms[]>('/membra-web/frontapi/common/entryTerms/list', data)
+export const entryTerms = (data: { entryTypes: Id[]; terminal?: number }) =>
+  minRequest.get<Terms[]>('/membra-web/frontapi/common/entryTerms/list', {
+    platform: activityPlatform,
+    terminal: 1,
+    ...data,
+  })
 /** The agreement of one kind. */
-export const getEntryTerms = (data: { entryType: number; platform: number }) =>
-  minRequest.get<Terms>('/membra-web/frontapi/common/entryTerms/get', data)
+export const getEntryTerms = (data: { entryType: number }) =>
+  minRequest.get<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data })
 /** Level 2 are the cities. */
 export const locationList = (data: { areaLevel: number }) =>
   minRequest.get<{ hotCityList: City[]; initialsAreaVOList: { initials: string; infoVOList: City[] }[] }>(
@@ -105,8 +109,11 @@ export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   minRequest.get<FollowState[]>('/membra-web/frontapi/common/follow/batch/is/list', data)
 
 /** Reports a share that was made; answers the points that it earned. */
-export const shareInfo = (data: { type: number; platformId: number; bizValue: Id }) =>
-  minRequest.get<{ point?: number }>('/social-web/frontapi/common/share/info/get', data)
+export const shareInfo = (data: { type: number; bizValue: Id }) =>
+  minRequest.get<{ point?: number }>('/social-web/frontapi/common/share/info/get', {
+    platformId: activityPlatform,
+    ...data,
+  })
 /** A link that opens a page with a query: "pages/product/detail", "mpId=1". */
 export const shareUrlLink = (data: { path: string; query: string }) =>
   minRequest.post<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)
@@ -117,7 +124,8 @@ export const sharePoster = (data: { type: number }) =>
 export const shareParam = (data: { shareCode: string }) =>
   minRequest.get<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data)
 /** Takes what was shared: a given coupon, or a friend's help. */
-export const shareReceive = (data: ShareReceipt) => minRequest.post('/social-web/frontapi/common/share/receive', data)
+export const shareReceive = (data: ShareReceipt) =>
+  minRequest.post('/social-web/frontapi/common/share/receive', { platformId: activityPlatform, ...data })
 
 /** A promotion's name and times. */
 export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =>
@@ -126,14 +134,17 @@ export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =
 export const statsMpNum = (data: HermesStatsQuery) =>
   minRequest.post<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data)
 /** The promotions of these stores. */
-export const commonStoreTagList = (data: { ids: Id[]; activityPlatform: number }) =>
-  minRequest.get<{ id: Id; optionTagList: Tag[] }[]>('/hermes-web/frontapi/common/store/tag/list', data)
+export const commonStoreTagList = (data: { ids: Id[] }) =>
+  minRequest.get<{ id: Id; optionTagList: Tag[] }[]>('/hermes-web/frontapi/common/store/tag/list', {
+    activityPlatform,
+    ...data,
+  })
 export const presellGet = (data: object) => minRequest.get('/hermes-web/frontapi/common/presell/get', data)
 /** The special promotions that a product is part of. */
-export const getSpecialInfo = (data: { mpId: Id; activityPlatform: number }) =>
+export const getSpecialInfo = (data: { mpId: Id }) =>
   minRequest.get<{ type: number; id: Id; tagName: string; tagDesc: string }[]>(
     '/hermes-web/frontapi/common/special/info/get',
-    data,
+    { activityPlatform, ...data },
   )
 /** The member's level, and whether they are a maker. */
 export const queryMember = () => minRequest.post<{ listObj: MemberInfo[] }>('/membra-web/member/queryMember')

@@ -1,3 +1,4 @@
+import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id, PagedReply, Paging } from './types'
 
@@ -56,7 +57,6 @@ export interface CouponHelpRecord extends Coupon {
 export interface MyCouponQuery {
   /** 1 usable, 0 not. */
   canUse: number
-  platformType: number
   couponType?: number
   receiveStatus?: number
   scope?: number
@@ -64,8 +64,11 @@ export interface MyCouponQuery {
 }
 
 /** The coupons on offer. */
-export const couponCentreList = (data: Paging & { platformType: number; receiveType?: number }) =>
-  minRequest.get<Coupon[]>('/hermes-web/frontapi/couponcenter/coupon/list', data)
+export const couponCentreList = (data: Paging & { receiveType?: number }) =>
+  minRequest.get<Coupon[]>('/hermes-web/frontapi/couponcenter/coupon/list', {
+    platformType: guidActivityPlatform,
+    ...data,
+  })
 export const couponCentreDetail = (data: { hermesId: Id }) =>
   minRequest.get<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
 
@@ -80,9 +83,12 @@ export const shareCheck = (data: { hermesId: Id }) =>
   minRequest.get('/hermes-web/frontapi/couponhelp/share/check/get', data)
 
 export const myCouponCount = (data: Partial<MyCouponQuery>) =>
-  minRequest.get<{ productNum: number; freightNum: number }>('/hermes-web/frontapi/mycoupon/count/get', data)
+  minRequest.get<{ productNum: number; freightNum: number }>('/hermes-web/frontapi/mycoupon/count/get', {
+    platformType: guidActivityPlatform,
+    ...data,
+  })
 export const myCouponList = (data: MyCouponQuery & Paging): Promise<PagedReply<Coupon>> =>
-  minRequest.get('/hermes-web/frontapi/mycoupon/coupon/list', data)
+  minRequest.get('/hermes-web/frontapi/mycoupon/coupon/list', { platformType: guidActivityPlatform, ...data })
 export const myCouponDetail = (data: { id: Id }) =>
   minRequest.get<Coupon>('/hermes-web/frontapi/mycoupon/coupon/get', data)
 export const myCouponUseRecord = (data: Paging & { status: number }): Promise<PagedReply<Coupon>> =>

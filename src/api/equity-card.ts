@@ -1,3 +1,4 @@
+import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Coupon } from './coupon'
 import type { Id, PagedReply, Paging } from './types'
@@ -31,8 +32,11 @@ export const getCardList = (data: Paging): Promise<PagedReply<EquityCard>> =>
   minRequest.get('/membra-web/frontapi/myequitycard/card/list', data)
 export const getInvalidCardList = (data: Paging): Promise<PagedReply<EquityCard>> =>
   minRequest.get('/membra-web/frontapi/myequitycard/invalid/list', data)
-export const getDetailCard = (data: { id: Id; platformType: number }) =>
-  minRequest.get<EquityCard>('/membra-web/frontapi/myequitycard/card/get', data)
+export const getDetailCard = (data: { id: Id }) =>
+  minRequest.get<EquityCard>('/membra-web/frontapi/myequitycard/card/get', {
+    platformType: guidActivityPlatform,
+    ...data,
+  })
 /** Takes a card that is free or was earned. */
 export const bindCardUpdate = (data: { id: Id }) =>
   minRequest.post('/membra-web/frontapi/myequitycard/bind/update', data)

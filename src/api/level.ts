@@ -1,3 +1,4 @@
+import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Coupon } from './coupon'
 import type { Id, Paging } from './types'
@@ -41,8 +42,11 @@ export interface GrowthQuery extends Paging {
 /** All levels, the lowest first. */
 export const levelInfo = () => minRequest.get<MemberLevel[]>('/crm-web/frontapi/myvipcenter/level/list')
 /** What a level brings. */
-export const levelInterests = (data: { id: Id; platformType: number }) =>
-  minRequest.get<{ coupons: Coupon[]; interests: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', data)
+export const levelInterests = (data: { id: Id }) =>
+  minRequest.get<{ coupons: Coupon[]; interests: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', {
+    platformType: guidActivityPlatform,
+    ...data,
+  })
 /** How many growth points the member has. */
 export const growAccount = () =>
   minRequest.get<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get')

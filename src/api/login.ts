@@ -1,3 +1,4 @@
+import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { LoginApiInfo, LoginResult } from './login-info'
 import type { Encrypted, ItemPaging } from './types'
@@ -71,8 +72,8 @@ export const init = (data: { mobile: string; initType: 0; platformId: 3 }) =>
 export const captchas = (data: CaptchasLogin) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/login/captchas/update', data)
 /** The ways to log in that are on offer. */
-export const type = (data: { deviceType: number; platform: number }) =>
-  minRequest.get<LoginType[]>('/membra-web/frontapi/login/type/list', data)
+export const type = (data: { deviceType: number }) =>
+  minRequest.get<LoginType[]>('/membra-web/frontapi/login/type/list', { platform: guidActivityPlatform, ...data })
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
   minRequest.post<LoginResult>('/membra-web/frontapi/login/wechat/app/update', data)
 export const wechatApplet = (data: AppletLogin) =>

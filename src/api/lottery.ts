@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Id, Paging } from './types'
 
@@ -56,7 +57,6 @@ export interface LotteryActivity {
 export interface LotteryQuery {
   /** Without one, the current lottery. */
   hermesId?: Id
-  activityPlatform?: number
   winningListPage?: number
   winningListLimit?: number
 }
@@ -65,7 +65,11 @@ export interface LotteryQuery {
 const ownCodes = ['050483', '130046']
 
 export const lotteryGet = (data: LotteryQuery, options: RequestOptions = {}) =>
-  minRequest.get<LotteryActivity>('/hermes-web/frontapi/lottery/get', data, { ...options, ownCodes })
+  minRequest.get<LotteryActivity>(
+    '/hermes-web/frontapi/lottery/get',
+    { activityPlatform, ...data },
+    { ...options, ownCodes },
+  )
 /** Draws. */
 export const lotteryPost = (data: { hermesId: Id; isPointExchange: number }) =>
   minRequest.post<LotteryAward>('/hermes-web/frontapi/lottery/post', data)

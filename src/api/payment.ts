@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id } from './types'
 
@@ -41,7 +42,6 @@ export interface PayResult {
 
 export interface GatewayQuery {
   orderCode: string
-  activityPlatform: number
   isOverseas: number
   /** An equity card's number, together with `businessType` 2. */
   no?: string
@@ -50,7 +50,6 @@ export interface GatewayQuery {
 
 export interface PayRequest {
   orderCode: string
-  activityPlatform: number
   paymentConfigId: Id
   hermesId?: Id
   orderAmount?: number | string
@@ -62,10 +61,10 @@ export interface PayRequest {
 
 /** The ways in which an order can be paid. */
 export const gateway = (data: GatewayQuery) =>
-  minRequest.post<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', data)
+  minRequest.post<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data })
 /** Starts the payment. */
 export const pay = (data: PayRequest) =>
-  minRequest.post<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', data)
+  minRequest.post<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data })
 /** `data` is JSON text: `data` with `opayOrderCode` and `orderCode`. Status 2 is paid. */
 export const getPayOrderResult = (data: { data: string }) =>
   minRequest.post<{ payStatus: number }>('/frontier-trade-web/frontapi/cashier/result/get', data)

@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Id, Tag } from './types'
 
@@ -64,7 +65,6 @@ export interface MpPriceStock {
 
 export interface PriceStockQuery {
   ids: Id[]
-  activityPlatform: number
   areaCode?: Id
   /** 7, or 1 for points prices. */
   priceType?: number
@@ -89,11 +89,15 @@ export interface SaleAreaQuery {
 }
 
 export const searchResultMpPriceStockList = (data: PriceStockQuery, options: RequestOptions = {}) =>
-  minRequest.get<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', data, options)
+  minRequest.get<MpPriceStock[]>(
+    '/social-web/frontapi/searchresult/mp/pricestock/list',
+    { activityPlatform, ...data },
+    options,
+  )
 /** For rows that are shown already: nobody waits for them. */
 export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceStockList(data, { hideErrorMessage: true })
 /** The same question as a POST, for lists of ids too long for an address. */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
-  minRequest.post<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', data)
+  minRequest.post<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
 export const getProductSaleArea = (data: SaleAreaQuery) =>
   minRequest.get<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', data)

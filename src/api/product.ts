@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { MpPriceStock } from './price'
 import type { Coupon } from './coupon'
@@ -149,7 +150,6 @@ export interface SkuChoice {
 
 export interface ProductSkuQuery {
   ids: Id[]
-  activityPlatform: number
   areaCode?: Id
   hermesId?: Id
   childMpId?: Id
@@ -233,7 +233,6 @@ export interface ProductTags {
 
 export interface ProductHermesQuery {
   id: Id
-  activityPlatform: number
   sceneType: number
   hermesId?: Id
   areaCode?: Id
@@ -320,7 +319,6 @@ export interface Combo {
 
 export interface ComboQuery {
   storeMpId: Id
-  activityPlatform: number
   areaCode?: Id
   hermesId?: Id
 }
@@ -350,7 +348,6 @@ export interface CartLineChoice {
 
 export interface CartAddition {
   addAddress: Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
-  activityPlatform: number
   /** 1 the mall's cart, 2 community group buying, 3 scan shopping, 5 the single store's. */
   businessType: number
   refId?: Id | null
@@ -368,9 +365,12 @@ export const getProductInfo = (data: {
 }) => minRequest.get<ProductInfo>('/back-product-web2/frontapi/product/get', data)
 /** All SKUs of a series, with the series itself. */
 export const getProductSkuList = (data: ProductSkuQuery) =>
-  minRequest.get<ProductSku[]>('/social-web/frontapi/searchresult/mp/polymerization', data)
-export const getProductSaleNum = (data: { mpIds: Id[]; platformId: number; periodName: string; is_point_mp: number }) =>
-  minRequest.get<{ dataList: { saleNum: number }[] }>('/search/frontapi/mp/salenum/get', data)
+  minRequest.get<ProductSku[]>('/social-web/frontapi/searchresult/mp/polymerization', { activityPlatform, ...data })
+export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
+  minRequest.get<{ dataList: { saleNum: number }[] }>('/search/frontapi/mp/salenum/get', {
+    platformId: activityPlatform,
+    ...data,
+  })
 export const getProductSerialList = (data: object) =>
   minRequest.get('/back-product-web/frontapi/product/serial/list', data)
 
@@ -409,27 +409,33 @@ export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId
 export const productArrivalNoticeList = (data: { mpId: Id }) =>
   minRequest.get<ArrivalNotice[]>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
 
-export const getProductHermesTagList = (data: { ids: Id[]; activityPlatform: number }) =>
-  minRequest.get<ProductTags[]>('/hermes-web/frontapi/common/mp/tag/list', data)
+export const getProductHermesTagList = (data: { ids: Id[] }) =>
+  minRequest.get<ProductTags[]>('/hermes-web/frontapi/common/mp/tag/list', { activityPlatform, ...data })
 export const getProductHermesDetail = (data: ProductHermesQuery) =>
-  minRequest.get<ProductHermesDetail>('/hermes-web/frontapi/productdetail/mp/hermesdetail/get', data)
+  minRequest.get<ProductHermesDetail>('/hermes-web/frontapi/productdetail/mp/hermesdetail/get', {
+    activityPlatform,
+    ...data,
+  })
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
-  minRequest.get<ProductHermesBelt | null>('/hermes-web/frontapi/productdetail/mp/hermesbelt/get', data)
+  minRequest.get<ProductHermesBelt | null>('/hermes-web/frontapi/productdetail/mp/hermesbelt/get', {
+    activityPlatform,
+    ...data,
+  })
 export const getProductComboList = (data: ComboQuery) =>
   minRequest.get<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
     '/hermes-web/frontapi/common/mp/combo/list',
-    data,
+    { activityPlatform, ...data },
   )
-export const getProductCoupon = (data: { id: Id; activityPlatform: number }) =>
-  minRequest.get<{ couponList: Coupon[]; couponUserList: Coupon[] }>(
-    '/hermes-web/frontapi/productdetail/coupon/get',
-    data,
-  )
+export const getProductCoupon = (data: { id: Id }) =>
+  minRequest.get<{ couponList: Coupon[]; couponUserList: Coupon[] }>('/hermes-web/frontapi/productdetail/coupon/get', {
+    activityPlatform,
+    ...data,
+  })
 /** `id` is the coupon's `hermesId`; answers the amount that a random coupon drew. */
-export const receiveCoupon = (data: { id: Id; activityPlatform: number }) =>
+export const receiveCoupon = (data: { id: Id }) =>
   minRequest.post<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
     '/hermes-web/frontapi/common/user/coupon/receive',
-    data,
+    { activityPlatform, ...data },
   )
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id }) =>
@@ -443,4 +449,5 @@ export const subscribleLiveAddTip = (data: { key: string }) =>
   minRequest.get<string>('/live-web/public/page/getStringValue', data)
 
 /** Adds to the cart. */
-export const cardAdd = (data: CartAddition) => minRequest.post('/frontier-trade-web/frontapi/cart/add/update', data)
+export const cardAdd = (data: CartAddition) =>
+  minRequest.post('/frontier-trade-web/frontapi/cart/add/update', { activityPlatform, ...data })

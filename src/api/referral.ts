@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Encrypted, Id, PagedReply, Paging } from './types'
 
@@ -33,7 +34,6 @@ export interface DiscountCodeQuery extends Paging {
 
 export interface SharedCodeClaim {
   shareCode: string
-  activityPlatform: number
   captchas: string
   mobile: Encrypted
 }
@@ -47,8 +47,8 @@ export const referralCount = (data: DiscountCodeQuery) =>
     data,
   )
 /** Takes a discount code that was typed in. */
-export const bindAdd = (data: { activityPlatform: number; referralCode: string }) =>
-  minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', data)
+export const bindAdd = (data: { referralCode: string }) =>
+  minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', { activityPlatform, ...data })
 /** Takes a discount code that was shared. */
 export const shareBindAdd = (data: SharedCodeClaim) =>
-  minRequest.post('/hermes-web/frontapi/mydiscountcode/share/bind/add', data)
+  minRequest.post('/hermes-web/frontapi/mydiscountcode/share/bind/add', { activityPlatform, ...data })

@@ -1,3 +1,4 @@
+import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Category } from './category'
 import type { CmsLink, CmsStoreCard } from './cms'
@@ -150,7 +151,6 @@ export interface CategoryGoodsQuery {
 export interface AdQuery {
   /** The advert's place in the app. */
   space: number
-  terminal: number
   /** The `adId` of a CMS block. */
   id?: Id
   putCityCode?: Id
@@ -263,7 +263,8 @@ export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
   minRequest.post<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
 export const storeList = (data: StoreQuery) => minRequest.post<StoreResult>('/search/frontapi/store/list', data)
 /** The adverts of a place in the app. */
-export const adSearch = (data: AdQuery) => minRequest.get<{ adInfos: AdInfo[] }>('/search/ad/search', data)
+export const adSearch = (data: AdQuery) =>
+  minRequest.get<{ adInfos: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data })
 export const historyList = (data: HistoryQuery) =>
   minRequest.get<{ keyword: string }[]>('/search/frontapi/history/list', data)
 export const historyDelete = (data: HistoryQuery) => minRequest.get('/search/frontapi/history/delete', data)

@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id } from './types'
 
@@ -10,8 +11,8 @@ export interface SeckillSlot {
   now: number
 }
 
-export const getSeckillTime = (data: { activityPlatform: number }) =>
-  minRequest.get<SeckillSlot[]>('/hermes-web/frontapi/seckill/time/list', data)
+export const getSeckillTime = () =>
+  minRequest.get<SeckillSlot[]>('/hermes-web/frontapi/seckill/time/list', { activityPlatform })
 
 export interface SeckillGoods {
   mpId: Id
@@ -33,11 +34,11 @@ export interface SeckillGoods {
   productSalePrice: number
 }
 
-type Reminder = Pick<SeckillGoods, 'hermesId' | 'mpId' | 'scheduleId'> & { activityPlatform: number }
+type Reminder = Pick<SeckillGoods, 'hermesId' | 'mpId' | 'scheduleId'>
 
-export const getSeckillGoods = (data: { activityPlatform: number; time: string }) =>
-  minRequest.get<SeckillGoods[]>('/hermes-web/frontapi/seckill/mp/list', data)
+export const getSeckillGoods = (data: { time: string }) =>
+  minRequest.get<SeckillGoods[]>('/hermes-web/frontapi/seckill/mp/list', { activityPlatform, ...data })
 export const addSeckillReminder = (data: Reminder) =>
-  minRequest.post('/hermes-web/frontapi/seckill/user/modify/add', data)
+  minRequest.post('/hermes-web/frontapi/seckill/user/modify/add', { activityPlatform, ...data })
 export const deleteSeckillReminder = (data: Reminder) =>
-  minRequest.post('/hermes-web/frontapi/seckill/user/modify/delete', data)
+  minRequest.post('/hermes-web/frontapi/seckill/user/modify/delete', { activityPlatform, ...data })

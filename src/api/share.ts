@@ -1,3 +1,4 @@
+import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id } from './types'
 
@@ -13,8 +14,11 @@ export interface ShareData {
 }
 
 /** Makes the share code of a thing: `type` is its kind, `bizValue` its id or a record as JSON text. */
-export const shareCreate = (data: { type: number; platformId: number; bizValue: Id }) =>
-  minRequest.post<ShareData>('/social-web/frontapi/common/share/code/add', data)
+export const shareCreate = (data: { type: number; bizValue: Id }) =>
+  minRequest.post<ShareData>('/social-web/frontapi/common/share/code/add', {
+    platformId: guidActivityPlatform,
+    ...data,
+  })
 /** Tells that a way of sharing was chosen. */
 export const shareNotify = (data: { shareCode: string }) =>
   minRequest.post('/social-web/frontapi/common/share/notify/add', data)

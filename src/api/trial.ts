@@ -1,3 +1,4 @@
+import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id, PagedReply, Paging } from './types'
 
@@ -58,8 +59,8 @@ export const getTrialLotteryList = (data: Paging) =>
 /** `lotteryStatus`: "0" not drawn yet, "1" lost, "2" won, "3" cancelled. */
 export const getTrialUserList = (data: Paging & { lotteryStatus: string }): Promise<PagedReply<TrialApplication>> =>
   minRequest.get('/hermes-web/frontapi/trial/user/list', data)
-export const getTrialReportList = (data: Paging & { activityPlatform?: number }): Promise<PagedReply<TrialReport>> =>
-  minRequest.get('/hermes-web/frontapi/trial/report/list', data)
+export const getTrialReportList = (data: Paging): Promise<PagedReply<TrialReport>> =>
+  minRequest.get('/hermes-web/frontapi/trial/report/list', { activityPlatform, ...data })
 export const getTrialReport = (data: { id: Id }) =>
   minRequest.get<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
 export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
@@ -86,8 +87,7 @@ export interface TrialGoods {
   storeSold: number
 }
 
-export const getTrialTypeList = (data: { activityPlatform: number }) =>
-  minRequest.get<TrialType[]>('/hermes-web/frontapi/trial/type/list', data)
-export const getTrialMpList = (
-  data: Paging & { activityPlatform: number; subType: number },
-): Promise<PagedReply<TrialGoods>> => minRequest.get('/hermes-web/frontapi/trial/mp/list', data)
+export const getTrialTypeList = () =>
+  minRequest.get<TrialType[]>('/hermes-web/frontapi/trial/type/list', { activityPlatform })
+export const getTrialMpList = (data: Paging & { subType: number }): Promise<PagedReply<TrialGoods>> =>
+  minRequest.get('/hermes-web/frontapi/trial/mp/list', { activityPlatform, ...data })

@@ -1,3 +1,4 @@
+import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Coupon } from './coupon'
 import type { Id, PagedReply, Paging } from './types'
@@ -58,8 +59,11 @@ export interface RechargeApplication {
   }
 }
 
-export const myWalletDetail = (data: Paging & { platformType: number; showDetail?: number }) =>
-  minRequest.get<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', data)
+export const myWalletDetail = (data: Paging & { showDetail?: number }) =>
+  minRequest.get<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', {
+    platformType: guidActivityPlatform,
+    ...data,
+  })
 export const walletAccount = () => minRequest.get<WalletBalance>('/membra-web/frontapi/myindividual/account/get')
 /** The member's recharges. */
 export const applyList = (data: WalletRecordQuery): Promise<PagedReply<WalletRecord>> =>

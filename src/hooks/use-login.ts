@@ -169,7 +169,7 @@ export function useLogin() {
     /** The ways of logging in that the back end offers. */
     async getLoginList() {
       const deviceType = systemInfo.platform === 'ios' ? 2 : 1
-      const { data } = await loginApi.type({ deviceType, platform: guidActivityPlatform })
+      const { data } = await loginApi.type({ deviceType })
       login.setOneClickLogin(data.some(({ type }) => type === carrierType))
       return data
     },

@@ -1,6 +1,5 @@
 import type { Id } from '@/api/types'
 import { minCache } from '@/utils/min-cache'
-import { guidActivityPlatform } from '@/utils/platform'
 import { defaultPosition } from '@/utils/settings'
 
 /** The app is one store's own shop instead of the retailer's whole mall. */
@@ -42,7 +41,6 @@ export const shoppingPlace = () => minCache.get('location') ?? minCache.get('pos
 
 /** How prices and stock are asked for: in cash or, in the points mall, in points. */
 export const priceQuestion = ({ isPoints = false } = {}) => ({
-  activityPlatform: guidActivityPlatform,
   areaCode: shoppingPlace().regionCode as Id | undefined,
   priceType: isPoints ? 1 : 7,
   pricingMethod: isPoints ? 2 : 1,

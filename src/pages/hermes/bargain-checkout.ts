@@ -3,7 +3,6 @@ import type { Router } from '@/kit/pages'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { businessTypes } from '@/store/shop'
 import { formHasValue } from '@/utils/form-has-value'
-import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 
 /** Buys what friends have brought down to its lowest price, for the address that the bargain began with. */
 export function goToPay(bargain: BargainOrder | BargainSummary, router: Router) {
@@ -11,7 +10,6 @@ export function goToPay(bargain: BargainOrder | BargainSummary, router: Router) 
   const line = { num: 1, ...formHasValue({ storeMpId: mpId, mainHermesId: hermesId, ingredientList, children }) }
   void openCheckout(router, {
     businessType: businessTypes.bargain,
-    activityPlatform,
     bargainOrderId: id,
     userAddressId,
     mpList: [line],

@@ -10,7 +10,6 @@ import type { Id } from '@/api/types'
 import { confirm, useAction, useRecord } from '@/hooks'
 import { useRoute, useRouter } from '@/kit/pages'
 import { shoppingPlace } from '@/store/shop'
-import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 
 type Group = CartGiftChoice['hermesList'][number]
 type Goods = HermesGiftGoods & { checkedNum?: number; maxNum?: number }
@@ -35,7 +34,7 @@ const limitsOf = ({
 /** The gifts or the add-on goods of one promotion of the cart, as they are chosen and saved. */
 export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   const { hermesId, storeId, businessType = 1 } = useRoute<{ hermesId: Id; storeId?: Id; businessType?: Id }>().value
-  const promotion = { hermesId, storeId, businessType: Number(businessType), activityPlatform }
+  const promotion = { hermesId, storeId, businessType: Number(businessType) }
   const router = useRouter()
 
   const hermesList = ref<HermesGiftGroup[]>([])

@@ -8,7 +8,7 @@ import { noteFailure } from '@/utils/failures'
 
 const productPage = 24
 const askLayout = async (mpId?: Id) =>
-  (await getReleasePage({ type: productPage, terminal: 2, mpId, cityCode: shoppingPlace().cityCode })).data?.moduleList
+  (await getReleasePage({ type: productPage, mpId, cityCode: shoppingPlace().cityCode })).data?.moduleList
 
 /** The next product page most likely looks like the last one, and can be drawn before its own layout has come. */
 let lastLayout: CmsModule[] | undefined

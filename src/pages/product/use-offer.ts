@@ -19,7 +19,6 @@ import { showModal } from '@/store/modules/modal'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { useFavorite } from '@/shop/people/use-favorite'
 import { isSameId, type Product } from '@/shop/product/use-product'
 import { runningBelt } from './band'
@@ -93,7 +92,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
     const place = { areaCode: shoppingPlace().regionCode }
-    const asked = { id, activityPlatform, sceneType, hermesId, ...place, chosenIds }
+    const asked = { id, sceneType, hermesId, ...place, chosenIds }
     const [{ data: belt }, { data: hermesDetail }] = await Promise.all([
       getProductHermesBelt(asked),
       getProductHermesDetail(asked),
@@ -117,7 +116,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     })
 
   async function countSold() {
-    const asked = { mpIds: [mpId.value], platformId: activityPlatform, periodName: 'month' }
+    const asked = { mpIds: [mpId.value], periodName: 'month' }
     const { data } = await getProductSaleNum({ ...asked, is_point_mp: isPoints ? 1 : 0 })
     return data?.dataList?.[0]?.saleNum ?? 0
   }
@@ -137,7 +136,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
 
   async function loadTags(mine: Offer, id: Id) {
     try {
-      const { data } = await getProductHermesTagList({ ids: [id], activityPlatform })
+      const { data } = await getProductHermesTagList({ ids: [id] })
       const tags = data?.[0]
       Object.assign(mine, { ...noTags, ...tags })
       if (hasCombos(mine)) await loadCombos(mine, id)
@@ -151,7 +150,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
 
   async function loadCombos(mine: Offer, storeMpId: Id) {
     const areaCode = shoppingPlace().regionCode
-    const { data } = await getProductComboList({ storeMpId, areaCode, activityPlatform })
+    const { data } = await getProductComboList({ storeMpId, areaCode })
     if (areaCode !== shoppingPlace().regionCode) return // those of the new place are on their way
     const { fixedComboNum = 0, comboShowNum = 0, comboList = [] } = data ?? {}
     Object.assign(mine, { showCombo: true, fixedComboNum, comboShowNum, comboList })

@@ -14,7 +14,6 @@ import { getRecommentMpList, type SearchGoods } from '@/api/search'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
 import { noteFailure } from '@/utils/failures'
-import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { Product } from '@/shop/product/use-product'
 
 const storeTypes: Record<string, string> = { 1: '加盟', 2: '直营' }
@@ -54,7 +53,7 @@ export function useSurroundings(product: Product) {
   }
   async function loadSpecialInfo() {
     try {
-      around.specialInfo = (await getSpecialInfo({ mpId: mpId.value, activityPlatform })).data ?? []
+      around.specialInfo = (await getSpecialInfo({ mpId: mpId.value })).data ?? []
     } catch (error) {
       noteFailure('bargains and trials', error)
     }

@@ -3,7 +3,6 @@ import { showToast } from '@/kit/feedback'
 import { getMapInfo } from '@/router/position-service'
 import { businessTypes } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
-import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 
 /** Puts what bears this barcode into the cart of the store that the shopper stands in. */
 export async function addScanned(barcode: string): Promise<void> {
@@ -11,7 +10,6 @@ export async function addScanned(barcode: string): Promise<void> {
   const storeId = minCache.get('store')!.storeId!
   await cardAdd({
     addAddress: { provinceCode, cityCode, regionCode, latitude, longitude },
-    activityPlatform,
     businessType: businessTypes.scan,
     refId: storeId,
     detail: { barcode, storeId },

@@ -18,7 +18,6 @@ import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { businessTypes } from '@/store/shop'
 import { noteFailure, tellFailure } from '@/utils/failures'
-import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 
@@ -96,7 +95,7 @@ function createCart(kindNow: () => CartKind) {
       kind.value = kindNow()
       const { id, cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
       const place = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
-      const { data } = await getCartInfoList({ activityPlatform, ...kind.value, ...place })
+      const { data } = await getCartInfoList({ ...kind.value, ...place })
       if (question !== newest) return
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
       if (!isEdit.value) changeChecked(next)
@@ -143,7 +142,6 @@ function createCart(kindNow: () => CartKind) {
     }
   }
 
-  const call = () => ({ activityPlatform, ...kind.value })
   const named = (lines: CartItem[]) => lines.map(({ itemId, refId = kind.value.refId }) => ({ itemId, refId }))
 
   /** To be bought, or, in edit mode, to be deleted. */
@@ -156,18 +154,18 @@ function createCart(kindNow: () => CartKind) {
     const isTicked = open.length > 0 && open.every(({ checked }) => checked)
     const checked = Number(!isTicked)
     const tap = () =>
-      change(open, { checked }, () => cartChangeChecked({ ...call(), checked, itemIdList: named(open) }))
+      change(open, { checked }, () => cartChangeChecked({ ...kind.value, checked, itemIdList: named(open) }))
     return { isTicked, isDisabled: !open.length, tap }
   }
 
   async function setNum(line: CartItem, num: number) {
     const ev = num < line.num ? 'minus_cart' : 'plus_cart'
-    await change([line], { num }, () => cartNumEdit({ ...call(), detail: { itemId: line.itemId, num } }))
+    await change([line], { num }, () => cartNumEdit({ ...kind.value, detail: { itemId: line.itemId, num } }))
     track(ev, { ...line, num })
   }
 
   const changeGoods = ({ itemId }: CartItem, detail: CartLineChoice) =>
-    change([], {}, () => getCartChangeSkuUpdate({ ...call(), itemId, detail }))
+    change([], {}, () => getCartChangeSkuUpdate({ ...kind.value, itemId, detail }))
 
   async function remove(lines: CartItem[]) {
     const before = info.value!
@@ -179,7 +177,7 @@ function createCart(kindNow: () => CartKind) {
       invalidItemList: invalidItemList?.filter((line) => !lines.includes(line)),
     }
     try {
-      await change([], {}, () => cartDeleteUpdate({ ...call(), itemIdList: named(lines) }))
+      await change([], {}, () => cartDeleteUpdate({ ...kind.value, itemIdList: named(lines) }))
     } catch (error) {
       info.value = before
       throw error

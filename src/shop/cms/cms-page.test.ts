@@ -163,7 +163,7 @@ test.each([
   { codes: ['wallet', 'title'], place: 2 },
 ])('the app puts its own blocks of the mine tab at $place among $codes', async ({ codes, place }) => {
   answerWith({ moduleList: codes.map((code, index) => makeModule(index + 1, code)), bgColor: '#fff' })
-  const { list, detail } = await useCmsData({ type: 26, terminal: 2 })
+  const { list, detail } = await useCmsData({ type: 26 })
   expect(list.map(({ templateCode }) => templateCode)).toEqual(
     codes.toSpliced(place, 0, 'share-income', 'maker-center'),
   )

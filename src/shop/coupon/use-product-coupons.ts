@@ -4,7 +4,6 @@ import { getProductCoupon, receiveCoupon } from '@/api/product'
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { noteFailure, tellFailure } from '@/utils/failures'
-import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 
 /** By `hermesId`: a second request would spend points twice. */
 const taking = reactive(new Map<string, 'asked' | 'answered'>())
@@ -21,7 +20,7 @@ export function useProductCoupons(mpId: () => Id) {
   async function load() {
     const question = ++newest
     try {
-      const { data } = await getProductCoupon({ id: mpId(), activityPlatform })
+      const { data } = await getProductCoupon({ id: mpId() })
       if (question !== newest || !data?.couponList) return
       const withRules = (coupon: Coupon): Coupon => ({ ...coupon, descZh: coupon.desc })
       coupons.value = data.couponList.map(withRules)
@@ -37,7 +36,7 @@ export function useProductCoupons(mpId: () => Id) {
     if (taking.has(id)) return
     taking.set(id, 'asked')
     try {
-      const { data } = await receiveCoupon({ activityPlatform, id: coupon.hermesId })
+      const { data } = await receiveCoupon({ id: coupon.hermesId })
       const { isReceive, canReceive } = data ?? {}
       coupons.value = coupons.value.map((one) =>
         one.hermesId === coupon.hermesId ? { ...one, isReceive, canReceive } : one,

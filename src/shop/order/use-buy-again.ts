@@ -6,7 +6,6 @@ import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { getMapInfo } from '@/router/position-service'
 import { businessTypes, isSoldHere } from '@/store/shop'
-import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
 /** No longer on sale; of the others the shopper has bought as many as one may. */
@@ -35,7 +34,7 @@ export function useBuyAgain() {
   async function add({ orderCode }: OrderRecord, processType?: number) {
     const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
     const addAddress = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
-    const place = { businessType: businessTypes.mall, activityPlatform, addAddress }
+    const place = { businessType: businessTypes.mall, addAddress }
     const { data } = await getCartAgainUpdate({ ...place, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
     leftOut.value = invalidType === 1 ? invalidItemList : undefined

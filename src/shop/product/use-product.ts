@@ -83,11 +83,10 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
   /** Of the whole product in the place where the shopper is now: all SKUs change at once. */
   async function loadPrice() {
     const question = ++newestPrice
-    const { areaCode, activityPlatform, pricingMethod, ...others } = priceQuestion({ isPoints })
+    const { areaCode, pricingMethod, ...others } = priceQuestion({ isPoints })
     const asked = {
       ids: [mpId.value],
       areaCode,
-      activityPlatform,
       pricingMethod,
       childMpId,
       hermesId: hermes?.hermesId,

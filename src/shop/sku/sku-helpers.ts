@@ -17,7 +17,6 @@ import type { Router } from '@/kit/pages'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { businessTypes, shoppingPlace } from '@/store/shop'
 import { formHasValue } from '@/utils/form-has-value'
-import { guidActivityPlatform } from '@/utils/platform'
 
 type Maybe<T> = T | null | undefined
 
@@ -106,7 +105,6 @@ async function cart({
   const { provinceCode, cityCode, regionCode, latitude, longitude } = shoppingPlace()
   await cardAdd({
     addAddress: { provinceCode, cityCode, regionCode, latitude, longitude },
-    activityPlatform: guidActivityPlatform,
     businessType,
     refId,
     hermesOrderCode,

@@ -4,7 +4,6 @@ import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
 import type { Id } from '@/api/types'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
-import { guidActivityPlatform } from '@/utils/platform'
 import {
   givenGoods,
   isPointsPage,
@@ -77,7 +76,7 @@ export function useHermesBelt(idOf: () => Id | undefined | false, settings: Read
       const sceneType = isGroup ? 1 : isPointsPage(settings) ? 49 : 0
       const hermesId = isGroup ? settings.hermes!.hermesId : undefined
       try {
-        const { data } = await getProductHermesBelt({ id, activityPlatform: guidActivityPlatform, sceneType, hermesId })
+        const { data } = await getProductHermesBelt({ id, sceneType, hermesId })
         if (isNewest) belt.value = data ?? {}
       } catch (error) {
         noteFailure('promotion', error) // the price row knows it, too

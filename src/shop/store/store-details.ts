@@ -5,7 +5,6 @@ import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
 import { priceQuestion } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
-import { guidActivityPlatform } from '@/utils/platform'
 import { writeOnto } from '@/shop/block/write-onto'
 import type { StoreSettings } from './use-store-style'
 
@@ -55,6 +54,6 @@ export async function addPrices(stores: CmsStoreCard[]): Promise<void> {
 export async function addTags(stores: CmsStoreCard[]): Promise<void> {
   if (!stores.length) return
   const ids = stores.map(({ storeId }) => storeId)
-  const { data } = await commonStoreTagList({ ids, activityPlatform: guidActivityPlatform })
+  const { data } = await commonStoreTagList({ ids })
   writeOnto(stores, 'storeId', data, 'id')
 }

@@ -5,7 +5,6 @@ import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/ap
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
 import { businessTypes, shownCart } from '@/store/shop'
-import { guidActivityPlatform } from '@/utils/platform'
 
 /** What the add-to-cart sheet is opened with. */
 export interface AddCartParams {
@@ -77,14 +76,12 @@ export const useCartStore = defineStore('cart', {
     },
     async getCount() {
       const { code, data } = await getCartCount({
-        activityPlatform: guidActivityPlatform,
         ...shownCart(),
       })
       if (code === '0') this.setCount(data)
     },
     async getCount2() {
       const { code, data } = await getCartCount({
-        activityPlatform: guidActivityPlatform,
         businessType: businessTypes.communityGroup,
       })
       if (code === '0') this.setCount2(data)

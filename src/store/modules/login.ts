@@ -12,7 +12,6 @@ import { deviceInfoText } from '@/utils/device-info'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime } from '@/utils/online-time'
 import type { RequestOptions } from '@/utils/request/min-request'
-import { guidActivityPlatform } from '@/utils/platform'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
 import { withoutMember } from '@/store/place'
@@ -159,7 +158,7 @@ export const useLoginStore = defineStore('login', {
         levelInfo(),
         favoriteCount(),
         msgSummaryGet({ status: 1 }),
-        myWalletDetail({ limit: 10, page: 1, platformType: guidActivityPlatform }),
+        myWalletDetail({ limit: 10, page: 1 }),
       ])
       const userInfo: UserInfo = {
         ...this.userInfo,

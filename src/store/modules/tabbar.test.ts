@@ -15,7 +15,7 @@ const released = (templateCode: string, templateVariable: object) =>
   } as never)
 const load = async () => {
   const tabbar = useTabbarStore()
-  await tabbar.getList({ terminal: 2, type: 22 })
+  await tabbar.getList({ type: 22 })
   return tabbar
 }
 

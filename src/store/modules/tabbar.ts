@@ -134,7 +134,7 @@ export const useTabbarStore = defineStore('tabbar', {
 
     /** The bar and the home header of the whole market or of the single store, as the settings have it by now. */
     load(): Promise<void> {
-      return this.getList({ terminal: 2, type: this.wantedType })
+      return this.getList({ type: this.wantedType })
     },
 
     async getList(query: CmsPageQuery) {
