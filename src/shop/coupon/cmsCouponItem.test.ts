@@ -52,7 +52,7 @@ test('a double tap spends the points once', async () => {
   const button = show({ receiveType: 1, spentPoints: 100 }).get('button')
   await Promise.all([button.trigger('click'), button.trigger('click')])
   await flushPromises()
-  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id: 7, activityPlatform: 1 })
+  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id: 7 })
   expect(toast()).toBe('兑换成功')
 })
 
