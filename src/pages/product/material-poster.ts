@@ -1,3 +1,4 @@
+import type { PosterPlan } from '@/shop/share/use-poster'
 import type { PosterBox, PosterItem, PosterText } from '@/utils/picture'
 
 /** The layouts count in units of which the poster is 351 wide; letters are sized in the picture's own pixels. */
@@ -8,19 +9,17 @@ type Box = [x: number, y: number, width: number, height: number]
 
 interface Layout {
   height: number
-  /** Of the preview, in rpx. */
-  shownHeight: number
-  marginTop: number
   boxes: Box[]
+  /** Of the preview, in rpx. */
+  shown: { height: number; marginTop: number }
 }
 
 /** By the number of pictures, from one to five. */
 const layouts: Layout[] = [
-  { height: 480, shownHeight: 850, marginTop: 158, boxes: [[16, 60, 320, 320]] },
+  { height: 480, shown: { height: 850, marginTop: 158 }, boxes: [[16, 60, 320, 320]] },
   {
     height: 320,
-    shownHeight: 600,
-    marginTop: 183,
+    shown: { height: 600, marginTop: 183 },
     boxes: [
       [16, 60, 155, 155],
       [183, 60, 155, 155],
@@ -28,8 +27,7 @@ const layouts: Layout[] = [
   },
   {
     height: 380,
-    shownHeight: 718,
-    marginTop: 181,
+    shown: { height: 718, marginTop: 181 },
     boxes: [
       [16, 60, 210, 210],
       [238, 60, 100, 100],
@@ -38,8 +36,7 @@ const layouts: Layout[] = [
   },
   {
     height: 580,
-    shownHeight: 1064,
-    marginTop: 150,
+    shown: { height: 1064, marginTop: 150 },
     boxes: [
       [16, 50, 320, 320],
       [16, 380, 100, 100],
@@ -49,8 +46,7 @@ const layouts: Layout[] = [
   },
   {
     height: 420,
-    shownHeight: 804,
-    marginTop: 167,
+    shown: { height: 804, marginTop: 167 },
     boxes: [
       [16, 60, 155, 155],
       [183, 60, 155, 155],
@@ -137,8 +133,8 @@ function productItems({ text, price }: NonNullable<MaterialPoster['product']>): 
 }
 
 /** How the poster is drawn, and how high it is. */
-export function layMaterialPoster({ pictures, sharer, product, code }: MaterialPoster) {
-  const { height, boxes, ...shown } = layouts[pictures.length - 1]!
+export function layMaterialPoster({ pictures, sharer, product, code }: MaterialPoster): PosterPlan {
+  const { height, boxes, shown } = layouts[pictures.length - 1]!
   const items: PosterItem[] = [
     picture('icon.svg', [16, 16, 32, 32]),
     { type: 'text', text: 'Lumeno', x: px(56), y: px(24), font: { size: 28, weight: 'bold' }, line: { height: 34 } },
@@ -168,5 +164,5 @@ export function layMaterialPoster({ pictures, sharer, product, code }: MaterialP
         ]
       : []),
   ]
-  return { height: px(height), items, ...shown }
+  return { width: posterWidth, height: px(height), radius: 2, items, shown }
 }

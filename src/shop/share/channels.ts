@@ -35,13 +35,21 @@ const apps: ShareChannel[] = [
   { name: 'QQ', text: 'QQ好友', icon: qq, colour: '#2b9df4', target: { provider: 'qq' } },
 ]
 
+const copying: ShareChannel = { name: 'URL', text: '复制链接', icon: link, colour: '#7b83eb' }
+const saving: ShareChannel = { name: 'download', text: '保存图片', icon: album, colour: '#ff7f4e' }
+
 export const linkChannels: ShareChannel[] = [
   ...apps,
-  { name: 'URL', text: '复制链接', icon: link, colour: '#7b83eb' },
+  copying,
   { name: 'POSTER', text: '海报', icon: poster, colour: '#ff7f4e' },
 ]
 
-export const pictureChannels: ShareChannel[] = [
-  { name: 'download', text: '保存图片', icon: album, colour: '#ff7f4e' },
-  ...apps,
+export const pictureChannels: ShareChannel[] = [saving, ...apps]
+
+/** For a poster beside which its link can be copied. */
+export const pictureAndLinkChannels: ShareChannel[] = [
+  { ...apps[0], text: '微信' },
+  apps[1],
+  { ...saving, text: '下载' },
+  { ...copying, text: '链接' },
 ]

@@ -1,7 +1,7 @@
 import * as configApi from '@/api/config'
-import { getQrImgBase64 } from '@/api/distribution'
 import type { Id } from '@/api/types'
 import { useShareInit } from '@/hooks'
+import { posterCode } from './poster-code'
 
 /** Asks once, and again after a failure. */
 function once<T>(ask: () => Promise<T>): () => Promise<T> {
@@ -18,11 +18,10 @@ export function openShare(type: number, bizValue: Id) {
   const getShare = once(() => useShareInit({ bizValue, type }))
   return {
     getShare,
-    /** The code on a poster, as a data URL. */
+    /** The code on a poster. */
     getCode: once(async () => {
       const { shareCode } = await getShare()
-      const wanted = { bizType: type, bizValue: String(bizValue), page: 'pages/main/wx-share-page', shareCode }
-      return `data:image/gif;base64,${(await getQrImgBase64(wanted)).data}`
+      return posterCode({ bizType: type, bizValue, shareCode })
     }),
     /** The channels that the retailer offers in the app. */
     getChannelNames: once(async (): Promise<string[]> => {

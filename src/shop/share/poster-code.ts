@@ -1,0 +1,18 @@
+import { getQrImgBase64 } from '@/api/distribution'
+import type { Id } from '@/api/types'
+
+interface Wanted {
+  /** The kind of thing that the code opens, and its id or record. */
+  bizType: number
+  bizValue: Id | object
+  /** Of the mini program; by default it finds the thing's own page. */
+  page?: string
+  shareCode?: string
+}
+
+/** The code on a poster, as the address of its picture. */
+export async function posterCode({ bizValue, page = 'pages/main/wx-share-page', ...wanted }: Wanted): Promise<string> {
+  const text = typeof bizValue === 'object' ? JSON.stringify(bizValue) : String(bizValue)
+  const { data } = await getQrImgBase64({ bizValue: text, page, ...wanted })
+  return `data:image/gif;base64,${data}`
+}
