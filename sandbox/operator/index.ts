@@ -4,7 +4,7 @@ import { demo, saveSoon } from '../world'
 import { returns } from './after-sale'
 import { coupons, helps, memberCoupons } from './coupons'
 import { arrivals, shelves } from './goods'
-import { clock, data, requests } from './machine'
+import { clock, data, requests, shopMode } from './machine'
 import { appeals, codes, members } from './members'
 import { invoices, orders, samples, titles } from './orders'
 import { bargains, groups, reports, trials, wheel } from './promotions'
@@ -38,6 +38,7 @@ const sections: Record<string, Section> = {
   arrivals,
   appeals,
   members,
+  shopMode,
   shelves,
   requests,
   data,

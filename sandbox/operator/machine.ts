@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 import { latestRequests } from '../control'
-import { day, hour, moveClock, resetClock, resetTables, timeText } from '../world'
+import { day, hour, moveClock, resetClock, resetTables, shopModes, timeText } from '../world'
 import type { Section } from './section'
 
 export const clock: Section = {
@@ -46,4 +46,19 @@ export const data: Section = {
       },
     },
   ],
+}
+
+export const shopMode: Section = {
+  title: '商城形态',
+  rows: () => {
+    const [mode] = shopModes
+    const isMall = mode.domainMode === 1
+    return [
+      {
+        id: 'mode',
+        cells: { 现在: isMall ? '整个商城' : '单店：首页、分类、搜索和购物车都属于顾客选的门店，远近都可以选' },
+        actions: isMall ? { 改为单店: () => (mode.domainMode = 2) } : { 改为整个商城: () => (mode.domainMode = 1) },
+      },
+    ]
+  },
 }

@@ -1,9 +1,10 @@
 import type { AppInfo } from '@/api/types'
 import { services } from '../service'
+import { shopModes } from '../world'
 
 export default services({
   'GET /membra-web/frontapi/common/appinfo/get': (): AppInfo => ({
-    domainMode: 1,
+    domainMode: shopModes[0].domainMode,
     sobotSwitch: true,
     platform: 'BCO',
     channelCodes: ['110001', '110003'],

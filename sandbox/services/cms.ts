@@ -19,6 +19,7 @@ import {
   categories,
   goodsOf,
   liveStatus,
+  isSingleStore,
   luck,
   pointsPriceOf,
   pointsSales,
@@ -94,7 +95,8 @@ export default services({
   'GET /api/frontapi/cms/page/release/get': ({ query }): CmsPage | undefined => releasedPage(query),
 
   'GET /api/frontapi/cms/module/product/list': ({ query }): ModuleGoodsRows => {
-    const goods = blockOf(query)?.goods?.() ?? []
+    const all = blockOf(query)?.goods?.() ?? []
+    const goods = isSingleStore() ? all.filter(({ storeId }) => storeId === Number(query.storeId)) : all
     const wanted = Number(query.categoryId)
     const found = wanted ? goods.filter(({ categoryIds }) => categoryIds.includes(wanted)) : goods
     const rows = rowsOf(found, query, (product) => moduleGoods(product, query))

@@ -1,6 +1,7 @@
 import { storeList } from '@/api/search'
 import type { PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
+import { isSingleStore, shopIn } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /** The place that the shopper shops in, else the phone's: what the cache knows, without asking anybody. */
@@ -14,4 +15,17 @@ export async function checkPositionService({ longitude, latitude }: PositionInfo
   const isServed = data.dataList.length > 0
   if (!isServed && tip === 'toast') showToast({ title: '当前位置暂无门店服务', icon: 'none' })
   return isServed
+}
+
+/**
+ * The app of a single store begins with the nearest one. False when none serves the place: then the shopper has to
+ * choose another.
+ */
+export async function settleStore(): Promise<boolean> {
+  if (!isSingleStore() || minCache.get('store')?.storeId) return true
+  const { longitude, latitude } = await getMapInfo()
+  const { data } = await storeList({ longitude, latitude, sortType: '10', pageNum: 1, pageSize: 1 })
+  const nearest = data?.dataList?.[0]
+  if (nearest) shopIn(nearest)
+  return !!nearest
 }

@@ -1,3 +1,4 @@
+import type { SearchStore } from '@/api/search'
 import type { Id } from '@/api/types'
 import { minCache } from '@/utils/min-cache'
 import { defaultPosition } from '@/utils/settings'
@@ -8,6 +9,12 @@ export const isSingleStore = (settings = minCache.get('appInfo')): boolean => se
 /** In single-store mode goods of other stores can neither be opened nor bought. */
 export const isSoldHere = (storeId?: Id | null): boolean =>
   !isSingleStore() || !storeId || String(storeId) === String(minCache.get('store')?.storeId)
+
+/** Where the shopper shops from now on: with the whole app, or with the scanner in their hand. */
+export function shopIn(store: Pick<SearchStore, 'storeId' | 'storeName' | 'channelCode' | 'logoUrl' | 'address'>) {
+  const { storeId, storeName, channelCode = '', logoUrl = '', address = '' } = store
+  minCache.set('store', { storeId, storeName, channelCode, logoUrl, address })
+}
 
 /** What cart and checkout calls name the kinds of buying by. */
 export const businessTypes = {

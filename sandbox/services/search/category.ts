@@ -12,7 +12,8 @@ const row = (product: Product) => ({
 export default services({
   'GET /search/frontapi/searchCategory/list': ({ query }) => {
     const ids = listOf(query.navCategoryIds ?? query.mCategoryIds).map(Number)
-    const goods = query.storeIds ? storeProducts(Number(query.storeIds)) : undefined
+    const storeId = query.storeIds ?? query.storeId
+    const goods = storeId ? storeProducts(Number(storeId)) : undefined
     const has = goods ? idsOf(goods) : isPoints(query.pageType) ? idsOf(pointsGoods()) : undefined
     const found = categories.filter(({ id }) => ids.includes(id))
     return Object.fromEntries(found.map((category) => [category.id, tree(category, has)]))

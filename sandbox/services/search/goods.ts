@@ -37,7 +37,7 @@ function recommended(asked: Asked) {
   const seen = [...listOf(asked.mpIds), asked.merchantId].flatMap((id) => goodsOf(id)?.product ?? [])
   const likeness = ({ categoryIds }: Product) =>
     Math.max(0, ...seen.map((product) => categoryIds.filter((id) => product.categoryIds.includes(id)).length))
-  return findGoods({ is_point_mp: asked.is_point_mp })
+  return findGoods({ is_point_mp: asked.is_point_mp, storeId: asked.storeId })
     .filter((product) => !seen.includes(product))
     .toSorted((a, b) => likeness(b) - likeness(a) || bySales(a, b))
 }
