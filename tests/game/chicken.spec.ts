@@ -96,3 +96,20 @@ test('whom the shop gives no way into the games is told, and is back where they 
   await expect.poll(() => pagesOf(page)).toEqual(['Index'])
   expect(await sandbox.requests('/app?r=orchard/getGameinfo')).toEqual([])
 })
+
+test('signing in closes the tasks and fills the bag, once a day', async ({ page, sandbox }) => {
+  // A state that doesn't come is asked for again, without a word.
+  await sandbox.answer({ path: actions('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
+  const yard = await startGame(page, sandbox, 'Chicken')
+  const bag = yard.getByRole('button', { name: '喂小鸡' })
+  await expect(bag).toHaveText('100g')
+  await expect(page.getByText('稍等')).toHaveCount(0)
+
+  await yard.getByRole('button', { name: '任务' }).tap()
+  const sign = yard.getByRole('button', { name: '签到' })
+  await sign.tap()
+  await expect(sign).toBeHidden()
+  await expect(bag).toHaveText('120g')
+  await yard.getByRole('button', { name: '任务' }).tap()
+  await expect(sign).toBeDisabled()
+})
