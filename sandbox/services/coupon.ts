@@ -87,8 +87,13 @@ export function couponRow(offer: CouponOffer, member?: Member): Coupon {
 export const isOfUse = ({ isReceive, canReceive }: Coupon) => !!(isReceive || canReceive)
 
 export function couponFace(coupon: MemberCoupon) {
-  const face = faceOf(offerOf(coupon.offerId)!)
-  return { ...face, faceValue: coupon.faceValue ?? face.faceValue, endTime: timeText(couponEnd(coupon)) }
+  const offer = offerOf(coupon.offerId)!
+  return {
+    ...faceOf(offer),
+    faceValue: coupon.faceValue ?? offer.faceValue,
+    startTime: timeText(Math.min(offer.startTime, coupon.receivedAt)),
+    endTime: timeText(couponEnd(coupon)),
+  }
 }
 
 /** A coupon that the member has, or had. */
@@ -98,8 +103,7 @@ export function ownCoupon(coupon: MemberCoupon): Coupon {
     id: coupon.id,
     ...couponFace(coupon),
     ...rulesOf(offerOf(coupon.offerId)!),
-    isReceive: 1,
-    canReceive: 0,
+    canReceive: 1, // its card has a button that leads to the goods
     isSupportGive: Number(canGive(coupon)),
     couponCode: isUsable(coupon) ? coupon.code : undefined,
     receiveStatus: isUsable(coupon) ? receiveStatus(coupon) : undefined,

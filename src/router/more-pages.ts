@@ -93,10 +93,10 @@ const table = {
   ],
   'my-sign': [['MySign', 'index', '签到有礼', { alias: '/my-sign' }]],
   'my-coupon': [
-    ['MyCoupon', 'index', '我的优惠券', { alias: '/my-coupon', isStill: true }],
+    ['MyCoupon', 'index', '优惠券', { alias: '/my-coupon' }],
     ['MyCouponDetail', 'detail', '优惠券详情'],
     ['MyCouponUseRecord', 'use-record', '优惠券使用记录'],
-    ['MyCouponDisabled', 'disabled', '失效优惠券'],
+    ['MyCouponDisabled', 'disabled', '不可用优惠券'],
     ['MyCouponReceive', 'receive', '领取优惠券', { needsLogin: false }],
     ['MyCouponResult', 'result', '领取优惠券结果', { needsLogin: false }],
   ],

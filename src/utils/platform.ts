@@ -30,6 +30,9 @@ export function platForm(): number | undefined {
 }
 export const guidActivityPlatform = platForm()!
 
+/** By which the back end tells phones apart that receive what was shared. */
+export const phonePlatformId = () => Number(os() === 'ios')
+
 export const os = () => getSystemInfo().platform
 export const sys = () => getSystemInfo()
 

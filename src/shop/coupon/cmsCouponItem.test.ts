@@ -9,7 +9,10 @@ import cmsCouponItem from './cmsCouponItem.vue'
 
 vi.mock('@/api/product', () => ({ receiveCoupon: vi.fn() }))
 
+/** Each test has its own: one that was just received rests a moment. */
+let id = 0
 beforeEach(() => {
+  id++
   vi.mocked(receiveCoupon).mockReset()
   vi.spyOn(router, 'push').mockReset().mockResolvedValue()
   feedback.toast = undefined
@@ -19,8 +22,8 @@ const show = (own: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
   mount(cmsCouponItem, {
     props: {
       item: {
-        id: 7,
-        hermesId: 7,
+        id,
+        hermesId: id,
         title: '满减券',
         couponType: 0,
         subType: 4601,
@@ -52,28 +55,29 @@ test('a double tap spends the points once', async () => {
   const button = show({ receiveType: 1, spentPoints: 100 }).get('button')
   await Promise.all([button.trigger('click'), button.trigger('click')])
   await flushPromises()
-  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id: 7 })
+  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id })
   expect(toast()).toBe('兑换成功')
 })
 
 test('nor does one whose first half is answered at once, or a tap on the same coupon in another block', async () => {
+  vi.useFakeTimers()
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '15' } })
   const [here, there] = [show(), show()].map((ticket) => ticket.get('button').element)
-  const tap = (button: Element, value: number) =>
-    button.dispatchEvent(Object.defineProperty(new MouseEvent('click'), 'timeStamp', { value }))
-  tap(here, 1000)
-  tap(there, 1010)
-  await flushPromises()
-  tap(here, 1200)
+  here.click()
+  there.click()
+  await vi.advanceTimersByTimeAsync(200)
+  here.click()
   expect(receiveCoupon).toHaveBeenCalledTimes(1)
-  tap(here, 3000)
-  await flushPromises()
+  await vi.advanceTimersByTimeAsync(2000)
+  here.click()
   expect(receiveCoupon).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(2000)
+  vi.useRealTimers()
 })
 
 test('after a refusal the shopper can try again', async () => {
   vi.mocked(receiveCoupon)
-    .mockRejectedValueOnce({ code: '010118', message: '已领完' }) // told by the request client
+    .mockRejectedValueOnce({ code: '1', message: '已领完' }) // told by the request client
     .mockResolvedValue({ code: '0', data: {} as never })
   const button = show().get('button')
   await button.trigger('click')
@@ -95,7 +99,7 @@ test('a random amount is told when it has been drawn', async () => {
 
 test('a coupon to share opens its page; one that has not started waits', async () => {
   await show({ receiveType: 2 }).get('button').trigger('click')
-  expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: 7 } })
+  expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: id } })
   await show({ receiveType: 2, status: 2 }).get('button').trigger('click')
   expect(toast()).toBe('活动还未开始')
   expect(router.push).toHaveBeenCalledTimes(1)

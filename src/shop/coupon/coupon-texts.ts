@@ -13,5 +13,5 @@ export const couponScopes: Record<number, string> = { 1: '平台券', 2: '店铺
 export const couponThreshold = (useLimit?: number | string | null) =>
   Number(useLimit) ? `满${useLimit}使用` : '无门槛'
 
-export const couponPeriod = (startTime?: string, endTime?: string, dash = '-') =>
-  startTime && endTime ? [startTime, endTime].map((time) => formatTime(time, 'YYYY.MM.DD')).join(dash) : ''
+export const couponPeriod = (startTime?: string, endTime?: string, dash = '-', format = 'YYYY.MM.DD') =>
+  startTime && endTime ? [startTime, endTime].map((time) => formatTime(time, format)).join(dash) : ''

@@ -1,0 +1,80 @@
+import { computed, reactive, watch } from 'vue'
+import { couponCentreList, couponHelpListCount, type Coupon } from '@/api/coupon'
+import { receiveCoupon } from '@/api/product'
+import type { Id } from '@/api/types'
+import { usePagedList } from '@/hooks'
+import { showToast } from '@/kit/feedback'
+import { noteFailure, tellFailure } from '@/utils/failures'
+
+/** By `hermesId`, wherever the coupon stands: a second request would spend points twice. */
+const taking = reactive(new Map<string, 'asked' | 'answered'>())
+export const isTaking = (hermesId?: Id) => taking.get(String(hermesId)) === 'asked'
+
+const tooFewPoints = '010118'
+const forPoints = 1
+
+/**
+ * The one way of receiving a coupon, or of exchanging points for it. Answers with what the server has made of it, or
+ * with nothing when it could not be had.
+ */
+export async function takeCoupon(hermesId: Id, receiveType?: number, { isTold = true } = {}) {
+  const key = String(hermesId)
+  if (taking.has(key)) return
+  taking.set(key, 'asked')
+  try {
+    const { code, data } = await receiveCoupon({ id: hermesId })
+    // On a quick line the answer is here before the second half of a double tap.
+    taking.set(key, 'answered')
+    setTimeout(() => taking.delete(key), 600)
+    if (isTold) showToast({ title: Number(receiveType) === forPoints ? '兑换成功' : '领取成功' })
+    return { code, data }
+  } catch (error) {
+    taking.delete(key)
+    if ((error as { code?: unknown })?.code === tooFewPoints) showToast({ title: '积分不足 无法兑换' })
+    else tellFailure(error)
+  }
+}
+
+/** The coupons that can be had now, all of them or those of one kind: 0 free, 1 for points, 2 by sharing. */
+export function useCoupon(receiveType?: number) {
+  const list = usePagedList<Coupon>(
+    async (page, limit) => {
+      const { data } = await couponCentreList({ limit, page, receiveType })
+      return data?.map((coupon) => ({ ...coupon, isSupportGive: 0 }))
+    },
+    { key: 'hermesId' },
+  )
+
+  const state = reactive({ helpNum: 0 })
+  const noticeList = computed(() => (state.helpNum ? `你有${state.helpNum}个助力优惠券正在进行中` : ''))
+  async function loadHelps() {
+    try {
+      state.helpNum = (await couponHelpListCount()).data
+    } catch (error) {
+      noteFailure('coupon helps', error)
+    }
+  }
+  watch(
+    () => list.state,
+    (state) => state === 'ready' && void loadHelps(),
+  )
+
+  async function getCoupons(hermesId: Id, ownType?: number) {
+    const taken = await takeCoupon(hermesId, receiveType === forPoints ? forPoints : ownType)
+    const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
+    if (taken && coupon) {
+      const { isReceive, canReceive } = taken.data
+      Object.assign(coupon, { isReceive, canReceive })
+    }
+    return taken
+  }
+
+  return {
+    list,
+    coupons: computed(() => list.items),
+    state,
+    noticeList,
+    fetchData: list.loadMore,
+    getCoupons,
+  }
+}

@@ -1,0 +1,87 @@
+import type { Browser, Page } from '@playwright/test'
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+/** Leaves this page's member with one coupon that can be given. */
+async function receiveOne(page: Page) {
+  await page.goto('/#/coupon/center')
+  await page.locator('.coupon-card').filter({ hasText: '全场满减券' }).getByRole('button', { name: '立即领取' }).tap()
+  await expect(page.locator('.coupon-card').filter({ hasText: '全场满减券' }).getByText('立即使用')).toBeVisible()
+}
+
+/** The link as the friend gets it. */
+async function giveByLink(page: Page) {
+  const dialog = page.getByRole('dialog', { name: '赠送优惠券' })
+  const answer = page.waitForResponse('**/common/share/code/add')
+  await page.getByRole('button', { name: '赠送' }).first().tap()
+  const { shareHref } = (await (await answer).json()).data
+  const notified = page.waitForResponse('**/common/share/notify/add')
+  await dialog.getByRole('button', { name: '复制链接' }).tap()
+  await notified
+  return new URL(shareHref).search
+}
+
+async function openAsFriend(browser: Browser, search: string) {
+  const page = await (await browser.newContext()).newPage()
+  await page.goto(`/#/my-coupon/receive${search}`)
+  await expect(page.getByText('全场满减券')).toBeVisible()
+  return page
+}
+
+async function receive(friend: Page, mobile: string, codeFor: (to: string) => Promise<string>) {
+  await friend.getByPlaceholder('请输入手机号').fill(mobile)
+  await friend.getByRole('button', { name: '获取验证码' }).tap()
+  await expect.poll(() => codeFor(mobile)).toBeTruthy()
+  await friend.getByPlaceholder('请输入验证码').fill(await codeFor(mobile))
+  await friend.getByRole('button', { name: '点击领取' }).tap()
+}
+const newNumber = () => `188${String(Date.now()).slice(-8)}`
+
+test('a coupon is given by a link, received by a number, and gone from the giver', async ({
+  page,
+  browser,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await receiveOne(page)
+  await page.goto('/#/my-coupon')
+  await expect(page.getByRole('tab', { name: '全部(1)' })).toBeVisible()
+  const search = await giveByLink(page)
+  await expect(page.getByRole('tab', { name: '全部(0)' })).toBeVisible()
+
+  const friend = await openAsFriend(browser, search)
+  await friend.getByRole('button', { name: '点击领取' }).tap()
+  await expect(friend.getByText('请输入手机号')).toBeVisible()
+  await receive(friend, newNumber(), sandbox.codeFor)
+  await expect(friend.getByText('领取成功')).toBeVisible()
+  await expect(friend.getByRole('img', { name: '已领取' })).toBeVisible()
+
+  await page.getByRole('button', { name: '优惠券使用记录' }).tap()
+  await expect(page.getByRole('tab', { name: '已使用(1)' })).toBeVisible()
+  await expect(page.getByText('已赠送')).toBeVisible()
+  await expect(page.getByRole('button', { name: '撤销' })).toHaveCount(0)
+  await friend.context().close()
+})
+
+test('a gift can be taken back, and its link is refused in words from then on', async ({ page, browser, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await receiveOne(page)
+  await page.goto('/#/my-coupon')
+  const search = await giveByLink(page)
+  await page.getByRole('button', { name: '优惠券使用记录' }).tap()
+  await expect(page.getByText('赠送中')).toBeVisible()
+  await page.getByRole('button', { name: '撤销' }).tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(page.getByRole('tab', { name: '已使用(0)' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('tab', { name: '全部(1)' })).toBeVisible()
+
+  const friend = await openAsFriend(browser, search)
+  await receive(friend, newNumber(), sandbox.codeFor)
+  await expect(friend.getByRole('heading', { name: '领取失败' })).toBeVisible()
+  await expect(friend.getByText('赠送已结束').first()).toBeVisible()
+  await friend.getByRole('button', { name: '去领券' }).tap()
+  await expect.poll(() => pagesOf(friend)).toContain('CouponCenter')
+  await friend.context().close()
+})
