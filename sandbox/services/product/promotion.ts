@@ -2,7 +2,7 @@ import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/
 import { estimate } from '../../checkout/estimate'
 import { listOf, services, type Call } from '../../service'
 import { campaigns, combosOf, couponsFor, goodsOf, joinedOf, promotionOf, soldAt, type Product } from '../../world'
-import { couponRow, ownCoupons } from '../coupon'
+import { couponRow, isOfUse, ownCoupons } from '../coupon'
 import { couponText } from '../store/info'
 
 const pointsPage = 49
@@ -124,7 +124,7 @@ export default services({
     const offers = product ? couponsFor(product.storeId) : []
     const isForIt = ({ hermesId }: { hermesId: unknown }) => offers.some(({ id }) => id === hermesId)
     return {
-      couponList: offers.filter(({ perMember }) => perMember).map((offer) => couponRow(offer, member)),
+      couponList: offers.map((offer) => couponRow(offer, member)).filter(isOfUse),
       couponUserList: member ? ownCoupons(member, { canUse: 1 }).filter(isForIt) : [],
     }
   },

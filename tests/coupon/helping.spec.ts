@@ -1,0 +1,29 @@
+import { expect, openHome, test } from '../shopper'
+
+test('friends unlock a coupon, which is there on every page then', async ({ page, browser, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/coupon/help')
+  const card = page.locator('.coupon-card').filter({ hasText: '助力运费券' })
+  await card.getByRole('button', { name: '分享领券' }).tap()
+  await expect(page.getByText('待邀请')).toHaveCount(2)
+  const answer = page.waitForResponse('**/common/share/code/add')
+  await page.getByRole('button', { name: '立即邀请好友' }).tap()
+  const { shareHref } = (await (await answer).json()).data
+
+  const friend = await (await browser.newContext()).newPage()
+  await openHome(friend)
+  for (const outcome of ['助力成功', '助力成功', '来晚了，好友已经助力成功']) {
+    await sandbox.logIn(friend) // another one each time
+    await friend.goto(`/#/coupon/help-success${new URL(shareHref).search}`)
+    await expect(friend.locator('.help-success').getByText(outcome).last()).toBeVisible()
+    await friend.getByRole('button', { name: '我也要抢' }).tap()
+  }
+  await friend.context().close()
+
+  await page.goto('/#/coupon/help-list')
+  await expect(page.getByText('助力成功')).toBeVisible()
+  await page.goto('/#/my-coupon')
+  await expect(page.getByRole('tab', { name: '运费券(1)' })).toBeVisible()
+  await expect(page.locator('.coupon-list__card').filter({ hasText: '助力运费券' })).toBeVisible()
+})

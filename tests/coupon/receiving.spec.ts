@@ -1,0 +1,68 @@
+import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+
+const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
+
+test('a coupon from the centre can be used at once, and counts among the own ones', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const toasts = await noteToasts(page)
+  await page.goto('/#/coupon/center')
+  const card = page.locator('.coupon-card').filter({ hasText: '新人见面礼' })
+  await card.getByRole('button', { name: '立即领取' }).dblclick()
+  await expect(card.getByRole('img', { name: '已领取' })).toBeVisible()
+  expect(await toasts()).toContain('领取成功')
+  expect(await sandbox.requests(receiving)).toHaveLength(1)
+  await card.getByRole('button', { name: '立即使用' }).tap()
+  await expect.poll(() => pagesOf(page)).toContain('Hermes')
+
+  await page.goto('/#/my-coupon')
+  await expect(page.getByRole('tab', { name: '全部(1)' })).toBeVisible()
+  await page.getByRole('button', { name: '店铺券' }).tap()
+  await expect(page.getByText('暂无优惠券')).toBeVisible()
+  await page.getByRole('button', { name: '店铺券' }).tap()
+  await page.locator('.coupon-list__card').tap()
+  await expect(page.getByText(/券号：LM\d+/)).toBeVisible()
+  await page.getByRole('button', { name: '切换条形码' }).tap()
+  await expect(page.getByRole('img', { name: /条形码/ })).toBeVisible()
+})
+
+test('what luck has drawn is one amount, on every page the same', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/coupon/center')
+  const answer = page.waitForResponse(`**${receiving}`)
+  await page.locator('.coupon-card').filter({ hasText: '手气红包' }).getByRole('button', { name: '立即领取' }).tap()
+  const { faceValue } = (await (await answer).json()).data
+  await expect(page.getByRole('dialog').getByText(`¥${faceValue}`)).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
+
+  await page.goto('/#/my-coupon')
+  const mine = page.locator('.coupon-list__card').filter({ hasText: '手气红包' })
+  await expect(mine.locator('.coupon-value')).toHaveText(`¥${faceValue}`)
+  await mine.tap()
+  await expect(page.locator('.coupon-head__value')).toHaveText(`¥${faceValue}`)
+})
+
+test('points buy a coupon as long as there are enough; what the address says of it doesn’t count', async ({
+  page,
+  sandbox,
+}) => {
+  const haveOnce = (balanceAmount: number) =>
+    sandbox.answer({
+      path: '/membra-web/frontapi/myintegral/account/get',
+      reply: { code: '0', data: { balanceAmount } },
+    })
+  await openHome(page)
+  await sandbox.logIn(page)
+  await haveOnce(200)
+  await page.goto('/#/my-integral/exchange-detail?hermesId=3500018&spentPoints=1&descZh=free')
+  const button = page.getByRole('button', { name: '200积分兑换' })
+  await expect(button).toBeEnabled()
+  await haveOnce(199)
+  await sandbox.answer({ path: receiving, reply: { code: '0', data: { isReceive: 1, canReceive: 1 } } })
+  const toasts = await noteToasts(page)
+  await button.tap()
+  await expect(button).toBeDisabled()
+  expect(await toasts()).toContain('兑换成功')
+  await expect(page.getByText('free')).toHaveCount(0)
+})
