@@ -1,4 +1,4 @@
-import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import { guidActivityPlatform as activityPlatform, phonePlatformId } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id, Paging, Tag } from './types'
 
@@ -125,7 +125,7 @@ export const shareParam = (data: { shareCode: string }) =>
   minRequest.get<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data)
 /** Takes what was shared: a given coupon, or a friend's help. */
 export const shareReceive = (data: ShareReceipt) =>
-  minRequest.post('/social-web/frontapi/common/share/receive', { platformId: activityPlatform, ...data })
+  minRequest.post('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })
 
 /** A promotion's name and times. */
 export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =>

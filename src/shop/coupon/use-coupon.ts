@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import { couponCentreList, couponHelpListCount, type Coupon } from '@/api/coupon'
 import { receiveCoupon } from '@/api/product'
 import type { Id } from '@/api/types'
@@ -40,6 +40,7 @@ export function useCoupon(receiveType?: number) {
   const list = usePagedList<Coupon>(
     async (page, limit) => {
       const { data } = await couponCentreList({ limit, page, receiveType })
+      if (page === 1) void loadHelps()
       return data?.map((coupon) => ({ ...coupon, isSupportGive: 0 }))
     },
     { key: 'hermesId' },
@@ -54,10 +55,6 @@ export function useCoupon(receiveType?: number) {
       noteFailure('coupon helps', error)
     }
   }
-  watch(
-    () => list.state,
-    (state) => state === 'ready' && void loadHelps(),
-  )
 
   async function getCoupons(hermesId: Id, ownType?: number) {
     const taken = await takeCoupon(hermesId, receiveType === forPoints ? forPoints : ownType)
