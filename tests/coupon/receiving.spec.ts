@@ -62,7 +62,7 @@ test('points buy a coupon as long as there are enough; what the address says of 
   await sandbox.answer({ path: receiving, reply: { code: '0', data: { isReceive: 1, canReceive: 1 } } })
   const toasts = await noteToasts(page)
   await button.tap()
+  await expect.poll(toasts).toContain('兑换成功')
   await expect(button).toBeDisabled()
-  expect(await toasts()).toContain('兑换成功')
   await expect(page.getByText('free')).toHaveCount(0)
 })
