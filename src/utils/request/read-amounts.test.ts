@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { readAmounts } from './read-amounts'
+
+test('amounts become numbers, whatever stands around them stays as it is', () => {
+  const text = JSON.stringify({
+    data: {
+      orderCode: '261227231347000',
+      paymentAmount: '12.50',
+      salePriceWithTax: '007.10',
+      memberPrice: null,
+      orderShareAmount: { amountShareCoupon: '-3' },
+      bizValue: '{"price":"1.50"}',
+      content: '"price":"1.50"',
+      changeAmount: '+5.00',
+      mpId: '1.5',
+    },
+  })
+  expect(JSON.parse(readAmounts(text)).data).toEqual({
+    orderCode: '261227231347000',
+    paymentAmount: 12.5,
+    salePriceWithTax: 7.1,
+    memberPrice: null,
+    orderShareAmount: { amountShareCoupon: -3 },
+    bizValue: '{"price":"1.50"}',
+    content: '"price":"1.50"',
+    changeAmount: '+5.00',
+    mpId: '1.5',
+  })
+})
