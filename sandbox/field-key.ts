@@ -1,6 +1,6 @@
 import { constants, createPrivateKey, createPublicKey, generateKeyPairSync, privateDecrypt } from 'node:crypto'
 import { keep, readKept } from './data-folder'
-import { minute } from './world/tools/clock'
+import { isRecent, minute } from './world/tools/clock'
 import { refuse } from './service'
 
 const file = 'field-key.pem'
@@ -23,13 +23,12 @@ const usedNonces = new Map<string, number>()
 
 /** Opens what the app encrypted; a text that was caught on its way is of no use a second time. */
 export function openField(text: unknown): string {
-  // Phones know nothing of the shop clock that the operator moves.
   const time = Date.now()
   for (const [nonce, usedAt] of usedNonces) if (time - usedAt > 2 * maxAge) usedNonces.delete(nonce)
   try {
     const options = { key, padding: constants.RSA_PKCS1_OAEP_PADDING, oaepHash: 'sha256' }
     const { t, n, v } = JSON.parse(privateDecrypt(options, Buffer.from(String(text), 'base64url')).toString())
-    if (Math.abs(time - t) > maxAge || typeof n !== 'string' || usedNonces.has(n)) throw new Error('stale')
+    if (!isRecent(t, maxAge) || typeof n !== 'string' || usedNonces.has(n)) throw new Error('stale')
     usedNonces.set(n, time)
     return String(v)
   } catch {

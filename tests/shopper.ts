@@ -64,6 +64,21 @@ export async function openHome(page: Page) {
   await page.waitForFunction(() => (window as any).$utils?.router.pages.length)
 }
 
+/** The server ends the login, and somebody logs in on the page that opens. */
+export async function renewLogin(page: Page, mobile: string) {
+  await page.evaluate(async () => {
+    const { minCache, minRequest } = (window as any).$utils
+    minCache.set('ut', 'ended')
+    await minRequest.get('/crm-web/frontapi/member/info/get').catch(() => {})
+  })
+  const login = page.locator('[data-page=UserLogin]')
+  await login.getByPlaceholder('请输入手机号').fill(mobile)
+  await login.getByPlaceholder('请输入密码').fill('Lumeno123')
+  await login.getByRole('checkbox').tap()
+  await login.getByRole('button', { name: '登录', exact: true }).tap()
+  await login.waitFor({ state: 'detached' })
+}
+
 /** A toast may be gone before a busy machine looks. Answers with a function that gives all that was told from now on. */
 export async function noteToasts(page: Page): Promise<() => Promise<string>> {
   const told = await page.locator('.kit-feedback [role=status]').evaluateHandle((status) => {

@@ -230,15 +230,27 @@ export function findGoods(checkout: Checkout, areaCode: unknown, member: Member)
   if (!goods.length) throw stop('130029', '请先选择要购买的商品')
   // These have been put aside with the deposit.
   if (checkout.kind === kinds.balance) return goods
-  const check = (code: string, message: string, isRefused: (one: Goods) => boolean) => {
+  const check = (
+    code: string,
+    message: string,
+    isRefused: (one: Goods) => boolean,
+    rowOf: (one: Goods) => object = row,
+  ) => {
     const refused = goods.filter(isRefused)
-    if (refused.length) throw stop(code, message, refused.map(row))
+    if (refused.length) throw stop(code, message, refused.map(rowOf))
   }
+  const left = ({ price, contents, promotion }: Goods) =>
+    Math.min(price.stock, promotion?.left ?? Infinity, contents.stock)
   check('130191', '您购买的商品在当前区域不可售', ({ price }) => !price.canDeliver)
-  check('130193', '您购买的商品在当前区域库存不足', ({ sku, price, contents, promotion, wanted }) => {
-    const pieces = piecesBy(goods, (other) => other.sku === sku)
-    return pieces > Math.min(price.stock, promotion?.left ?? Infinity) || wanted.num > contents.stock
-  })
+  check(
+    '130193',
+    '您购买的商品在当前区域库存不足',
+    ({ sku, price, contents, promotion, wanted }) => {
+      const pieces = piecesBy(goods, (other) => other.sku === sku)
+      return pieces > Math.min(price.stock, promotion?.left ?? Infinity) || wanted.num > contents.stock
+    },
+    (one) => ({ ...row(one), stockNum: left(one) }),
+  )
   // A bargain was counted when it began.
   if (checkout.kind !== kinds.bargain)
     check('130212', '您购买的商品超出限购数量', ({ promotion }) => {

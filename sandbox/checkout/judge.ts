@@ -49,9 +49,9 @@ export interface Part {
 export const isSentAway = ({ kind, goods }: Pick<Checkout, 'kind' | 'goods'>) =>
   kind !== kinds.scanCart && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
 
-/** Nobody pays freight for what costs no money. */
+/** Nobody pays freight for what costs no money, nor for a bargain, which promises so. */
 export const isSentFree = ({ kind }: Checkout) =>
-  kind === kinds.trial || kind === kinds.points || kind === kinds.prize || kind === kinds.pickingCard
+  [kinds.trial, kinds.points, kinds.prize, kinds.pickingCard, kinds.bargain].some((free) => free === kind)
 
 /** Pre-sales are sent free. */
 const isPreSale = ({ kind }: Checkout) => kind === kinds.deposit || kind === kinds.balance

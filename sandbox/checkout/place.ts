@@ -35,8 +35,9 @@ import {
   type Taken,
   type Ticket,
 } from '../world'
+import { productOfShare } from '../services/share'
 import { cents, spread, total, yuan } from './cents'
-import { codes } from './delivery'
+import { codes, stationPoint } from './delivery'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
 import { isSentAway, ownMoney, type Judged, type Part } from './judge'
 
@@ -96,23 +97,25 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
   return [...bought, ...added].map((line) => ({ ...line, id: ++id }))
 }
 
-function partOf(checkout: Checkout, { store, delivery }: Part): OrderPart {
+function partOf(checkout: Checkout, { store, delivery, final }: Part): OrderPart {
   const { code, name, estimateDate, estimateStartTime, estimateEndTime, pickupAddress, pickupMobile } = delivery.mode
   const { note, invoice } = checkout.stores[store.id] ?? {}
+  const point = code === codes.inStore ? stationPoint(store) : pickupAddress
   return {
     storeId: store.id,
     delivery: name ?? (checkout.stationId ? '自提点自提' : ''),
     deliveryId: code === codes.byStore ? 22 : code === codes.inStore ? 50 : undefined,
-    pickupPoint: pickupAddress && {
-      name: pickupAddress.detailAddress,
-      address: pickupAddress.fullAddress,
-      latitude: pickupAddress.lat,
-      longitude: pickupAddress.lng,
+    pickupPoint: point && {
+      name: point.detailAddress,
+      address: point.fullAddress,
+      latitude: point.lat,
+      longitude: point.lng,
     },
     expected: estimateDate ? `${estimateDate} ${estimateStartTime}-${estimateEndTime}` : undefined,
     pickupMobile,
     note,
     invoice,
+    final,
   }
 }
 
@@ -196,7 +199,10 @@ interface Submission {
   extField3?: unknown
 }
 
-/** One sale pays one account: who shared the link, or whose shop it was. Nobody earns from what they buy themselves. */
+/**
+ * One sale pays one account: who shared the link, or whose shop it was. Of what else lies in the order nobody has a part,
+ * and nobody earns from what they buy themselves.
+ */
 function earningsOf({ agentShareCode, extField1, extField3 }: Submission, { id }: Member, lines: OrderLine[]) {
   const earners = {
     commission: shares.find(({ code }) => code === agentShareCode)?.memberId,
@@ -205,12 +211,24 @@ function earningsOf({ agentShareCode, extField1, extField3 }: Submission, { id }
   }
   const account = (['commission', 'maker', 'share'] as const).find((account) => earners[account])
   const earner = account && earners[account]
-  return earner && earner !== id ? [earningOf(account, earner, lines)] : []
+  if (!earner || earner === id) return []
+  const shared = shares.filter(({ memberId }) => memberId === earner).map((share) => productOfShare(share)?.id)
+  const isShared = ({ productId }: OrderLine) => shared.includes(productId)
+  const earning = earningOf(account, earner, lines)
+  if (lines.some(isShared)) earning.shares = earning.shares.map((part, place) => (isShared(lines[place]) ? part : 0))
+  return [earning]
 }
 
 /** Makes the one order of a checkout; the balance of a pre-sale belongs to the order that there is. */
 export function placeOrder(checkout: Checkout, judged: Judged, member: Member, submission: Submission): Order {
-  if (checkout.kind === kinds.balance) return balanceOrder(checkout.balanceOf, member)
+  if (checkout.kind === kinds.balance) {
+    const order = balanceOrder(checkout.balanceOf, member)
+    for (const part of order.parts ?? []) {
+      const { note, invoice } = checkout.stores[part.storeId] ?? {}
+      Object.assign(part, { note, invoice })
+    }
+    return order
+  }
   checkChoices(checkout, judged)
   if (judged.final !== checkout.shown) throw stop('130213', '您购买的商品价格发生了变化，请重新确认')
   const isProof = ({ memberId, way, subject }: Ticket) =>

@@ -7,6 +7,7 @@ import type {
   PayTypeOption,
   UsedHermes,
 } from '@/api/checkout'
+import type { UserAddress } from '@/api/member'
 import { addressRow } from '../services/member/address'
 import {
   addresses,
@@ -19,6 +20,7 @@ import {
   timeText,
   type Checkout,
   type Member,
+  type Order,
 } from '../world'
 import { cents, total, yuan } from './cents'
 import { codeRow, couponRow } from './coupons'
@@ -31,8 +33,9 @@ const payTypes: PayTypeOption[] = [
   { payType: 2, payTypeName: '货到付款' },
 ]
 
-/** Who brings the goods can't collect money for a group or an activity. */
-export const payTypesFor = (checkout: Checkout) => (isOrdinary(checkout) ? payTypes : payTypes.slice(0, 1))
+/** Who brings the goods can't collect money for a group or an activity, and nobody brings what is taken along at once. */
+export const payTypesFor = (checkout: Checkout) =>
+  isOrdinary(checkout) && checkout.kind !== kinds.scanCart ? payTypes : payTypes.slice(0, 1)
 
 const timeAt = (at?: number) => (at ? timeText(at) : undefined)
 
@@ -211,10 +214,27 @@ const paidDeposit = ({ deposit, goods }: Judged): UsedHermes[] =>
       ]
     : []
 
+/** An order keeps its address as one text. */
+const addressText = ({ name, mobile, address }: Order['receiver']): UserAddress => ({
+  id: 0,
+  userName: name,
+  sex: 0,
+  mobile,
+  provinceCode: '',
+  provinceName: '',
+  cityCode: '',
+  cityName: '',
+  regionCode: '',
+  regionName: '',
+  detailAddress: address,
+  isDefault: 0,
+})
+
 export function recordOf(checkout: Checkout, judged: Judged, member: Member): CheckoutInfo {
   const { parts, address, held, coupons, thresholds, codes, code, points, commission, wallet, giftCards } = judged
   const children = parts.map((part) => partRecord(checkout, judged, part))
   const receiver = checkout.stationId ? addresses.find(({ id }) => id === checkout.receiverId) : address
+  const known = orderOf(checkout.balanceOf)?.receiver
   const [first] = children
   const isUsed = (id: number) => coupons.some((coupon) => coupon.id === id)
   const cardMoney = total(giftCards.map(({ amount }) => amount))
@@ -240,7 +260,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     mpList: children.flatMap(({ mpList }) => mpList),
     children: children.length > 1 ? children : undefined,
     consolidatedSettlement: flag(!first.deliveryList?.some(({ code }) => code === deliveryCodes.inStore)),
-    receiveAddress: receiver && judged.isSent ? { ...addressRow(receiver) } : null,
+    receiveAddress: known ? addressText(known) : receiver && judged.isSent ? { ...addressRow(receiver) } : null,
     payTypeList: payTypesFor(checkout),
     payType: payTypes.find(({ payType }) => payType === checkout.payType),
 

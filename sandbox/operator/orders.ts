@@ -1,5 +1,6 @@
 import {
-  invoiceOf,
+  invoicedAmount,
+  invoicesOf,
   invoiceTitles,
   isReported,
   issueInvoice,
@@ -11,6 +12,7 @@ import {
   orderSteps,
   paymentAmount,
   samples as allSamples,
+  storeOf,
   upToDate,
 } from '../world'
 import type { Section } from './section'
@@ -41,20 +43,22 @@ export const orders: Section = {
 export const invoices: Section = {
   title: '待开发票',
   rows: () =>
-    allOrders.flatMap((order) => {
-      const invoice = invoiceOf(order)
-      if (!invoice || invoice.issuedAt) return []
-      return {
-        id: order.code,
-        cells: {
-          订单号: order.code,
-          抬头: invoice.request.invoiceTitleContent ?? '',
-          金额: `¥${paymentAmount(order).toFixed(2)}`,
-          状态: orderStatusText[order.status],
-        },
-        actions: { 开票: order.status === orderStatus.done ? () => issueInvoice(invoice) : undefined },
-      }
-    }),
+    allOrders.flatMap((order) =>
+      invoicesOf(order)
+        .map((invoice, place) => ({
+          invoice,
+          id: place ? `${order.code}-${place + 1}` : order.code,
+          cells: {
+            订单号: order.code,
+            店铺: storeOf(invoice.storeId)!.name,
+            抬头: invoice.request.invoiceTitleContent ?? '',
+            金额: `¥${(invoicedAmount(order, invoice.storeId) / 100).toFixed(2)}`,
+            状态: orderStatusText[order.status],
+          },
+          actions: { 开票: order.status === orderStatus.done ? () => issueInvoice(invoice) : undefined },
+        }))
+        .filter(({ invoice }) => !invoice.issuedAt),
+    ),
 }
 
 export const titles: Section = {

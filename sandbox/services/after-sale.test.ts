@@ -65,6 +65,7 @@ const open = async (shopper: Shopper, type = 1) =>
 const record = async (shopper: Shopper, id: number) => (await shopper.get(`${path}/order/return/get`, { id })).data
 const decide = (id: number, step: string) =>
   app.request(`http://shop.test/sandbox/returns/${id}/${step}`, { method: 'POST' })
+const decideOrder = (step: string) => app.request(`http://shop.test/sandbox/orders/${code}/${step}`, { method: 'POST' })
 async function refund(id: number) {
   await decide(id, '同意')
   await decide(id, '退款')
@@ -92,6 +93,11 @@ test('three pieces for 25.00 come back to the cent, with their freight once and 
   const own = () => [balanceOf(demo.id, 'points'), balanceOf(demo.id, 'wallet'), cents(giftCards[0].balance)]
   const before = own()
   expect((await open(shopper))[0]).toMatchObject({ availableReturnProductAmount: 25, onePrice: 8.33 })
+
+  const refundOf = (one: any) => [one.applyUnionReturnAmount, one.freight]
+  const [whole] = (await apply(shopper, 1, item(1, 3))).data
+  expect(refundOf(await record(shopper, whole))).toEqual([25, 8]) // as it will be paid
+  await shopper.post(`${path}/order/return/cancel/update`, { id: whole })
 
   const [two] = (await apply(shopper, 1, item(1, 2))).data
   expect((await apply(shopper, 1, item(1, 2))).code).not.toBe('0')
@@ -132,6 +138,52 @@ test('pieces are free again when a return is revoked or refused, and a changed o
   await decide(second, '拒绝')
   expect((await open(shopper))[0].availableReturnProductAmount).toBe(20)
   expect((await shopper.post(`${path}/order/return/update`, { ...change, id: second })).code).not.toBe('0')
+})
+
+test('who has given up all goods isn’t sent them; of some, the money can be asked for anew', async () => {
+  const shopper = await member()
+  const made = order([line(1, '手工拉面', 1, 1000), line(2, '挂耳咖啡', 1, 2000)])
+  const [all] = (await apply(shopper, 1, item(1, 1), item(2, 1))).data
+  await decideOrder('发货')
+  expect(made.status).toBe(orderStatus.toShip)
+  await shopper.post(`${path}/order/return/cancel/update`, { id: all })
+
+  const [some] = (await apply(shopper, 1, item(1, 1))).data
+  await decideOrder('发货')
+  expect(made.status).toBe(orderStatus.toReceive)
+  expect(await record(shopper, some)).toMatchObject({ type: 2, returnStatus: 4000 })
+  const change = { id: some, orderCode: code, type: 3, itemList: [item(1, 1)] }
+  expect((await shopper.post(`${path}/order/return/update`, change)).code).toBe('0')
+})
+
+test('what went back gets no review and no invoice, and a deleted order keeps all that belongs to it', async () => {
+  const shopper = await member()
+  const done = { status: orderStatus.done, doneAt: now(), deliveryFee: 0 }
+  const made = order([line(1, '手工拉面', 1, 1000, { price: 10 }), line(2, '挂耳咖啡', 1, 2000, { price: 20 })], done)
+  const detail = async () => (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode: code })).data
+  const remove = () => shopper.post('/oms-api/frontapi/myorder/order/delete', { orderCode: code })
+  const [one] = (await apply(shopper, 3, item(1, 1))).data
+  expect((await remove()).code).not.toBe('0')
+  await decide(one, '同意')
+  await shopper.post(`${path}/edit/logistics/update`, {
+    returnCode: (await record(shopper, one)).returnCode,
+    deliveryCompanyId: 1,
+    courierNumber: 'SF12345678',
+  })
+  await decide(one, '收货并退款')
+  expect((await detail()).invoiceValue).toBe(20)
+  const reviews = { orderCode: code }
+  const toReview = (await shopper.get('/social-web/frontapi/mycomment/publish/goods/list', reviews)).data
+  expect(toReview.map(({ soItemId }: any) => soItemId)).toEqual([2])
+
+  expect((await remove()).code).toBe('0')
+  const { data: list } = await shopper.get('/oms-api/frontapi/myorder/query/list', { itemsPerPage: 100 })
+  expect(list.map(({ orderCode }: any) => orderCode)).not.toContain(made.code)
+  const request = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'a@b.cn', orderCode: code }
+  expect((await shopper.post('/oms-api/frontapi/myinvoice/apply/add', request)).code).toBe('0')
+  const { data: invoice } = await shopper.get('/oms-api/frontapi/myinvoice/info/get', { orderCode: code })
+  expect(invoice).toMatchObject({ invoiceValue: 20, itemDetails: [{ productCname: made.lines[1].name }] })
+  expect((await record(shopper, one)).orderCode).toBe(code)
 })
 
 test('what is said of each of the goods stays with it', async () => {

@@ -1,5 +1,5 @@
 import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
-import { cents, total, yuan } from '../checkout/cents'
+import { cents, yuan } from '../checkout/cents'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
@@ -23,6 +23,7 @@ import {
   type ReturnCase,
   type ReturnReason,
   type ReturnType,
+  worthOfCase,
 } from '../world'
 import { ownOrder } from './my-order'
 
@@ -82,12 +83,13 @@ const reasonOf = ({ goodsStatus, reasonId, remark, pictures, videos }: Partial<R
 function recordOf(one: ReturnCase): ReturnRecord {
   const order = orderOf(one.orderCode)!
   const store = storeOf(order.storeId)!
-  const { refund, type, way } = one
+  const { refund, type, way, compensation = 0 } = one
   const reasons = new Set(
     one.lines.map(({ reasonId = one.reasonId }) => settingLists[`RETURN_REASON_${type}`][reasonId]),
   )
   const [state, remark] = stateOfCase(one)
-  const asked = type === 4 ? undefined : yuan(total(one.lines.map(({ asked }) => asked)))
+  const worth = type === 4 ? undefined : worthOfCase(one)
+  const isAgreed = !!refund || isReturnOpen(one)
   const asset = (amount?: number) => (amount ? yuan(amount) : null)
   const comesBack = type > 2 && ![applied, refused, revoked].some((status) => status === one.status)
   return {
@@ -122,16 +124,16 @@ function recordOf(one: ReturnCase): ReturnRecord {
         productPriceSale: line.price,
       }
     }),
-    applyUnionReturnAmount: asked,
+    applyUnionReturnAmount: worth && yuan(worth.goods),
     // Until it is decided, what will be.
-    actualUnionReturnAmount: refund ? yuan(refund.goods) : isReturnOpen(one) ? asked : undefined,
-    actualReturnAmount: refund && yuan(refund.cash),
+    actualUnionReturnAmount: worth && isAgreed ? yuan(worth.goods) : undefined,
+    actualReturnAmount: refund && yuan(refund.cash + compensation),
     actualReturnAccountAsset: refund && yuan(refund.goods - refund.cash),
     actualReturnCommission: asset(refund?.commission),
     actualReturnGiftCard: asset(refund?.giftCards),
     actualReturnPointMoney: asset(refund?.points),
-    freight: refund && yuan(refund.freight),
-    compensatoryAmount: one.compensation && yuan(one.compensation),
+    freight: worth && isAgreed ? yuan(worth.freight) : undefined,
+    compensatoryAmount: compensation ? yuan(compensation) : undefined,
     ...reasonOf(one),
     goodsReturnType: way,
     returnReasonIdStr: [...reasons].join('、'),

@@ -13,6 +13,7 @@ import {
   buyingGroups,
   campaigns,
   cancelOrder,
+  commissionOf,
   cartExtras,
   cartLines,
   cutBargain,
@@ -284,23 +285,34 @@ test('a store’s pickup wants a time, and keeps an emptied phone', async () => 
   const [{ estimateDate, estimateTimeList }] = inStore.estimateDateTimeList
   const chosen = await delivery({ estimateDate, estimateStartTime: estimateTimeList[0].beginTime })
   expect(chosen.data.deliveryMode).toMatchObject({ estimateDate, pickupMobile: '' })
-  expect((await submit(shopper, record.sessionId)).code).toBe('0')
+  await delivery({ estimateDate, estimateStartTime: estimateTimeList[0].beginTime, pickupMobile: '13812345678' })
+  const { orderCode } = (await submit(shopper, record.sessionId)).data
+  const detail = (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })).data
+  const [{ orderDeliveryMethod, orderCommunityGroupon }] = detail.orders
+  expect(orderDeliveryMethod).toMatch(`到店自提 ${estimateDate} ${estimateTimeList[0].beginTime}`)
+  expect(orderDeliveryMethod).toContain('提货电话 13812345678')
+  expect(orderCommunityGroupon).toMatchObject({
+    detailAddress: detail.storeName,
+    fullAddress: expect.stringMatching('市'),
+  })
 })
 
-test('who recommends goods earns from them, but not from the own purchase', async () => {
+test('who recommends goods earns from them alone, and not from the own purchase', async () => {
   const [shopper, friend] = [await member(), await member('13900000000')]
   const commissions = () => members.slice(0, 2).map(({ id }) => accountOf(id, 'commission').earned)
-  const [own] = commissions()
+  const [own, friends] = commissions()
   for (const one of [shopper, friend]) {
-    const { sessionId } = (await open(shopper)).data
+    const mpList = [pan, trousers].map((storeMpId) => ({ storeMpId, num: 1 }))
+    const { sessionId } = (await open(shopper, undefined, { mpList })).data
     const share = { type: 2, bizValue: String(pan) }
     const agentShareCode = (await one.post('/social-web/frontapi/common/share/code/add', share)).data.shareCode
     const { orderCode } = (await shopper.post(`${path}/submitorder/post`, { sessionId, agentShareCode })).data
     await payAs(shopper, orderCode, 'success')
     finishOrder(orders.find(({ code }) => code === orderCode)!)
   }
-  expect(commissions()).toEqual([own, expect.any(Number)])
-  expect(commissions()[1]).toBeGreaterThan(0)
+  const [{ productId, price }] = orders.at(-1)!.lines
+  const part = Math.round(price * commissionOf(goodsOf(productId)!.product) * 100)
+  expect(commissions()).toEqual([own, friends + part])
 })
 
 test('a price that has changed since it was shown is asked for again', async () => {
@@ -375,7 +387,7 @@ test('a bargain is sold at its lowest price, once, for its own address and to wh
   while (bargainStatus(bargain) === 1) cutBargain(bargain, 90_000 + bargain.cut)
   const { targetPrice } = (await shopper.get('/hermes-web/frontapi/bargain/order/info', { bargainOrderId })).data
   const { data } = await open(shopper, undefined, own)
-  expect(data).toMatchObject({ totalAmount: targetPrice, receiveAddress: { id: 2 } })
+  expect(data).toMatchObject({ totalAmount: targetPrice, finalAmount: targetPrice, receiveAddress: { id: 2 } })
   expect((await change(shopper, 'user/address', data.sessionId, { receiverId: 1 })).code).not.toBe('0')
   expect((await open(shopper, undefined, { ...own, mpList: [{ ...mpList[0], num: 2 }] })).code).toBe('130029')
   addresses.push({ ...addresses[0], id: 902, memberId: members[1].id })
@@ -440,9 +452,13 @@ test('a pre-sale is paid in two steps', async () => {
   moveClock(Date.parse(`${data.mpList[0].presell.balanceDueStartTime.replace(' ', 'T')}+08:00`) - now() + hour)
   const due = (await balance()).data
   expect(due).toMatchObject({ finalAmount: balanceDue, mpList: [{ orderCode, presell: { deposit, balanceDue } }] })
-  expect((await submit(shopper, due.sessionId)).data).toEqual({ orderCode, orderAmount: due.finalAmount })
-  await payAs(shopper, orderCode, 'success')
   const order = orders.find(({ code }) => code === orderCode)!
+  expect(due.receiveAddress).toMatchObject({ userName: order.receiver.name, detailAddress: order.receiver.address })
+  await change(shopper, 'user/remark', due.sessionId, { note: '请用冰袋' })
+  expect((await submit(shopper, due.sessionId)).data).toEqual({ orderCode, orderAmount: due.finalAmount })
+  expect(order.parts![0].note).toBe('请用冰袋')
+  expect((await balance()).data.note).toBe('请用冰袋')
+  await payAs(shopper, orderCode, 'success')
   expect(order.status).toBe(orderStatus.toShip)
   expect(paymentAmount(order)).toBeCloseTo(deposit + balanceDue)
 })
@@ -493,12 +509,14 @@ describe('a refusal', () => {
     { itemId: 1, mpId: expect.any(Number), mpName: expect.any(String), mainPictureUrl: expect.any(String) },
   ]
 
+  const short = [{ ...named[0], stockNum: expect.any(Number) }]
+
   test.each([
     ['130190', 'without an address', '13712340001', {}],
     ['130196', 'when the usual address lies elsewhere', undefined, far],
     ['130029', 'for an empty cart', undefined, { businessType: 1, mpList: undefined }],
     ['130191', 'where goods aren’t sold', undefined, { userAddressId: 2, ...only('鲜奶草莓蛋糕') }, named],
-    ['130193', 'when there are too few', undefined, only('麦饭石不粘平底锅', 9999), named],
+    ['130193', 'when there are too few', undefined, only('麦饭石不粘平底锅', 9999), short],
     ['130211', 'for goods of the past', undefined, only('2025年台历'), named],
   ])('is %s %s', async (code, _, mobile, own, data?: object) => {
     const refused = await open(mobile ? await join(mobile) : await member(), pan, own)

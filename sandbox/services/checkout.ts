@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { checkCoupons } from '../checkout/coupons'
 import { codes, keyOf } from '../checkout/delivery'
-import { kinds, stop, wantedGoods } from '../checkout/goods'
+import { balanceOrder, kinds, stop, wantedGoods } from '../checkout/goods'
 import { isSentAway, judge, ownMoney } from '../checkout/judge'
 import { placeOrder } from '../checkout/place'
 import { payTypesFor, recordOf } from '../checkout/record'
@@ -115,6 +115,10 @@ function open({ body, member }: MemberCall) {
     checkout.stationId = station.id
     const people = addressesOf(member.id, true)
     checkout.receiverId = (people.find(({ id }) => String(id) === String(body.receiverId)) ?? people.at(0))?.id
+  } else if (checkout.balanceOf) {
+    // It goes where the order goes, with what was chosen for it.
+    const { parts = [] } = balanceOrder(checkout.balanceOf, member)
+    checkout.stores = Object.fromEntries(parts.map(({ storeId, note, invoice }) => [storeId, { note, invoice }]))
   } else if (isSentAway(checkout)) {
     const { addressId = body.userAddressId } = bargains.find(({ id }) => id === checkout.bargainId) ?? {}
     checkout.addressId = addressFor({ ...body, userAddressId: addressId }, member).id

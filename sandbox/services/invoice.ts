@@ -3,16 +3,17 @@ import { email as isEmail } from '@/utils/validators'
 import { drawPdf } from '../invoice-pdf'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
 import {
-  canRequireInvoice,
-  invoiceOf,
+  invoicedAmount,
+  invoicedLines,
+  invoicesOf,
   invoices,
   invoiceState,
   orderOf,
   ordersOf,
   orderStatusText,
-  paymentAmount,
-  requestInvoice,
+  requestInvoices,
   storeOf,
+  storesToInvoice,
   timeText,
   titlesOf,
   type Invoice,
@@ -22,9 +23,9 @@ import {
 import { readTitle } from './invoice-title'
 import { ownOrder } from './my-order'
 
-const items = ({ lines }: Order): InvoiceItem[] =>
-  lines.map(({ num, picture, name, options }) => ({
-    itemQuantity: num,
+const items = (order: Order, { storeId }: Invoice): InvoiceItem[] =>
+  invoicedLines(order, storeId).map(({ num, returned = 0, picture, name, options }) => ({
+    itemQuantity: num - returned,
     productPicPath: picture,
     productCname: name,
     productStandard: options,
@@ -35,14 +36,14 @@ const kindOf = ({ invoiceMode, invoiceType }: Partial<InvoiceRequest>) =>
 
 const record = (order: Order, invoice: Invoice): InvoiceRecord => ({
   orderCode: order.code,
-  storeId: order.storeId,
-  storeName: storeOf(order.storeId)!.name,
+  storeId: invoice.storeId,
+  storeName: storeOf(invoice.storeId)!.name,
   createTime: timeText(invoice.appliedAt),
   invoiceStatusStr: invoiceState(order, invoice).text,
   invoiceTypeNodeStr: kindOf(invoice.request),
   titleName: invoice.request.invoiceTitleContent ?? '',
-  invoiceValue: paymentAmount(order),
-  invoiceItems: items(order),
+  invoiceValue: invoicedAmount(order, invoice.storeId) / 100,
+  invoiceItems: items(order, invoice),
 })
 
 const filePath = '/oms-api/frontapi/myinvoice/file/get'
@@ -53,7 +54,7 @@ function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
   const { name, mobile, address } = order.receiver
   return {
     title,
-    invoiceValue: paymentAmount(order),
+    invoiceValue: invoicedAmount(order, invoice.storeId) / 100,
     invoiceProgress: progress,
     invoiceMode: Number(request.invoiceMode ?? 1),
     invoiceType: Number(request.invoiceType ?? 1),
@@ -72,7 +73,7 @@ function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
     goodReceiverMobile: request.goodReceiverMobile || mobile,
     fullGoodReceiverAddress: request.goodReceiverAddress || address,
     email: request.email,
-    itemDetails: items(order),
+    itemDetails: items(order, invoice),
     orderStatus: order.status,
     orderStatusStr: orderStatusText[order.status],
     orderCode: order.code,
@@ -85,8 +86,8 @@ function file({ query }: Call) {
   const order = orderOf(invoice?.orderCode)
   if (!invoice || !order) throw refuse('发票文件不存在')
   const { request, issuedAt } = invoice
-  const goods = order.lines.slice(0, 8)
-  const amount = paymentAmount(order).toFixed(2)
+  const goods = invoicedLines(order, invoice.storeId).slice(0, 8)
+  const amount = (invoicedAmount(order, invoice.storeId) / 100).toFixed(2)
   const words = [
     { text: kindOf(request), x: 240, y: 48, size: 18 },
     { text: `开票日期：${timeText(issuedAt).slice(0, 10)}`, x: 400, y: 76 },
@@ -96,13 +97,13 @@ function file({ query }: Call) {
     { text: '商品名称', x: 36, y: 168 },
     { text: '数量', x: 420, y: 168 },
     { text: '单价', x: 490, y: 168 },
-    ...goods.flatMap(({ name, num, price }, at) => [
+    ...goods.flatMap(({ name, num, returned = 0, price }, at) => [
       { text: name.slice(0, 32), x: 36, y: 192 + 18 * at },
-      { text: String(num), x: 420, y: 192 + 18 * at },
+      { text: String(num - returned), x: 420, y: 192 + 18 * at },
       { text: price.toFixed(2), x: 490, y: 192 + 18 * at },
     ]),
     { text: `价税合计：¥${amount}`, x: 420, y: 356, size: 13 },
-    { text: `销售方：${storeOf(order.storeId)!.name}`, x: 36, y: 356 },
+    { text: `销售方：${storeOf(invoice.storeId)!.name}`, x: 36, y: 356 },
     { text: '演示发票，不作报销凭证', x: 36, y: 388, size: 9 },
   ]
   return new Response(drawPdf(words, [90, 146, 176, 336]), {
@@ -135,10 +136,7 @@ export default services({
   'GET /oms-api/frontapi/myinvoice/info/list': needsLogin(({ query, member }) => {
     const { invoiceTimeFrom: from = '', invoiceTimeTo: to = '' } = query
     const found = ordersOf(member.id)
-      .flatMap((order) => {
-        const invoice = invoiceOf(order)
-        return invoice ? record(order, invoice) : []
-      })
+      .flatMap((order) => invoicesOf(order).map((invoice) => record(order, invoice)))
       .filter(({ createTime }) => createTime >= from && (!to || createTime <= to))
     return paged(
       found.toSorted((a, b) => b.createTime.localeCompare(a.createTime)),
@@ -147,7 +145,8 @@ export default services({
   }),
   'GET /oms-api/frontapi/myinvoice/info/get': needsLogin((call) => {
     const order = ownOrder(call, call.query.orderCode)
-    const invoice = invoiceOf(order)
+    const own = invoicesOf(order)
+    const invoice = own.find(({ storeId }) => String(storeId) === String(call.query.storeId)) ?? own[0]
     if (!invoice) throw refuse('该订单还没有申请发票')
     return detail(order, invoice, call.origin)
   }),
@@ -157,8 +156,8 @@ export default services({
   'POST /oms-api/frontapi/myinvoice/apply/add': needsLogin((call) => {
     const { body, member } = call
     const order = ownOrder(call, body.orderCode)
-    if (invoiceOf(order)) throw refuse('该订单已申请过发票')
-    if (!canRequireInvoice(order)) throw refuse('订单完成后才能申请开票')
-    requestInvoice(order, readRequest(body, member))
+    if (!storesToInvoice(order).length)
+      throw refuse(invoicesOf(order).length ? '该订单已申请过发票' : '该订单没有可开票的金额')
+    requestInvoices(order, readRequest(body, member))
   }),
 })

@@ -15,6 +15,7 @@ import {
   canCancel,
   canChangeAddress,
   canDelayReceipt,
+  canDelete,
   canDeliver,
   canReceive,
   cancelOrder,
@@ -22,8 +23,9 @@ import {
   finishOrder,
   goodsAmount,
   goodsOf,
+  invoicedAmount,
+  isBeforeDraw,
   isCollected,
-  isOver,
   isVisit,
   now,
   openOffers,
@@ -42,11 +44,13 @@ import {
   settingTexts,
   stateOf,
   storeOf,
+  storesToInvoice,
   timeText,
   toCents,
   usableUntil,
   type Order,
   type OrderLine,
+  type OrderPart,
 } from '../world'
 import { deliveryOf } from './my-order/parcels'
 import { goodsRow } from './product/info'
@@ -75,19 +79,29 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   supportedReturnTypes: returnTypesFor(order, line),
 })
 
+const inStore = 50
+
+/** How the goods get to the buyer; who collects them in the store has said when, and where to call. */
+const wayOf = ({ delivery, deliveryId, expected = '', pickupMobile }: OrderPart) =>
+  deliveryId === inStore
+    ? [delivery, expected, pickupMobile && `提货电话 ${pickupMobile}`].filter(Boolean).join(' ')
+    : delivery
+
 /** The shares of the stores. */
 function subOrders(order: Order): SubOrder[] {
   const parts = order.parts ?? [{ storeId: order.storeId, delivery: '普通快递' }]
-  return parts.map(({ storeId, delivery, pickupPoint }) => ({
-    storeId,
-    storeName: storeOf(storeId)!.name,
-    items: order.lines.filter((line) => (line.storeId ?? order.storeId) === storeId).map((line) => itemOf(order, line)),
-    orderDeliveryMethod: delivery,
-    orderCommunityGroupon: pickupPoint && {
-      lat: pickupPoint.latitude,
-      lng: pickupPoint.longitude,
-      detailAddress: pickupPoint.name,
-      fullAddress: pickupPoint.address,
+  return parts.map((part) => ({
+    storeId: part.storeId,
+    storeName: storeOf(part.storeId)!.name,
+    items: order.lines
+      .filter((line) => (line.storeId ?? order.storeId) === part.storeId)
+      .map((line) => itemOf(order, line)),
+    orderDeliveryMethod: wayOf(part),
+    orderCommunityGroupon: part.pickupPoint && {
+      lat: part.pickupPoint.latitude,
+      lng: part.pickupPoint.longitude,
+      detailAddress: part.pickupPoint.name,
+      fullAddress: part.pickupPoint.address,
     },
   }))
 }
@@ -145,7 +159,8 @@ function orderDetail(order: Order): OrderRecord {
     storeId,
     storeName,
     paymentAmount: paymentAmount(order),
-    hermesList: openOffers(order),
+    invoiceValue: storesToInvoice(order).reduce((sum, id) => sum + invoicedAmount(order, id), 0) / 100,
+    hermesList: [...openOffers(order), ...(isBeforeDraw(order) ? [{ type: 2500, orderCode: code }] : [])],
     remainPaymentAmount: due,
     pmUsedPoints: order.pointsPrice,
     presell,
@@ -179,7 +194,7 @@ function orderDetail(order: Order): OrderRecord {
     orderPaymentTimeStr: time(order.paidAt),
     orderCancelDateStr: time(order.cancelledAt),
     orderDeliveryMethodId: part?.deliveryId,
-    pickupAddressName: part?.pickupPoint?.name,
+    pickupAddressName: part?.deliveryId === inStore ? undefined : part?.pickupPoint?.name,
     switches: { showDelivery: !!receiver.address && !isVisit(order) },
     latestReturnDates: order.doneAt ? { return: timeText(returnableUntil(order)) } : {},
     ...deadline,
@@ -201,7 +216,7 @@ function boughtGoods(memberId: number): BoughtGoods[] {
 /** Whether a code is somebody else's is nobody's business. */
 export function ownOrder({ member }: MemberCall, code: unknown): Order {
   const order = orderOf(code)
-  if (order?.memberId !== member.id || order.isHidden) throw refuse('订单不存在')
+  if (order?.memberId !== member.id) throw refuse('订单不存在')
   return order
 }
 
@@ -210,7 +225,8 @@ function ordersFor({ query, member }: MemberCall) {
   const wanted = listOf(query.orderSourceList).map(Number)
   const excluded = listOf(query.excludeOrderSourceList).map(Number)
   return ordersOf(member.id).filter(
-    ({ source }) =>
+    ({ source, isHidden }) =>
+      !isHidden &&
       !excluded.includes(source) &&
       (!wanted.length || wanted.includes(source)) &&
       (!query.orderSource || Number(query.orderSource) === source),
@@ -310,7 +326,7 @@ export default services({
   ),
   'POST /oms-api/frontapi/myorder/order/delete': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)
-    if (!isOver(order)) throw refuse('订单完成后才能删除')
+    if (!canDelete(order)) throw refuse(order.isAfterSale ? '售后处理中，暂不能删除订单' : '订单完成后才能删除')
     order.isHidden = true
   }),
 

@@ -144,9 +144,12 @@ const receipts: Record<number, (share: Share, call: Call) => string> = {
   },
 }
 
+export const productOfShare = ({ bizType, bizValue }: Pick<Share, 'bizType' | 'bizValue'>) =>
+  ofProduct.has(bizType) ? goodsOf(productIdOf(bizValue))?.product : undefined
+
 function share({ body, member, origin }: Call): ShareData {
   const { code, bizType, bizValue } = makeShare(Number(body.type), body.bizValue, member)
-  const product = ofProduct.has(bizType) ? goodsOf(productIdOf(bizValue))?.product : undefined
+  const product = productOfShare({ bizType, bizValue })
   const event = bizType === 59 ? activities.find(({ id }) => id === Number(bizValue)) : undefined
   const picture = product?.pictures[0] ?? event?.picture ?? invitation
   const about = [titles[bizType], product?.name ?? event?.name].filter(Boolean).join('：')

@@ -1,5 +1,5 @@
 import type { Query } from '@/kit/pages'
-import type { OrderConfirmParams, PickupAddress } from './checkout'
+import type { OrderConfirmParams, PickupAddress, Sharer } from './checkout'
 import type { LoginApiInfo } from './login-info'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
@@ -36,6 +36,8 @@ declare module '@/utils/min-cache' {
     shareUserId: Id
     shareCode: string
     inviteMakerNum: string
+    /** Who shared the product that was opened last by a link: all ids of it, and of its variants. */
+    sharer: Sharer & { goods: string[] }
     networkType: string
     /** Night mode. */
     theme: boolean

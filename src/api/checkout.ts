@@ -53,6 +53,8 @@ export interface OrderConfirmParams {
   cardCode?: string
   /** The presell order whose balance is due. */
   orderCode?: string
+  /** Stays on the phone: the lines of a cart that are bought, by which two purchases are told apart. */
+  cartLines?: string[]
 }
 
 /** The checkout's own record, which goes with every change. */
@@ -338,14 +340,18 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
 /** The checkout's record without the goods, beside what changes. */
 type Change<T> = Omit<CheckoutParams, 'mpList'> & T
 
-export interface OrderSubmission {
-  sessionId: string
-  /** The proof of the pay password. */
-  sign?: string
+/** Whoever has a part in a purchase. */
+export interface Sharer {
   agentShareCode?: string
   /** The maker's number and the user who shared. */
   extField1?: Id
   extField3?: Id
+}
+
+export interface OrderSubmission extends Sharer {
+  sessionId: string
+  /** The proof of the pay password. */
+  sign?: string
 }
 
 /** Opens the checkout. */

@@ -84,7 +84,7 @@ export interface InvoiceQuery extends ItemPaging {
 export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }) =>
   minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data)
 /** The invoice of an order. */
-export const myinvoiceviewGet = (data: { orderCode: string }) =>
+export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id }) =>
   minRequest.get<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
 /** The member's invoices. */
 export const queryList = (data: InvoiceQuery) =>

@@ -127,6 +127,8 @@ export interface OrderRecord {
   storeId: Id
   storeName: string
   paymentAmount: number
+  /** What an invoice can still be asked for: refunds are taken off. */
+  invoiceValue?: number
   remainPaymentAmount?: number
   pmUsedPoints?: number
   /** 0 = `countDownEndTimeStr` is when the payment must have come. */

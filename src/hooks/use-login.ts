@@ -90,17 +90,14 @@ export function useLogin() {
     const member = await login.getUserInfo()
     const number = mobile ?? member?.mobile
     if (number) login.setMobile(number)
-    const { endedFor } = login
-    login.endedFor = undefined
-    leave(goHome, endedFor)
+    leave(goHome, login.resume())
   }
 
   /** Whoever typed or chose something finds it again; another member than the one whose login had ended never does. */
-  function leave(goHome?: boolean, endedFor?: string) {
+  function leave(goHome = false, isAnother = false) {
     const target = wantedPage()
     // A shopper who has gone elsewhere meanwhile stays there.
     const isElsewhere = !page?.isTop.value && !isLoginPage(pageStack.pages.at(-1)!)
-    const isAnother = endedFor !== undefined && endedFor !== login.mobile
     const waits = (beneath: Page) => !isAnother && beneath.isFilled.value
     if (isAnother) pageStack.closeBeneath(() => true)
     if (isElsewhere) return

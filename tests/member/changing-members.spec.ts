@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, openHome, pagesOf, renewLogin, test } from '../shopper'
 
 const cartList = '/frontier-trade-web/frontapi/cart/info/list'
 const push = (page: Page, name: string) => page.evaluate((name) => (window as any).$utils.router.push(name), name)
@@ -47,18 +47,7 @@ test('what was typed is still there after a login that had to be renewed, for it
     await sandbox.logIn(page, '13800000000')
     await push(page, 'MyAddressSet')
     await name.fill('王小明')
-    await page.evaluate(async () => {
-      const { minCache, minRequest } = (window as any).$utils
-      minCache.set('ut', 'ended')
-      await minRequest.get('/crm-web/frontapi/member/info/get').catch(() => {})
-    })
-
-    const login = page.locator('[data-page=UserLogin]')
-    await login.getByPlaceholder('请输入手机号').fill(mobile)
-    await login.getByPlaceholder('请输入密码').fill('Lumeno123')
-    await login.getByRole('checkbox').tap()
-    await login.getByRole('button', { name: '登录', exact: true }).tap()
-    await expect(login).toHaveCount(0)
+    await renewLogin(page, mobile)
     await expect(name).toHaveValue(finds ? '王小明' : '')
     expect(await pagesOf(page)).toEqual(['Index', 'MyAddressSet'])
   }

@@ -1,9 +1,10 @@
 import { randomBytes } from 'node:crypto'
 import type { InvoiceRequest } from '@/api/invoice'
 import type { TitleFields } from '@/api/invoice-title'
+import { total } from '../../checkout/cents'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
-import { paymentAmount } from './order-money'
+import { isGivenBack, paymentAmount } from './order-money'
 import { orders, orderStatus, type Order } from './orders'
 
 export interface SavedTitle extends TitleFields {
@@ -50,8 +51,10 @@ export const invoiceTitles = table<SavedTitle>(
 
 export const titlesOf = (memberId: number) => invoiceTitles.filter((title) => title.memberId === memberId)
 
+/** Each store of an order writes its own. */
 export interface Invoice {
   orderCode: string
+  storeId: number
   memberId: number
   request: Partial<InvoiceRequest>
   appliedAt: number
@@ -72,6 +75,7 @@ function demoInvoices(): Invoice[] {
     .filter((_, place) => place % 2 === 0)
     .map((order, place) => ({
       orderCode: order.code,
+      storeId: order.storeId,
       memberId: order.memberId,
       request: {
         ...(place % 3 ? title(1, 1, '小满') : { ...title(1, 2, '上海晴川设计有限公司'), ...firm }),
@@ -86,23 +90,50 @@ function demoInvoices(): Invoice[] {
 
 export const invoices = table<Invoice>('invoices', demoInvoices, { isKept: true })
 
-export function requestInvoice({ code, memberId }: Order, request: Invoice['request'], appliedAt = now()): Invoice {
-  invoices.push({ orderCode: code, memberId, request, appliedAt })
-  return invoices.at(-1)!
+/** The stores that share an order's money. Older orders don't know how. */
+const storesOf = ({ parts = [], storeId }: Order) =>
+  parts.length > 1 && parts.every(({ final }) => final !== undefined) ? parts.map((part) => part.storeId) : [storeId]
+
+export const invoicedLines = (order: Order, storeId: number) =>
+  order.lines.filter((line) => (storesOf(order).length < 2 || line.storeId === storeId) && !isGivenBack(order, line))
+
+/** In cents: what was paid to the store in money, and not given back. */
+export function invoicedAmount(order: Order, storeId: number) {
+  const isWhole = storesOf(order).length < 2
+  const part = order.parts?.find((part) => part.storeId === storeId)
+  const paid = isWhole ? Math.round(paymentAmount(order) * 100) : part!.final!
+  const lines = order.lines.filter((line) => isWhole || line.storeId === storeId)
+  return paid - total(lines.map(({ refundedCash = 0 }) => refundedCash))
 }
 
-/** One that was asked for at the checkout is there as soon as the order is paid. */
-export function invoiceOf(order: Order): Invoice | undefined {
-  if (order.status === toPay || order.status === cancelled) return undefined
-  const asked = order.parts?.find(({ invoice }) => invoice)?.invoice
-  return (
-    invoices.find(({ orderCode }) => orderCode === order.code) ??
-    (asked && requestInvoice(order, asked, order.createdAt))
-  )
+const isWorthless = (order: Order, storeId: number) => invoicedAmount(order, storeId) <= 0
+
+/** Those that were asked for at the checkout are there as soon as the order is paid. */
+export function invoicesOf(order: Order): Invoice[] {
+  const { code, memberId, status, createdAt, parts = [] } = order
+  if (status === toPay || status === cancelled) return []
+  return storesOf(order).flatMap((storeId) => {
+    const known = invoices.find((invoice) => invoice.orderCode === code && invoice.storeId === storeId)
+    if (known?.issuedAt) return known
+    if (isWorthless(order, storeId)) return []
+    const asked = parts.find((part) => part.storeId === storeId)?.invoice
+    if (known || !asked) return known ?? []
+    invoices.push({ orderCode: code, storeId, memberId, request: asked, appliedAt: createdAt })
+    return invoices.at(-1)!
+  })
 }
 
-export const canRequireInvoice = (order: Order) =>
-  order.status === done && paymentAmount(order) > 0 && !invoiceOf(order)
+/** Which stores of the order can still be asked for one. */
+export function storesToInvoice(order: Order) {
+  const known = invoicesOf(order).map(({ storeId }) => storeId)
+  const isOpen = (storeId: number) => !known.includes(storeId) && !isWorthless(order, storeId)
+  return order.status === done ? storesOf(order).filter(isOpen) : []
+}
+
+export function requestInvoices(order: Order, request: Invoice['request']) {
+  for (const storeId of storesToInvoice(order))
+    invoices.push({ orderCode: order.code, storeId, memberId: order.memberId, request, appliedAt: now() })
+}
 
 /** The last step follows the operator's hand. */
 export function invoiceState({ status }: Order, { issuedAt }: Invoice) {

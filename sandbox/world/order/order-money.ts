@@ -17,6 +17,10 @@ export function paymentAmount(order: Order) {
 export const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
   preSale ? preSale.deposit + preSale.balance : (paid ?? Math.round(price * num * 100))
 
+/** Nothing of it was kept, or nothing paid for it. */
+export const isGivenBack = (order: Order, line: OrderLine) =>
+  (line.returned ?? 0) >= line.num || (!!line.refunded && line.refunded >= paidFor(order, line))
+
 /** What the buyer takes out of accounts of their own for the order, or gets back. */
 export type OwnMoney = Pick<Taken, 'points' | 'commission' | 'wallet'>
 

@@ -2,6 +2,7 @@ import type { ReviewMedium } from '@/api/comment'
 import { book } from '../member/accounts'
 import { day, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
+import { isGivenBack } from './order-money'
 import { orders, orderStatus, type Order, type OrderLine } from './orders'
 
 /** What a member says about one line of an order. */
@@ -80,12 +81,14 @@ export function rewardReview({ memberId, orderCode, content, media, createdAt }:
 
 export const orderReviews = table<OrderReview>('order-reviews', demoReviews, { isKept: true })
 
-/** Gifts aren't judged. */
-export const linesToReview = ({ code, status, lines }: Order): OrderLine[] =>
-  status === orderStatus.done
-    ? lines.filter(
-        ({ id, addedAs }) =>
-          addedAs !== 1800 && !orderReviews.some((review) => review.orderCode === code && review.lineId === id),
+/** Gifts aren't judged, nor what went back. */
+export const linesToReview = (order: Order): OrderLine[] =>
+  order.status === orderStatus.done
+    ? order.lines.filter(
+        (line) =>
+          line.addedAs !== 1800 &&
+          !isGivenBack(order, line) &&
+          !orderReviews.some(({ orderCode, lineId }) => orderCode === order.code && lineId === line.id),
       )
     : []
 

@@ -1,17 +1,32 @@
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, now, timeText } from '../tools/clock'
 import { canChangeTime, isVisit } from './appointments'
-import { canRequireInvoice, invoiceOf } from './invoices'
+import { invoicesOf, storesToInvoice } from './invoices'
 import { linesToReview } from './order-reviews'
-import { deadlineOf, dueOf, orderStatus, orderStatusText, preSaleStatus, receivedUntil, type Order } from './orders'
-import { hasArrived, parcelsOf } from './parcels'
+import {
+  deadlineOf,
+  drawnFrom,
+  dueOf,
+  finishOrder,
+  isBeforeDraw,
+  isWaiting,
+  orderStatus,
+  orderStatusText,
+  payOrder,
+  preSaleStatus,
+  receivedUntil,
+  type Order,
+} from './orders'
+import { hasArrived, parcelsOf, signParcels } from './parcels'
 import { isCollected } from './pickup-codes'
-import { canReturn } from './returns'
+import { canReturn, shipOrder } from './returns'
 import { isComplete, sampleCount, samplesOf } from './samples'
 
 const { toPay, toShip, toReceive, done, cancelled } = orderStatus
 
-export const isOver = ({ status }: Order) => status === done || status === cancelled
+const isOver = ({ status }: Order) => status === done || status === cancelled
+/** Only from the list: whatever else belongs to it stays. */
+export const canDelete = (order: Order) => isOver(order) && !order.isAfterSale && !order.isHidden
 /** Until it is paid; from then on the money goes back through an after-sale. A deposit isn't paid back. */
 export const canCancel = ({ status, preSale }: Order) => status === toPay && !preSale?.depositPaidAt
 export const canChangeAddress = ({ status, preSale, receiver }: Order) =>
@@ -50,13 +65,13 @@ function operationsOf(order: Order) {
     canImmediatelyEvaluate: isToReview(order) && isJustDone(order),
     canReview: isToReview(order) && !isJustDone(order),
     canAfterSale: status !== done && canReturn(order),
-    canRecart: status === toShip || isOver(order),
-    canRequireInvoice: canRequireInvoice(order),
-    canShowInvoice: !!invoiceOf(order),
+    canRecart: (status === toShip && !isBeforeDraw(order)) || isOver(order),
+    canRequireInvoice: storesToInvoice(order).length > 0,
+    canShowInvoice: invoicesOf(order).length > 0,
     canDelayReceive: canDelayReceipt(order),
     canUpdateAddress: canChangeAddress(order),
     canCancel: canCancel(order),
-    canDelete: isOver(order),
+    canDelete: canDelete(order),
   }
   return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))
 }
@@ -64,7 +79,7 @@ function operationsOf(order: Order) {
 /** The numbers on the order buttons of the member's page. */
 const badges = {
   unPay: ({ status }: Order) => status === toPay,
-  unDelivery: ({ status }: Order) => status === toShip,
+  unDelivery: (order: Order) => order.status === toShip && !isBeforeDraw(order),
   unReceive: ({ status }: Order) => status === toReceive,
   unEvaluate: isToReview,
   isAfter: ({ isAfterSale }: Order) => !!isAfterSale,
@@ -75,6 +90,7 @@ function description(order: Order) {
   const { status, paidAt, cancelReason } = order
   if (status === cancelled)
     return [cancelReason, paidAt && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
+  if (isBeforeDraw(order)) return `${timeText(drawnFrom(order)).slice(0, 16)} 开奖`
   if (isCollected(order)) {
     if (isVisit(order)) return '请到店出示核销码，享受服务'
     return parcelsOf(order).every(hasArrived) ? '商品已备好，请出示核销码提货' : '商品到达自提点后，请出示核销码提货'
@@ -85,10 +101,10 @@ function description(order: Order) {
 /** Where an order stands: whatever list, detail, buttons, tabs and badges say of it, they say from here. */
 export const stateOf = (order: Order) => ({
   status: order.status,
-  text: orderStatusText[order.status],
+  text: isBeforeDraw(order) ? '待开奖' : orderStatusText[order.status],
   description: description(order),
   /** The tab of the order list, beside "all". */
-  tab: order.status,
+  tab: isBeforeDraw(order) ? 0 : order.status,
   badges: (Object.keys(badges) as Badge[]).filter((badge) => badges[badge](order)),
   operations: operationsOf(order),
   /** In cents, and until when; else it is cancelled. */
@@ -101,3 +117,11 @@ export const badgeCounts = (orders: Order[]) => {
   const count = (badge: Badge) => found.filter((one) => one === badge).length
   return Object.fromEntries(Object.keys(badges).map((badge) => [badge, count(badge as Badge)])) as Record<Badge, number>
 }
+
+/** What the retailer and time do to an order, for the operator page. */
+export const orderSteps: { title: string; from: number; change: (order: Order) => unknown }[] = [
+  { title: '付款', from: toPay, change: payOrder },
+  { title: '发货', from: toShip, change: (order) => isWaiting(order) || shipOrder(order) },
+  { title: '签收', from: toReceive, change: signParcels },
+  { title: '完成', from: toReceive, change: (order) => finishOrder(order) },
+]

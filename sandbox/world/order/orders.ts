@@ -17,7 +17,6 @@ import { luck } from '../tools/luck'
 import { table } from '../tools/table'
 import { pastOrders } from './history'
 import { ownMoneyOf, bookPast, earningOf, paidWith, paymentAmount, settleOrder, type Earning } from './order-money'
-import { signParcels } from './parcels'
 
 export const orderStatus = { toPay: 1010, toShip: 1050, toReceive: 1060, done: 1999, cancelled: 9000 } as const
 
@@ -47,8 +46,11 @@ export interface OrderLine {
   choice?: Choice
   /** 1600 an add-on, 1800 a gift. */
   addedAs?: number
-  /** In cents: what after-sales gave back for it, however it was paid. */
+  /** In cents: what after-sales gave back for it, however it was paid, and how much of that in money. */
   refunded?: number
+  refundedCash?: number
+  /** So many of its pieces went back. */
+  returned?: number
 }
 
 /** One store's share of an order. */
@@ -63,6 +65,8 @@ export interface OrderPart {
   pickupMobile?: string
   note?: string
   invoice?: Record<string, unknown>
+  /** In cents: what is paid for it in money. */
+  final?: number
 }
 
 /** What an order comes to, in cents. */
@@ -329,10 +333,13 @@ export function drawTrial(order: Order, isWon: boolean, drawnAt = now()) {
 
 const groupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code === groupCode)
 
+/** Luck has still to decide whether it becomes an order. */
+export const isBeforeDraw = (order: Order) => isTrial(order) && !!order.paidAt && !order.drawnAt
+
 /** It waits for friends, or for luck. */
-function isWaiting(order: Order) {
+export function isWaiting(order: Order) {
   const group = groupOf(order)
-  return (isTrial(order) && !order.drawnAt) || (!!group && groupStatus(group) !== 2)
+  return isBeforeDraw(order) || (!!group && groupStatus(group) !== 2)
 }
 
 /** What became of it without the member, once it is paid for. */
@@ -360,21 +367,8 @@ export const endUnpaidOrders = () => orders.forEach(upToDate)
 export const isActive = ({ status, isAfterSale }: Order) =>
   isAfterSale || [orderStatus.toPay, orderStatus.toShip, orderStatus.toReceive].some((active) => active === status)
 
-export const ordersOf = (memberId: number) =>
-  orders.filter((order) => order.memberId === memberId && !order.isHidden).map(upToDate)
+export const ordersOf = (memberId: number) => orders.filter((order) => order.memberId === memberId).map(upToDate)
 export const orderOf = (code: unknown) => {
   const order = orders.find((order) => order.code === String(code))
   return order && upToDate(order)
 }
-
-/** What the retailer and time do to an order, for the operator page. */
-export const orderSteps: { title: string; from: number; change: (order: Order) => unknown }[] = [
-  { title: '付款', from: orderStatus.toPay, change: payOrder },
-  {
-    title: '发货',
-    from: orderStatus.toShip,
-    change: (order) => isWaiting(order) || Object.assign(order, { status: orderStatus.toReceive, shippedAt: now() }),
-  },
-  { title: '签收', from: orderStatus.toReceive, change: signParcels },
-  { title: '完成', from: orderStatus.toReceive, change: (order) => finishOrder(order) },
-]

@@ -5,10 +5,12 @@ import { book } from '../member/accounts'
 import { giftCards } from '../member/gift-cards'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, hour, minute, now, timeText } from '../tools/clock'
+import { settingLists } from '../settings/settings'
 import { nextId, table } from '../tools/table'
 import { bookPast, ownMoneyOf, paidFor, paidWith, settleOrder, type OwnMoney } from './order-money'
 import {
   cancelOrder,
+  isBeforeDraw,
   newOrderCode,
   orderLine,
   orderOf,
@@ -58,6 +60,9 @@ export interface ReturnedLine extends Partial<ReturnReason> {
   asked: number
 }
 
+/** Every list of reasons ends with it. */
+const otherReason = 4
+
 /** What the member says about a return. */
 export interface ReturnReason {
   /** 1 the goods haven't come, 2 they have; 0 not asked. */
@@ -106,7 +111,7 @@ const isGathering = ({ groupCode }: Order) =>
 
 export function returnTypesOf(order: Order): ReturnType[] {
   const isPaid = order.paidAt || order.status === done
-  if (!isPaid || isGathering(order) || now() > returnableUntil(order)) return []
+  if (!isPaid || isBeforeDraw(order) || isGathering(order) || now() > returnableUntil(order)) return []
   if (order.status === toShip) return [1]
   return order.status === toReceive || order.status === done ? [2, 3, 4] : []
 }
@@ -243,19 +248,31 @@ export function sendBack(one: ReturnCase, carrier: string, number: string) {
 }
 
 /** Whoever keeps nothing of an order gets its freight too, in whichever order its cases end. */
-const isAllRefunded = (order: Order) =>
-  returnableOf(order).every(({ num }) => !num) && !casesOf(order).some(isReturnOpen)
+const endsOrder = (one: ReturnCase, order: Order) =>
+  one.type === 1 &&
+  returnableOf(order).every(({ num }) => !num) &&
+  !casesOf(order).some((other) => other !== one && isReturnOpen(other))
+
+const refundsBefore = (one: ReturnCase, order: Order) => casesOf(order).filter((other) => other !== one && other.refund)
+
+/** What it gives back for the goods, and for the freight as far as that was paid in money: the same before and after. */
+export function worthOfCase(one: ReturnCase): Pick<Refund, 'goods' | 'freight'> {
+  if (one.refund) return one.refund
+  const order = orderOf(one.orderCode)!
+  const cash = paidInCash(order) - total(refundsBefore(one, order).map(({ refund }) => refund!.cash + refund!.freight))
+  const allFreight = endsOrder(one, order) ? paidFreight(order) : 0
+  const freight = Math.min(allFreight, cash)
+  return { goods: total(one.lines.map(({ asked }) => asked)) + allFreight - freight, freight }
+}
 
 /** Money goes back to where it came from. What the order has taken is less from then on. */
 function payBack(one: ReturnCase) {
   const order = orderOf(one.orderCode)!
   const { taken, pointsPrice } = order
-  const earlier = casesOf(order).filter((other) => other !== one && other.refund)
-  const isLast = one.type === 1 && isAllRefunded(order)
+  const earlier = refundsBefore(one, order)
+  const isLast = endsOrder(one, order)
   const cash = paidInCash(order) - total(earlier.map(({ refund }) => refund!.cash + refund!.freight))
-  const allFreight = isLast ? paidFreight(order) : 0
-  const freight = Math.min(allFreight, cash)
-  const goods = total(one.lines.map(({ asked }) => asked)) + allFreight - freight
+  const { goods, freight } = worthOfCase(one)
 
   const cards = taken?.giftCards ?? []
   const [inCash, points, commission, wallet, ...onCards] = spread(goods, [
@@ -288,14 +305,36 @@ function payBack(one: ReturnCase) {
 }
 
 /** The buyer has own money back, and the order is worth less to everybody. */
-function bookRefund(order: Order, { code: returnCode, lines, refund }: ReturnCase, own: OwnMoney, time = now()) {
+function bookRefund(order: Order, { code: returnCode, type, lines, refund }: ReturnCase, own: OwnMoney, time = now()) {
   book(...ownMoneyOf(order, 'restore', own, { time, returnCode }))
   order.refunded = (order.refunded ?? 0) + refund!.cash + refund!.freight
-  for (const { lineId, asked } of lines) {
+  const inCash = spread(
+    refund!.cash + refund!.freight,
+    lines.map(({ asked }) => asked),
+  )
+  for (const [place, { lineId, num, asked }] of lines.entries()) {
     const line = order.lines.find(({ id }) => id === lineId)!
     line.refunded = (line.refunded ?? 0) + asked
+    line.refundedCash = (line.refundedCash ?? 0) + inCash[place]
+    if (type !== 2) line.returned = (line.returned ?? 0) + num
   }
   settleOrder(order, { time, returnCode })
+}
+
+/**
+ * The goods leave, unless all of them have been given up. Who has asked for the money of some before can say now what is
+ * to become of goods that are on their way.
+ */
+export function shipOrder(order: Order) {
+  const open = casesOf(order).filter(isReturnOpen)
+  if (open.length && returnableOf(order).every(({ num }) => !num)) return
+  Object.assign(order, { status: toReceive, shippedAt: now() })
+  for (const one of open.filter(({ type, status }) => type === 1 && status === applied)) {
+    const texts = [settingLists.RETURN_REASON_1[one.reasonId], one.remark]
+    for (const said of [one, ...one.lines]) said.reasonId = otherReason
+    Object.assign(one, { type: 2, remark: texts.filter(Boolean).join('，') })
+    enter(one, applied, ['商品已发货', '您可以修改申请，改为收到商品后退货退款'])
+  }
 }
 
 function shelve({ lines, taken }: Order, { lineId, num }: ReturnedLine) {

@@ -6,13 +6,20 @@ export const day = 24 * hour
 const start = Date.parse(process.env.SANDBOX_TIME ?? '')
 const firstShift = () => (start ? start - Date.now() : 0)
 let shift = firstShift()
+/** Those that phones may go by: their own clock, or the time that their last answer told. */
+const shifts = new Set([0, shift])
 
 /** The shop's time, which the operator can move. */
 export const now = () => Date.now() + shift
 
 export function moveClock(ms: number) {
   shift += ms
+  shifts.add(shift)
 }
+
+/** Whether a phone has written this time within so many milliseconds, however the clock was moved meanwhile. */
+export const isRecent = (time: number, span: number) =>
+  [...shifts].some((shift) => Math.abs(Date.now() + shift - time) <= span)
 
 export function resetClock() {
   shift = firstShift()

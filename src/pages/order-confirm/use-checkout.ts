@@ -11,7 +11,9 @@ import {
 } from '@/api/checkout'
 import type { Id } from '@/api/types'
 import { usePageAnswer } from '@/hooks'
+import { showToast } from '@/kit/feedback'
 import { useRoute, type Query } from '@/kit/pages'
+import { sharerOf } from '@/shop/earning/note-sharer'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { useLocationStore } from '@/store/modules/location'
@@ -38,7 +40,7 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 /** The server keeps the checkout: each change is sent, and what it answers is shown. */
 function createCheckout() {
   const purchase = handedOver(useRoute().value)
-  const { selfStationId, ...choice } = purchase ?? {}
+  const { selfStationId, cartLines: _, ...choice } = purchase ?? {}
   const kind = Number(choice.businessType ?? businessTypes.alone)
   const isAtStation = !!choice.communityGroupHermesId && Number(choice.hermesSubType) === 2901
 
@@ -52,7 +54,7 @@ function createCheckout() {
     ...choice,
     businessType: kind,
     activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
-    agentShareCode: minCache.get('shareCode'),
+    agentShareCode: sharerOf((choice.mpList ?? []).map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
     sessionId: kept && isSame(kept.purchase, purchase) ? kept.sessionId : undefined,
     userAddressId: isAtStation ? selfStationId : choice.userAddressId,
   })
@@ -70,7 +72,8 @@ function createCheckout() {
   function take(next: CheckoutInfo) {
     info.value = next
     hasAgreedToDeposit.value = false
-    Object.assign(params, { sessionId: next.sessionId, orderId: next.orderId })
+    const { agentShareCode } = sharerOf(next.mpList.map(({ storeMpId }) => storeMpId))
+    Object.assign(params, { sessionId: next.sessionId, orderId: next.orderId, agentShareCode })
     if (next.receiveAddress && !isAtStation) params.userAddressId = next.receiveAddress.id
   }
 
@@ -140,6 +143,9 @@ function createCheckout() {
   })
 
   const keep = () => minCache.set('keptCheckout', { purchase: purchase!, sessionId: info.value!.sessionId! })
+  function forget() {
+    if (minCache.get('keptCheckout')?.sessionId === params.sessionId) minCache.delete('keptCheckout')
+  }
 
   /** For the badge, when lines have left the cart. */
   function countCart() {
@@ -175,18 +181,23 @@ function createCheckout() {
     return change((params) => remarkUpdate({ ...params, orderId: store.orderId, note }))
   }
 
-  /** Whether what the shopper sees is all that the server holds, so that it can be ordered. */
-  async function isSettled() {
+  /**
+   * Whether what the shopper sees is all that the server holds, so that it can be ordered. A sum that has changed under
+   * the finger is seen first.
+   */
+  async function isSettled(isOld = false) {
+    const sum = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
+    const shown = sum()
     const isSaving = changesUnderway.value > 0
     if ((await last) === false && isSaving) return false
     for (const { storeId } of stores.value) {
       const store = stores.value.find((one) => one.storeId === storeId)
       if (store && !(await saveNote(store))) return false
     }
-    if (!isUnsure) return true
-    const shown = info.value?.finalAmount
-    await load()
-    return !isUnsure && info.value?.finalAmount === shown
+    if (isUnsure || isOld) await load()
+    if (isUnsure) return false
+    if (sum() !== shown) showToast({ title: '订单金额有变化，请确认后提交' })
+    return sum() === shown
   }
 
   const askOn = usePageAnswer('selectAddress', async (chosen) => {
@@ -218,6 +229,7 @@ function createCheckout() {
     params,
     stores,
     keep,
+    forget,
     countCart,
     ownMoney,
     isDepositKept,

@@ -16,6 +16,8 @@ interface RefusedRow {
   mainPictureUrl?: string
   storeName?: string
   logoUrl?: string
+  /** Of what is short. */
+  stockNum?: number
   /** 1 a gift, else an add-on. */
   type?: number
 }
@@ -90,8 +92,21 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     void checkout.load()
   }
 
-  const ask = (content: string, confirmText: string, title?: string) =>
-    confirm({ content, confirmText, pageId: page.id, ...(title && { title }) })
+  const ask = (content: string, confirmText: string, more: { title?: string; tip?: string } = {}) =>
+    confirm({ content, confirmText, pageId: page.id, ...more })
+
+  /** Who has seen a sum is told the new one with it. */
+  async function askForNewPrice() {
+    const { info, refusal } = checkout
+    const text = '您购买的商品价格发生了变化，请重新确认'
+    checkout.params.ignore = true
+    if (!info) return (await ask(text, '继续结算')) ? checkout.load() : leave()
+    await checkout.load()
+    if (checkout.refusal !== refusal) return // that is what the shopper is told of now
+    const sums = [info, checkout.info!].map(({ finalAmount }) => `¥${finalAmount?.toFixed(2)}`)
+    const tip = `应付金额由${sums[0]}变为${sums[1]}`
+    if (!(await ask(text, '继续结算', sums[0] === sums[1] ? {} : { tip }))) leave()
+  }
 
   async function tell(content: string) {
     await confirm({ content, confirmText: '确定', showCancelButton: false, pageId: page.id })
@@ -151,15 +166,15 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
         return
       }
       case '130213':
-        if (await ask('您购买的商品价格发生了变化，请重新确认', '继续结算')) goOnWith({ ignore: true })
-        else leave()
-        return
+        return askForNewPrice()
       case '130190':
         if (await ask('您还没有收货地址，请新增收货地址', '新增收货地址')) addAddress()
         else leave()
         return
       case '130196':
-        if (await ask('您在浏览商品过程中选择了新的地址，是否新建一个收货地址？', '新增收货地址', '温馨提示'))
+        if (
+          await ask('您在浏览商品过程中选择了新的地址，是否新建一个收货地址？', '新增收货地址', { title: '温馨提示' })
+        )
           addAddress()
         else await useSavedAddress()
         return

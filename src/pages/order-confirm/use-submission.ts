@@ -4,6 +4,7 @@ import socketOrderQuery from '@/api/socket-order-query'
 import { confirm, useAction } from '@/hooks'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { usePage, useRouter } from '@/kit/pages'
+import { sharerOf } from '@/shop/earning/note-sharer'
 import { useCashier } from '@/shop/payment/use-cashier'
 import { minCache } from '@/utils/min-cache'
 import { isRefusal, type Checkout } from './use-checkout'
@@ -17,9 +18,16 @@ export function useSubmission(checkout: Checkout) {
   const router = useRouter()
   const { goCashier } = useCashier()
 
-  /** The order's next page takes the checkout's place: back never leads to what is bought already. */
-  async function leaveFor(orderCode?: string, orderAmount: number | undefined = checkout.info?.finalAmount) {
-    minCache.delete('keptCheckout')
+  /**
+   * The order's next page takes the checkout's place: back never leads to what is bought already. Until it stands, a
+   * reload comes back here, and must find the order again.
+   */
+  async function leaveFor(orderCode?: string, orderAmount?: number) {
+    await openNext(orderCode, orderAmount)
+    checkout.forget()
+  }
+
+  async function openNext(orderCode?: string, orderAmount: number | undefined = checkout.info?.finalAmount) {
     checkout.countCart()
     const isReady = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
     if (!isReady || !page.isTop.value) showToast({ title: '订单已提交，请在“我的订单”中查看' })
@@ -33,12 +41,23 @@ export function useSubmission(checkout: Checkout) {
     return goCashier({ orderCode }, { replace: true })
   }
 
+  /** What the shopper has still to choose, and the block where they do. */
   function missingChoice() {
-    const { deliveryMode, mpList } = checkout.info!
+    const { deliveryMode, mpList, orderConfig, receiveAddress } = checkout.info!
     const [line] = mpList
-    if (checkout.isPickedUp && !deliveryMode.estimateDate) return '请选择自提时间'
-    if (checkout.isPickedUp && !checkout.hasAgreedToPickup) return '请同意到店自提服务协议，否则无法提交订单'
-    if (Number(line?.type) === serviceGoods && !line.serviceDate) return '请选择服务时间'
+    if (checkout.isPickedUp) {
+      if (!deliveryMode.estimateDate) return { title: '请选择自提时间', block: '.confirm-address' }
+      if (!checkout.hasAgreedToPickup)
+        return { title: '请同意到店自提服务协议，否则无法提交订单', block: '.confirm-address' }
+    } else if (orderConfig.isShowReceiveAddress && !receiveAddress)
+      return { title: '请选择收货地址', block: '.confirm-address' }
+    if (Number(line?.type) === serviceGoods && !line.serviceDate)
+      return { title: '请选择服务时间', block: '.confirm-store' }
+  }
+  function show({ title, block }: NonNullable<ReturnType<typeof missingChoice>>) {
+    showToast({ title })
+    const found = page.scroller.value?.querySelector(block)
+    found?.scrollIntoView({ block: 'center', behavior: 'smooth' })
   }
 
   const isPasswordAsked = ref(false)
@@ -50,9 +69,23 @@ export function useSubmission(checkout: Checkout) {
   }
   async function askAgain() {
     sign = ''
-    await checkout.load()
-    isPasswordAsked.value = checkout.ownMoney > 0
+    if (await checkout.isSettled(true)) isPasswordAsked.value = checkout.ownMoney > 0
   }
+
+  /** Further taps were meant for the button: they would type into the keyboard that opens under the finger. */
+  const fingerRests = () =>
+    new Promise<void>((resolve) => {
+      let pause = setTimeout(end, 300)
+      function tapped() {
+        clearTimeout(pause)
+        pause = setTimeout(end, 300)
+      }
+      function end() {
+        removeEventListener('pointerdown', tapped, true)
+        resolve()
+      }
+      addEventListener('pointerdown', tapped, true)
+    })
 
   const { run: submit, isBusy } = useAction(async () => {
     // The field that is typed in may keep the focus when the button is tapped.
@@ -66,9 +99,12 @@ export function useSubmission(checkout: Checkout) {
     }
     if (!(await checkout.isSettled())) return
     const missing = missingChoice()
-    if (missing) return showToast({ title: missing })
+    if (missing) return show(missing)
 
-    if (checkout.ownMoney && !sign) return void (isPasswordAsked.value = true)
+    if (checkout.ownMoney && !sign) {
+      await fingerRests()
+      return void (isPasswordAsked.value = true)
+    }
 
     checkout.keep()
     showLoading('加载中', true)
@@ -77,9 +113,7 @@ export function useSubmission(checkout: Checkout) {
         {
           sessionId: checkout.info!.sessionId!,
           sign,
-          agentShareCode: minCache.get('shareCode'),
-          extField1: minCache.get('makerNum'),
-          extField3: minCache.get('shareUserId'),
+          ...sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId)),
         },
         { hideErrorMessage: true },
       )

@@ -1,6 +1,7 @@
 import { computed, provide, reactive, ref } from 'vue'
 import { HermesType } from '@/api/hermes-type'
 import type { SpecCombination } from '@/api/product'
+import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { nextFrame } from '@/kit/next-task'
 import { onShow, usePage, whenIdle } from '@/kit/pages'
@@ -40,11 +41,14 @@ function createProductPage() {
     return hermesId && hermesType === HermesType.groupBuy ? { skuId: shownId.value, hermesId } : undefined
   })
 
+  let nameShared = (_ids: (Id | undefined)[]) => {}
   /** What stands on the first screen appears together; a slow answer is waited for no longer than a second. */
   const isSettled = ref(false)
   async function load() {
     const layout = loadLayout(mpId.value)
     if (!(await product.load())) return
+    const skus = product.skuMpIdList.value ?? []
+    nameShared([shownId.value, mpId.value, ...skus.map((one) => one.skuId)])
     const firstScreen = Promise.all([layout, refreshSku(), loadSpecialInfo()])
     await Promise.race([firstScreen, new Promise((resolve) => setTimeout(resolve, 1000))])
     isSettled.value = true
@@ -56,7 +60,8 @@ function createProductPage() {
 
   async function open() {
     try {
-      const shared = await noteSharer(query)
+      const { shared, nameGoods } = await noteSharer(query)
+      nameShared = nameGoods
       if (shared) mpId.value = shared.mpId ?? shared
       await load()
     } catch (error) {

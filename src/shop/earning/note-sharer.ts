@@ -1,20 +1,30 @@
+import type { Sharer } from '@/api/checkout'
 import { shareParam } from '@/api/common'
+import type { Id } from '@/api/types'
 import type { Query } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
 /**
- * Whoever shared a page has a part in what is bought: the checkout reads it from the cache. Answers with what the share
- * code of the page was made for.
+ * Remembers whoever shared a page. Answers with what the share code of the page was made for, and with what names the
+ * sharer's goods as soon as they are known.
  */
 export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
-  if (makerNum) minCache.set('makerNum', makerNum)
-  if (shareUserId) minCache.set('shareUserId', shareUserId)
-  if (shareCode) minCache.set('shareCode', shareCode)
-  if (!scene) return
   // A printed code holds no more than a share code.
-  const { data } = await shareParam({ shareCode: scene })
-  const shared = JSON.parse(data.bizValue)
-  minCache.set('makerNum', makerNum ?? shared.makerNum)
-  minCache.set('shareUserId', shareUserId ?? shared.shareUserId)
-  return shared
+  const shared = scene && JSON.parse((await shareParam({ shareCode: scene })).data.bizValue)
+  const known = { makerNum: makerNum ?? shared?.makerNum, shareUserId: shareUserId ?? shared?.shareUserId, shareCode }
+  if (known.makerNum) minCache.set('makerNum', known.makerNum)
+  if (known.shareUserId) minCache.set('shareUserId', known.shareUserId)
+  if (shareCode) minCache.set('shareCode', shareCode)
+
+  const sharer: Sharer = { agentShareCode: shareCode, extField1: known.makerNum, extField3: known.shareUserId }
+  const isShared = Object.values(sharer).some(Boolean)
+  const nameGoods = (ids: (Id | undefined)[]) =>
+    void (isShared && minCache.set('sharer', { ...sharer, goods: ids.map(String) }))
+  return { shared, nameGoods }
+}
+
+/** Whoever shared goods has a part in the purchase of just these. */
+export function sharerOf(ids: (Id | undefined)[]): Sharer {
+  const { goods = [], ...sharer } = minCache.get('sharer') ?? {}
+  return ids.some((id) => goods.includes(String(id))) ? sharer : {}
 }

@@ -47,6 +47,8 @@ const nobody = (): UserInfo => ({
 /** These belong to the phone, not to the member. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType'] as const
 const places = ['location', 'position'] as const
+/** What a member was buying when the login ended. */
+const purchase = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
@@ -70,6 +72,8 @@ export const useLoginStore = defineStore('login', {
     badgeCount: {} as BadgeCount,
     /** Whose login the server has ended, until the next one. */
     endedFor: undefined as string | undefined,
+    /** Their purchase, which nobody else may see. */
+    interrupted: [] as [string, unknown][],
   }),
   actions: {
     setReset() {
@@ -123,8 +127,20 @@ export const useLoginStore = defineStore('login', {
     endLogin() {
       if (!minCache.get('ut')) return // a guest's pages stay as they are
       const mobile = minCache.get('mobile') ?? this.endedFor ?? ''
+      const interrupted = purchase.map((key): [string, unknown] => [key, minCache.get(key)])
       this.logout()
-      this.endedFor = mobile
+      Object.assign(this, { endedFor: mobile, interrupted })
+    },
+
+    /** Answers whether it is another member than the one whose login has ended. Who is the same goes on buying. */
+    resume(): boolean {
+      const { endedFor, interrupted, mobile } = this
+      const isAnother = endedFor !== undefined && endedFor !== mobile
+      if (!isAnother)
+        for (const [key, value] of interrupted)
+          if (value && !minCache.get(key as 'ut')) minCache.set(key as 'ut', value as string)
+      Object.assign(this, { endedFor: undefined, interrupted: [] })
+      return isAnother
     },
 
     /** Never rejects. A login that the server has ended is logged out by then; a lost connection keeps it. */

@@ -1,0 +1,91 @@
+import type { Page } from '@playwright/test'
+import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
+import { expect, noteToasts, openHome, pagesOf, queryOf, renewLogin, test } from '../shopper'
+
+const submission = /checkout\/submitorder/
+const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(goodsNamed)
+const form = (page: Page) => page.locator('[data-page=OrderConfirm]').last()
+const submit = (page: Page) => form(page).getByRole('button', { name: '提交订单' })
+
+async function settle(page: Page, ut: string, { name, skus }: typeof pan) {
+  const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
+  const headers = { cookie: `ut=${ut}` }
+  await page.request.post('/frontier-trade-web/frontapi/cart/add/update', { data, headers })
+  await page.evaluate(() => void (window as any).$utils.router.pushTab('Cart'))
+  const cart = page.locator('[data-page=Cart]')
+  await expect(cart.locator('.cart-line').filter({ hasText: name })).toBeVisible()
+  await cart.getByRole('button', { name: '去结算(1)' }).tap()
+}
+
+/** As a product's page hands it over. */
+const buyAtOnce = (page: Page, storeMpId: number) =>
+  page.evaluate((storeMpId) => {
+    const { minCache, router } = (window as any).$utils
+    minCache.set('OrderConfirmParams', { mpList: [{ storeMpId, num: 1 }] })
+    void router.push({ name: 'OrderConfirm' })
+  }, storeMpId)
+
+const ordersOf = async (
+  page: Page,
+  ut: string,
+): Promise<{ orderCode: string; allItems: { storeMpId: number }[] }[]> => {
+  const headers = { cookie: `ut=${ut}` }
+  return (await (await page.request.get('/oms-api/frontapi/myorder/query/list', { headers })).json()).data
+}
+
+test('after a lost answer, other goods become an order of their own', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  await page.route(submission, async (route) => (await route.fetch(), await route.abort()), { times: 1 })
+  await settle(page, ut, pan)
+  const toasts = await noteToasts(page)
+  await submit(page).tap()
+  await expect.poll(toasts).toContain('网络不给力')
+  await page.goBack()
+
+  await settle(page, ut, fruit)
+  await expect(form(page)).toContainText(fruit.name)
+  await submit(page).tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmCashier')
+  const orders = await ordersOf(page, ut)
+  expect(orders.map(({ allItems }) => allItems[0].storeMpId)).toEqual([fruit.skus[0].id, pan.skus[0].id])
+  expect((await queryOf(page)).orderCode).toBe(orders[0].orderCode)
+})
+
+test('who reloads before the cashier has come finds the order that there is', async ({ page, sandbox }) => {
+  await page.routeWebSocket(/socketServer/, () => {})
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  await buyAtOnce(page, pan.skus[0].id)
+  const answered = page.waitForResponse(submission)
+  await submit(page).tap()
+  await answered
+  await page.reload()
+  await expect.poll(async () => (await pagesOf(page)).at(-1), { timeout: 30_000 }).toBe('OrderConfirmCashier')
+  const [{ orderCode }, ...others] = await ordersOf(page, ut)
+  expect(others).toEqual([])
+  expect((await queryOf(page)).orderCode).toBe(orderCode)
+})
+
+test('the goods are still there after a login that had to be renewed', async ({ page, sandbox }) => {
+  await openHome(page)
+  await settle(page, await sandbox.logIn(page, '13800000000'), fruit)
+  await expect(form(page)).toContainText(fruit.name)
+  await renewLogin(page, '13800000000')
+  await expect(form(page)).toContainText(fruit.name)
+})
+
+test('what a change makes of the sum is seen before it is ordered', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  const { skus } = nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!
+  await buyAtOnce(page, skus[0].id)
+  await form(page).getByRole('tab', { name: '到店自提' }).tap()
+  await expect(form(page).getByText('选择自提时间')).toBeVisible()
+  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/user/delivery/update', delay: 1000 })
+  const toasts = await noteToasts(page)
+  await form(page).getByRole('tab', { name: '物流配送' }).tap()
+  await submit(page).tap()
+  await expect.poll(toasts).toContain('订单金额有变化')
+  expect(await ordersOf(page, ut)).toEqual([])
+})
