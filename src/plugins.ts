@@ -1,11 +1,13 @@
 import { defineAsyncComponent, type Plugin } from 'vue'
-import { $u } from '@/utils/u'
+import { whenIdle } from '@/kit/pages'
+import type { $u } from '@/utils/u'
 import '@/components/press'
 
 /** What every component finds without an import. */
 export const plugins: Plugin = {
   install(app) {
-    app.config.globalProperties.$u = $u
+    // No page that the app may start with needs it.
+    whenIdle(async () => void (app.config.globalProperties.$u = (await import('@/utils/u')).$u))
     app.component(
       'Icon',
       defineAsyncComponent(() => import('@/components/base/mIcon.vue')),
