@@ -48,6 +48,9 @@ export function openRepeated(first: unknown, second: unknown) {
 
 export const maskMobile = (mobile: string) => `${mobile.slice(0, 3)}****${mobile.slice(-4)}`
 export const maskEmail = (email: string) => email.replace(/^(.{1,2})[^@]*/, '$1***')
+/** Of a bank card or an account elsewhere. */
+export const maskAccount = (account: string) =>
+  account.includes('@') ? maskEmail(account) : account.replace(/^(.{3}).+(.{4})$/, '$1****$2')
 
 function checkOpen(key: string, mostTries: number) {
   if (triesOf(key) >= mostTries) throw refuse('错误次数过多，请1小时后再试')

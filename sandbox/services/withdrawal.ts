@@ -1,6 +1,17 @@
 import type { WithdrawalRecord } from '@/api/withdrawal'
-import { needsLogin, paged, services } from '../service'
-import { applicationsOf, balanceOf, timeText, type Application } from '../world'
+import { cents } from '../checkout/cents'
+import { maskAccount } from '../identity'
+import { needsLogin, paged, refuse, services } from '../service'
+import {
+  addApplication,
+  applicationsOf,
+  balanceOf,
+  settingTexts,
+  timeText,
+  type AccountKind,
+  type Application,
+} from '../world'
+import { ownChannel } from './receipt-channel'
 
 const receivers: Record<number, string> = { 1: '支付宝', 2: '微信', 3: '银行卡' }
 const decisions = { open: 0, approved: 1, refused: 2 }
@@ -13,7 +24,21 @@ const record = ({ amount, status, createdAt, receiver }: Application): Withdrawa
   auditStatus: decisions[status],
 })
 
+/** In cents, of one withdrawal. */
+const most = 999_999
+const leastOf: Partial<Record<AccountKind, number>> = { share: 100 * Number(settingTexts.min_cash_out) }
+
 export default services({
+  'POST /fintra-web/frontapi/withdrawal/apply/add': needsLogin(({ member, body }) => {
+    const account = Number(body.accountType) === 9 ? 'share' : 'commission'
+    const amount = cents(Number(body.amount))
+    if (!/^\d+(\.\d{1,2})?$/.test(String(body.amount)) || !amount || amount > most) throw refuse('提现金额不正确')
+    if (amount < (leastOf[account] ?? 0)) throw refuse(`单笔最低提现金额为${settingTexts.min_cash_out}元`)
+    const { type, accountNo, bankName } = ownChannel(member, body.channelId)
+    const receiver = { type, accountNo: maskAccount(accountNo), bankName }
+    if (!addApplication({ memberId: member.id, account, kind: 'withdrawal', amount, receiver }))
+      throw refuse('可提现金额不足')
+  }),
   'GET /fintra-web/frontapi/withdrawal/balance/get': needsLogin(
     ({ member }) => balanceOf(member.id, 'commission') / 100,
   ),

@@ -63,6 +63,8 @@ declare module '@/utils/min-cache' {
     pickupAddressList: { pickupAddress?: PickupAddress; pickupAddressList: PickupAddress[] }
     /** The checkout's query while a pay password is set. */
     successPageQuery: Query
+    /** The account that the next withdrawal goes to. */
+    checkedChannelId: Id
     myOrderSearch: string[]
   }
 }

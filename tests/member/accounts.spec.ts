@@ -5,8 +5,9 @@ test('the points that came and went add up to the balance, each line once', asyn
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/my-integral/detail')
   const flow = page.locator('[data-page=MyIntegralDetail]')
-  const balance = Number(await flow.locator('.account-head__figure').textContent({ timeout: 15_000 }))
-  expect(balance).toBeGreaterThan(0)
+  const figure = async () => Number(await flow.locator('.account-head__figure').textContent())
+  await expect.poll(figure).toBeGreaterThan(0)
+  const balance = await figure()
 
   const sums: number[] = []
   for (const tab of ['积分收入', '积分支出']) {
@@ -22,4 +23,32 @@ test('the points that came and went add up to the balance, each line once', asyn
   expect(sums[0]).toBeGreaterThan(0)
   expect(sums[1]).toBeLessThan(0)
   expect(sums[0] + sums[1]).toBe(balance)
+})
+
+test('commission is withdrawn to the chosen account, once, and its record says so', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await page.goto('/#/my-distribution/cash')
+  const cash = page.locator('[data-page=MyDistributionCash]')
+  const balance = async () => Number(/可提现金额\(元\)：([\d.]+)/.exec(await cash.innerText())?.[1])
+  await expect.poll(balance).toBeGreaterThan(2)
+  const before = await balance()
+
+  await cash.getByText('更改').tap()
+  await page.locator('[data-page=MyDistributionChannel]').getByRole('radio').last().tap()
+  await expect(cash.getByText('收款方式：银行卡')).toBeVisible()
+
+  await cash.getByPlaceholder('0.00').fill('1.25')
+  await cash.getByRole('button', { name: '提现', exact: true }).tap()
+  const sure = page.getByRole('button', { name: '确定提现' })
+  await sure.evaluate((button: HTMLElement) => (button.click(), button.click()))
+  await page.getByRole('button', { name: '完成' }).tap()
+  await expect.poll(balance).toBeCloseTo(before - 1.25, 2)
+  expect(await sandbox.requests('/fintra-web/frontapi/withdrawal/apply/add')).toHaveLength(1)
+
+  await cash.getByText('查看提现记录').tap()
+  const latest = page.locator('[data-page=MyDistributionCashRecord] .cell').first()
+  await expect(latest).toContainText('银行卡621****0621')
+  await expect(latest).toContainText('1.25')
+  await expect(latest).toContainText('待审核')
 })

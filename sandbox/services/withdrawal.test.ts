@@ -1,0 +1,56 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { encrypted, join, member, newShopper } from '../testing'
+
+beforeEach(() => newShopper().post('/sandbox/control/reset'))
+
+const channels = '/fintra-web/frontapi/receiptchannel'
+const withdrawal = '/fintra-web/frontapi/withdrawal'
+
+test('a withdrawal leaves the balance once, goes to an own account, and never takes more than there is', async () => {
+  const owner = await member()
+  const balance = async () => (await owner.get(`${withdrawal}/balance/get`)).data
+  const [channel] = (await owner.get(`${channels}/get`)).data
+  expect(channel.accountNo).toBe('138****0000')
+  const before = await balance()
+  const ask = async (amount: string | number, channelId = channel.id, shopper = owner) =>
+    (await shopper.post(`${withdrawal}/apply/add`, { type: 1, channelId, amount })).code
+
+  const most = Math.floor(before * 0.8 * 100) / 100
+  const codes = await Promise.all([ask(most), ask(most)])
+  expect(codes.filter((code) => code === '0')).toHaveLength(1)
+  expect(await balance()).toBeCloseTo(before - most, 2)
+  for (const amount of [0, -5, 1.234, 'abc', 10_000]) expect(await ask(amount)).not.toBe('0')
+  expect(await ask(1, channel.id, await join('13700000001'))).not.toBe('0')
+  expect((await owner.get(`${withdrawal}/apply/list`, { auditStatus: 0 })).data[0]).toMatchObject({
+    receiptTypeStr: '支付宝',
+    accountNo: '138****0000',
+    cashAmount: most,
+    auditStatus: 0,
+  })
+})
+
+test('a receiving account is bound whole and shown masked; the first is the default, and another takes its place', async () => {
+  const owner = await join('13700000001')
+  const number = '6222021234567890123'
+  const alipay = { type: 1, accountNo: await encrypted('xiaoman@example.com'), accountName: '小满' }
+  expect((await owner.post(`${channels}/add`, alipay)).code).toBe('0')
+  const region = { provinceCode: '31', provinceName: '上海市', cityCode: '3101', cityName: '市辖区' }
+  const bank = { type: 3, accountName: '小满', bankName: '工商银行', branchName: '张江支行', ...region }
+  const card = async (more: object) => ({
+    ...bank,
+    accountNo: await encrypted(number),
+    identityCardNo: await encrypted('310101199001011234'),
+    ...more,
+  })
+  expect((await owner.post(`${channels}/add`, await card({}))).code).not.toBe('0') // without its district
+  const whole = { areaCode: '310115', areaName: '浦东新区' }
+  expect((await owner.post(`${channels}/add`, await card(whole))).code).toBe('0')
+
+  const shown = async () => (await owner.get(`${channels}/get`)).data
+  const [first, second] = await shown()
+  expect([first.accountNo, first.isDefault, second.accountNo]).toEqual(['xi***@example.com', true, '622****0123'])
+  expect(JSON.stringify([first, second])).not.toMatch(/310101|1234567/)
+  await owner.post(`${channels}/delete`, { id: first.id })
+  expect(await shown()).toEqual([{ ...second, isDefault: true }])
+})

@@ -1,0 +1,60 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { showToast } from '@/kit/feedback'
+import WithdrawalForm from './WithdrawalForm.vue'
+
+vi.mock('@/kit/feedback', async (load) => ({ ...(await load<object>()), showToast: vi.fn() }))
+beforeEach(() => void vi.mocked(showToast).mockClear())
+const told = () => vi.mocked(showToast).mock.calls.map(([toast]) => (typeof toast === 'string' ? toast : toast.title))
+
+function open(props: object) {
+  const send = vi.fn<(yuan: number) => Promise<unknown>>().mockResolvedValue(undefined)
+  const form = mount(WithdrawalForm, { props: { send, ...props } })
+  const field = form.get('input')
+  const button = (name: string) => form.findAll('button').find((one) => one.text() === name)!
+  return { form, send, field, shown: () => field.element.value, tap: (name: string) => button(name).trigger('click') }
+}
+
+const short = '可提现金额不足'
+const little = '单笔最低提现金额为10元'
+test.each([
+  { typed: '12.346', balance: 100, shown: '12.35', says: [] },
+  { typed: '50', balance: 20, shown: '20', says: [short] },
+  { typed: '', balance: 20, shown: '0', says: [] },
+  { typed: '20000', balance: 30_000, shown: '9999.99', says: ['单笔最高提现金额为9999.99元'] },
+  { typed: '150', balance: 100, least: 10, shown: '100', says: [short] },
+  { typed: '5', balance: 100, least: 10, shown: '5', says: [little] },
+  { typed: '', balance: 100, least: 10, shown: '', says: [little] },
+])('leaving the field, "$typed" of $balance becomes "$shown"', async ({ typed, shown, says, ...props }) => {
+  const { field, shown: now } = open(props)
+  await field.setValue(typed)
+  await field.trigger('blur')
+  expect([now(), told()]).toEqual([shown, says])
+})
+
+test('a tap sends only what the shopper has seen, once, and a refusal frees the button', async () => {
+  const { form, send, field, shown, tap } = open({ balance: 35.5 })
+  await field.setValue('80')
+  await tap('提现')
+  expect([shown(), told(), send.mock.calls]).toEqual(['35.5', [short], []])
+
+  send.mockRejectedValueOnce({ code: '1', message: '银行维护中' })
+  void tap('提现')
+  await tap('提现')
+  await flushPromises()
+  expect(send.mock.calls).toEqual([[35.5]])
+  expect([shown(), form.emitted('failed')]).toEqual(['35.5', [[]]])
+
+  await tap('提现')
+  await flushPromises()
+  expect(send).toHaveBeenCalledTimes(2)
+  expect(shown()).toBe('')
+})
+
+test('everything is at most 9999.99, and what is missing is told', async () => {
+  const { send, shown, tap } = open({ balance: 20_000, missing: () => '请选择提现渠道' })
+  await tap('全部提现')
+  expect(shown()).toBe('9999.99')
+  await tap('提现')
+  expect([told(), send.mock.calls]).toEqual([['请选择提现渠道'], []])
+})

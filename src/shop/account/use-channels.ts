@@ -1,0 +1,22 @@
+import { computed, ref } from 'vue'
+import * as receiptChannelApi from '@/api/receipt-channel'
+import type { ReceiptChannel } from '@/api/receipt-channel'
+import { useRecord } from '@/hooks'
+import { minCache } from '@/utils/min-cache'
+
+export const channelNames: Record<number, string> = { 1: '支付宝', 2: '微信', 3: '银行卡' }
+
+/** The accounts that money can be paid out to, and the one that the next withdrawal goes to. */
+export function useChannels() {
+  const checkedId = ref(minCache.get('checkedChannelId'))
+  const channels = useRecord<ReceiptChannel[]>(() => {
+    checkedId.value = minCache.get('checkedChannelId')
+    return receiptChannelApi.get()
+  })
+  const checked = computed(
+    () =>
+      channels.data?.find(({ id }) => String(id) === String(checkedId.value)) ??
+      channels.data?.find(({ isDefault }) => isDefault),
+  )
+  return { channels, checked }
+}
