@@ -37,8 +37,9 @@ test('a meal ends when the server says so: on a phone that is fast, that slept, 
   await yard.getByRole('button', { name: '喂小鸡' }).tap()
   expect(await sandbox.requests(actions('weiyang'))).toHaveLength(1)
 
+  // By the phone's clock it is over. The server knows better.
   await page.clock.fastForward(3 * minute)
-  await expect(yard.getByRole('img', { name: '小鸡', exact: true })).toBeVisible()
+  await expectLeft()
 })
 
 test('a bubble is claimed once, however often it is tapped, and stays when it is refused', async ({
