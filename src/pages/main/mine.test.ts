@@ -60,18 +60,17 @@ test('when the login has ended, the refresh closes and a guest is shown', async 
   expect(minCache.get('ut')).toBeUndefined()
 })
 
-test('a member without a level gets their figures, and a step that fails is the last one', async () => {
+test('a figure that can’t be had stays as it was, and costs no other', async () => {
   useLoginStore().setUt('own')
   useAppStore().setMemberInfo({ memberLevelName: '金卡会员' })
   const hasAsked = (path: string) => send.mock.calls.some(([{ url }]) => url.includes(path))
   const { page } = await open()
   expect(useAppStore().memberInfo.memberLevelName).toBe('金卡会员')
-  expect(hasAsked('member/info/get')).toBe(false)
+  expect([hasAsked('member/info/get'), hasAsked('myorder/count/get')]).toEqual([true, true])
 
   answers['member/queryMember'] = { code: '0', data: { listObj: null } }
   await Promise.all(page.tell('pullDown'))
   expect(useAppStore().memberInfo).toEqual({ makerFlagStr: '', memberLevelName: '' })
-  expect([hasAsked('member/info/get'), hasAsked('myorder/count/get')]).toEqual([true, false])
 })
 
 test.each([

@@ -43,14 +43,14 @@ test('order counts are shown whole, and none for nothing', () => {
   expect(card.findAll('.mine-block__entry').map((entry) => entry.text())).toEqual(['12000 待付款', '待发货'])
 })
 
-test('the wallet tells a guest nothing and a member even that it is empty', async () => {
+test('the wallet tells a guest nothing and a member even what is empty, but nothing that nobody knows', async () => {
   const contentList = [...on('优惠券', '卡包', '钱包', '红包'), { label: '积分', value: false }]
   const card = show(exampleWallet, { contentList })
   const numbers = () => card.findAll('.wallet__number').map((number) => number.text())
   expect(numbers()).toEqual(['- -', '- -', '- -', '- -'])
   logIn({ wallet: { discountCouponNum: 100000, bankCardNum: 0, wallet: 128.1 + 0.2 } })
   await flushPromises()
-  expect(numbers()).toEqual(['100000', '0', '128.3', '0'])
+  expect(numbers()).toEqual(['100000', '0', '128.3', '- -'])
   expect(card.findAll('.wallet__number--long')).toHaveLength(1)
 })
 
@@ -73,6 +73,17 @@ test.each([
   await card.get('.member__name').trigger('click')
   await flushPromises()
   expect(push).toHaveBeenLastCalledWith({ name: 'MyAccountSet', params: undefined })
+})
+
+test('until the level and the figures have come, the card names none', async () => {
+  const card = show(exampleMemberInfo, { style: 1, level: true, levelStyle: 1, favoriteList: on('商品收藏') })
+  logIn({})
+  await flushPromises()
+  expect(card.get('.member__level').text()).toBe('- -')
+  expect(card.get('.member__favorites').text()).toContain('- -')
+  useAppStore().setMemberInfo({ memberLevelName: '' })
+  await flushPromises()
+  expect(card.get('.member__level').text()).toBe('普通会员')
 })
 
 test('in single-store mode only card 1 drops the followed stores', () => {

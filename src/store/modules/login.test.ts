@@ -50,13 +50,19 @@ test('fresh figures replace the held ones, and the own code is made once', async
 })
 
 test('a service without an answer costs only its own figures', async () => {
-  vi.mocked(minRequest.get).mockImplementation(async (path) =>
-    path.includes('info/get') ? answer(path) : ({ code: '0', data: null } as never),
-  )
   const login = useLoginStore()
   await login.getPersonData()
-  await login.getOrderCount()
-  expect(login.userInfo).toMatchObject({ id: 7, wallet: {}, favorite: { productCount: 0 } })
+  vi.mocked(minRequest.post).mockReturnValue(new Promise(() => {}) as never) // nobody waits for a picture
+  vi.mocked(minRequest.get).mockImplementation(async (path) => {
+    if (path.includes('mywallet')) throw { code: '1' }
+    return path.includes('favorite')
+      ? answer(path)
+      : ({ code: '0', data: path.includes('info/get') ? { id: 8 } : null } as never)
+  })
+  answers['favorite/count'] = { productCount: 5 }
+  login.userInfo.qrImgBase64 = ''
+  await login.getPersonData()
+  expect(login.userInfo).toMatchObject({ id: 8, wallet: { integration: 50 }, favorite: { productCount: 5 } })
 })
 
 test('a lost connection keeps the login', async () => {

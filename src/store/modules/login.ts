@@ -7,8 +7,11 @@ import { infoGet, infoUpdate, type UserInfo as MemberRecord, type UserProfile } 
 import { msgSummaryGet } from '@/api/message'
 import { getOrderCount } from '@/api/my-order'
 import { myWalletDetail, type WalletSummary } from '@/api/wallet'
+import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
 import { deviceInfoText } from '@/utils/device-info'
+import { noteFailure } from '@/utils/failures'
+import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime } from '@/utils/online-time'
 import type { RequestOptions } from '@/utils/request/min-request'
@@ -19,7 +22,8 @@ import { withoutMember } from '@/store/place'
 /** The member record with the figures that the mine tab shows. Without an `id` nobody is logged in. */
 export interface UserInfo extends MemberRecord {
   captain: boolean
-  favorite: FavoriteCount
+  /** Empty until they have been told. */
+  favorite: Partial<FavoriteCount>
   wallet: Partial<WalletSummary>
   levelIn?: MemberLevel[]
   /** Unread messages. */
@@ -40,7 +44,7 @@ const nobody = (): UserInfo => ({
   id: '',
   wallet: {},
   captain: false,
-  favorite: { articleCount: 0, footStepCount: 0, productCount: 0, storeCount: 0 },
+  favorite: {},
   qrImgBase64: '',
 })
 
@@ -169,30 +173,31 @@ export const useLoginStore = defineStore('login', {
     async getPersonData() {
       const ut = minCache.get('ut')
       if (!ut) return
-      const [member, level, favorite, message, wallet] = await Promise.all([
+      /** A figure that can't be had stays as it was. */
+      const figure = <Data>(call: Promise<{ data: Data }>) =>
+        call.then(
+          ({ data }) => data,
+          (error) => void noteFailure('figures of the member', error),
+        )
+      const [member, levelIn, favorite, message, wallet] = await Promise.all([
         infoGet(),
-        levelInfo(),
-        favoriteCount(),
-        msgSummaryGet({ status: 1 }),
-        myWalletDetail({ limit: 10, page: 1 }),
+        figure(levelInfo()),
+        figure(favoriteCount()),
+        figure(msgSummaryGet({ status: 1 })),
+        figure(myWalletDetail({ limit: 10, page: 1 })),
       ])
-      const userInfo: UserInfo = {
-        ...this.userInfo,
-        ...member.data,
-        levelIn: level.data,
-        wallet: wallet.data ?? {},
-        favorite: favorite.data ?? nobody().favorite,
-        message: message.data?.unReadMsgCount,
-      }
-      if (userInfo.id && !userInfo.qrImgBase64) {
-        const { data } = await getQrImgBase64({
-          bizType: 18,
-          bizValue: JSON.stringify({ userId: userInfo.id }),
-          page: 'pages/main/wx-share-page',
-        })
-        userInfo.qrImgBase64 = `data:image/gif;base64,${data}`
-      }
-      if (minCache.get('ut') === ut) this.userInfo = userInfo
+      const told = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
+      const userInfo: UserInfo = { ...this.userInfo, ...member.data, ...told }
+      if (minCache.get('ut') !== ut) return
+      this.userInfo = userInfo
+      if (userInfo.id && !userInfo.qrImgBase64)
+        this.drawInvitation(userInfo.id).catch((error) => noteFailure('invitation code', error))
+    },
+
+    async drawInvitation(userId: Id) {
+      const bizValue = JSON.stringify({ userId })
+      const { data } = await getQrImgBase64({ bizType: 18, bizValue, page: 'pages/main/wx-share-page' })
+      if (this.userInfo.id === userId) this.userInfo.qrImgBase64 = `data:image/gif;base64,${data}`
     },
 
     async getOrderCount({ source }: { source?: number } = {}) {
