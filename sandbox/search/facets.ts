@@ -2,11 +2,11 @@ import type { AttributeFacet, SearchResult } from '@/api/search'
 import { listOf } from '../service'
 import { tree } from '../services/category'
 import { categories, pointsPriceOf, promotionOf, storeOf, type Member, type Product } from '../world'
-import { shownPrice, type Asked } from './find'
+import { byStore, shownPrice, type Asked } from './find'
 
 const deliveryModes = [
   { code: '10', name: '快递配送', isOf: (product: Product) => !storeOf(product.storeId)!.delivery },
-  { code: '20', name: '门店配送', isOf: (product: Product) => !!storeOf(product.storeId)!.delivery },
+  { code: byStore, name: '门店配送', isOf: (product: Product) => !!storeOf(product.storeId)!.delivery },
 ]
 const promotionNames: Record<number, string> = {
   1400: '特惠',
@@ -75,13 +75,15 @@ export function filterGoods(goods: Product[], asked: Asked, member?: Member): Pr
 
 const distinct = <Value>(values: Value[]) => [...new Set(values)]
 
+export const deliveryModesOf = (goods: Product[]) =>
+  deliveryModes.filter(({ isOf }) => goods.some(isOf)).map(({ code, name }) => ({ code, name }))
+
 /** What these goods can be filtered by: each choice finds some of them. */
 export function facetsOf(goods: Product[]): Partial<SearchResult> {
   const categoryIds = new Set(goods.flatMap((product) => product.categoryIds))
   const origins = distinct(goods.map(originOf))
   const promotionTypes = distinct(goods.flatMap((product) => promotionOf(product)?.type ?? []))
   return {
-    distributionModes: deliveryModes.filter(({ isOf }) => goods.some(isOf)).map(({ code, name }) => ({ code, name })),
     promotionTypeResult: promotionTypes.map((code) => ({ code, title: promotionNames[code] ?? '活动' })),
     brandResult: distinct(goods.map(({ brand }) => brand)).map((name) => ({ id: brandId(name), name })),
     navCategoryTreeResult: categories

@@ -65,6 +65,9 @@ function reaches({ delivery, ...store }: Store, { latitude, longitude }: Asked) 
   return !delivery || distance(store, place) <= delivery.range
 }
 
+/** Its code among the ways of delivery. */
+export const byStore = '20'
+
 /** The shelf that is searched: a store's own, that of the shops nearby, or what is sent everywhere. */
 function shelfOf(asked: Asked) {
   const { storeId, channelCode, eanNos } = asked
@@ -75,7 +78,8 @@ function shelfOf(asked: Asked) {
     const store = storeOf(product.storeId)!
     return channelCode ? store.channelCode === channelCode : !asked.latitude || reaches(store, asked)
   })
-  return eanNos ? [...new Set([...offered, ...nearby()])] : offered
+  const isWide = eanNos || listOf(asked.distributionCodes).includes(byStore)
+  return isWide ? [...new Set([...offered, ...nearby()])] : offered
 }
 
 /** Coupons are good for all that their store sells. */
@@ -102,7 +106,7 @@ export function findGoods(asked: Asked, member?: Member): Product[] {
   const found = shelfOf(asked).filter((product) => {
     if (inCategories.length && !product.categoryIds.some((id) => inCategories.includes(id))) return false
     if (wanted.length && !wanted.includes(product.id)) return false
-    if (codes.length && !codes.includes(barcodeOf(product))) return false
+    if (codes.length && ![product, ...product.skus].some((one) => codes.includes(barcodeOf(one)))) return false
     if (Number(forPoints) && !pointsPriceOf(product)) return false
     if (ids.length && !ids.some((id) => isInPromotion(product, id))) return false
     return words.every((word) => textOf(product).includes(word))

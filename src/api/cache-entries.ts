@@ -66,5 +66,7 @@ declare module '@/utils/min-cache' {
     /** The account that the next withdrawal goes to. */
     checkedChannelId: Id
     myOrderSearch: string[]
+    /** By it the server knows what was searched for on this phone. */
+    searchGuid: string
   }
 }

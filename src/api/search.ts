@@ -274,7 +274,7 @@ export const searchHotWord = (data: { pageType: number }) =>
   minRequest.get<HotWord[]>('/search/rest/searchHotWord', data)
 /** The rankings of hot searches. */
 export const hotGet = () => minRequest.get<HotSearchList[]>('/search/frontapi/hotRank/list')
-export const suggestList = (data: { keyword: string; pageType?: number; suggestType?: number }) =>
+export const suggestList = (data: { keyword: string; pageType?: number; suggestType?: number; storeId?: Id }) =>
   minRequest.get<{ keyword: string }[]>('/search/frontapi/suggest/list', data)
 /** Goods that go with others. */
 export const getRecommentMpList = (data: RecommendQuery) =>

@@ -40,6 +40,16 @@ test('from a letter to the product, and back to the same place of the filtered l
   await panel.getByRole('button', { name: '确定' }).tap()
   await expect(names(page).first()).toContainText('山野集')
 
+  // What was reset and not applied still narrows the list, and the panel says so.
+  await results(page).getByRole('button', { name: '筛选' }).tap()
+  await panel.getByRole('button', { name: '重置' }).tap()
+  await expect(panel.getByRole('checkbox', { name: '山野集' })).not.toBeChecked()
+  await page.goBack()
+  await results(page).getByRole('button', { name: '筛选' }).tap()
+  await expect(panel.getByRole('checkbox', { name: '山野集' })).toBeChecked()
+  await expect(panel.getByPlaceholder('最低价')).toHaveValue('10.5')
+  await page.goBack()
+
   await results(page).getByRole('button', { name: '综合' }).tap()
   await page.getByRole('button', { name: '价格从低到高' }).tap()
   await expect(results(page).getByRole('button', { name: '价格升序' })).toBeVisible()
@@ -127,8 +137,11 @@ test('a choice of the filter that a narrower search no longer offers is dropped,
 }) => {
   await openHome(page)
   await openResults(page, '鞋')
+  await expect(names(page).first()).toBeVisible()
+  await sandbox.answer({ path: search, fails: true })
   await results(page).getByRole('button', { name: '筛选' }).tap()
   const panel = page.getByRole('dialog', { name: '筛选' })
+  await panel.getByRole('button', { name: /点击重试/ }).tap()
   await panel.getByRole('checkbox', { name: '追风' }).tap()
   await panel.getByRole('button', { name: '确定' }).tap()
   await expect(names(page)).toHaveText([/追风/])

@@ -1,5 +1,5 @@
 import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } from '@/api/search'
-import { facetsOf, filterGoods } from '../../search/facets'
+import { deliveryModesOf, facetsOf, filterGoods } from '../../search/facets'
 import { everything, findGoods, wordsOf, type Asked } from '../../search/find'
 import { listOf, pageOf, services } from '../../service'
 import {
@@ -20,7 +20,7 @@ import {
   type Product,
   type SearchPlace,
 } from '../../world'
-import { goodsRow } from '../product/info'
+import { barcodeOf, goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
 
 const sortByList: SortOption[] = [
@@ -110,6 +110,8 @@ function search(asked: Asked, member?: Member): SearchResult {
   if (isFirst) keepWord(asked)
   const all = findGoods(asked, member)
   const { rows, total } = pageOf(filterGoods(all, asked, member), asked)
+  const isEverywhere = !asked.channelCode && !asked.storeId
+  const nearby = isEverywhere ? findGoods({ ...asked, channelCode: '110003' }, member) : []
   // Lists that offer other goods tell what they look for.
   const leadsOn = isFirst && !asked.storeId && !asked.channelCode && !asked.promotionIds && !asked.eanNos
   return {
@@ -117,7 +119,8 @@ function search(asked: Asked, member?: Member): SearchResult {
     totalCount: total,
     sortByList,
     ...facetsOf(all),
-    ...(asked.eanNos && { salesAttributeResult: all.slice(0, 1).flatMap(variantOf) }),
+    distributionModes: deliveryModesOf([...all, ...nearby]),
+    ...(asked.eanNos && { salesAttributeResult: all.slice(0, 1).flatMap((product) => variantOf(product, asked)) }),
     ...(leadsOn && total && asked.keyword
       ? { o2oRecommendStore: nearbyStore(asked), hotwordsRecommended: narrowerWords(all, asked.keyword) }
       : {}),
@@ -125,13 +128,11 @@ function search(asked: Asked, member?: Member): SearchResult {
   }
 }
 
-/** A code stands on one variant. */
-const variantOf = ({ options, skus }: Product) =>
-  options.map(({ id, name }, place) => ({
-    id,
-    name,
-    attributeValues: [{ code: id, value: skus[0].values[place] }],
-  }))
+/** A code stands on one variant, or on the product. */
+function variantOf({ options, skus }: Product, { eanNos }: Asked) {
+  const { values } = skus.find((sku) => listOf(eanNos).includes(barcodeOf(sku))) ?? skus[0]
+  return options.map(({ id, name }, place) => ({ id, name, attributeValues: [{ code: id, value: values[place] }] }))
+}
 
 /** What is looked for, by where it lies in the shop. */
 const ranks: Record<string, string[]> = {
@@ -160,7 +161,7 @@ function hotLists(): HotSearchList[] {
 }
 
 /** What others have looked for, then names from the shop; each finds something. */
-function suggestions({ keyword, suggestType }: Asked) {
+function suggestions({ keyword, suggestType, storeId }: Asked) {
   const typed = String(keyword ?? '')
     .trim()
     .toLowerCase()
@@ -175,7 +176,7 @@ function suggestions({ keyword, suggestType }: Asked) {
   const isFirst = (word: string) => Number(word.toLowerCase().startsWith(typed))
   return fitting
     .toSorted((a, b) => isFirst(b) - isFirst(a))
-    .filter((word) => findGoods({ keyword: word, is_point_mp: Number(suggestType) === 2 ? 1 : 0 }).length)
+    .filter((word) => findGoods({ keyword: word, storeId, is_point_mp: Number(suggestType) === 2 ? 1 : 0 }).length)
     .slice(0, 10)
     .map((word) => ({ keyword: word }))
 }

@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { SearchResult } from '@/api/search'
 import { newShopper } from '../../testing'
 import { barcodeOf } from '../product/info'
-import { goodsNamed, goodsOf, storeOf } from '../../world'
+import { goodsNamed, goodsOf, storeOf, storeProducts } from '../../world'
 
 const list = '/search/frontapi/search/list'
 const here = { longitude: 121.5076, latitude: 31.2347, areaCode: 310115 }
@@ -108,10 +108,12 @@ test('each phone keeps its own words, by kind and store', async () => {
 test('what is looked for is suggested, and ranks', async () => {
   const suggest = async (keyword: string) => (await shopper.get('/search/frontapi/suggest/list', { keyword })).data
   expect((await suggest('牛'))[0]).toEqual({ keyword: '牛排' })
+  const { data } = await shopper.get('/search/frontapi/suggest/list', { keyword: '牛', storeId: 1005 })
+  for (const { keyword } of data) expect((await search({ keyword, storeId: 1005 })).totalCount).toBeGreaterThan(0)
   for (const guid of ['a', 'b']) await search({ guid, keyword: '牛角包 酸奶' })
-  const { data } = await shopper.get('/search/frontapi/hotRank/list')
-  for (const { items } of data) expect(items.length).toBeGreaterThan(3)
-  expect(data[0].items[0]).toMatchObject({ type: 1, indexs: '草莓', label: 1 })
+  const { data: ranks } = await shopper.get('/search/frontapi/hotRank/list')
+  for (const { items } of ranks) expect(items.length).toBeGreaterThan(3)
+  expect(ranks[0].items[0]).toMatchObject({ type: 1, indexs: '草莓', label: 1 })
 })
 
 test('a barcode finds the goods in every store that sells them here', async () => {
@@ -122,6 +124,20 @@ test('a barcode finds the goods in every store that sells them here', async () =
   expect(new Set(stores).size).toBe(productList.length)
   expect(stores.slice(1).every(({ place }) => place.city.name === '上海市')).toBe(true)
   expect(salesAttributeResult).toMatchObject([{ name: '规格', attributeValues: [{ value: '2斤装' }] }])
+  const variant = strawberries.skus.at(-1)!
+  const found = await search({ eanNos: [barcodeOf(variant)] })
+  expect(found.productList[0]!.mpId).toBe(strawberries.id)
+  expect(found.salesAttributeResult).toMatchObject([{ attributeValues: [{ value: variant.values[0] }] }])
+})
+
+test('what shops nearby deliver is found wherever it is asked for', async () => {
+  const keyword = storeProducts(2001)[0]!.name
+  const { distributionModes } = await search({ keyword })
+  expect(distributionModes).toContainEqual({ code: '20', name: '门店配送' })
+  const ids = async (query: object) => (await search({ keyword, ...query })).productList.map(({ mpId }) => mpId)
+  const delivered = await ids({ distributionCodes: '20' })
+  expect(delivered.length).toBeGreaterThan(0)
+  expect(delivered).toEqual(await ids({ channelCode: '110003' }))
 })
 
 test('beside a product stands what is like it', async () => {

@@ -15,7 +15,7 @@ vi.mock('@/kit/http', () => ({ send }))
 
 /** What the services answer, by the end of their path. */
 let answers: Record<string, object>
-const modules = [{ id: 1, templateCode: 'member-info', templateVariable: { style: 1 } }]
+const modules = [{ id: 1, templateCode: 'member-info', templateVariable: { style: '1' } }]
 
 beforeEach(() => {
   minCache.clear()

@@ -1,4 +1,4 @@
-import { storage } from '@/kit/storage'
+import { minCache } from '@/utils/min-cache'
 
 /** What a search looks for. Pages hand it on as a number or as its text. */
 export const SearchPageType = {
@@ -25,14 +25,15 @@ const historyTypes: Record<number, number> = { 1: 4, 2: 0, 3: 3, 4: 3, 5: 5, 6: 
 /** Each kind of search remembers its own words. */
 export const historyTypeOf = (pageType: number): number => historyTypes[pageType] ?? 4
 
-const key = 'kit.searchGuid'
-
-/** Whoever knows it can read what was searched for here: nobody may guess it, and it tells nothing of the phone. */
+/**
+ * Whoever knows it can read what was searched for here: nobody may guess it, and it tells nothing of the phone. A logout
+ * forgets it with all else.
+ */
 export function searchGuid(): string {
-  const known = storage.get(key) as string | undefined
+  const known = minCache.get('searchGuid')
   if (known) return known
   const bytes = crypto.getRandomValues(new Uint8Array(16))
   const guid = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
-  storage.set(key, guid)
+  minCache.set('searchGuid', guid)
   return guid
 }

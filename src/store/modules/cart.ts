@@ -78,13 +78,13 @@ export const useCartStore = defineStore('cart', {
       const { code, data } = await getCartCount({
         ...shownCart(),
       })
-      if (code === '0') this.setCount(data)
+      if (code === '0') this.setCount(Number(data))
     },
     async getCount2() {
       const { code, data } = await getCartCount({
         businessType: businessTypes.communityGroup,
       })
-      if (code === '0') this.setCount2(data)
+      if (code === '0') this.setCount2(Number(data))
     },
   },
 })
