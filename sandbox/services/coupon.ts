@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import type { Coupon, CouponHelp as CouponHelpInfo, CouponHelpRecord } from '@/api/coupon'
 import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
@@ -26,7 +25,6 @@ import {
   stopGiving,
   storeOf,
   timeText,
-  toCents,
   usableCoupons,
   type CouponHelp,
   type CouponOffer,
@@ -137,12 +135,6 @@ export function ownCoupons(member: Member, { canUse, ...wanted }: Record<string,
     .filter((coupon) => fields.every((field) => wanted[field] === undefined || Number(wanted[field]) === coupon[field]))
 }
 
-/** "1~20" gives something between the two. */
-function draw(faceValue: string) {
-  const [low, high] = faceValue.split('~').map(Number)
-  return high ? String(toCents(randomInt(low * 100, high * 100 + 1) / 100)) : undefined
-}
-
 function receive(offer: CouponOffer | undefined, member: Member) {
   if (!offer || isOver(offer)) throw refuse('优惠券活动已结束')
   if (isAhead(offer)) throw refuse('活动还未开始')
@@ -153,10 +145,9 @@ function receive(offer: CouponOffer | undefined, member: Member) {
   if (couponsOf(member.id).some(isRepeat)) throw refuse('刚刚已经领取过了，请稍后再试')
   const cost = { account: 'points', move: 'spend', amount: offer.spentPoints ?? 0, reason: '兑换优惠券' } as const
   if (!book({ memberId: member.id, ...cost })) throw refuse('您的积分不足', '010118')
-  const faceValue = draw(offer.faceValue)
-  addCoupon(member.id, offer.id, { faceValue })
+  const { faceValue = offer.faceValue } = addCoupon(member.id, offer.id)
   const { isReceive, canReceive } = couponRow(offer, member)
-  return { faceValue: faceValue ?? offer.faceValue, isReceive, canReceive }
+  return { faceValue, isReceive, canReceive }
 }
 
 function ownById({ query, body, member }: MemberCall) {

@@ -128,9 +128,16 @@ export const memberCoupons = table<MemberCoupon>(
   { isKept: true },
 )
 
+/** "1~20" gives something between the two. */
+function draw(faceValue: string) {
+  const [low, high] = faceValue.split('~').map(Number)
+  return high ? String(randomInt(low * 100, high * 100 + 1) / 100) : undefined
+}
+
 export function addCoupon(memberId: number, offerId: number, own: Partial<MemberCoupon> = {}) {
   const id = nextId(memberCoupons)
-  const coupon: MemberCoupon = { id, memberId, offerId, receivedAt: now(), code: newCode(), ...own }
+  const faceValue = draw(offerOf(offerId)!.faceValue)
+  const coupon: MemberCoupon = { id, memberId, offerId, receivedAt: now(), code: newCode(), faceValue, ...own }
   memberCoupons.push(coupon)
   return coupon
 }

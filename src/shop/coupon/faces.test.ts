@@ -1,0 +1,36 @@
+import { mount } from '@vue/test-utils'
+import type { Component } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { globalStore } from '@/store'
+import couponCoupon from './couponCoupon.vue'
+import CouponHead from './CouponHead.vue'
+import mCouponCard from './mCouponCard.vue'
+import orderConfirmCouponItem from './orderConfirmCouponItem.vue'
+
+vi.mock('@/api/coupon', () => ({}))
+
+const faces: Record<string, [Component, (coupon: object) => object]> = {
+  'in lists': [mCouponCard, (model) => ({ model })],
+  'among the offers': [mCouponCard, (model) => ({ model, mode: 'reverse' })],
+  'at the checkout': [orderConfirmCouponItem, (item) => ({ item: { ...item, isAvailable: 1 } })],
+  'on a friend’s page': [couponCoupon, (model) => ({ model })],
+  'on its own page': [CouponHead, (coupon) => ({ coupon })],
+}
+
+test.each(Object.keys(faces))('a coupon is worth the same %s', (place) => {
+  const [face, propsFor] = faces[place]!
+  const valueOf = (own: object) => {
+    const coupon = { id: 1, hermesId: 1, title: '券', couponType: 0, scope: 1, subType: 4601, ...own }
+    const options = { props: propsFor(coupon), global: { plugins: [globalStore] } }
+    return mount(face as never, options as never)
+      .get('.coupon-value')
+      .text()
+  }
+  expect([
+    valueOf({ faceValue: 10 }),
+    valueOf({ subType: 4602, faceValue: '8.5' }),
+    valueOf({ subType: 4603, faceValue: '5~20.5' }),
+    valueOf({ subType: 4603, faceValue: '12.36' }), // luck has decided
+    valueOf({ couponType: 1, faceValue: '8' }),
+  ]).toEqual(['¥10', '8.5折', '最高¥20.5', '¥12.36', '¥8'])
+})
