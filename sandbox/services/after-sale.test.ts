@@ -103,6 +103,7 @@ test('three pieces for 25.00 come back to the cent, with their freight once and 
   expect((await apply(shopper, 1, item(1, 2))).code).not.toBe('0')
   const [one] = (await apply(shopper, 1, item(1, 1))).data
   expect((await apply(shopper, 1, item(1, 1))).code).not.toBe('0')
+  expect(refundOf(await record(shopper, one))).toEqual([8.34, 8])
   await refund(one)
   await refund(two)
   await refund(two)

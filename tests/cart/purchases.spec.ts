@@ -89,3 +89,35 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
   await expect.poll(toasts).toContain('订单金额有变化')
   expect(await ordersOf(page, ut)).toEqual([])
 })
+
+test('a price that has changed is told in figures, and quick taps type no pay password', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await buyAtOnce(page, pan.skus[0].id)
+  const sum = form(page).locator('[aria-live]')
+  await expect(sum).toContainText('¥')
+  const shown = Number((await sum.innerText()).replace(/.*¥|\s/gs, ''))
+  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: { code: '130213' } })
+  await page.route(/checkout\/initorder/, async (route) => {
+    const response = await route.fetch()
+    const { data, ...reply } = await response.json()
+    await route.fulfill({ json: { ...reply, data: { ...data, finalAmount: shown + 10 } } })
+  })
+  await submit(page).tap()
+  const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
+  await expect(told).toContainText(`应付金额由¥${shown.toFixed(2)}变为¥${(shown + 10).toFixed(2)}`)
+  await told.getByRole('button', { name: '继续结算' }).tap()
+
+  await form(page)
+    .getByRole('button', { name: /^积分.*去选择/ })
+    .tap()
+  await page.getByRole('switch').tap()
+  await page.getByRole('button', { name: '确定', exact: true }).tap()
+  await expect(page.getByRole('switch')).toHaveCount(0)
+  const { x, y, width, height } = (await submit(page).boundingBox())!
+  for (let taps = 0; taps < 5; taps++) {
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    await page.waitForTimeout(100)
+  }
+  await expect(page.getByRole('button', { name: '6位密码，已输入0位' })).toBeVisible()
+})

@@ -247,11 +247,14 @@ export function sendBack(one: ReturnCase, carrier: string, number: string) {
   enter(one, sending, ['商品已寄回', `${carrier} ${number}`])
 }
 
-/** Whoever keeps nothing of an order gets its freight too, in whichever order its cases end. */
+/**
+ * Whoever keeps nothing of an order gets its freight too, with the case that ends last. As long as several are open, that
+ * is the newest: its form has promised so.
+ */
 const endsOrder = (one: ReturnCase, order: Order) =>
   one.type === 1 &&
   returnableOf(order).every(({ num }) => !num) &&
-  !casesOf(order).some((other) => other !== one && isReturnOpen(other))
+  !casesOf(order).some((other) => isReturnOpen(other) && (!isReturnOpen(one) || other.id > one.id))
 
 const refundsBefore = (one: ReturnCase, order: Order) => casesOf(order).filter((other) => other !== one && other.refund)
 
