@@ -115,13 +115,13 @@ export function deliveryOptions(store: Store, amount: number, address: Address |
 export const keyOf = ({ code, subCode }: { code?: unknown; subCode?: unknown }) =>
   `${String(code ?? '')}-${Number(subCode ?? 0)}`
 
-const arrivalDay = (days: number) => {
-  const [, month, date] = dayText(now() + days * day).split('-')
+const arrivalDay = (sentAt: number, days: number) => {
+  const [, month, date] = dayText(sentAt + days * day).split('-')
   return `${Number(month)}月${Number(date)}日送达`
 }
 
 /** What the shopper has chosen, as far as it is still on offer; else the first that isn't picked up. */
-export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobile: string): Delivery {
+export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobile: string, sentAt = now()): Delivery {
   const held =
     options.find((option) => keyOf(option) === choice.delivery) ??
     options.find(({ code }) => code !== codes.inStore) ??
@@ -129,7 +129,7 @@ export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobil
   const { code, subCode, name, subName, freight, estimateDateTimeList, pickupAddressList } = held
   const pickupMobile = choice.pickupMobile ?? mobile
   const mode: DeliveryMode = { code, subCode, name: subName ?? name, freight }
-  if (code === codes.express) mode.name += ` ${arrivalDay(subCode ? 1 : 3)}`
+  if (code === codes.express) mode.name += ` ${arrivalDay(sentAt, subCode ? 1 : 3)}`
   if (pickupAddressList) {
     mode.pickupAddress = pickupAddressList.find(({ id }) => id === choice.pointId)
     mode.pickupAddressId = mode.pickupAddress?.id

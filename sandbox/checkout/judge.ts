@@ -7,6 +7,7 @@ import {
   isPickable,
   isSpendable,
   nearbyStores,
+  now,
   orderOf,
   pickingCardOf,
   stockOf,
@@ -68,9 +69,14 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     const options = deliveryOptions(store, isSentFree(checkout) ? Infinity : amount, address, stores.length === 1)
     const station = nearbyStores.find(({ id }) => id === checkout.stationId)
     const isSent = isSentAway(checkout) && !station && !isPreSale(checkout)
+    // What is sold before it is there leaves on its day.
+    const sentAt = Math.max(
+      now(),
+      ...own.map(({ preSale }) => (preSale && 'deliveryTime' in preSale && preSale.deliveryTime) || 0),
+    )
     const delivery: Delivery = isSent
       ? options.length
-        ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '')
+        ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '', sentAt)
         : { options, mode: { freight: 0 }, freight: 0 }
       : { options: [], mode: { freight: 0 }, freight: 0 }
     if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: stationPoint(station) }

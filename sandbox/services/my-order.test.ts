@@ -26,6 +26,9 @@ test('tabs, badges, rows and details say the same of every order', async () => {
     expect(rows).toHaveLength(count)
     expect(count).toBeGreaterThan(0)
   }
+  const toReview = await shopper.get('/social-web/frontapi/mycomment/awaiting/list', { page: 1, limit: 100 })
+  expect(toReview.data).toHaveLength(counts.unEvaluate)
+  expect(counts.unEvaluate).toBeGreaterThan(0)
   for (const { allItems: _allItems, ...row } of all) {
     const own = await detail(shopper, row.orderCode)
     expect(own).toEqual(row)

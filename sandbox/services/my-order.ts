@@ -27,6 +27,7 @@ import {
   isBeforeDraw,
   isCollected,
   isVisit,
+  linesToReview,
   now,
   openOffers,
   orderOf,
@@ -233,6 +234,12 @@ function ordersFor({ query, member }: MemberCall) {
   )
 }
 
+/** Goods are reviewed one by one, those of every kind of order in one list. */
+function countOrders(call: MemberCall): OrderCounts {
+  const ofAllKinds = ordersFor({ ...call, query: { ...call.query, excludeOrderSourceList: undefined } })
+  return { ...badgeCounts(ordersFor(call)), unEvaluate: ofAllKinds.flatMap(linesToReview).length }
+}
+
 const filterGroups: OrderFilterGroup[] = [
   {
     type: 1,
@@ -344,5 +351,5 @@ export default services({
     paged(boughtGoods(member.id), query),
   ),
 
-  'GET /oms-api/frontapi/myorder/count/get': needsLogin((call): OrderCounts => badgeCounts(ordersFor(call))),
+  'GET /oms-api/frontapi/myorder/count/get': needsLogin(countOrders),
 })

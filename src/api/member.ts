@@ -142,8 +142,10 @@ export const configNotifyList = () => minRequest.get<NotifySetting[]>('/crm-web/
 export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>
   minRequest.post('/crm-web/frontapi/member/config/notify/update', data)
 
-export const addressList = (data: { latitude?: number; longitude?: number }) =>
-  minRequest.get<UserAddress[]>('/crm-web/frontapi/myaddress/address/list', data)
+export async function addressList(where: { latitude?: number; longitude?: number }) {
+  const reply = await minRequest.get<UserAddress[] | null>('/crm-web/frontapi/myaddress/address/list', where)
+  return { ...reply, data: reply.data ?? [] } // an empty list comes as null
+}
 /** One delivery address, whatever the name says. */
 export const getMemberDetail = (data: { id: Id }) =>
   minRequest.get<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)

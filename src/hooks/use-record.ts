@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { noteFailure, refusalOf } from '@/utils/failures'
+import { noteFailure, refusalInPlace, refusalOf } from '@/utils/failures'
 import { askWhen, type AskWhen } from './ask-when'
 
 /** What a page about one record shows: the record, or why there is none. */
@@ -47,7 +47,7 @@ export function useRecord<Row extends object>(
     } catch (error) {
       if (question === newest) {
         record.state = 'failed'
-        record.refusal = refusalOf(error)
+        record.refusal = (record.data ? refusalOf : refusalInPlace)(error)
       }
       noteFailure('record', error)
     }

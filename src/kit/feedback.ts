@@ -42,6 +42,13 @@ export function showToast(options: ToastOptions): void {
   }, options.duration || 2000)
 }
 
+/** Before it is seen: what it says is told in another way. */
+export function dropToast(title: string): void {
+  if (feedback.toast?.title !== title) return
+  clearTimeout(timer)
+  feedback.toast = undefined
+}
+
 export function showLoading(title = '', mask = false): void {
   feedback.loading = { title, mask }
 }

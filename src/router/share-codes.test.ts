@@ -24,6 +24,12 @@ beforeEach(() => {
 
 test.each([
   [2, { mpId: 9 }, 'ProductDetail', { mpId: 9, shareCode: 'abc', shareName: 'Ann', type: 2 }],
+  [
+    2,
+    { mpId: 9, pageType: 18 },
+    'ProductDetail',
+    { mpId: 9, pageType: 18, shareCode: 'abc', shareName: 'Ann', type: 2 },
+  ],
   [2, '77', 'ProductDetail', { mpId: '77', shareCode: 'abc', shareName: 'Ann', type: 2 }],
   [15, '', 'MyDiscountCodeReceive', { shareCode: 'own' }],
   [53, { orderCode: 'A1', redirect: 'MyPaySet' }, 'MyOrderHelp', { orderCode: 'A1', type: 53 }],

@@ -45,10 +45,10 @@ const withProduct =
 
 /** What was shared, by its kind, and the page that shows it. */
 const pages: Record<number, (share: Share) => Target> = {
-  2: ({ bizValue, record, launch: { paramId, shareCode, shareName } }) => ({
-    name: 'ProductDetail',
-    params: { mpId: paramId || record()?.mpId || bizValue, shareCode, shareName, type: 2 },
-  }),
+  2: ({ bizValue, record, launch: { paramId, shareCode, shareName } }) => {
+    const { mpId = bizValue, pageType } = paramId ? { mpId: paramId } : (record() ?? {})
+    return { name: 'ProductDetail', params: { mpId, pageType, shareCode, shareName, type: 2 } }
+  },
   8: register,
   18: register,
   15: ({ shareCode }) => ({ name: 'MyDiscountCodeReceive', params: { shareCode } }),

@@ -1,5 +1,5 @@
 import { PhoneError } from '@/kit/failure'
-import { showToast } from '@/kit/feedback'
+import { dropToast, showToast } from '@/kit/feedback'
 import type { ServerReply } from './request/min-request'
 
 /**
@@ -17,6 +17,13 @@ export function refusalOf(error: unknown): string | undefined {
   if (error instanceof Error) return
   const { errorMessage, message, msg } = (error ?? {}) as Partial<ServerReply>
   return errorMessage || message || msg
+}
+
+/** For a page that tells the refusal in the place of what was asked for: the request client need not tell it, too. */
+export function refusalInPlace(error: unknown): string | undefined {
+  const refusal = refusalOf(error)
+  if (refusal) dropToast(refusal)
+  return refusal
 }
 
 /** For what the shopper doesn't wait for: faults of our own are written down, refusals are nobody's concern. */

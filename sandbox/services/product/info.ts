@@ -1,7 +1,17 @@
 import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
 import type { SearchGoods } from '@/api/search'
-import { listOf, refuse, services, type Call } from '../../service'
-import { categories, extraGroupsOf, goodsOf, pointsSales, storeOf, type Product } from '../../world'
+import { listOf, services, type Call } from '../../service'
+import {
+  categories,
+  extraGroupsOf,
+  goodsOf,
+  pointsSales,
+  preSaleTerms,
+  promotionOf,
+  storeOf,
+  timeText,
+  type Product,
+} from '../../world'
 import { priceStock } from '../price'
 
 /** 0 plain, 3 a series whose SKUs are chosen by their options, 4 a set. */
@@ -79,13 +89,23 @@ function description({ name, sellingPoints, pictures }: Product) {
   return `<p>${name}</p>${blocks.join('')}<p>图片仅供参考，请以收到的实物为准。</p>`
 }
 
-function productInfo({ query }: Call): ProductInfo {
+function sentWithin(product: Product) {
+  const promotion = promotionOf(product)
+  if (promotion?.type !== 1900) return '24小时内'
+  const terms = preSaleTerms(promotion, 0)
+  return 'deliveryTime' in terms
+    ? `${timeText(terms.deliveryTime).slice(0, 10)}前`
+    : `付尾款后${terms.deliveryOfAfterPaymentDay}天内`
+}
+
+/** Nothing, if it is no longer there. */
+function productInfo({ query }: Call): ProductInfo | undefined {
   const product = goodsOf(query.mpId)?.product
-  if (!product) throw refuse('商品不存在或已下架')
+  if (!product) return
   const { name, brand, options, sellingPoints, categoryIds } = product
   const store = storeOf(product.storeId)!
   const category = categories.find(({ id }) => id === categoryIds[2])!
-  const parameters = { 品牌: brand, 类别: category.name, 商品编号: String(product.id), 发货时间: '24小时内' }
+  const parameters = { 品牌: brand, 类别: category.name, 商品编号: String(product.id), 发货时间: sentWithin(product) }
   return {
     productVO: {
       typeOfProduct: kindOf(product),

@@ -81,7 +81,6 @@ const badges = {
   unPay: ({ status }: Order) => status === toPay,
   unDelivery: (order: Order) => order.status === toShip && !isBeforeDraw(order),
   unReceive: ({ status }: Order) => status === toReceive,
-  unEvaluate: isToReview,
   isAfter: ({ isAfterSale }: Order) => !!isAfterSale,
 }
 type Badge = keyof typeof badges

@@ -49,3 +49,11 @@ test('what is unknown or not wanted leaves no trace', () => {
     '长按识别太阳码',
   ])
 })
+
+test.each([
+  [89, ['¥', '89.00']],
+  ['50积分+9.9元', ['50积分+9.9元']],
+])('a price of %s is written as on the page', (price, texts) => {
+  const { items } = layMaterialPoster({ pictures: ['one'], product: { text: '好', price } })
+  expect(items.flatMap((item) => (item.type === 'text' ? item.text : [])).slice(-texts.length)).toEqual(texts)
+})

@@ -62,7 +62,7 @@ export interface MaterialPoster {
   /** Who recommends it. */
   sharer?: { picture?: string; name: string; words: string }
   /** Of a product; a shop window has a slogan instead. */
-  product?: { text: string; price?: string }
+  product?: { text: string; price?: string | number }
   /** The picture of the code that opens what is shared. */
   code?: string
 }
@@ -109,26 +109,15 @@ function productItems({ text, price }: NonNullable<MaterialPoster['product']>): 
     callBack: below(10),
   }
   if (!price) return [words]
+  const bold = (size: number) => ({ ...red, font: { size, weight: 'bold' }, line: { height: 34 } }) as const
+  // Points are told in words.
+  if (Number.isNaN(Number(price)))
+    return [words, { type: 'text', text: String(price), x: px(16), ...bold(40), callBack: below(25) }]
   return [
     words,
-    {
-      type: 'text',
-      text: '¥',
-      x: px(16),
-      ...red,
-      font: { size: 28, weight: 'bold' },
-      line: { height: 34 },
-      callBack: below(25),
-    },
-    {
-      type: 'text',
-      text: price,
-      x: px(25),
-      ...red,
-      font: { size: 56, weight: 'bold' },
-      line: { height: 34 },
-      callBack: below(-22), // on one line with the sign
-    },
+    { type: 'text', text: '¥', x: px(16), ...bold(28), callBack: below(25) },
+    // On one line with the sign.
+    { type: 'text', text: Number(price).toFixed(2), x: px(25), ...bold(56), callBack: below(-22) },
   ]
 }
 

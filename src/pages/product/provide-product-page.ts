@@ -4,7 +4,7 @@ import type { SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { nextFrame } from '@/kit/next-task'
-import { onShow, usePage, whenIdle } from '@/kit/pages'
+import { onShow, usePage, useRouter, whenIdle } from '@/kit/pages'
 import { noteSharer } from '@/shop/earning/note-sharer'
 import { isSameId, useProduct } from '@/shop/product/use-product'
 import { useProductPlace } from '@/shop/product/use-product-place'
@@ -26,13 +26,14 @@ const situation = () => `${shoppingPlace().regionCode} ${minCache.get('ut')}`
 
 function createProductPage() {
   const page = usePage()!
+  const router = useRouter()
   const product = useProduct()
-  const { query, given, mpId, state, sku, shownId, baseInfoLoaded } = product
+  const { query, given, mpId, pageType, state, sku, shownId, baseInfoLoaded } = product
   const place = useProductPlace(product)
   const { refreshSku, ...offer } = useOffer(product, track)
   const { loadAround, loadSpecialInfo, loadQuestions, ...surroundings } = useSurroundings(product)
   const { loadCommission, ...earning } = useEarning(product)
-  const { loadLayout, ...layout } = useLayout()
+  const layout = useLayout()
 
   const belt = () => offer.productHermesBelt.value
   const purchase = providePurchase({ product, place, belt, choose, move: offer.refreshPrices })
@@ -45,11 +46,11 @@ function createProductPage() {
   /** What stands on the first screen appears together; a slow answer is waited for no longer than a second. */
   const isSettled = ref(false)
   async function load() {
-    const layout = loadLayout(mpId.value)
+    const blocks = layout.loadLayout(mpId.value)
     if (!(await product.load())) return
     const skus = product.skuMpIdList.value ?? []
     nameShared([shownId.value, mpId.value, ...skus.map((one) => one.skuId)])
-    const firstScreen = Promise.all([layout, refreshSku(), loadSpecialInfo()])
+    const firstScreen = Promise.all([blocks, refreshSku(), loadSpecialInfo()])
     await Promise.race([firstScreen, new Promise((resolve) => setTimeout(resolve, 1000))])
     isSettled.value = true
     await nextFrame()
@@ -63,6 +64,8 @@ function createProductPage() {
       const { shared, nameGoods } = await noteSharer(query)
       nameShared = nameGoods
       if (shared) mpId.value = shared.mpId ?? shared
+      if (shared?.pageType && Number(shared.pageType) !== pageType)
+        return await router.replace({ name: 'ProductDetail', params: { ...query, pageType: shared.pageType } })
       await load()
     } catch (error) {
       product.fail(error)

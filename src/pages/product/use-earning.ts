@@ -60,7 +60,13 @@ export function useEarning(product: Product) {
       cancel: openMaterial,
     })
 
-  const openMaterial = () => void router.push({ name: 'selectMaterial', params: { mpId: mpId.value } })
+  const openMaterial = () => {
+    const { pageType, isPoints } = product
+    void router.push({
+      name: 'selectMaterial',
+      params: { mpId: mpId.value, pageType: isPoints ? pageType : undefined },
+    })
+  }
 
   return { isDistributor, commission, loadCommission, maker, isMobileAsked, shareAndEarn }
 }

@@ -3,8 +3,8 @@ import { getReleasePage, type CmsModule } from '@/api/cms'
 import type { Id } from '@/api/types'
 import { nextFrame } from '@/kit/next-task'
 import { whenIdle } from '@/kit/pages'
+import { useRetry } from '@/shop/block/use-retry'
 import { shoppingPlace } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
 
 const productPage = 24
 const askLayout = async (mpId?: Id) =>
@@ -38,20 +38,29 @@ export function useLayout() {
   const settingsOf = (templateCode: string) =>
     moduleList.value.find((module) => module.templateCode === templateCode)?.templateVariable
 
-  async function loadLayout(mpId: Id) {
+  /** Nothing but the head can be drawn. */
+  const isLayoutMissing = ref(false)
+  let shownId: Id = ''
+  const retry = useRetry(() => loadLayout())
+  async function loadLayout(mpId = shownId) {
+    shownId = mpId
     isAsked = true
     try {
       const modules = (await askLayout(mpId)) ?? []
       if (JSON.stringify(modules) !== JSON.stringify(moduleList.value)) moduleList.value = modules
       lastLayout = modules
+      isLayoutMissing.value = false
+      retry.rest()
     } catch (error) {
-      noteFailure('product layout', error)
+      isLayoutMissing.value = !isLayoutKnown.value
+      retry.later(error)
     }
   }
 
   return {
     moduleList,
     isLayoutKnown,
+    isLayoutMissing,
     settingsOf,
     loadLayout,
     hasBlock: (templateCode: string) => !!settingsOf(templateCode),

@@ -7,7 +7,7 @@ import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/pr
 import type { Id } from '@/api/types'
 import { type Query, useGiven, useRoute } from '@/kit/pages'
 import { priceQuestion } from '@/store/shop'
-import { noteFailure, refusalOf } from '@/utils/failures'
+import { noteFailure, refusalInPlace } from '@/utils/failures'
 
 const allParts = '1,2,3,4,5,6,7,8'
 const [series, combined] = [3, 4]
@@ -106,8 +106,10 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
   }
 
   function fail(error: unknown) {
-    if (state.value !== 'ready') state.value = 'failed'
-    refusal.value = refusalOf(error) ?? ''
+    if (state.value !== 'ready') {
+      state.value = 'failed'
+      refusal.value = refusalInPlace(error) ?? ''
+    }
     noteFailure('product', error)
   }
 

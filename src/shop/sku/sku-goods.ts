@@ -11,6 +11,7 @@ import {
 import { HermesType } from '@/api/hermes-type'
 import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
+import { showToast } from '@/kit/feedback'
 import { businessTypes, priceQuestion, shoppingPlace } from '@/store/shop'
 import { skuHelpers } from './sku-helpers'
 
@@ -121,6 +122,11 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
       hermesTypeList: hermes?.hermesType ? [Number(hermes.hermesType)] : [],
     }),
   ])
+  if (!product) {
+    const refusal = { message: '商品不存在或已下架' }
+    showToast({ title: refusal.message })
+    throw refusal
+  }
   const { productVO, productInfoVO, mpAttributes, merchantProdMediaList } = product
   const isSeries = productVO?.typeOfProduct === 3
   const { priceType: _, ...skuQuestion } = question
