@@ -81,3 +81,26 @@ test('after a first try, the error follows the typing', async () => {
   await flushPromises()
   expect(errors()).toEqual([])
 })
+
+test('label and arrow lead to their field', async () => {
+  const opened: string[] = []
+  const rows = mount(
+    defineComponent({
+      components: { mFormItem, mInput },
+      setup: () => ({ open: () => opened.push('time'), scan: () => opened.push('scan') }),
+      template: `
+        <mFormItem label="姓名"><mInput /></mFormItem>
+        <mFormItem label="时间"><mInput readonly @click="open" /><template #right><i class="arrow" /></template></mFormItem>
+        <mFormItem label="条码"><mInput /><template #right><button class="scan" @click="scan" /></template></mFormItem>`,
+    }),
+    { attachTo: document.body },
+  )
+  const labels = rows.findAll('.form-item__label')
+  await labels[0].trigger('click')
+  expect(document.activeElement).toBe(rows.find('input').element)
+  await labels[1].trigger('click')
+  await rows.find('.arrow').trigger('click')
+  await rows.find('.scan').trigger('click')
+  expect(opened).toEqual(['time', 'time', 'scan'])
+  rows.unmount()
+})
