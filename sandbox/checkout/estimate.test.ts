@@ -41,7 +41,8 @@ test('the price after all promotions is the one that the checkout asks, coupons 
   const shopper = await member()
   const sold = products.filter((product) => {
     const { stock, canDeliver, promotion } = priceOf(product, product.skus[0], address.regionCode)
-    const isApart = product.set || promotion?.subType === 1901 || promotion?.type === 2100
+    // What is announced shows the price that it will have.
+    const isApart = product.set || promotion?.subType === 1901 || promotion?.type === 2100 || promotion?.status === 2
     return stock && canDeliver && !product.isOffSale && !isApart && product.kind !== 35
   })
   let lowered = 0

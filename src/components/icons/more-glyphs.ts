@@ -98,6 +98,8 @@ import wallet from '~icons/mingcute/wallet-line'
 import warning from '~icons/mingcute/warning-line'
 import { inRing, onDisc } from './on-disc'
 
+export { moreLabels } from './more-labels'
+
 const disabledRing = () =>
   h('svg', { viewBox: '0 0 24 24' }, [
     h('circle', {
