@@ -109,7 +109,7 @@ async function act<Data = null>(action: string, fields?: object, rules?: Rules):
   return data
 }
 
-/** What both games know. `Award` names the feed or the drops: the new total in a reply, the gift in a row. */
+/** What both games know. */
 interface GameInfo {
   /** The bubbles that are claimed, by their numbers from 1 to 9. */
   LingquArr: number[]

@@ -18,6 +18,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   minCache.clear()
   minCache.set('appInfo', { domainMode: 1, h5Config: { gameDomain: 'game.shop.example' } })
+  minCache.set('ut', 'login')
   storage.set('storeId', '6')
 })
 

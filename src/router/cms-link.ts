@@ -47,7 +47,9 @@ async function openAddress(address: string) {
     return navTo(`/pages/${draw}`, { hermesId: query.get('hermesId') ?? '' })
   }
   const game = gamePages.find((page) => address.includes(page))
-  if (game) return void router.push({ path: `/${game}`, given: { token: await askGameToken() } })
+  // Guests log in on the way to it.
+  if (game)
+    return void router.push({ path: `/${game}`, given: minCache.get('ut') ? { token: await askGameToken() } : {} })
   if (isGameHost(address)) return navToWebView(address, { token: await askGameToken() })
   navToWebView(address)
 }

@@ -1,26 +1,33 @@
-import { expect, test } from 'vitest'
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { PhoneError } from '@/kit/failure'
 import { useGameState } from './use-game-state'
 
-/** Answers when the test says so. */
-function later<T>() {
-  let answer!: (value: T) => void
-  const promise = new Promise<T>((resolve) => (answer = resolve))
-  return { promise, answer }
-}
+let server: { feed: number; eggs: number }
+beforeEach(() => void (server = { feed: 100, eggs: 1 }))
+const play = () => useGameState(async () => ({ data: { ...server } }), vi.fn())
 
 test('totals that a later question has overtaken are not shown: the server is asked for all', async () => {
-  const server = { feed: 100, eggs: 1 }
-  const { state, take, refresh } = useGameState(async () => ({ data: { ...server } }))
-  await refresh()
-  expect(state).toEqual({ feed: 100, eggs: 1 })
-
-  const [first, second] = [later<{ feed: number }>(), later<{ feed: number }>()]
-  const taken = [take(() => first.promise), take(() => second.promise)]
+  const { state, take } = play()
+  const answers: ((totals: { feed: number }) => void)[] = []
+  const claim = () => take(() => new Promise((resolve) => answers.push(resolve)))
+  const claims = [claim(), claim()]
   server.feed = 120
-  second.answer({ feed: 120 })
-  await taken[1]
-  expect(state.feed).toBe(120)
-  first.answer({ feed: 110 })
-  await taken[0]
+  answers[1]!({ feed: 120 })
+  await claims[1]
+  expect(state).toEqual({ feed: 120 })
+  answers[0]!({ feed: 110 })
+  await claims[0]
   expect(state).toEqual({ feed: 120, eggs: 1 })
+})
+
+test('when an answer got lost, the server is asked whether it has done it', async () => {
+  const { state, take } = play()
+  const feeding = take(async () => {
+    server.feed = 50
+    throw new PhoneError('request:fail', 0)
+  })
+  await expect(feeding).rejects.toThrow('request:fail')
+  await flushPromises()
+  expect(state).toEqual({ feed: 50, eggs: 1 })
 })

@@ -1,22 +1,36 @@
 import { reactive } from 'vue'
+import { PhoneError } from '@/kit/failure'
 
 /**
- * What the server knows of a game. Every reply brings new totals: one that a later question has overtaken is no longer
- * true, and the server is asked for all of them.
+ * What the server knows of a game. Every answer brings new totals: of one that a later question has overtaken, or that
+ * got lost, nobody knows what is still true, and the server is asked for all of them. `follow` hears of each change.
  */
-export function useGameState<Info extends object>(load: () => Promise<{ data: Info }>) {
+export function useGameState<Info extends object>(load: () => Promise<{ data: Info }>, follow: () => void) {
   const state = reactive({}) as Partial<Info>
   let asked = 0
   let taken = 0
 
-  async function take(ask: () => Promise<Partial<Info>>): Promise<void> {
+  async function show(ask: () => Promise<Partial<Info>>): Promise<void> {
     const turn = ++asked
     const totals = await ask()
     if (turn < taken) return refresh()
     taken = turn
     Object.assign(state, totals)
+    follow()
   }
-  const refresh = () => take(async () => (await load()).data)
+  const refresh = () => show(async () => (await load()).data)
 
-  return { state, take, refresh }
+  return {
+    state,
+    refresh,
+    /** Does something that changes totals. */
+    async take(act: () => Promise<Partial<Info>>) {
+      try {
+        await show(act)
+      } catch (error) {
+        if (error instanceof PhoneError) void refresh().catch(() => {})
+        throw error
+      }
+    },
+  }
 }
