@@ -1,5 +1,5 @@
-import type { FavoriteCount } from '@/api/favorite'
-import type { FavoriteStore } from '@/api/member'
+import type { FavoriteStore } from '@/api/favorite'
+import type { FavoriteCount } from '@/api/member'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import { dropRows, favorites, footprintsOf, goodsOf, optionText, storeOf, type Favorite, type Member } from '../world'
 import { goodsRow } from './product/info'

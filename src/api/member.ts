@@ -1,6 +1,5 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import type { SearchGoods } from './search'
-import type { Amount, Area, Encrypted, Id, PagedReply, Paging } from './types'
+import type { Area, Encrypted, Id } from './types'
 
 export interface UserProfile {
   birthday: string
@@ -64,22 +63,11 @@ export interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'lon
   longitude?: number | null
 }
 
-export interface FavoriteStore {
-  storeId: Id
-  storeName: string
-  storeTypeStr?: string
-  logoUrl?: string
-  channelCode?: string
-  minPrice?: Amount
-  distributionPrice?: Amount
-  deliveryTime?: string
-  distance?: number | string
-  storeStatus?: number
-  favoriteNum?: number
-  score?: number
-  /** Pinned to the top. */
-  isSpecialFocus?: boolean | number
-  [field: string]: unknown
+export interface FavoriteCount {
+  articleCount: number
+  footStepCount: number
+  productCount: number
+  storeCount: number
 }
 
 export interface NotifySetting {
@@ -114,29 +102,8 @@ export const passwordPayUpdate = (data: {
 export const passwordPayGet = () =>
   minRequest.get<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get')
 
-export const favoriteProductList = (
-  data: Paging & { areaCode?: Id; productName?: string },
-): Promise<PagedReply<SearchGoods>> => minRequest.get('/crm-web/frontapi/member/favorite/product/list', data)
-/** Whether the product is a favourite. */
-export const favoriteProductGet = (data: { entityId: Id }) =>
-  minRequest.get<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data)
-export const favoriteProductAdd = (data: { entityId: Id }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/product/add', data)
-export const favoriteProductBatchAdd = (data: { entityIds: Id[] }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/product/batchAdd', data)
-export const favoriteProductDelete = (data: { entityIds: Id[] }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/product/delete', data)
-export const favoriteStoreList = (
-  data: Paging & { latitude?: number; longitude?: number; storeName?: string; channelCode?: string },
-): Promise<PagedReply<FavoriteStore>> => minRequest.get('/crm-web/frontapi/member/favorite/store/list', data)
-export const favoriteStoreAdd = (data: { entityId: Id }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/store/add', data)
-export const favoriteStoreDelete = (data: { entityIds: Id[] }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/store/delete', data)
-export const favoriteStoreSpecialAdd = (data: { entityId: Id }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/store/special/add', data)
-export const favoriteStoreSpecialDelete = (data: { entityIds: Id[] }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/store/special/delete', data)
+/** How much the member keeps. */
+export const favoriteCount = () => minRequest.get<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get')
 
 export const configNotifyList = () => minRequest.get<NotifySetting[]>('/crm-web/frontapi/member/config/notify/list')
 export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { favoriteProductGet } from '@/api/member'
+import { favoriteProductGet } from '@/api/favorite'
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { useToggle } from './use-toggle'

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { commentLike, commentLikeDelete } from '@/api/comment'
 import { commonFollowAdd, commonFollowDelete } from '@/api/common'
-import { favoriteProductAdd, favoriteProductDelete, favoriteStoreAdd, favoriteStoreDelete } from '@/api/member'
+import { favoriteProductAdd, favoriteProductDelete, favoriteStoreAdd, favoriteStoreDelete } from '@/api/favorite'
 import { likeAdd, likeDelete } from '@/api/post'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'

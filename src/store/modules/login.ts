@@ -1,9 +1,15 @@
 import { defineStore } from 'pinia'
 import { getQrImgBase64 } from '@/api/distribution'
-import { favoriteCount, type FavoriteCount } from '@/api/favorite'
 import { levelInfo, type MemberLevel } from '@/api/level'
 import type { LoginApiInfo } from '@/api/login-info'
-import { infoGet, infoUpdate, type UserInfo as MemberRecord, type UserProfile } from '@/api/member'
+import {
+  favoriteCount,
+  infoGet,
+  infoUpdate,
+  type FavoriteCount,
+  type UserInfo as MemberRecord,
+  type UserProfile,
+} from '@/api/member'
 import { msgSummaryGet } from '@/api/message'
 import { getOrderCount } from '@/api/my-order'
 import { myWalletDetail, type WalletSummary } from '@/api/wallet'
