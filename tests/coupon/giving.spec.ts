@@ -1,5 +1,7 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+
+test.slow() // two shoppers on one machine
 
 /** Leaves this page's member with one coupon that can be given. */
 async function receiveOne(page: Page) {
@@ -84,4 +86,39 @@ test('a gift can be taken back, and its link is refused in words from then on', 
   await friend.getByRole('button', { name: '去领券' }).tap()
   await expect.poll(() => pagesOf(friend)).toContain('CouponCenter')
   await friend.context().close()
+})
+
+test('a lost answer leaves the receiver on the form, and the same proof asks again', async ({ page, sandbox }) => {
+  await openHome(page)
+  const face = {
+    title: '全场满减券',
+    couponType: 0,
+    scope: 1,
+    subType: 4601,
+    faceValue: 30,
+    useLimit: 199,
+    hermesId: 1,
+  }
+  const shared = { bizType: 54, shareCode: 'c1', bizValue: JSON.stringify(face) }
+  const [proving, receiving] = ['/membra-web/frontapi/captchas/user/get', '/social-web/frontapi/common/share/receive']
+  await sandbox.answer({
+    path: '/social-web/frontapi/common/share/param/get',
+    reply: { code: '0', data: shared },
+    times: 2,
+  })
+  await sandbox.answer({ path: proving, reply: { code: '0', data: { id: 'proof' } } })
+  await sandbox.answer({ path: receiving, fails: true })
+  await page.goto('/#/my-coupon/receive?shareCode=c1')
+  await page.getByPlaceholder('请输入手机号').fill('13700000000')
+  await page.getByPlaceholder('请输入验证码').fill('123456')
+  const toasts = await noteToasts(page)
+  await page.getByRole('button', { name: '点击领取' }).tap()
+  await expect.poll(toasts).toContain('网络不给力')
+  expect(await pagesOf(page)).not.toContain('MyCouponResult')
+
+  await sandbox.answer({ path: receiving, reply: { code: '253505', message: '优惠券已过期' } })
+  await page.getByRole('button', { name: '点击领取' }).tap()
+  await expect(page.getByRole('heading', { name: '领取失败' })).toBeVisible()
+  await expect(page.getByRole('img', { name: '已过期' })).toBeVisible()
+  expect(await sandbox.requests(proving)).toHaveLength(1)
 })

@@ -1,6 +1,7 @@
 import { expect, openHome, test } from '../shopper'
 
 test('friends unlock a coupon, which is there on every page then', async ({ page, browser, sandbox }) => {
+  test.slow() // each friend is a shopper of their own
   await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/coupon/help')
