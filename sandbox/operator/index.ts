@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { demo, saveSoon } from '../world'
+import { applications } from './accounts'
 import { returns } from './after-sale'
 import { coupons, helps, memberCoupons } from './coupons'
 import { arrivals, shelves } from './goods'
@@ -19,6 +20,7 @@ const sections: Record<string, Section> = {
   clock,
   orders,
   returns,
+  applications,
   groups,
   bargains,
   trials,

@@ -84,6 +84,19 @@ export function couponRow(offer: CouponOffer, member?: Member): Coupon {
 /** Can be had, or is held. */
 export const isOfUse = ({ isReceive, canReceive }: Coupon) => !!(isReceive || canReceive)
 
+/** What the coupon centre shows. */
+export function centreCoupons({ receiveType, platformType = 1 }: Record<string, any>, member?: Member) {
+  const found = couponOffers.filter(
+    (offer) =>
+      offer.perMember &&
+      !isOver(offer) &&
+      !isAhead(offer) &&
+      offer.platformTypes.includes(Number(platformType)) &&
+      (receiveType === undefined || Number(receiveType) === offer.receiveType),
+  )
+  return found.map((offer) => couponRow(offer, member)).filter(isOfUse)
+}
+
 export function couponFace(coupon: MemberCoupon) {
   const offer = offerOf(coupon.offerId)!
   return {
@@ -175,18 +188,8 @@ export default services({
     receive(offerOf(body.id), member),
   ),
 
-  'GET /hermes-web/frontapi/couponcenter/coupon/list': ({ query, member }) => {
-    const { receiveType, platformType = 1 } = query
-    const found = couponOffers.filter(
-      (offer) =>
-        offer.perMember &&
-        !isOver(offer) &&
-        !isAhead(offer) &&
-        offer.platformTypes.includes(Number(platformType)) &&
-        (receiveType === undefined || Number(receiveType) === offer.receiveType),
-    )
-    return paged(found.map((offer) => couponRow(offer, member)).filter(isOfUse), query)
-  },
+  'GET /hermes-web/frontapi/couponcenter/coupon/list': ({ query, member }) =>
+    paged(centreCoupons(query, member), query),
   'GET /hermes-web/frontapi/couponcenter/coupon/get': ({ query, member }) => {
     const offer = offerOf(query.hermesId)
     if (!offer) throw refuse('优惠券活动已结束')

@@ -1,14 +1,22 @@
-import type { WalletBalance, WalletRecord, WalletSummary } from '@/api/wallet'
+import { isDeepStrictEqual } from 'node:util'
+import type { RechargeApplication, Remitter, WalletBalance, WalletRecord, WalletSummary } from '@/api/wallet'
+import { serverTime } from '@/utils/server-time'
+import { cents } from '../checkout/cents'
 import { changeOf, isWithin, movementsOf } from '../movements'
-import { needsLogin, paged, services } from '../service'
+import { needsLogin, paged, pageOf, refuse, services, type MemberCall } from '../service'
+import { isUpload } from '../uploads'
 import {
   accountOf,
+  addApplication,
   applicationsOf,
   balanceOf,
+  now,
+  receivingCards,
   bankCardsOf,
   timeText,
   type Application,
   type Booking,
+  type Member,
   type Move,
   giftCardsOf,
   isPickable,
@@ -16,6 +24,7 @@ import {
   pickingCards,
   usableCoupons,
 } from '../world'
+import { centreCoupons } from './coupon'
 
 /** Its type, and the process that gives the sign: 5001, 5004 and 5006 add money. */
 const flows: Partial<Record<Move, [type: number, processType: number]>> = {
@@ -45,8 +54,43 @@ function applicationRecord({ id, kind, amount, status, createdAt }: Application)
 
 const ofType = (rows: WalletRecord[], wanted: unknown) => rows.filter(({ type }) => !wanted || type === Number(wanted))
 
+const waitingCoupons = (member: Member, query: Record<string, any>) =>
+  pageOf(
+    centreCoupons(query, member).filter(({ canReceive }) => canReceive),
+    query,
+  ).rows.map((coupon) => ({ ...coupon, hermesTitle: coupon.title }))
+
+type Remittance = RechargeApplication['processDetail']
+
+const isTime = (text: string) => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) && serverTime(text) <= now()
+
+/** A remittance as the member tells it; the staff compares it with what has come in. */
+function readRemittance({ body, origin }: MemberCall) {
+  const { changeAmount, processDetail = {} } = body as Partial<RechargeApplication>
+  const amount = cents(Number(changeAmount))
+  if (!/^\d+(\.\d{1,2})?$/.test(String(changeAmount)) || !amount || amount > mostRecharged) throw refuse('金额输入错误')
+  const text = (field: keyof Remittance) => String((processDetail as Partial<Remittance>)[field] ?? '').trim()
+  const card = receivingCards.find(({ receivingNumber }) => receivingNumber === text('receivingNumber'))
+  if (!card) throw refuse('请重新选择收款卡')
+  const [remitterBank, remitterSubBank, remitterName, remitterNumber] = (
+    ['remitterBank', 'remitterSubBank', 'remitterName', 'remitterNumber'] as const
+  ).map((field) => text(field).slice(0, 30))
+  if (!remitterBank || !remitterSubBank || !remitterName || !/^\d+$/.test(remitterNumber))
+    throw refuse('请填写完整的汇款人信息')
+  const [payTime, payUrl] = [text('payTime'), text('payUrl')]
+  if (!isTime(payTime)) throw refuse('请选择正确的汇款时间')
+  if (!isUpload(payUrl, origin)) throw refuse('凭证还未上传成功，请重试')
+  return {
+    amount,
+    remittance: { ...card, remitterBank, remitterSubBank, remitterName, remitterNumber, payTime, payUrl },
+  }
+}
+
+/** In cents: as much as the form takes. */
+const mostRecharged = 99_999_999_00
+
 export default services({
-  'GET /membra-web/frontapi/mywallet/detail/get': needsLogin(({ member }): WalletSummary => ({
+  'GET /membra-web/frontapi/mywallet/detail/get': needsLogin(({ member, query }): WalletSummary => ({
     integration: balanceOf(member.id, 'points'),
     discountCouponNum: usableCoupons(member.id).length,
     wallet: balanceOf(member.id, 'wallet') / 100,
@@ -55,6 +99,7 @@ export default services({
     interestsNum: 0,
     giftCardNum: giftCardsOf(member.id).filter(isSpendable).length,
     pickingCardNum: pickingCards.filter((card) => card.memberId === member.id && isPickable(card)).length,
+    couponCenter: Number(query.showDetail) ? waitingCoupons(member, query) : undefined,
   })),
 
   'GET /membra-web/frontapi/myindividual/account/get': needsLogin(({ member }): WalletBalance => {
@@ -70,5 +115,24 @@ export default services({
       .filter(({ createdAt }) => isWithin(createdAt, query.createTimeStart, query.createTimeEnd))
       .map(applicationRecord)
     return paged(ofType(rows, query.type), query)
+  }),
+
+  'GET /membra-web/frontapi/myindividual/receivecard/list': needsLogin(() =>
+    receivingCards.map((card) => ({ key: Object.values(card).join('*') })),
+  ),
+  'GET /membra-web/frontapi/myindividual/remitter/get': needsLogin(({ member }): Remitter | null => {
+    const last = applicationsOf(member.id, 'wallet').find(({ remittance }) => remittance)?.remittance
+    if (!last) return null
+    const { remitterBank, remitterSubBank, remitterName, remitterNumber } = last
+    return { remitterBank, remitterSubBank, remitterName, remitterNumber }
+  }),
+  'POST /membra-web/frontapi/myindividual/apply/add': needsLogin((call) => {
+    const memberId = call.member.id
+    const asked = readRemittance(call)
+    const known = applicationsOf(memberId, 'wallet').find((one) => one.remittance?.payUrl === asked.remittance.payUrl)
+    if (!known) return void addApplication({ memberId, account: 'wallet', kind: 'recharge', ...asked })
+    // Sent again because the answer got lost: each voucher counts once.
+    const { amount, remittance } = known
+    if (!isDeepStrictEqual({ amount, remittance }, asked)) throw refuse('这张凭证已经提交过了，请查看申请记录')
   }),
 })

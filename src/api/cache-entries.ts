@@ -65,6 +65,8 @@ declare module '@/utils/min-cache' {
     successPageQuery: Query
     /** The account that the next withdrawal goes to. */
     checkedChannelId: Id
+    /** The figures of the wallet are shown. */
+    myWalletEye: boolean
     myOrderSearch: string[]
     /** By it the server knows what was searched for on this phone. */
     searchGuid: string

@@ -316,8 +316,8 @@ const table = {
   ],
   'web-view': [['webViewIndex', 'index', '网页']],
   'my-individual': [
-    ['MyIndividualWallet', 'index', '个人钱包', { alias: '/my-individual-wallet' }],
-    ['MyIndividualApply', 'apply', '线下充值', { alias: '/my-individual-apply' }],
+    ['MyIndividualWallet', 'index', '钱包余额', { alias: '/my-individual-wallet' }],
+    ['MyIndividualApply', 'apply', '申请充值', { alias: '/my-individual-apply' }],
   ],
   'my-cooperate': [
     ['MyCooperateIndex', 'index', '商家入驻', { alias: '/my-cooperate-index' }],

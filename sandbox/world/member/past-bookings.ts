@@ -2,6 +2,7 @@ import { posterPicture } from '../../pictures/addresses'
 import { day, hour, startOfDay, timeText } from '../tools/clock'
 import { luck, luckyNumber } from '../tools/luck'
 import type { Application, NewBooking } from './accounts'
+import { receivingCards } from './receiving-cards'
 
 const at = (daysAgo: number, key: string) =>
   startOfDay() - daysAgo * day + 8 * hour + luckyNumber(0, 12 * 60 * 60, key, daysAgo) * 1000
@@ -57,9 +58,7 @@ const voucher = posterPicture({
 })
 
 const remittance = (payUrl: string, payTime: number) => ({
-  receivingBank: '招商银行上海张江支行',
-  receivingName: '上海流明商业有限公司',
-  receivingNumber: '121900010010888',
+  ...receivingCards[0],
   remitterBank: '招商银行',
   remitterSubBank: '上海世纪大道支行',
   remitterName: '林小满',

@@ -1,0 +1,42 @@
+import { html } from 'hono/html'
+import { applications as allApplications, judgeApplication, members, timeText, type Application } from '../world'
+import type { Section } from './section'
+
+const accounts: Record<Application['account'], string> = {
+  points: '积分',
+  growth: '成长值',
+  wallet: '钱包',
+  commission: '佣金',
+  captain: '团长佣金',
+  maker: '创客收益',
+  share: '分享收益',
+}
+
+const wayOf = ({ receiver, remittance }: Application) =>
+  remittance
+    ? html`${remittance.remitterName} ${remittance.remitterBank} ${remittance.remitterNumber}<br />${remittance.payTime}
+        <a href="${remittance.payUrl}" target="_blank" rel="noopener">凭证</a>`
+    : [receiver?.bankName, receiver?.accountNo].filter(Boolean).join(' ')
+
+/** Money that members have sent in, or want paid out. */
+export const applications: Section = {
+  title: '充值与提现申请',
+  rows: () =>
+    allApplications
+      .filter(({ status }) => status === 'open')
+      .toReversed()
+      .map((one) => ({
+        id: one.id,
+        cells: {
+          会员: members.find(({ id }) => id === one.memberId)?.mobile ?? one.memberId,
+          申请: `${accounts[one.account]}${one.kind === 'recharge' ? '充值' : '提现'}`,
+          金额: `¥${(one.amount / 100).toFixed(2)}`,
+          账户: wayOf(one),
+          时间: timeText(one.createdAt),
+        },
+        actions: {
+          通过: () => judgeApplication(one, true),
+          不通过: () => judgeApplication(one, false, '与银行记录不符'),
+        },
+      })),
+}

@@ -1,0 +1,68 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { member, newShopper, type Shopper } from '../testing'
+import { day, now, timeText } from '../world'
+
+beforeEach(() => newShopper().post('/sandbox/control/reset'))
+
+const wallet = '/membra-web/frontapi/myindividual'
+const balance = async ({ get }: Shopper) => (await get(`${wallet}/account/get`)).data.balanceAmount as number
+const applications = async ({ get }: Shopper) =>
+  (await get(`${wallet}/apply/list`)).data as { id: number; processTypeStr: string; changeAmount: number }[]
+
+async function remittance({ call, get }: Shopper) {
+  const body = new FormData()
+  body.append('file', new File(['a voucher'], 'voucher.png', { type: 'image/png' }))
+  const payUrl = (await call('/social-web/frontapi/common/file/add', { method: 'POST', body })).data.url
+  const [receivingBank, receivingName, receivingNumber] = (await get(`${wallet}/receivecard/list`)).data[0].key.split(
+    '*',
+  )
+  const remitter = { remitterBank: '招商银行', remitterSubBank: '世纪大道支行', remitterName: '林小满' }
+  const payTime = timeText(now() - day).slice(0, 16)
+  return { ...remitter, remitterNumber: '6225', receivingBank, receivingName, receivingNumber, payTime, payUrl }
+}
+
+const decide = (id: number, decision: string) =>
+  newShopper()
+    .call(`/sandbox/applications/${id}/${encodeURIComponent(decision)}`, { method: 'POST' })
+    .catch(() => {})
+
+test('a recharge counts once it is approved, and once only', async () => {
+  const shopper = await member()
+  const before = await balance(shopper)
+  const count = (await applications(shopper)).length
+  const asked = { changeAmount: '80.5', processDetail: await remittance(shopper) }
+  for (const _ of 'twice') expect((await shopper.post(`${wallet}/apply/add`, asked)).code).toBe('0')
+  expect((await shopper.post(`${wallet}/apply/add`, { ...asked, changeAmount: '90' })).code).not.toBe('0')
+  expect(await applications(shopper)).toHaveLength(count + 1)
+  expect(await balance(shopper)).toBe(before)
+
+  const [{ id }] = await applications(shopper)
+  await decide(id, '通过')
+  await decide(id, '不通过')
+  expect((await applications(shopper))[0]).toMatchObject({ processTypeStr: '审核通过', changeAmount: 80.5 })
+  expect(await balance(shopper)).toBe(before + 80.5)
+  expect((await shopper.get('/membra-web/frontapi/mywallet/detail/get')).data.wallet).toBe(before + 80.5)
+  const last = (await shopper.get(`${wallet}/remitter/get`, { entityId: 1 })).data
+  expect(last).toEqual({
+    remitterBank: '招商银行',
+    remitterSubBank: '世纪大道支行',
+    remitterName: '林小满',
+    remitterNumber: '6225',
+  })
+})
+
+test.each([
+  [{ changeAmount: '0' }],
+  [{ changeAmount: '-5' }],
+  [{ changeAmount: '1.005' }],
+  [{ payTime: timeText(now() + day).slice(0, 16) }],
+  [{ payUrl: 'https://elsewhere.test/voucher.png' }],
+  [{ receivingNumber: '1' }],
+])('%o is refused', async ({ changeAmount = '10', ...wrong }: Record<string, string>) => {
+  const shopper = await member()
+  const count = (await applications(shopper)).length
+  const processDetail = { ...(await remittance(shopper)), ...wrong }
+  expect((await shopper.post(`${wallet}/apply/add`, { changeAmount, processDetail })).code).not.toBe('0')
+  expect(await applications(shopper)).toHaveLength(count)
+})

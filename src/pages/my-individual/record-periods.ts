@@ -1,0 +1,23 @@
+import { serverNow } from '@/utils/server-clock'
+import { formatTime } from '@/utils/server-time'
+
+const twoDigits = (number: number) => String(number).padStart(2, '0')
+
+/** The same day so many months before, or the last one of a month that is too short for it. */
+function dayBefore(today: string, months: number) {
+  const [year, month, day] = today.split('-').map(Number)
+  const at = year * 12 + month - 1 - months
+  const [startYear, startMonth] = [Math.floor(at / 12), (at % 12) + 1]
+  const lastDay = new Date(Date.UTC(startYear, startMonth, 0)).getUTCDate()
+  return `${startYear}-${twoDigits(startMonth)}-${twoDigits(Math.min(day, lastDay))}`
+}
+
+export function recordPeriods(now = serverNow()) {
+  const today = formatTime(now, 'YYYY-MM-DD')
+  return [1, 3, 6, 12].map((months, value) => ({
+    value,
+    text: months === 12 ? '最近1年' : `最近${months}个月`,
+    createTimeStart: `${dayBefore(today, months)} 00:00:00`,
+    createTimeEnd: `${today} 23:59:59`,
+  }))
+}
