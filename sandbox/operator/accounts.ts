@@ -14,8 +14,10 @@ const accounts: Record<Application['account'], string> = {
 
 const wayOf = ({ receiver, remittance }: Application) =>
   remittance
-    ? html`${remittance.remitterName} ${remittance.remitterBank} ${remittance.remitterNumber}<br />${remittance.payTime}
-        <a href="${remittance.payUrl}" target="_blank" rel="noopener">凭证</a>`
+    ? html`<span
+        >${remittance.remitterName} ${remittance.remitterBank} ${remittance.remitterNumber}<br />${remittance.payTime}
+        <a href="${remittance.payUrl}" target="_blank" rel="noopener">凭证</a></span
+      >`
     : [receiver?.bankName, receiver?.accountNo].filter(Boolean).join(' ')
 
 /** Money that members have sent in, or want paid out. */

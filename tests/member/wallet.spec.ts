@@ -1,0 +1,50 @@
+import { expect, openHome, test } from '../shopper'
+
+const wallet = '/membra-web/frontapi/myindividual'
+const picture = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+test('money that was sent to the shop is asked for once, and stands in the balance when the staff has seen it', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page)
+  await page.goto('/#/my-individual-wallet')
+  const own = page.locator('[data-page=MyIndividualWallet]')
+  await expect(own.getByText('暂无记录')).toBeVisible()
+  await own.getByText('申请充值').click()
+
+  const form = page.locator('[data-page=MyIndividualApply]')
+  const send = form.getByRole('button', { name: '提交申请' })
+  await form.getByText('请选择收款卡开户行').click()
+  await page.getByText('**** 0888').click()
+  for (const field of ['汇款人开户银行', '汇款人支行名', '汇款人开户姓名'])
+    await form.getByPlaceholder(`请输入${field}`).fill('招商银行')
+  await form.getByPlaceholder('请输入汇款人银行账号').fill('0062 2588')
+  await form.getByPlaceholder('请输入金额').fill('0')
+  await form.getByText('请选择', { exact: true }).click()
+  await page.getByText('确定', { exact: true }).click()
+  await expect(send).toBeDisabled()
+  const chooser = page.waitForEvent('filechooser')
+  await form.getByText('上传照片').click()
+  await (await chooser).setFiles({ name: 'voucher.png', mimeType: 'image/png', buffer: picture })
+  await send.click()
+  await expect(page.getByText('金额输入错误')).toBeVisible()
+  expect(await sandbox.requests(`${wallet}/apply/add`)).toEqual([])
+
+  await form.getByPlaceholder('请输入金额').fill('88.8')
+  await send.dblclick()
+  await expect(own.getByText('待审核')).toHaveCount(1)
+  expect(await sandbox.requests(`${wallet}/apply/add`)).toHaveLength(1)
+  const headers = { cookie: `ut=${ut}` }
+  const { data } = await (await page.request.get(`${wallet}/apply/list`, { headers })).json()
+  await page.request.post(`/sandbox/applications/${data[0].id}/通过`)
+  await own.getByText('账户明细记录').click()
+  await expect(own.getByText('+¥88.8')).toBeVisible()
+  await page.goto('/#/my-wallet')
+  await page.goBack()
+  await expect(own.getByText('88.80', { exact: true })).toBeVisible()
+})
