@@ -17,6 +17,8 @@ import {
   isBeingGiven,
   isHeld,
   isUsable,
+  levelOf,
+  levels,
   now,
   obstacleOf,
   offerOf,
@@ -89,6 +91,7 @@ export function centreCoupons({ receiveType, platformType = 1 }: Record<string, 
   const found = couponOffers.filter(
     (offer) =>
       offer.perMember &&
+      !offer.levelId &&
       !isOver(offer) &&
       !isAhead(offer) &&
       offer.platformTypes.includes(Number(platformType)) &&
@@ -152,6 +155,8 @@ function receive(offer: CouponOffer | undefined, member: Member) {
   if (!offer || isOver(offer)) throw refuse('优惠券活动已结束')
   if (isAhead(offer)) throw refuse('活动还未开始')
   if (offer.receiveType === 2) throw refuse('请先邀请好友助力')
+  const level = levels.find(({ id }) => id === offer.levelId)
+  if (level && levelOf(member).rank < level.rank) throw refuse(`升级到${level.name}后可领取`)
   if (couponsLeft(offer, member.id) <= 0) throw refuse('您已经领取过了')
   // A double tap, for a coupon that a member may have several of.
   const isRepeat = ({ offerId, receivedAt }: MemberCoupon) => offerId === offer.id && receivedAt > now() - 1000

@@ -1,7 +1,19 @@
 import type { GrowthRecord, MemberLevel } from '@/api/level'
 import { movementsOf } from '../movements'
 import { needsLogin, pageOf, services, type MemberCall } from '../service'
-import { balanceOf, isGain, levelOf, levels, potsOf, timeText, titleOf, type Booking } from '../world'
+import {
+  balanceOf,
+  couponOffers,
+  interestsOf,
+  isGain,
+  levelOf,
+  levels,
+  potsOf,
+  timeText,
+  titleOf,
+  type Booking,
+} from '../world'
+import { couponRow } from './coupon'
 
 const growthRecord = (booking: Booking): GrowthRecord => ({
   id: booking.id,
@@ -27,6 +39,11 @@ export default services({
       nextGrowthValue: levels[rank + 1]?.from,
     })),
   ),
+  'GET /crm-web/frontapi/myvipcenter/interests/get': needsLogin(({ query, member }) => {
+    const id = Number(query.id)
+    const coupons = couponOffers.filter(({ levelId }) => levelId === id).map((offer) => couponRow(offer, member))
+    return { coupons, interests: interestsOf(id) }
+  }),
   'GET /crm-web/frontapi/myvipcenter/grow/account/get': needsLogin(({ member }) => ({
     balanceAmount: balanceOf(member.id, 'growth'),
   })),

@@ -89,9 +89,9 @@ const table = {
   'my-code': [['MyCode', 'index', '会员码', { alias: '/my-code' }]],
   'my-vip-center': [
     ['MyVipCenter', 'index', '会员中心', { alias: '/my-vip-center' }],
-    ['MyVipCenterGrowRecord', 'grow-record', '成长值明细'],
+    ['MyVipCenterGrowRecord', 'grow-record', '成长记录'],
   ],
-  'my-sign': [['MySign', 'index', '签到有礼', { alias: '/my-sign' }]],
+  'my-sign': [['MySign', 'index', '签到', { alias: '/my-sign' }]],
   'my-coupon': [
     ['MyCoupon', 'index', '优惠券', { alias: '/my-coupon' }],
     ['MyCouponDetail', 'detail', '优惠券详情'],

@@ -23,6 +23,8 @@ export interface CouponOffer {
   spentPoints?: number
   /** How many a member may receive in all; 0 for what only comes as a gift. */
   perMember: number
+  /** Only for members of this level (its id) and above, from the page of their level. */
+  levelId?: number
   /** How many friends unlock it. */
   helpers?: number
   /** Where it can be used: 1 the app, 2 the web, 3 the mini-program. */
@@ -82,6 +84,19 @@ const welcomeGifts = [
   offer(3500022, '新人大额券', 35, 259, { perMember: 0, isGivable: false }),
 ]
 
+const levelCoupons = [
+  offer(3500031, '会员见面券', 5, 39, { levelId: 1, isGivable: false }),
+  offer(3500032, '银卡专享券', 12, 89, { levelId: 2, isGivable: false }),
+  offer(3500033, '银卡运费券', 8, 0, { levelId: 2, couponType: 1, isGivable: false }),
+  offer(3500034, '金卡专享券', 30, 199, { levelId: 3, isGivable: false }),
+  offer(3500035, '金卡九折券', 9, 99, { levelId: 3, subType: 4602, isGivable: false }),
+  offer(3500036, '金卡运费券', 12, 0, { levelId: 3, couponType: 1, isGivable: false }),
+  offer(3500037, '铂金专享券', 80, 499, { levelId: 4, isGivable: false }),
+  offer(3500038, '铂金手气券', '10~50', 99, { levelId: 4, subType: 4603, isGivable: false }),
+  offer(3500039, '钻石专享券', 200, 999, { levelId: 5, isGivable: false }),
+  offer(3500040, '钻石八五折券', 8.5, 199, { levelId: 5, subType: 4602, isGivable: false }),
+]
+
 export const couponOffers = table<CouponOffer>('coupon-offers', () => [
   offer(3500001, '新人见面礼', 15, 99),
   offer(3500002, '全场满减券', 30, 199),
@@ -105,6 +120,7 @@ export const couponOffers = table<CouponOffer>('coupon-offers', () => [
   offer(3500024, '助力运费券', 12, 0, { couponType: 1, receiveType: 2, helpers: 2 }),
   offer(3500025, '小程序专享券', 18, 99, { perMember: 0, platformTypes: [3], isGivable: false }),
   ...welcomeGifts,
+  ...levelCoupons,
 ])
 
 export const offerOf = (id: unknown) => couponOffers.find((offer) => offer.id === Number(id))
@@ -186,6 +202,7 @@ export const couponsFor = (storeId: number) =>
   couponOffers.filter(
     (offer) =>
       offer.couponType === 0 &&
+      !offer.levelId &&
       (!offer.storeIds || offer.storeIds.includes(storeId)) &&
       offer.startTime <= now() &&
       offer.endTime > now(),

@@ -7,17 +7,21 @@ import { receivingCards } from './receiving-cards'
 const at = (daysAgo: number, key: string) =>
   startOfDay() - daysAgo * day + 8 * hour + luckyNumber(0, 12 * 60 * 60, key, daysAgo) * 1000
 
+export const signInReason = '每日签到'
+
 /** Five points a day, and fifty more after each seven in a row. */
+export const signInRewards = (daysInARow: number) => [
+  { amount: 5, reason: signInReason },
+  ...(daysInARow % 7 ? [] : [{ amount: 50, reason: '连续签到奖励' }]),
+]
+
 function signIns() {
   let inARow = 0
   return Array.from({ length: 390 }, (_, place) => 390 - place).flatMap((daysAgo) => {
     const isSigned = daysAgo < 4 || daysAgo % 45 < 8 || luck('sign-in', daysAgo) < 0.3
     inARow = isSigned ? inARow + 1 : 0
     const time = at(daysAgo, 'sign-in')
-    return [
-      ...(isSigned ? [points('earn', 5, '每日签到', time)] : []),
-      ...(inARow && inARow % 7 === 0 ? [points('earn', 50, '连续签到奖励', time)] : []),
-    ]
+    return isSigned ? signInRewards(inARow).map(({ amount, reason }) => points('earn', amount, reason, time)) : []
   })
 }
 

@@ -1,0 +1,51 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import { member, newShopper } from '../testing'
+import { day, moveClock, timeText } from '../world'
+
+beforeEach(() => newShopper().post('/sandbox/control/reset'))
+
+it('a day is signed once, and the points, the days and the record agree', async () => {
+  const shopper = await member()
+  const read = async () => {
+    const { data: account } = await shopper.get('/membra-web/frontapi/myintegral/account/get')
+    const { data: month } = await shopper.get('/membra-web/frontapi/mysign/record/get')
+    return { points: account.balanceAmount, ...month }
+  }
+  const signIn = () => shopper.post('/membra-web/frontapi/mysign/record/add')
+
+  for (let days = 0; days < 7; days++) {
+    const before = await read()
+    expect(before.isSigned).toBe(0)
+    const replies = await Promise.all([signIn(), signIn()])
+    const won = replies.reduce((sum, { data }) => sum + data.amount, 0)
+    const after = await read()
+    expect(won).toBe(after.continueSignNum % 7 ? 5 : 55)
+    expect(after).toMatchObject({
+      points: before.points + won,
+      isSigned: 1,
+      continueSignNum: before.continueSignNum + 1,
+    })
+    expect(after.signDayList).toContain(timeText().slice(0, 10))
+    moveClock(day)
+  }
+  moveClock(day)
+  expect((await read()).continueSignNum).toBe(0)
+})
+
+it('a level’s coupons are for those who have reached it, and nowhere else on offer', async () => {
+  const shopper = await member()
+  const { data: levels } = await shopper.get('/crm-web/frontapi/myvipcenter/level/list')
+  const own = levels.findIndex(({ current }: { current: boolean }) => current)
+  const codes = []
+  for (const { id } of levels) {
+    const { data } = await shopper.get('/crm-web/frontapi/myvipcenter/interests/get', { id })
+    const reply = await shopper.post('/hermes-web/frontapi/common/user/coupon/receive', {
+      id: data.coupons[0].hermesId,
+    })
+    codes.push(reply.code === '0')
+  }
+  expect(codes).toEqual(levels.map((_: unknown, index: number) => index <= own))
+  const { data: centre } = await shopper.get('/hermes-web/frontapi/couponcenter/coupon/list', { limit: 100 })
+  expect(centre.filter(({ title }: { title: string }) => /银卡|金卡|铂金|钻石/.test(title))).toEqual([])
+})
