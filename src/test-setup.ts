@@ -1,5 +1,6 @@
 import { enableAutoUnmount } from '@vue/test-utils'
 import { afterEach, vi } from 'vitest'
+import '@/store' // components find their stores without a plugin
 
 // What stays mounted would go on asking, drawing and listening through the next test.
 enableAutoUnmount(afterEach)

@@ -5,7 +5,8 @@ import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
 
-const toLogin = (to: Route): Target => ({
+/** From there the shopper comes to the page that they wanted. */
+export const toLogin = (to: Pick<Route, 'name' | 'query'>): Target => ({
   name: 'UserLogin',
   // A field of the wanted page that is itself named `redirect` must not replace the way back.
   params: { ...to.query, redirect: to.name },

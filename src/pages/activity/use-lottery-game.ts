@@ -1,8 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { lotteryGet, type lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import type { Id } from '@/api/types'
-import { useAction, useRecord } from '@/hooks'
-import { usePage, useRouter } from '@/kit/pages'
+import { useAction, useLoginGate, useRecord } from '@/hooks'
+import { usePage } from '@/kit/pages'
 import { isMiss, notify, payFor, refusalOf, tellMiss, useDraw } from '@/shop/lottery/draw'
 import { whenShown } from '@/shop/lottery/show-draw'
 import { useLoginStore } from '@/store/modules/login'
@@ -22,7 +22,6 @@ export type LotteryGame = ReturnType<typeof useLotteryGame>
 /** What all games share: the lottery, and one draw at a time. */
 export function useLotteryGame({ query, refuse, send, play }: Options = {}) {
   const page = usePage()!
-  const router = useRouter()
   const login = useLoginStore()
 
   /** Without one in the address, the current lottery. */
@@ -47,16 +46,14 @@ export function useLotteryGame({ query, refuse, send, play }: Options = {}) {
   })
   const pageData = computed(() => record.data)
   const status = computed(() => Number(pageData.value?.status ?? 0))
-  const isLoggedIn = computed(() => !!login.ut)
-
-  const goLogin = () =>
-    router.push({ name: 'UserLogin', params: { ...page.route.value.query, redirect: page.route.value.name } })
+  const isLoggedIn = computed(() => login.isLoggedIn)
+  const needLogin = useLoginGate()
 
   const awardData = shallowRef<LotteryAward>()
   const prizePopShow = ref(false)
 
   const { run: lottery, isBusy } = useAction(async () => {
-    if (!isLoggedIn.value) return void goLogin()
+    if (needLogin()) return
     const current = pageData.value
     if (!current || status.value !== 4) return
     const refusal = refusalOf(current) ?? refuse?.(current)
@@ -83,7 +80,7 @@ export function useLotteryGame({ query, refuse, send, play }: Options = {}) {
     awardData,
     prizePopShow,
     lottery,
-    goLogin,
+    needLogin,
   })
 }
 

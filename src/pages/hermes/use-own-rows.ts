@@ -8,7 +8,7 @@ export function useOwnRows<Row>(load: () => Promise<{ data: Row[] }>) {
   const login = useLoginStore()
   const rows = shallowRef<Row[]>([])
   onShow(async () => {
-    if (!login.ut) return (rows.value = [])
+    if (!login.isLoggedIn) return (rows.value = [])
     try {
       rows.value = (await load()).data ?? []
     } catch (error) {

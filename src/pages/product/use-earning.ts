@@ -1,13 +1,12 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getCommissionAccount, getEstimateProductCommission, type ProductCommission } from '@/api/distribution'
 import { getMakerInfoByUserId, type MakerInfo } from '@/api/maker'
-import { useAction } from '@/hooks'
+import { useAction, useLoginGate } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { commissionOf } from '@/shop/earning/commission'
 import type { Product } from '@/shop/product/use-product'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
-import { minCache } from '@/utils/min-cache'
 
 const [papersMissing, underReview, refused, mobileUnverified] = [1, 2, 4, 5]
 const reviewTexts: Record<number, string> = {
@@ -19,6 +18,7 @@ const reviewTexts: Record<number, string> = {
 export function useEarning(product: Product) {
   const router = useRouter()
   const login = useLoginStore()
+  const needLogin = useLoginGate()
   const { mpId, childMpId, skuId, sku } = product
 
   const isDistributor = ref(false)
@@ -27,7 +27,7 @@ export function useEarning(product: Product) {
   const commission = computed(() => estimate.value && commissionOf(estimate.value, sku.value))
 
   async function loadCommission() {
-    if (minCache.get('ut')) {
+    if (login.isLoggedIn) {
       const { data } = await getCommissionAccount({ userId: login.userInfo.id }, { isAside: true })
       isDistributor.value = !!data?.isCommission
     }
@@ -39,8 +39,7 @@ export function useEarning(product: Product) {
   const isMobileAsked = ref(false)
 
   const { run: shareAndEarn } = useAction(async () => {
-    if (!minCache.get('ut'))
-      return router.push({ name: 'UserLogin', params: { ...product.query, redirect: 'ProductDetail' } })
+    if (needLogin()) return
     maker.value = (await getMakerInfoByUserId()).data
     const { makerStatus } = maker.value
     if (makerStatus === mobileUnverified) isMobileAsked.value = true

@@ -15,10 +15,10 @@ import {
 } from '@/api/product'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
+import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
-import { minCache } from '@/utils/min-cache'
 import { useFavorite } from '@/shop/people/use-favorite'
 import { isSameId, type Product } from '@/shop/product/use-product'
 import { runningBelt } from './band'
@@ -65,7 +65,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     offer.value = mine
     const load = (part: (mine: Offer, id: Id) => Promise<unknown>) =>
       part(mine, id).catch((error) => noteFailure('product offer', error))
-    if (minCache.get('ut')) void load(noteVisit)
+    if (useLoginStore().isLoggedIn) void load(noteVisit)
     return Promise.all([load(loadPrices), load((_, id) => askFavorite(id)), load(loadTags)])
   }
 

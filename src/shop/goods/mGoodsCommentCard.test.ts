@@ -1,14 +1,14 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { commentLike, commentLikeDelete } from '@/api/comment'
-import { minCache } from '@/utils/min-cache'
+import { useLoginStore } from '@/store/modules/login'
 import mGoodsCommentCard from './mGoodsCommentCard.vue'
 import { reviewMedia } from './review-media'
 
 vi.mock('@/api/comment', () => ({ commentLike: vi.fn(async () => ({})), commentLikeDelete: vi.fn(async () => ({})) }))
 
 test('likes count once, and come back off when the server refuses', async () => {
-  minCache.set('ut', 'login')
+  useLoginStore().setUt('login')
   const card = mount(mGoodsCommentCard, { props: { commentId: 9, upNum: '12' } })
   const like = card.get('.goods-comment-card__like')
   const shown = () => [like.text(), like.attributes('aria-pressed')]

@@ -2,7 +2,7 @@ import { lotteryGet, lotteryPost, lotteryUserList, type LotteryActivity, type Lo
 import { confirm, showModal } from '@/hooks'
 import { PhoneError } from '@/kit/failure'
 import { router } from '@/kit/pages'
-import { minCache } from '@/utils/min-cache'
+import { useLoginStore } from '@/store/modules/login'
 import { pause } from './show-draw'
 
 export const notify = (content: string) => showModal({ title: '温馨提示', content, confirmText: '知道了' })
@@ -48,7 +48,7 @@ export function useDraw(send = lotteryPost) {
   return {
     /** Whenever the lottery is asked for: a later prize is news. */
     notePrizes() {
-      known = minCache.get('ut') ? newestPrize() : undefined
+      known = useLoginStore().isLoggedIn ? newestPrize() : undefined
       known?.catch(() => {})
     },
     async draw(lottery: LotteryActivity, isPointExchange: number): Promise<LotteryAward> {

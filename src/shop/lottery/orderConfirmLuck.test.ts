@@ -2,9 +2,9 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { lotteryGet, lotteryPost, lotteryUserList, type LotteryActivity, type LotteryAward } from '@/api/lottery'
 import { globalStore } from '@/store'
+import { useLoginStore } from '@/store/modules/login'
 import { useModalStore } from '@/store/modules/modal'
 import { PhoneError } from '@/kit/failure'
-import { minCache } from '@/utils/min-cache'
 import orderConfirmLuck from './orderConfirmLuck.vue'
 
 vi.mock('@/api/lottery', () => ({ lotteryGet: vi.fn(), lotteryPost: vi.fn(), lotteryUserList: vi.fn() }))
@@ -108,7 +108,7 @@ test.each([
   ['a prize', { lotteryRecordId: 9, awardType: 1, awardName: '奖5' }],
   ['a miss', undefined],
 ])('a draw whose answer gets lost is shown all the same: %s', async (_, won) => {
-  minCache.set('ut', 'token')
+  useLoginStore().setUt('token')
   vi.mocked(lotteryUserList).mockResolvedValue({ code: '0', data: [{ lotteryRecordId: 8 }] } as never)
   const grid = await show({ userAccount: { ...account, lotteryNum: 1 } })
   vi.mocked(lotteryPost).mockRejectedValue(new PhoneError('request:fail'))
@@ -124,7 +124,7 @@ test.each([
   expect(lotteryPost).toHaveBeenCalledOnce()
   expect(grid.get('.luck__cell--lit').text()).toBe('奖5')
   expect(won ? grid.text() : modal().params.title).toContain('中奖')
-  minCache.delete('ut')
+  useLoginStore().setUt('')
 })
 
 test('a draw that fails frees the grid, and one of a removed grid tells nothing', async () => {

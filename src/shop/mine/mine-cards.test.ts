@@ -16,6 +16,7 @@ const show = (card: object, templateVariable: object, props: object = {}) =>
 const on = (...labels: string[]) => labels.map((label) => ({ label, value: true }))
 const logIn = (record: Partial<UserInfo>) => {
   const login = useLoginStore()
+  login.setUt('login')
   login.userInfo = { ...login.userInfo, id: 7, nickname: '小满', ...record }
 }
 
@@ -64,7 +65,7 @@ test.each([
   expect(card.text()).toContain('- -')
   expect(card.text()).toContain(offer)
   await card.get('.member__name').trigger('click')
-  expect(push).toHaveBeenLastCalledWith({ name: 'UserLogin', params: { redirect: 'Mine' } })
+  expect(push).toHaveBeenLastCalledWith('UserLogin')
 
   logIn({ message: 100, favorite: { articleCount: 0, footStepCount: 0, productCount: 6, storeCount: 0 } })
   useAppStore().setMemberInfo({ memberLevelName: '金卡会员' })

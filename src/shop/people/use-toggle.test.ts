@@ -1,12 +1,13 @@
-import { flushPromises } from '@vue/test-utils'
+import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { likeAdd, likeDelete } from '@/api/post'
 import { router } from '@/kit/pages'
-import { minCache } from '@/utils/min-cache'
+import { useLoginStore } from '@/store/modules/login'
 import { useToggle } from './use-toggle'
 
 vi.mock('@/api/post', () => ({ likeAdd: vi.fn(async () => ({ data: 5 })), likeDelete: vi.fn(async () => ({})) }))
-beforeEach(() => minCache.set('ut', `login-${Math.random()}`))
+const { setUt } = useLoginStore()
+beforeEach(() => setUt(`login-${Math.random()}`))
 
 const post = (isOn: number, count: number, askedAt?: number) =>
   useToggle('post', () => ({ id: 7, isOn, count, askedAt }))
@@ -39,14 +40,15 @@ test('a list that was loaded before the change follows it; what the server says 
 
 test('a guest logs in first; another member finds their own likes', async () => {
   await post(0, 12).toggle()
-  minCache.set('ut', 'another')
+  setUt('another')
   expect(shown(post(0, 13))).toEqual([false, 13])
 
-  minCache.delete('ut')
+  setUt('')
   vi.mocked(likeAdd).mockClear()
   const push = vi.spyOn(router, 'push').mockResolvedValue(undefined as never)
-  await post(0, 13).toggle()
-  await flushPromises()
+  let like!: ReturnType<typeof post>
+  mount({ setup: () => ((like = post(0, 13)), () => null) })
+  await like.toggle()
   expect(push).toHaveBeenCalledWith('UserLogin')
   expect(likeAdd).not.toHaveBeenCalled()
 })

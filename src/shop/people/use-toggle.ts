@@ -4,7 +4,7 @@ import { commonFollowAdd, commonFollowDelete } from '@/api/common'
 import { favoriteProductAdd, favoriteProductDelete, favoriteStoreAdd, favoriteStoreDelete } from '@/api/favorite'
 import { likeAdd, likeDelete } from '@/api/post'
 import type { Id } from '@/api/types'
-import { router } from '@/kit/pages'
+import { useLoginGate } from '@/hooks'
 import { tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 
@@ -46,6 +46,7 @@ const changes = reactive(new Map<string, { isOn: boolean; savedAt: number }>())
  * the same thing follow. A guest logs in first and comes back.
  */
 export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () => Toggled) {
+  const needLogin = useLoginGate({ isKept: true })
   const key = () => [minCache.get('ut'), kind, read().id].join('|')
   const wasOn = computed(() => !!Number(read().isOn ?? 0))
   const isOn = computed((): boolean => {
@@ -58,7 +59,7 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
     count: computed(() => Math.max(0, Number(read().count ?? 0) + Number(isOn.value) - Number(wasOn.value))),
     /** Answers with what holds now and what the server said to it, or nothing when nothing was changed. */
     async toggle() {
-      if (!minCache.get('ut')) return void router.push('UserLogin')
+      if (needLogin()) return
       const id = read().id!
       const mine = key()
       const before = changes.get(mine)

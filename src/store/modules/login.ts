@@ -85,6 +85,9 @@ export const useLoginStore = defineStore('login', {
     /** Their purchase, which nobody else may see. */
     interrupted: [] as [string, unknown][],
   }),
+  getters: {
+    isLoggedIn: ({ ut }) => !!ut,
+  },
   actions: {
     setReset() {
       this.userInfo = nobody()
@@ -155,7 +158,7 @@ export const useLoginStore = defineStore('login', {
 
     /** Never rejects. A login that the server has ended is logged out by then; a lost connection keeps it. */
     async getUserInfo(options?: RequestOptions): Promise<UserInfo | undefined> {
-      const ut = minCache.get('ut')
+      const ut = (this.ut = minCache.get('ut'))
       if (!ut) return
       try {
         const { data } = await infoGet(options)
