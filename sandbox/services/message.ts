@@ -1,5 +1,5 @@
 import type { MessageSummary, ServiceReply, SystemMessage } from '@/api/message'
-import { formatTime } from '@/pages/news/format-time'
+import { newsTime } from '@/pages/news/news-time'
 import { logoPicture } from '../pictures/addresses'
 import { needsLogin, pageOf, refuse, services } from '../service'
 import { chatPartner, chats, messages, storeOf, timeText, type Chat } from '../world'
@@ -28,7 +28,7 @@ export default services({
     return {
       unReadMsgCount: own.filter(({ isRead }) => !isRead).length,
       msgContent: latest?.content ?? '',
-      latestTimeStr: latest ? formatTime(latest.sentAt) : '',
+      latestTimeStr: latest ? newsTime(latest.sentAt) : '',
     }
   }),
   'GET /social-web/frontapi/news/message/list': needsLogin(({ member, query }) => {

@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
+import { newestOnly } from '@/utils/newest-only'
 import { askWhen, type AskWhen } from './ask-when'
 
 interface Reply<T> {
@@ -57,7 +58,7 @@ export function usePagedList<T extends object>(
   let pageCount = 0
   /** As the server counts: with the rows that came twice. */
   let rowCount = 0
-  let newestQuestion = 0
+  const begin = newestOnly()
 
   const list: { -readonly [Name in keyof PagedList<T>]: PagedList<T>[Name] } = reactive({
     items: [] as never,
@@ -99,16 +100,16 @@ export function usePagedList<T extends object>(
 
   /** `each`: how many pages come with one answer. */
   async function ask(from: number, to: number, each = 1) {
-    const question = ++newestQuestion
+    const isNewest = begin()
     list.state = 'loading'
     try {
       const pages = await Promise.all(Array.from({ length: to - from + 1 }, (_, at) => load(from + at, each * size)))
-      if (question !== newestQuestion) return
+      if (!isNewest()) return
       take(pages, each * size, from === 1)
       pageCount = to * each
       list.state = 'ready'
     } catch (error) {
-      if (question === newestQuestion) list.state = 'failed'
+      if (isNewest()) list.state = 'failed'
       noteFailure('list', error)
     }
   }

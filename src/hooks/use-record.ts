@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { noteFailure, refusalInPlace, refusalOf } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
 import { askWhen, type AskWhen } from './ask-when'
 
 /** What a page about one record shows: the record, or why there is none. */
@@ -28,24 +29,24 @@ export function useRecord<Row extends object>(
   load: () => Promise<{ data?: Row | null } | void>,
   { known, ask = 'atShow' }: Options<Row> = {},
 ): ShownRecord<Row> {
-  let newest = 0
+  const begin = newestOnly()
   const record = reactive({ data: known, state: 'loading', reload }) as {
     -readonly [Name in keyof ShownRecord<Row>]: ShownRecord<Row>[Name]
   }
 
   async function reload() {
-    const question = ++newest
+    const isNewest = begin()
     const askedAt = Date.now()
     record.state = 'loading'
     record.refusal = undefined
     try {
       const reply = await load()
-      if (question !== newest) return
+      if (!isNewest()) return
       record.data = reply?.data ?? undefined
       record.askedAt = askedAt
       record.state = 'ready'
     } catch (error) {
-      if (question === newest) {
+      if (isNewest()) {
         record.state = 'failed'
         record.refusal = (record.data ? refusalOf : refusalInPlace)(error)
       }

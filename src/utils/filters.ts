@@ -23,7 +23,7 @@ const tenThousands = (count: number) => `${Math.floor(count / 10000)}万+`
 export const displayFilters = {
   tel: (text: Maybe<string | number> = '') => String(text ?? '').replace(/(\d{3})\d*(\d{4})/, '$1****$2'),
 
-  parseTime: (value: Maybe<Time>, format = 'YYYY-MM-DD') => (value ? formatTime(value, format) : ''),
+  parseTime: (value: Maybe<Time>, format = 'YYYY-MM-DD') => formatTime(value, format),
 
   name(text: Maybe<string> = '') {
     const letters = [...String(text ?? '')]

@@ -35,8 +35,8 @@ const tokens: Record<string, (shopClock: Date) => string | number> = {
 }
 
 /** A time as the shop's clock shows it. Text in [brackets] stands as it is; what is no time gives an empty text. */
-export function formatTime(value: string | number | Date, format = 'YYYY-MM-DD HH:mm:ss'): string {
-  const time = serverTime(value)
+export function formatTime(value?: string | number | Date | null, format = 'YYYY-MM-DD HH:mm:ss'): string {
+  const time = serverTime(value || '')
   if (Number.isNaN(time)) return ''
   const shopClock = new Date(time + shopOffset)
   return format.replace(/\[([^\]]*)]|YYYY|MM?|DD?|HH|hh|mm|ss|A/g, (token, text?: string) =>

@@ -1,8 +1,8 @@
-import { displayFilters } from '@/utils/filters'
+import { formatTime } from '@/utils/server-time'
 
 /** "2025/03/08 09:00-17:30"; over several days both ends have their date. */
 export function periodText(start?: string, end?: string): string {
   const full = 'YYYY/MM/DD HH:mm'
-  const isOneDay = displayFilters.parseTime(start) === displayFilters.parseTime(end)
-  return `${displayFilters.parseTime(start, full)}-${displayFilters.parseTime(end, isOneDay ? 'HH:mm' : full)}`
+  const isOneDay = formatTime(start, 'YYYY-MM-DD') === formatTime(end, 'YYYY-MM-DD')
+  return `${formatTime(start, full)}-${formatTime(end, isOneDay ? 'HH:mm' : full)}`
 }

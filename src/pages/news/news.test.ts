@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatTime } from './format-time'
+import { newsTime } from './news-time'
 import { plainText } from './plain-text'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-02T00:30:00+08:00') }))
@@ -13,7 +13,7 @@ test.each([
   ['2026-02-27 23:59:00', '2/27 23:59'],
   ['2025-03-02 08:07:00', '3/2 08:07'],
 ])('a message of %s is from %s', (time, text) => {
-  expect(formatTime(time)).toBe(text)
+  expect(newsTime(time)).toBe(text)
 })
 
 test.each([

@@ -21,6 +21,7 @@ import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { useFavorite } from '@/shop/people/use-favorite'
 import { isSameId, type Product } from '@/shop/product/use-product'
+import { newestOnly } from '@/utils/newest-only'
 import { runningBelt } from './band'
 
 interface Offer extends Required<ProductTags> {
@@ -84,10 +85,10 @@ export function useOffer(product: Product, track: (event: string) => void) {
       ...(product.isSeries.value && { parentId: mpId.value }),
     })
 
-  let newestPrices = 0
+  const beginPrices = newestOnly()
   /** Band, row and popup tell parts of the same sum, and change together. */
   async function loadPrices(mine: Offer, id: Id) {
-    const question = ++newestPrices
+    const isNewest = beginPrices()
     const hermesId = isCommunityGroup ? hermes.hermesId : undefined
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
@@ -97,7 +98,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
       getProductHermesBelt(asked),
       getProductHermesDetail(asked),
     ])
-    if (question !== newestPrices) return
+    if (!isNewest()) return
     Object.assign(mine, { productHermesBelt: belt ?? null, hermesDetail })
     const hasEnded = !belt && hermesId && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)
     if (hasEnded && mine === offer.value) tellEnd()

@@ -18,6 +18,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { businessTypes } from '@/store/shop'
 import { noteFailure, tellFailure } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 
@@ -83,12 +84,12 @@ function createCart(kindNow: () => CartKind) {
   const isSumOld = ref(!!info.value)
 
   /** Counts questions and changes: an answer that is older than the newest of them no longer counts. */
-  let newest = 0
+  const begin = newestOnly()
   /** One change goes out after the other, and a question after all of them. */
   let sending: Promise<unknown> = Promise.resolve()
 
   async function getCartList() {
-    const question = ++newest
+    const isNewest = begin()
     isFailed.value = false
     try {
       await sending
@@ -96,7 +97,7 @@ function createCart(kindNow: () => CartKind) {
       const { id, cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
       const place = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
       const { data } = await getCartInfoList({ ...kind.value, ...place })
-      if (question !== newest) return
+      if (!isNewest()) return
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
       if (!isEdit.value) changeChecked(next)
       keepKnownLines(next, toRaw(info.value))
@@ -104,7 +105,7 @@ function createCart(kindNow: () => CartKind) {
       isSumOld.value = false
       refreshCount()
     } catch (error) {
-      if (question !== newest) return
+      if (!isNewest()) return
       isFailed.value = true
       if (info.value) tellFailure(error) // what is shown stays
       else noteFailure('cart', error)
@@ -126,7 +127,7 @@ function createCart(kindNow: () => CartKind) {
 
   /** Shows a change at once and sends it. What has come of it is the server's word; a refused one is taken back. */
   async function change(lines: CartItem[], now: Partial<CartItem>, send: () => Promise<unknown>) {
-    const mine = ++newest
+    const isNewest = begin()
     const before = lines.map((line) => ({ ...line }))
     for (const line of lines) Object.assign(line, now)
     isSumOld.value = true
@@ -138,7 +139,7 @@ function createCart(kindNow: () => CartKind) {
       for (const [at, line] of lines.entries()) Object.assign(line, before[at])
       throw error
     } finally {
-      if (mine === newest) void getCartList()
+      if (isNewest()) void getCartList()
     }
   }
 

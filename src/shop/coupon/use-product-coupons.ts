@@ -3,6 +3,7 @@ import type { Coupon } from '@/api/coupon'
 import { getProductCoupon } from '@/api/product'
 import type { Id } from '@/api/types'
 import { noteFailure } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
 import { takeCoupon } from './use-coupon'
 
 /** What can be taken for a product, and what the shopper holds. */
@@ -10,12 +11,12 @@ export function useProductCoupons(mpId: () => Id) {
   const coupons = shallowRef<Coupon[]>([])
   const receivedCoupons = shallowRef<Coupon[]>([])
 
-  let newest = 0
+  const begin = newestOnly()
   async function load() {
-    const question = ++newest
+    const isNewest = begin()
     try {
       const { data } = await getProductCoupon({ id: mpId() })
-      if (question !== newest || !data?.couponList) return
+      if (!isNewest() || !data?.couponList) return
       const withRules = (coupon: Coupon): Coupon => ({ ...coupon, descZh: coupon.desc })
       coupons.value = data.couponList.map(withRules)
       receivedCoupons.value = (data.couponUserList ?? []).map(withRules)

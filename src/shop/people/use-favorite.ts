@@ -2,12 +2,13 @@ import { shallowRef } from 'vue'
 import { favoriteProductGet } from '@/api/favorite'
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
+import { newestOnly } from '@/utils/newest-only'
 import { useToggle } from './use-toggle'
 
 /** Whether a product is among the member's favourites. `ask` again whenever it comes into sight. */
 export function useFavorite(idOf: () => Id, track: (event: 'favorite' | 'undo_favorite') => void) {
   const known = shallowRef<{ id: Id; isOn?: boolean | number; askedAt: number }>()
-  let newest = 0
+  const begin = newestOnly()
   const favorite = useToggle('product', () => {
     const id = idOf()
     return String(known.value?.id) === String(id) ? known.value! : { id }
@@ -16,10 +17,10 @@ export function useFavorite(idOf: () => Id, track: (event: 'favorite' | 'undo_fa
   return {
     favorite,
     async ask(id = idOf()) {
-      const question = ++newest
+      const isNewest = begin()
       const askedAt = Date.now()
       const { data } = await favoriteProductGet({ entityId: id })
-      if (question === newest) known.value = { id, isOn: data?.isFavorite, askedAt }
+      if (isNewest()) known.value = { id, isOn: data?.isFavorite, askedAt }
     },
     async toggleFavorite() {
       const done = await favorite.toggle()

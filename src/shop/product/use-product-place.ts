@@ -8,6 +8,7 @@ import { getMapInfo } from '@/router/position-service'
 import { showModal } from '@/store/modules/modal'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
 import type { Product } from './use-product'
 
 type Place = PositionInfo & Partial<SelfStation>
@@ -58,17 +59,17 @@ export function useProductPlace(product: Product) {
       cancel: () => router.push('CommunityGrouponList'),
     })
 
-  let newest = 0
+  const begin = newestOnly()
   async function checkSaleArea() {
     if (!address.value) return
-    const question = ++newest
+    const isNewest = begin()
     const { regionCode, latitude, longitude, selfStationId } = address.value
     const { storeId } = product.productInfo.value.productVO ?? {}
     const pickup = addressByStation ? { selfStationId, hermesId: hermes.hermesId } : {}
     try {
       const asked = { areaCode: regionCode, latitude, longitude, mpId: mpId.value, storeId, ...pickup }
       const { data } = await getProductSaleArea(asked)
-      if (question === newest) canAreaNotSale.value = !!data?.canAreaNotSale
+      if (isNewest()) canAreaNotSale.value = !!data?.canAreaNotSale
     } catch (error) {
       noteFailure('sale area', error)
     }

@@ -8,6 +8,7 @@ import type { Id } from '@/api/types'
 import { type Query, useGiven, useRoute } from '@/kit/pages'
 import { priceQuestion } from '@/store/shop'
 import { noteFailure, refusalInPlace } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
 
 const allParts = '1,2,3,4,5,6,7,8'
 const [series, combined] = [3, 4]
@@ -70,19 +71,19 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
   })
   const canAddCart = computed(() => isCombined.value || !!sku.value.canAddCart)
 
-  let newestInfo = 0
+  const beginInfo = newestOnly()
   async function loadInfo() {
-    const question = ++newestInfo
+    const isNewest = beginInfo()
     const { data } = await getProductInfo({ mpId: mpId.value, type: allParts, childMpId })
-    if (question !== newestInfo) return
+    if (!isNewest()) return
     if (data && JSON.stringify(data) !== JSON.stringify(productInfo.value)) productInfo.value = data
     return data
   }
 
-  let newestPrice = 0
+  const beginPrice = newestOnly()
   /** Of the whole product in the place where the shopper is now: all SKUs change at once. */
   async function loadPrice() {
-    const question = ++newestPrice
+    const isNewest = beginPrice()
     const { areaCode, pricingMethod, ...others } = priceQuestion({ isPoints })
     const asked = {
       ids: [mpId.value],
@@ -97,7 +98,7 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
     const [{ data }] = await Promise.all([prices, info])
     const { data: skus } = isSeries.value ? await getProductSkuList(asked) : {}
     const price = data?.[0]
-    if (question !== newestPrice || !price) return
+    if (!isNewest() || !price) return
     if (isSeries.value) skuMpIdList.value = skus ?? []
     skuId.value ??= price.skuId
     priceAndStock.value = price

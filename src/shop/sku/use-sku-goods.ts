@@ -4,6 +4,7 @@ import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
 import type { Id } from '@/api/types'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
 import {
   givenGoods,
   isPointsPage,
@@ -22,12 +23,12 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
   const isKnown = ref(false)
   const isLoading = ref(false)
   let shown = ''
-  let newest = 0
+  const begin = newestOnly()
 
   /** Resolves with false when something newer was asked, or the sheet was closed, before the answer came. */
   async function load(place?: SkuPlace): Promise<boolean> {
     const { mpId, childMpId, hermes, pageType } = settings
-    const question = ++newest
+    const isNewest = begin()
     const wanted = JSON.stringify([mpId, childMpId, hermes, pageType])
     // The same goods once more are shown as they were until the answer is here.
     if (shown !== wanted || !mpId) {
@@ -39,23 +40,23 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
     isLoading.value = true
     try {
       const to = place ?? (await placeOf(hermes))
-      if (question !== newest) return false
+      if (!isNewest()) return false
       location.value = to
       const answer = await loadGoods(mpId, settings, to)
-      if (question !== newest) return false
+      if (!isNewest()) return false
       goods.value = answer
       isKnown.value = true
       return true
     } catch (error) {
-      if (question === newest) throw error
+      if (isNewest()) throw error
       return false
     } finally {
-      if (question === newest) isLoading.value = false
+      if (isNewest()) isLoading.value = false
     }
   }
 
   function forget() {
-    newest++
+    begin()
     isLoading.value = false
   }
 

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { getReleasePage, type CmsLink, type CmsModule, type CmsPageQuery } from '@/api/cms'
 import { hotWordList } from '@/api/search'
 import { nextTask } from '@/kit/next-task'
+import { newestOnly } from '@/utils/newest-only'
 import { themeColor } from '@/utils/theme'
 import { useAppStore } from './app'
 
@@ -88,7 +89,7 @@ export const tabPages: Record<string, string> = {
 }
 const servicePage = tabPages[8]
 const barModules = new Set(['nav-bottom', 'store-footer-plat', 'store-footer'])
-let newestQuestion = 0
+const begin = newestOnly()
 
 export const useTabbarStore = defineStore('tabbar', {
   state: () => ({
@@ -138,9 +139,9 @@ export const useTabbarStore = defineStore('tabbar', {
     },
 
     async getList(query: CmsPageQuery) {
-      const question = ++newestQuestion
+      const isNewest = begin()
       const { data } = await getReleasePage(query, { hideErrorMessage: true })
-      if (question !== newestQuestion) return
+      if (!isNewest()) return
       this.type = query.type
       if (data?.moduleList) {
         this.changeModulesList(data.moduleList)
