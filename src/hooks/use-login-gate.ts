@@ -1,4 +1,4 @@
-import { usePage, useRouter } from '@/kit/pages'
+import { router as pageStack, usePage, useRouter } from '@/kit/pages'
 import { toLogin } from '@/router/gate'
 import { useLoginStore } from '@/store/modules/login'
 
@@ -15,4 +15,10 @@ export function useLoginGate({ isKept = false } = {}) {
     void router.push(page && !isKept ? toLogin(page.route.value) : 'UserLogin')
     return true
   }
+}
+
+/** After a change that ends the login, as of the password. */
+export function logInAgain() {
+  useLoginStore().logout()
+  void pageStack.replaceAll({ name: 'UserLogin', params: { backUrl: 'Mine', redirect: 'Mine' } })
 }
