@@ -52,3 +52,27 @@ test('commission is withdrawn to the chosen account, once, and its record says s
   await expect(latest).toContainText('1.25')
   await expect(latest).toContainText('待审核')
 })
+
+test('a day is signed once, also after a failure, and its points are booked', async ({ page, sandbox }) => {
+  const signing = '/membra-web/frontapi/mysign/record/add'
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await page.goto('/#/my-sign')
+  const marks = page.locator('.calendar-item__day--marked')
+  const button = page.getByRole('button', { name: '签到领奖励' })
+  await expect(marks.first()).toBeVisible()
+  const before = await marks.count()
+
+  await sandbox.answer({ path: signing, reply: { code: '1', message: '系统繁忙' } })
+  await button.tap()
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  await button.evaluate((button: HTMLElement) => (button.click(), button.click()))
+  await expect(page.getByRole('dialog').getByText(/恭喜你获得\d+积分/)).toBeVisible()
+  await page.getByRole('button', { name: '我知道了' }).tap()
+  await expect(page.getByRole('button', { name: '今日已签到' })).toBeDisabled()
+  await expect(marks).toHaveCount(before + 1)
+  expect(await sandbox.requests(signing)).toHaveLength(2)
+
+  await page.goto('/#/my-integral/detail')
+  await expect(page.locator('[data-page=MyIntegralDetail] .cell').first()).toContainText('每日签到')
+})
