@@ -1,7 +1,8 @@
-import { effectScope, ref } from 'vue'
+import { effectScope, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { formatTime } from '@/utils/server-time'
 import { reloadAt } from './reload-at'
+import { useHasPassed } from './use-has-passed'
 
 beforeEach(() => vi.useFakeTimers({ now: Date.parse('2024-05-01T02:00:00Z') }))
 afterEach(() => vi.useRealTimers())
@@ -28,4 +29,18 @@ test('the server is asked at its moment, and until it has moved on', async () =>
   expect(reload).toHaveBeenCalledTimes(4)
   scope.stop()
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test('a moment passes by itself, and a new one is still to come', async () => {
+  const end = ref(formatTime(Date.now() + 3000))
+  const scope = effectScope()
+  const hasPassed = scope.run(() => useHasPassed(() => end.value))!
+  await vi.advanceTimersByTimeAsync(2999)
+  expect(hasPassed.value).toBe(false)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(hasPassed.value).toBe(true)
+  end.value = formatTime(Date.now() + 3000)
+  await nextTick()
+  expect(hasPassed.value).toBe(false)
+  scope.stop()
 })

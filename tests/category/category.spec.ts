@@ -78,7 +78,7 @@ test('goods run through their categories and on into the next one', async ({ pag
   await drag(page, [250, 600], [250, 200])
   await expect(tab('浴室')).toHaveAttribute('aria-selected', 'true')
   await expect(tiles).toHaveText([/201号0/, /201号1/, /201号2/])
-  await drag(page, [250, 300], [250, 700])
+  await drag(page, [250, 130], [250, 560])
   await expect(tab('厨房')).toHaveAttribute('aria-selected', 'true')
   await expect(tiles.first()).toContainText('101号0')
 })

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { lotteryGet, type lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import type { Id } from '@/api/types'
-import { useAction, useLoginGate, useRecord } from '@/hooks'
+import { useAction, useLoginGate, useRecord, type ShownRecord } from '@/hooks'
 import { usePage } from '@/kit/pages'
 import { isMiss, notify, payFor, refusalOf, tellMiss, useDraw } from '@/shop/lottery/draw'
 import { whenShown } from '@/shop/lottery/show-draw'
@@ -30,7 +30,10 @@ export function useLotteryGame({ query, refuse, send, play }: Options = {}) {
   const activeStatus = ref<'' | 'null' | 'no-start'>('')
 
   const { draw, notePrizes } = useDraw(send)
-  const record = useRecord(async () => {
+  /** Points and winners that are fresh would tell what the shopper is still scratching for. */
+  let isPlaying = false
+  const record: ShownRecord<LotteryActivity> = useRecord<LotteryActivity>(async () => {
+    if (isPlaying) return { data: record.data }
     notePrizes()
     try {
       const winners = { winningListPage: 1, winningListLimit: 1000 }
@@ -60,10 +63,15 @@ export function useLotteryGame({ query, refuse, send, play }: Options = {}) {
     if (refusal) return notify(refusal)
     const isPointExchange = await payFor(current)
     if (isPointExchange === undefined) return
-    const award = await draw(current, isPointExchange)
+    isPlaying = true
+    const award = await draw(current, isPointExchange).catch((error) => {
+      isPlaying = false
+      throw error
+    })
     awardData.value = award
     await play?.(award)
     await whenShown(page)
+    isPlaying = false
     void record.reload()
     if (isMiss(award)) tellMiss(award, lottery)
     else prizePopShow.value = true

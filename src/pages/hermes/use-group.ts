@@ -1,5 +1,5 @@
 import { getCollageGoods, getCollageInfo, type CollageGoods, type CollageGroup } from '@/api/collage'
-import { reloadAt, useRecord } from '@/hooks'
+import { reloadAt, useHasPassed, useRecord } from '@/hooks'
 import { noteFailure } from '@/utils/failures'
 import { shallowRef } from 'vue'
 
@@ -22,5 +22,7 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
     return { data: found }
   })
   reloadAt(() => (group.data?.status === 1 ? group.data.expiredTime : undefined), group.reload)
-  return { group, goods }
+  /** Nobody can join any more. */
+  const isOver = useHasPassed(() => group.data?.expiredTime)
+  return { group, goods, isOver }
 }

@@ -1,0 +1,17 @@
+import { ref, watch, type Ref } from 'vue'
+import { serverNow } from '@/utils/server-clock'
+import { serverTime } from '@/utils/server-time'
+import { useAlarm } from './use-alarm'
+
+/** Whether a moment of the server has passed: it turns true by itself. */
+export function useHasPassed(time: () => number | string | null | undefined): Readonly<Ref<boolean>> {
+  const hasPassed = ref(false)
+  const alarm = useAlarm(look)
+  function look() {
+    const moment = serverTime(time() || NaN)
+    hasPassed.value = moment <= serverNow()
+    alarm.set(hasPassed.value ? undefined : moment)
+  }
+  watch(time, look, { immediate: true })
+  return hasPassed
+}
