@@ -127,6 +127,8 @@ export const codeRow = (
   isAvailable: Number(cut > 0),
   checked: Number(isChecked),
   referralCode: code.code,
+  referralType: code.rebate ? 1 : 2,
+  tips: code.rebate,
   subType: code.subType,
   fullAmount: code.least,
   discount: code.rate,

@@ -1,25 +1,41 @@
 import type { DiscountCode } from '@/api/referral'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
-import { discountCodes, memberCodes, nextId, now, timeText, type Member } from '../world'
+import {
+  discountCodes,
+  isCodeUsable,
+  memberCodes,
+  nextId,
+  now,
+  timeText,
+  type DiscountCode as DiscountCodeOffer,
+  type Member,
+} from '../world'
+
+/** What everybody may see of a code. */
+export const codeFace = (code: DiscountCodeOffer) => ({
+  referralCode: code.code,
+  hermesSubType: code.subType,
+  discount: code.rate,
+  reductionAmount: code.off,
+  fullAmount: code.least,
+  reductionLimit: code.mostOff,
+  startTime: timeText(code.startTime),
+  endTime: timeText(code.endTime),
+})
 
 /** The member's codes that can be used, or the others. */
 function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] {
   return memberCodes
     .filter(({ memberId }) => memberId === member.id)
-    .flatMap(({ id, codeId, usedAt }) => {
+    .filter((own) => isCodeUsable(own) === (Number(status) === 1))
+    .toReversed()
+    .map(({ id, codeId }) => {
       const code = discountCodes.find((code) => code.id === codeId)!
-      if ((!usedAt && code.endTime > now()) !== (Number(status) === 1)) return []
       return {
         id,
-        referralCode: code.code,
-        type: 2,
-        hermesSubType: code.subType,
-        discount: code.rate,
-        reductionAmount: code.off,
-        fullAmount: code.least,
-        reductionLimit: code.mostOff,
-        startTime: timeText(code.startTime),
-        endTime: timeText(code.endTime),
+        ...codeFace(code),
+        type: code.rebate ? 1 : 2,
+        tips: code.rebate,
         descZh: '每个优惠码每人限用一次',
         channelNames: ['Lumeno商城'],
         platformTypeNames: ['APP'],
@@ -27,15 +43,16 @@ function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] 
     })
 }
 
-const isOfType = ({ type }: Call['query']) => !type || Number(type) === 2
+const ofType = (codes: DiscountCode[], wanted: unknown) =>
+  wanted ? codes.filter(({ type }) => type === Number(wanted)) : codes
 
 export default services({
   'GET /hermes-web/frontapi/mydiscountcode/code/list': needsLogin(({ query, member }) =>
-    paged(isOfType(query) ? codesOf(member, query) : [], query),
+    paged(ofType(codesOf(member, query), query.type), query),
   ),
   'GET /hermes-web/frontapi/mydiscountcode/code/count/get': needsLogin(({ query, member }) => {
-    const total = codesOf(member, query).length
-    return { total, rebateNum: 0, shareNum: total }
+    const codes = codesOf(member, query)
+    return { total: codes.length, rebateNum: ofType(codes, 1).length, shareNum: ofType(codes, 2).length }
   }),
   'POST /hermes-web/frontapi/mydiscountcode/bind/add': needsLogin(({ body, member }) => {
     const typed = String(body.referralCode ?? '')

@@ -101,7 +101,7 @@ const table = {
     ['MyCouponResult', 'result', '领取优惠券结果', { needsLogin: false }],
   ],
   'my-discount-code': [
-    ['MyDiscountCode', 'index', '我的优惠码', { alias: '/my-discount-code', isStill: true }],
+    ['MyDiscountCode', 'index', '我的优惠码', { alias: '/my-discount-code' }],
     ['MyDiscountCodeReceive', 'receive', '领取优惠码', { needsLogin: false }],
     ['MyDiscountCodeResult', 'result', '领取结果'],
   ],

@@ -1,4 +1,4 @@
-import { day, startOfDay } from '../tools/clock'
+import { day, now, startOfDay } from '../tools/clock'
 import { table } from '../tools/table'
 
 export interface DiscountCode {
@@ -10,6 +10,8 @@ export interface DiscountCode {
   rate?: number
   off?: number
   mostOff?: number
+  /** Whoever recommended it earns by it: what the shopper is told of that. */
+  rebate?: string
   startTime: number
   endTime: number
 }
@@ -20,6 +22,25 @@ export const discountCodes: DiscountCode[] = [
   { id: 1, code: 'HELLO5', subType: 4201, least: 39, off: 5, ...span },
   { id: 2, code: 'LUMENO95', subType: 4202, least: 100, rate: 9.5, mostOff: 30, ...span },
   { id: 3, code: 'BIG50', subType: 4201, least: 800, off: 50, ...span },
+  {
+    id: 4,
+    code: 'MAKER88',
+    subType: 4202,
+    least: 100,
+    rate: 8.8,
+    mostOff: 20,
+    rebate: '使用此优惠码下单，订单完成后推荐人可获得返利，您享受的优惠不受影响。',
+    ...span,
+  },
+  {
+    id: 5,
+    code: 'AUTUMN10',
+    subType: 4201,
+    least: 99,
+    off: 10,
+    startTime: span.startTime - 60 * day,
+    endTime: span.startTime,
+  },
 ]
 
 export interface MemberCode {
@@ -32,6 +53,9 @@ export interface MemberCode {
 
 export const memberCodes = table<MemberCode>(
   'member-codes',
-  () => [1, 3].map((codeId, place) => ({ id: place + 1, memberId: 10001, codeId })),
+  () => [1, 3, 4, 5].map((codeId, place) => ({ id: place + 1, memberId: 10001, codeId })),
   { isKept: true },
 )
+
+export const isCodeUsable = ({ codeId, usedAt }: MemberCode) =>
+  !usedAt && discountCodes.find(({ id }) => id === codeId)!.endTime > now()
