@@ -3,7 +3,7 @@ import { delimiter, join } from 'node:path'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
-/** The browser for the tests: the setting CHROMIUM, else the first one on PATH. */
+/** The browser for the tests: the setting CHROMIUM, else the first one on PATH, else Playwright's own (`undefined`). */
 export function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
   const folders = (process.env.PATH ?? '').split(delimiter)

@@ -116,10 +116,9 @@ ${list(['weixin', 'weixinULAPI', 'alipay', 'alipays', 'mqq'])}
 
 /** Redraws every icon and splash picture of the projects with our own icon, each at its size. */
 async function drawIcons() {
-  const executablePath = findChromium()
-  if (!executablePath) return console.warn('Without Chromium the icons stay those of the template.')
   const { chromium } = await import('@playwright/test')
-  const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] })
+  const browser = await chromium.launch({ executablePath: findChromium() }).catch(() => undefined)
+  if (!browser) return console.warn('Without Chromium the icons stay those of the template.')
   const page = await browser.newPage()
   const icon = readFileSync('public/icon.svg', 'utf8')
   for (const folder of ['android/app/src/main/res', 'ios/App/App/Assets.xcassets']) {

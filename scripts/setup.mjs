@@ -16,23 +16,30 @@ if (read(installed) !== read(lock)) {
   copyFileSync(lock, installed)
 }
 
-if (process.argv.includes('--browser') && !findChromium()) installChromium()
-
-function installChromium() {
-  const canInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
-  if (!canInstall) {
-    console.error('The tests need Chromium: install it, or name its file in the setting CHROMIUM.')
+if (process.argv.includes('--browser') && !findChromium()) {
+  const isRoot = process.getuid?.() === 0
+  const hasApt = isRoot && spawnSync('apt-get', ['--version']).status === 0
+  if (!(hasApt && installFromDebian()) && !installFromPlaywright()) {
+    console.error('The tests need Chromium, which could not be installed: see above. A browser that is')
+    console.error('installed already can be named in the setting CHROMIUM: CHROMIUM=/path/to/chrome npm test')
     process.exit(1)
   }
+}
+
+function installFromDebian() {
   console.log('Installing Chromium …')
   // A fresh machine may still be updating itself, and nobody is there to answer questions.
   const patience = ['-o', 'DPkg::Lock::Timeout=120']
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-  for (const args of [['update'], ['install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk']]) {
+  return [['update'], ['install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk']].every((args) => {
     const { status, stdout, stderr } = spawnSync('apt-get', [...patience, ...args], { encoding: 'utf8', env })
-    if (status !== 0) {
-      console.error(stdout, stderr)
-      process.exit(1)
-    }
-  }
+    if (status !== 0) console.error(stdout, stderr)
+    return status === 0
+  })
+}
+
+/** Playwright keeps a browser of its own, finds it by itself, and fetches nothing when it has it. */
+function installFromPlaywright() {
+  const args = ['node_modules/@playwright/test/cli.js', 'install', '--only-shell', 'chromium']
+  return spawnSync(process.execPath, args, { stdio: 'inherit' }).status === 0
 }
