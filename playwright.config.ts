@@ -6,7 +6,7 @@ const port = Number(process.env.STORY_PORT ?? 8181)
 export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
-  workers: process.env.CI ? 4 : 6,
+  workers: process.env.CI ? 4 : '75%',
   // One hiccup of a shared machine among a hundred stories: the report still names it as flaky.
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',

@@ -6,6 +6,7 @@ const own = join(dirname(fileURLToPath(import.meta.url)), '.data')
 
 /** What outlives a restart lies here. With SANDBOX_DATA empty, and in unit tests, nothing does. */
 const folder = process.env.VITEST ? '' : (process.env.SANDBOX_DATA ?? own)
+export const isKeeping = !!folder
 
 export function readKept(name: string): Buffer | undefined {
   try {

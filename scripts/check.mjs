@@ -22,14 +22,15 @@ const run = (name, command) =>
 // The build also writes down which components exist, for the types.
 if (!(await run('build', 'vite build --logLevel warn'))) process.exit(1)
 
+// The types take one core for long: the stories need not wait for them.
+const types = run('types', 'vue-tsc --noEmit')
 const checks = await Promise.all([
   run('size', 'node scripts/size.mjs'),
   run('format', 'oxfmt --check'),
   run('lint', 'oxlint'),
   run('templates', 'eslint --cache --cache-location node_modules/.cache/eslint src'),
   run('layers', 'node scripts/layers.mjs'),
-  run('types', 'vue-tsc --noEmit'),
   run('units', 'vitest run'),
 ])
 const isFine = checks.every(Boolean) && (await run('stories', 'playwright test'))
-process.exit(isFine ? 0 : 1)
+process.exit((await types) && isFine ? 0 : 1)

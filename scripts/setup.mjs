@@ -31,11 +31,13 @@ function installFromDebian() {
   // A fresh machine may still be updating itself, and nobody is there to answer questions.
   const patience = ['-o', 'DPkg::Lock::Timeout=120']
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-  return [['update'], ['install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk']].every((args) => {
-    const { status, stdout, stderr } = spawnSync('apt-get', [...patience, ...args], { encoding: 'utf8', env })
-    if (status !== 0) console.error(stdout, stderr)
-    return status === 0
-  })
+  return [['update'], ['install', '-y', '--no-install-recommends', 'chromium-headless-shell', 'fonts-noto-cjk']].every(
+    (args) => {
+      const { status, stdout, stderr } = spawnSync('apt-get', [...patience, ...args], { encoding: 'utf8', env })
+      if (status !== 0) console.error(stdout, stderr)
+      return status === 0
+    },
+  )
 }
 
 /** Playwright keeps a browser of its own, finds it by itself, and fetches nothing when it has it. */

@@ -1,4 +1,4 @@
-import { keep, readKept } from '../../data-folder'
+import { isKeeping, keep, readKept } from '../../data-folder'
 
 interface Table {
   name: string
@@ -55,6 +55,7 @@ let saving: NodeJS.Timeout | undefined
 let lastText = ''
 
 export function saveSoon() {
+  if (!isKeeping) return
   saving ??= setTimeout(() => {
     saving = undefined
     const kept = tables.filter(({ isKept }) => isKept).map(({ name, rows }) => [name, rows])
