@@ -1,5 +1,4 @@
-// @vitest-environment node
-import { beforeEach, describe, expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { app } from './app'
 import { encrypted, newShopper, origin } from './testing'
 import { hour, moveClock, orders, products, sentCodes } from './world'
@@ -7,8 +6,6 @@ import { isFresh } from './world/goods/price'
 import { promotionOf } from './world/promotion/promotions'
 
 const guest = newShopper()
-
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 describe('login', () => {
   const info = '/crm-web/frontapi/member/info/get'

@@ -1,11 +1,8 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { CheckoutInfo } from '@/api/checkout'
 import type { ProductHermesBelt, ProductHermesDetail } from '@/api/product'
-import { member, newShopper, type Shopper } from '../testing'
+import { member, type Shopper } from '../testing'
 import { addresses, campaigns, goodsNamed, goodsOf, priceOf, products, setGroupsOf, showcase, toCents } from '../world'
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 const address = addresses.find(({ memberId }) => memberId === 10001)!
 

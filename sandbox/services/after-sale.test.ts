@@ -1,8 +1,7 @@
-// @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
 import { app } from '../app'
 import { cents } from '../checkout/cents'
-import { member, newShopper, type Shopper } from '../testing'
+import { member, type Shopper } from '../testing'
 import {
   balanceOf,
   departures,
@@ -25,7 +24,6 @@ let demo: Member
 let code: string
 
 beforeEach(async () => {
-  await newShopper().post('/sandbox/control/reset')
   demo = members[0]
 })
 

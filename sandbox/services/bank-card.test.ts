@@ -1,12 +1,8 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
-import { codeFor, encrypted, join, newShopper, proveBySms, setPayPassword } from '../testing'
+import { expect, it } from 'vitest'
+import { codeFor, encrypted, join, proveBySms, setPayPassword } from '../testing'
 
 const verifi = '/membra-web/frontapi/verifi'
 const captchas = '/membra-web/frontapi/captchas'
-const guest = newShopper()
-
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 it('a bank card is added by a code to its own mobile, and unbound with the pay password alone', async () => {
   const [mobile, cardMobile, number] = ['13700000001', '13700000005', '6222 0212 3456 7890 123']

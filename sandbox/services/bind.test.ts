@@ -1,11 +1,8 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { codeFor, encrypted, newShopper } from '../testing'
 
 const captchas = '/membra-web/frontapi/captchas'
 const guest = newShopper()
-
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 it('an outside account is bound to a member once, and logs in by itself from then on', async () => {
   const mobile = '13700000001'

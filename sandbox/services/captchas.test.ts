@@ -1,11 +1,8 @@
-// @vitest-environment node
-import { beforeEach, describe, expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { codeFor, encrypted, newShopper } from '../testing'
 
 const captchas = '/membra-web/frontapi/captchas'
 const guest = newShopper()
-
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 describe('codes', () => {
   const send = async (mobile: string, scene: number) =>

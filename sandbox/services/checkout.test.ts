@@ -1,7 +1,6 @@
-// @vitest-environment node
-import { beforeEach, describe, expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { app } from '../app'
-import { encrypted, join, member, newShopper, origin, setPayPassword, type Shopper } from '../testing'
+import { encrypted, join, member, origin, setPayPassword, type Shopper } from '../testing'
 import {
   accountOf,
   addBooking,
@@ -46,8 +45,6 @@ const digits = '135790'
 const skuOf = (name: string) => goodsNamed(name).skus[0].id
 const only = (name: string, num = 1) => ({ mpList: [{ storeMpId: skuOf(name), num }] })
 const [pan, trousers] = ['麦饭石不粘平底锅', '直筒牛仔裤'].map(skuOf)
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 const open = (shopper: Shopper, storeMpId: unknown = pan, own: object = {}) =>
   shopper.post(`${path}/initorder/post`, { businessType: 10, mpList: [{ storeMpId, num: 1 }], ...own })

@@ -1,9 +1,7 @@
-// @vitest-environment node
-import { beforeEach, describe, expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { newShopper } from '../testing'
 
 const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 /** The first module of a page with this code. */
 async function moduleOf(type: number, templateCode: string) {

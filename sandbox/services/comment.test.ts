@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { expect, test } from 'vitest'
 import { join, member, newShopper } from '../testing'
 import { orders, orderStatus } from '../world'

@@ -1,5 +1,4 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Coupon } from '@/api/coupon'
 import { codeFor, encrypted, join, member, newShopper, type Shopper } from '../testing'
 import { addCoupon, day, moveClock, now } from '../world'
@@ -7,8 +6,6 @@ import { addCoupon, day, moveClock, now } from '../world'
 const guest = newShopper()
 const friend = '13900000000'
 const share = '/social-web/frontapi/common/share'
-
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 /** One that the demo member could give away. */
 const newCoupon = () => addCoupon(10001, 3500002).id

@@ -1,10 +1,8 @@
-// @vitest-environment node
-import { beforeEach, describe, expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { member, newShopper } from '../testing'
 import { book, minute, moveClock } from '../world'
 
 const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 const pointsOf = async (shopper: typeof guest) =>
   (await shopper.get('/membra-web/frontapi/mywallet/detail/get')).data.integration

@@ -1,9 +1,7 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { member, newShopper, type Shopper } from '../testing'
 
 const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 const crm = '/crm-web/frontapi/member'
 const storesOf = async (shopper: Shopper, query = {}) =>

@@ -1,11 +1,8 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { MakerIncomeDayGroup, MakerIncomeDetail } from '@/api/income'
 import { cents, total } from '../checkout/cents'
 import { member, newShopper, type Shopper } from '../testing'
 import { day, now, timeText } from '../world'
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 const incomes = '/agent-web/makerOrder/listCom'
 const commissions = '/membra-web/frontapi/communitygrouponcommission/commissionOrder/list'

@@ -1,5 +1,4 @@
-// @vitest-environment node
-import { beforeEach, describe, expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { bindEmail, codeFor, encrypted, newShopper, proveBySms } from '../testing'
 import { addPuzzle, demo, hour, moveClock, puzzles, solvePuzzle } from '../world'
 
@@ -13,8 +12,6 @@ async function slide(miss = 0) {
   const { left } = puzzles.find(({ id }) => id === puzzleId)!
   return guest.post(`${captchas}/puzzle/check`, { puzzleId, offset: left + miss })
 }
-
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 describe('passwords', () => {
   const needsPuzzle = async () =>

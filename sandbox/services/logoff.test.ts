@@ -1,12 +1,9 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { encrypted, join, newShopper, proveBySms } from '../testing'
 import { orders, outsideAccounts } from '../world'
 
 const verifi = '/membra-web/frontapi/verifi'
 const guest = newShopper()
-
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 it('an account is closed when nothing is open any more, and its number is free again', async () => {
   const owner = newShopper()

@@ -1,10 +1,8 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { member, newShopper } from '../testing'
 import { lotteries } from '../world'
 
 const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 const pointsOf = async (shopper: typeof guest) =>
   (await shopper.get('/membra-web/frontapi/mywallet/detail/get')).data.integration

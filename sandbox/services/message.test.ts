@@ -1,10 +1,8 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { member, newShopper } from '../testing'
 import { chatWith, members, ordersOf, orderStatus } from '../world'
 
 const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 const replies = async (shopper: typeof guest) =>
   (await shopper.post('/social-web/frontapi/news/csreply/list', { page: 1, limit: 10 })).data.list

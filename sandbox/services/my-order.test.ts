@@ -1,13 +1,10 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/api/my-order'
-import { member, newShopper, type Shopper } from '../testing'
+import { member, type Shopper } from '../testing'
 import { day, moveClock, orderOf } from '../world'
 
 const path = '/oms-api/frontapi/myorder'
 const excludeOrderSourceList = '17,7'
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 const list = async (shopper: Shopper, query = {}): Promise<OrderRecord[]> =>
   (await shopper.get(`${path}/query/list`, { itemsPerPage: 100, excludeOrderSourceList, ...query })).data

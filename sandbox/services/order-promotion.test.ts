@@ -1,9 +1,6 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { join, member, newShopper } from '../testing'
 import { offersOf, openOffers, orders } from '../world'
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 const help = '/hermes-web/frontapi/orderhelping'
 

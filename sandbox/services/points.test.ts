@@ -1,9 +1,6 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
-import { member, newShopper } from '../testing'
+import { expect, it } from 'vitest'
+import { member } from '../testing'
 import { day, moveClock, timeText } from '../world'
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 it('a day is signed once, and the points, the days and the record agree', async () => {
   const shopper = await member()

@@ -1,9 +1,7 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { join, member, newShopper, type Shopper } from '../testing'
 
 const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 const detail = '/api/frontapi/postdetail/post'
 const picture = '/sandbox-img/upload/0123456789ab.jpg'

@@ -1,11 +1,9 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { app } from '../app'
 import { join, member, newShopper, origin, type Shopper } from '../testing'
 import { consultAnswers, orders } from '../world'
 
 const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 const publish = '/social-web/frontapi/productconsultpublish/product/consult/header/add'
 const answer = '/social-web/frontapi/myqa/answer/add'

@@ -1,10 +1,8 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { newShopper } from '../testing'
 import { arrivals, goodsNamed, moveClock, now, orders, seckills, soldAt } from '../world'
 
 const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 it('a seckill ends at its hour: price, tag and list change together', async () => {
   const [running, next] = seckills()

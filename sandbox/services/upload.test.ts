@@ -1,11 +1,8 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { app } from '../app'
 import { newShopper } from '../testing'
 
 const guest = newShopper()
-
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 it('an avatar arrives as a data URL in a form, and only as a picture', async () => {
   const upload = (file: string) =>

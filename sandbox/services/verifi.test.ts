@@ -1,5 +1,4 @@
-// @vitest-environment node
-import { beforeEach, describe, expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { codeFor, encrypted, join, newShopper, proveBySms, setPayPassword } from '../testing'
 import { hour, moveClock } from '../world'
 
@@ -7,8 +6,6 @@ const member = '/membra-web/frontapi/member'
 const verifi = '/membra-web/frontapi/verifi'
 const captchas = '/membra-web/frontapi/captchas'
 const guest = newShopper()
-
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 describe('tickets', () => {
   const [mobile, other] = ['13700000001', '13700000002']

@@ -1,9 +1,6 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { member, newShopper, type Shopper } from '../testing'
 import { day, now, timeText } from '../world'
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 const wallet = '/membra-web/frontapi/myindividual'
 const balance = async ({ get }: Shopper) => (await get(`${wallet}/account/get`)).data.balanceAmount as number

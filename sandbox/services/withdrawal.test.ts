@@ -1,8 +1,5 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
-import { encrypted, join, member, newShopper } from '../testing'
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
+import { expect, test } from 'vitest'
+import { encrypted, join, member } from '../testing'
 
 const channels = '/fintra-web/frontapi/receiptchannel'
 const withdrawal = '/fintra-web/frontapi/withdrawal'

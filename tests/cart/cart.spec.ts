@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { drag, expect, noteToasts, openHome, pagesOf, test } from '../shopper'
@@ -27,11 +27,13 @@ test.beforeEach(async ({ page, sandbox }) => {
 })
 
 test('quick taps on plus count at once and end in what the server holds', async ({ page, sandbox }) => {
-  await sandbox.answer({ path: `${calls}/edit/update`, delay: 1500 })
+  const sent = new Promise<Route>((resolve) => void page.route(`**${calls}/edit/update`, resolve, { times: 1 }))
   const plus = line(page, cake.name).getByRole('button', { name: '增加' })
   for (let taps = 0; taps < 3; taps++) await plus.tap()
   await expect(line(page, cake.name).getByLabel('数量')).toHaveValue('4')
-  expect(await sandbox.requests(`${calls}/edit/update`)).toHaveLength(1)
+  await (await sent).continue()
+  const saved = async () => (await sandbox.requests(`${calls}/edit/update`)).map(({ body }) => body.detail)
+  await expect.poll(saved).toMatchObject([{ num: 2 }, { num: 4 }])
 
   const total = 4 * cake.skus[0].price + fruit.skus[0].price
   await expect(settle(page)).toHaveText('去结算(5)')

@@ -101,10 +101,11 @@ test('a buyer asks for an invoice and opens it when it is issued', async ({ page
   await expect(invoice).toContainText('已提交')
   await page.request.post(`/sandbox/invoices/${orderCode}/开票`)
   await invoice.tap()
-  const opened = page.waitForEvent('popup')
+  const file = page.context().waitForEvent('response', async (response) => {
+    return (await response.headerValue('content-type')) === 'application/pdf'
+  })
   await page.getByText('点击预览发票').tap()
-  const file = await page.request.get((await opened).url())
-  expect(file.headers()['content-type']).toBe('application/pdf')
+  expect((await file).ok()).toBe(true)
 })
 
 test('a member keeps invoice titles', async ({ page }) => {

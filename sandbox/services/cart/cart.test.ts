@@ -1,5 +1,4 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { join, newShopper } from '../../testing'
 import {
   campaigns,
@@ -20,8 +19,6 @@ const list = '/frontier-trade-web/frontapi/cart/info/list'
 const addition = '/frontier-trade-web/frontapi/cart/add/update'
 const community = '/frontier-trade-web/frontapi/cart/community/list'
 const count = '/frontier-trade-web/frontapi/cart/count/get'
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 test('the cart holds what was put in, at the prices of the place', async () => {
   const shopper = newShopper()

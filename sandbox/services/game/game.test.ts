@@ -1,11 +1,9 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import type { WheelPrize } from '@/api/game'
 import { join, member, newShopper, type Shopper } from '../../testing'
 import { day, hour, minute, moveClock, now } from '../../world'
 
 const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 const send = (action: string, fields: Record<string, string | number> = {}) =>
   guest.call(`/app?r=${action}`, {

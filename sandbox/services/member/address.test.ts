@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { beforeEach, expect, it } from 'vitest'
 import { encrypted, newShopper } from '../../testing'
 import { demo, orders, orderStatus } from '../../world'
@@ -20,7 +19,6 @@ const defaultsOf = async (path: string) =>
   (await shopper.get(list + path)).data.filter((row: any) => row.isDefault).map((row: any) => row.id)
 
 beforeEach(async () => {
-  await shopper.post('/sandbox/control/reset')
   await shopper.logIn(demo.mobile)
 })
 

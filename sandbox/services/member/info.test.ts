@@ -1,13 +1,9 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { codeFor, encrypted, newShopper, proveBySms } from '../../testing'
 import { day, demo, moveClock } from '../../world'
 
 const member = '/membra-web/frontapi/member'
 const captchas = '/membra-web/frontapi/captchas'
-const guest = newShopper()
-
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 it('a birthday is told once, and a mobile number changes twice a year', async () => {
   const owner = newShopper()

@@ -1,9 +1,6 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
-import { join, member, newShopper } from '../../testing'
+import { expect, test } from 'vitest'
+import { join, member } from '../../testing'
 import { day, hour, moveClock, orders } from '../../world'
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 const api = '/oms-api/frontapi'
 const firstSent = (isByRider: boolean) =>

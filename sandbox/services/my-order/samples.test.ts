@@ -1,10 +1,7 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { app } from '../../app'
-import { member, newShopper, origin } from '../../testing'
+import { member, origin } from '../../testing'
 import { orders, sampleCount, samples } from '../../world'
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 const api = '/oms-api/frontapi/myorder'
 

@@ -1,11 +1,9 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import type { MpPriceStock } from '@/api/price'
 import { newShopper } from '../../testing'
 import { showcase } from '../../world'
 
 const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
 
 const of = {
   ...showcase,

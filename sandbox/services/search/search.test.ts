@@ -1,5 +1,4 @@
-// @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { SearchResult } from '@/api/search'
 import { newShopper } from '../../testing'
 import { barcodeOf } from '../product/info'
@@ -9,7 +8,6 @@ const list = '/search/frontapi/search/list'
 const here = { longitude: 121.5076, latitude: 31.2347, areaCode: 310115 }
 
 const shopper = newShopper()
-beforeEach(() => shopper.post('/sandbox/control/reset'))
 
 async function search(query: Record<string, unknown>): Promise<SearchResult> {
   const { code, data } = await shopper.get(list, { ...here, pageSize: 100, ...query } as Record<

@@ -1,9 +1,5 @@
-// @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
-import { member, newShopper } from '../../testing'
-
-const guest = newShopper()
-beforeEach(() => guest.post('/sandbox/control/reset'))
+import { expect, it } from 'vitest'
+import { member } from '../../testing'
 
 it('a guide belongs to the store that was chosen', async () => {
   const shopper = await member()

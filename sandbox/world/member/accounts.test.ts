@@ -1,7 +1,6 @@
-// @vitest-environment node
 import { beforeEach, describe, expect, test } from 'vitest'
 import { app } from '../../app'
-import { member, newShopper, setPayPassword, encrypted, type Shopper } from '../../testing'
+import { member, setPayPassword, encrypted, type Shopper } from '../../testing'
 import {
   accountOf,
   addApplication,
@@ -26,8 +25,6 @@ const checkout = '/frontier-trade-web/frontapi/checkout'
 const returns = '/oms-api/frontapi/myreverseordercenter'
 const kinds = ['points', 'growth', ...moneyAccounts] as const
 const [buyer, sharer] = [10001, 10002]
-
-beforeEach(() => newShopper().post('/sandbox/control/reset'))
 
 const balances = (memberId: number) => kinds.map((account) => balanceOf(memberId, account))
 const pots = (memberId: number, account: AccountKind) => {

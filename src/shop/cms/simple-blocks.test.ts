@@ -85,7 +85,7 @@ test.each([
   ['a page', { shareType: 69, pageId: 7, pageType: 2 }, '{"id":7,"type":2}'],
 ])('the bar shares %s', async (_, props, value) => {
   const bar = draw(exampleTemplateNavBar, { style: 2, titleType: 1, showRight: true, showShare2: true }, props)
-  await bar.get('[aria-label=分享]').trigger('click')
+  await vi.waitFor(() => bar.get('[aria-label=分享]').trigger('click'))
   expect(bar.get('m-share-stub').attributes('biz-value')).toBe(value)
 })
 
