@@ -1,0 +1,26 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { navTo, navToWebView } from '@/router/nav-helper'
+import { apiBaseUrl } from '@/utils/settings'
+import myVipCenterUse from './myVipCenterUse.vue'
+
+vi.mock('@/router/nav-helper', () => ({ navTo: vi.fn(), navToWebView: vi.fn() }))
+
+const ownWebPage = new URL('/help', apiBaseUrl).href
+test.each([
+  { linkUrl: '/pages/coupon/center?tab=1', opens: [['/pages/coupon/center', { tab: '1' }]] },
+  { linkUrl: ownWebPage, opens: [[ownWebPage]] },
+  { linkUrl: 'https://elsewhere.example/help' },
+  { linkUrl: '//elsewhere.example/help' },
+  { linkUrl: 'javascript:alert(1)' },
+  { linkUrl: undefined },
+])('the link $linkUrl of an interest', async ({ linkUrl, opens = [] }) => {
+  const list = [{ name: '会员价', picUrl: '', information: '以会员价购买', linkUrl }]
+  const interests = mount(myVipCenterUse, { props: { list } })
+  await interests.get('.interests__interest').trigger('click')
+  expect(interests.text()).toContain('以会员价购买')
+  const link = interests.find('.interests__link')
+  if (link.exists()) await link.trigger('click')
+  expect([...vi.mocked(navTo).mock.calls, ...vi.mocked(navToWebView).mock.calls]).toEqual(opens)
+  vi.clearAllMocks()
+})
