@@ -1,4 +1,5 @@
-import type { GrowthRecord, MemberLevel } from '@/api/level'
+import type { GrowthRecord } from '@/api/growth'
+import type { MemberLevel } from '@/api/level'
 import { movementsOf } from '../movements'
 import { needsLogin, pageOf, services, type MemberCall } from '../service'
 import {

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
-import type { RechargeApplication, Remitter, WalletBalance, WalletRecord, WalletSummary } from '@/api/wallet'
+import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from '@/api/recharge'
+import type { WalletSummary } from '@/api/wallet'
 import { serverTime } from '@/utils/server-time'
 import { cents } from '../checkout/cents'
 import { changeOf, isWithin, movementsOf } from '../movements'

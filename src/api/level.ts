@@ -1,7 +1,5 @@
-import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
-import type { Coupon } from './coupon'
-import type { Id, Paging } from './types'
+import type { Id } from './types'
 
 export interface MemberLevel {
   id: Id
@@ -16,43 +14,5 @@ export interface MemberLevel {
   nextGrowthValue?: number
 }
 
-export interface LevelInterest {
-  name: string
-  picUrl: string
-  information?: string
-  linkUrl?: string
-}
-
-export interface GrowthRecord {
-  id?: Id
-  opeReason: string
-  channelCodeStr?: string
-  /** 1 up, 2 down. */
-  changeType: number
-  changeAmount: number
-  createTime: string
-}
-
-export interface GrowthQuery extends Paging {
-  /** "YYYY-MM-DD HH:mm:ss"; null for all time. */
-  createTimeStart?: string | null
-  createTimeEnd?: string | null
-}
-
 /** All levels, the lowest first. */
 export const levelInfo = () => minRequest.get<MemberLevel[]>('/crm-web/frontapi/myvipcenter/level/list')
-/** What a level brings. */
-export const levelInterests = (data: { id: Id }) =>
-  minRequest.get<{ coupons: Coupon[]; interests: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', {
-    platformType: guidActivityPlatform,
-    ...data,
-  })
-/** How many growth points the member has. */
-export const growAccount = () =>
-  minRequest.get<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get')
-/** How the growth points came and went. */
-export const growFlow = (data: GrowthQuery) =>
-  minRequest.get<GrowthRecord[]>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
-/** The sum of such records. */
-export const growTotal = (data: GrowthQuery) =>
-  minRequest.get<number>('/crm-web/frontapi/myvipcenter/grow/total/get', data)

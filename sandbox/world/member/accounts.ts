@@ -1,4 +1,4 @@
-import type { RechargeApplication } from '@/api/wallet'
+import type { RechargeApplication } from '@/api/recharge'
 import { now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 import { pastApplications, pastBookings } from './past-bookings'

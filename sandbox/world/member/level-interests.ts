@@ -1,4 +1,4 @@
-import type { LevelInterest } from '@/api/level'
+import type { LevelInterest } from '@/api/growth'
 import { emojiPicture } from '../../pictures/addresses'
 
 const interests: [fromLevel: number, emoji: string, name: string, information: string, linkUrl?: string][] = [

@@ -1,4 +1,4 @@
-import type { RechargeApplication } from '@/api/wallet'
+import type { RechargeApplication } from '@/api/recharge'
 
 export type ReceivingCard = Pick<
   RechargeApplication['processDetail'],

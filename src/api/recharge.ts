@@ -1,0 +1,61 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id, PagedReply, Paging } from './types'
+
+export interface WalletBalance {
+  balanceAmount: number
+  cumulateAmount: number
+  freezenAmount: number
+}
+
+export interface WalletRecord {
+  id?: Id
+  /** Applications: 5001 recharge, 5007 deduction. Account flow: 1 recharge, 2 deduction, 3 order. */
+  type: number
+  processType: number
+  processTypeStr?: string
+  changeAmount: number
+  createTime: string
+}
+
+export interface WalletRecordQuery extends Paging {
+  createTimeStart: string
+  createTimeEnd: string
+  type?: number
+}
+
+export interface Remitter {
+  remitterBank: string
+  remitterSubBank: string
+  remitterName: string
+  remitterNumber: string
+}
+
+export interface RechargeApplication {
+  changeAmount: string
+  processDetail: Remitter & {
+    receivingBank: string
+    receivingName: string
+    receivingNumber: string
+    /** "YYYY-MM-DD HH:mm". */
+    payTime: string
+    /** The voucher's picture. */
+    payUrl: string
+  }
+}
+
+export const walletAccount = () => minRequest.get<WalletBalance>('/membra-web/frontapi/myindividual/account/get')
+/** The member's recharges. */
+export const applyList = (data: WalletRecordQuery): Promise<PagedReply<WalletRecord>> =>
+  minRequest.get('/membra-web/frontapi/myindividual/apply/list', data)
+/** What came into the wallet and what left it. */
+export const walletFlowList = (data: WalletRecordQuery): Promise<PagedReply<WalletRecord>> =>
+  minRequest.get('/membra-web/frontapi/myindividual/flow/list', data)
+/** The bank cards that take recharges; `key` is "bank*holder*number". */
+export const queryByStatus = () =>
+  minRequest.get<{ key: string }[]>('/membra-web/frontapi/myindividual/receivecard/list')
+/** The remitter of the member's last application. */
+export const remitterRecord = (data: { entityId: Id }) =>
+  minRequest.get<Remitter | null>('/membra-web/frontapi/myindividual/remitter/get', data)
+/** Asks for a recharge. */
+export const addWallet = (data: RechargeApplication) =>
+  minRequest.post('/membra-web/frontapi/myindividual/apply/add', data)
