@@ -1,8 +1,10 @@
 import {
   addCoupon,
+  addMemberCode,
   couponEnd,
   couponHelps,
   couponOffers,
+  discountCodes as allDiscountCodes,
   helpStatus,
   helpStatuses,
   helpWith,
@@ -24,6 +26,16 @@ export const coupons: Section = {
       id,
       cells: { 优惠券: title, 面值: faceValue, 门槛: useLimit || '无' },
       actions: giveActions((memberId) => addCoupon(memberId, id)),
+    })),
+}
+
+export const discountCodes: Section = {
+  title: '发放优惠码',
+  rows: () =>
+    allDiscountCodes.map(({ id, code, least, endTime }) => ({
+      id,
+      cells: { 优惠码: code, 门槛: least, 有效期至: timeText(endTime) },
+      actions: giveActions((memberId) => addMemberCode(memberId, id)),
     })),
 }
 

@@ -3,7 +3,7 @@ import { html } from 'hono/html'
 import { demo, saveSoon } from '../world'
 import { applications } from './accounts'
 import { returns } from './after-sale'
-import { coupons, helps, memberCoupons } from './coupons'
+import { coupons, discountCodes, helps, memberCoupons } from './coupons'
 import { arrivals, shelves } from './goods'
 import { clock, data, requests, shopMode } from './machine'
 import { appeals, codes, members } from './members'
@@ -26,6 +26,7 @@ const sections: Record<string, Section> = {
   trials,
   coupons,
   memberCoupons,
+  discountCodes,
   helps,
   reports,
   wheel,

@@ -1,15 +1,23 @@
 import type { DiscountCode } from '@/api/referral'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
+import { openMobile } from '../identity'
 import {
+  addMemberCode,
+  discountCodeNamed,
   discountCodes,
+  discountCodeScene,
   isCodeUsable,
   memberCodes,
-  nextId,
+  memberOf,
   now,
+  shares,
+  shareTypes,
   timeText,
   type DiscountCode as DiscountCodeOffer,
   type Member,
+  type Share,
 } from '../world'
+import { checkCode, register } from './login'
 
 /** What everybody may see of a code. */
 export const codeFace = (code: DiscountCodeOffer) => ({
@@ -22,6 +30,9 @@ export const codeFace = (code: DiscountCodeOffer) => ({
   startTime: timeText(code.startTime),
   endTime: timeText(code.endTime),
 })
+
+export const sharedCode = ({ bizValue }: Pick<Share, 'bizValue'>) =>
+  discountCodeNamed(JSON.parse(bizValue).referralCode)
 
 /** The member's codes that can be used, or the others. */
 function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] {
@@ -55,13 +66,22 @@ export default services({
     return { total: codes.length, rebateNum: ofType(codes, 1).length, shareNum: ofType(codes, 2).length }
   }),
   'POST /hermes-web/frontapi/mydiscountcode/bind/add': needsLogin(({ body, member }) => {
-    const typed = String(body.referralCode ?? '')
-      .trim()
-      .toUpperCase()
-    const code = discountCodes.find((code) => code.code === typed)
+    const code = discountCodeNamed(body.referralCode)
     if (!code || code.endTime <= now()) throw refuse('优惠码不存在或已失效')
-    if (memberCodes.some(({ memberId, codeId }) => memberId === member.id && codeId === code.id))
-      throw refuse('您已添加过该优惠码')
-    memberCodes.push({ id: nextId(memberCodes), memberId: member.id, codeId: code.id })
+    if (!addMemberCode(member.id, code.id)) throw refuse('您已添加过该优惠码')
   }),
+  'POST /hermes-web/frontapi/mydiscountcode/share/bind/add': (call) => {
+    const { shareCode, captchas } = call.body
+    const mobile = openMobile(call.body.mobile)
+    const receipt = [shareCode, mobile, captchas].join(' ')
+    // An answer that got lost is asked for again.
+    if (memberCodes.some((own) => own.receipt === receipt)) return
+    const share = shares.find(({ bizType, code }) => bizType === shareTypes.discountCode && code === shareCode)
+    const code = share && sharedCode(share)
+    if (!code) throw refuse('分享内容已失效')
+    if (code.endTime <= now()) throw refuse('优惠码已过期', '050805')
+    checkCode(mobile, captchas, discountCodeScene)
+    const { id } = memberOf(mobile) ?? register(call, mobile)
+    if (!addMemberCode(id, code.id, receipt)) throw refuse('您已领取过该优惠码')
+  },
 })

@@ -18,6 +18,8 @@ import {
   helpStatus,
   helpStatuses,
   helpWith,
+  memberCodeOf,
+  now,
   personOf,
   shareOf,
   shares,
@@ -30,6 +32,7 @@ import {
   type Share,
 } from '../world'
 import { couponFace } from './coupon'
+import { codeFace, sharedCode } from './referral'
 
 const invitation = posterPicture({
   title: '来Lumeno逛逛',
@@ -41,6 +44,7 @@ const invitation = posterPicture({
 
 /** The titles of some links; a product follows where they have one. */
 const titles: Record<number, string> = {
+  15: '送你一个优惠码，下单立享优惠',
   53: '我下了一单，帮我助力领好礼',
   54: '送你一张优惠券，快来领取吧',
   55: '帮我助力，一起抢神券',
@@ -82,6 +86,11 @@ const helpOf = ({ bizValue, memberId }: Pick<Share, 'bizValue' | 'memberId'>) =>
 
 /** Before a link is made: what it hands over must be the sharer's own. */
 const preparations: Record<number, (thing: { bizValue: string; memberId?: number }) => void> = {
+  [shareTypes.discountCode](thing) {
+    const code = sharedCode(thing)
+    const own = code && memberCodeOf(thing.memberId!, code.id)
+    if (!own || code.endTime <= now()) throw refuse('这个优惠码不能分享')
+  },
   [shareTypes.coupon](thing) {
     const coupon = givenCoupon(thing)
     if (!coupon || !canGive(coupon)) throw refuse('这张优惠券不能赠送')
@@ -101,6 +110,10 @@ function makeShare(type: number, value: unknown, member?: Member) {
 
 /** What the friend's page shows, where the shared value alone doesn't say it. */
 const shownValues: Record<number, (share: Share) => object | undefined> = {
+  [shareTypes.discountCode](share) {
+    const code = sharedCode(share)
+    return code && codeFace(code)
+  },
   [shareTypes.coupon](share) {
     const coupon = givenCoupon(share)
     return coupon && couponFace(coupon)

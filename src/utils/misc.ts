@@ -4,8 +4,10 @@ type Fields = Record<string, any>
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 type Callback = (...args: any[]) => unknown
 
+export const maskMobile = (mobile: string): string => mobile.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
+
 /** The member's number, its middle hidden. */
-export const getMobile = (): string => String(minCache.get('mobile') ?? '').replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
+export const getMobile = (): string => maskMobile(String(minCache.get('mobile') ?? ''))
 
 /** Whether the customer-service chat is offered. */
 export const kefuSwitch = (): boolean => !!minCache.get('appInfo')?.sobotSwitch

@@ -1,5 +1,5 @@
 import { day, now, startOfDay } from '../tools/clock'
-import { table } from '../tools/table'
+import { nextId, table } from '../tools/table'
 
 export interface DiscountCode {
   id: number
@@ -49,6 +49,8 @@ export interface MemberCode {
   codeId: number
   /** Once for each member. */
   usedAt?: number
+  /** The link, the number and the SMS code by which it came. */
+  receipt?: string
 }
 
 export const memberCodes = table<MemberCode>(
@@ -56,6 +58,23 @@ export const memberCodes = table<MemberCode>(
   () => [1, 3, 4, 5].map((codeId, place) => ({ id: place + 1, memberId: 10001, codeId })),
   { isKept: true },
 )
+
+export const discountCodeNamed = (text: unknown) => {
+  const name = String(text ?? '')
+    .trim()
+    .toUpperCase()
+  return discountCodes.find(({ code }) => code === name)
+}
+
+export const memberCodeOf = (memberId: number, codeId: number) =>
+  memberCodes.find((own) => own.memberId === memberId && own.codeId === codeId)
+
+/** Each member has a code once. */
+export function addMemberCode(memberId: number, codeId: number, receipt?: string) {
+  if (memberCodeOf(memberId, codeId)) return false
+  memberCodes.push({ id: nextId(memberCodes), memberId, codeId, receipt })
+  return true
+}
 
 export const isCodeUsable = ({ codeId, usedAt }: MemberCode) =>
   !usedAt && discountCodes.find(({ id }) => id === codeId)!.endTime > now()

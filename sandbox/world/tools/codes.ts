@@ -22,6 +22,8 @@ export const sceneNames: Record<number, string> = {
 
 /** A coupon that a friend has given. */
 export const couponScene = 14
+/** A discount code that a friend has shared. */
+export const discountCodeScene = 15
 
 export interface SentCode {
   /** A mobile number or an e-mail address. */

@@ -1,0 +1,45 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { codeFor, encrypted, join, member, newShopper } from '../testing'
+import { day, moveClock } from '../world'
+
+const guest = newShopper()
+const codes = '/hermes-web/frontapi/mydiscountcode'
+const friend = '13900000000'
+
+beforeEach(() => guest.post('/sandbox/control/reset'))
+
+const share = async (referralCode: string) =>
+  (await member()).post('/social-web/frontapi/common/share/code/add', {
+    type: 15,
+    bizValue: JSON.stringify({ referralCode }),
+  })
+
+async function sendCode(scene = 15) {
+  await guest.post('/membra-web/frontapi/captchas/mobile/add', { mobile: await encrypted(friend), scene })
+  return codeFor(friend)
+}
+const receive = async (shareCode: string, captchas: string) =>
+  guest.post(`${codes}/share/bind/add`, { shareCode, captchas, mobile: await encrypted(friend) })
+const count = async () => (await (await join(friend)).get(`${codes}/code/count/get`, { status: 1 })).data.total
+
+test('a shared code goes once to whoever proves a number; an answer that got lost can be asked for again', async () => {
+  const { shareCode } = (await share('HELLO5')).data
+  const face = await guest.get('/social-web/frontapi/common/share/param/get', { shareCode })
+  expect(JSON.parse(face.data.bizValue)).toMatchObject({ referralCode: 'HELLO5', reductionAmount: 5, fullAmount: 39 })
+
+  expect((await receive(shareCode, await sendCode(14))).code).not.toBe('0')
+  expect(await count()).toBe(0)
+  const captchas = await sendCode()
+  for (const _ of [1, 2]) expect((await receive(shareCode, captchas)).code).toBe('0')
+  expect(await count()).toBe(1)
+  expect((await receive(shareCode, await sendCode())).message).toBe('您已领取过该优惠码')
+  expect(await count()).toBe(1)
+})
+
+test('only usable codes of one’s own are shared, and received as long as they are valid', async () => {
+  for (const other of ['LUMENO95', 'AUTUMN10', 'NONE']) expect((await share(other)).code).not.toBe('0')
+  const { shareCode } = (await share('HELLO5')).data
+  moveClock(61 * day)
+  expect((await receive(shareCode, await sendCode())).code).toBe('050805')
+})

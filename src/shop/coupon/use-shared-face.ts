@@ -1,0 +1,14 @@
+import { shareParam } from '@/api/common'
+import { useRecord } from '@/hooks'
+import { isRecord } from '@/utils/form-has-value'
+
+/** What a friend has shared; the page does without it when the link no longer tells of one. */
+export const useSharedFace = <Face extends object>(shareCode: string) =>
+  useRecord<Face>(
+    async () => {
+      const { data } = await shareParam({ shareCode })
+      const face = JSON.parse(data.bizValue)
+      return { data: isRecord(face) ? (face as Face) : undefined }
+    },
+    { ask: 'once' },
+  )

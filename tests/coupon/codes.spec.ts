@@ -1,0 +1,40 @@
+import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+
+test('a code is added by typing, shared by its link, and received by a number', async ({ page, browser, sandbox }) => {
+  test.slow() // two shoppers on one machine
+  await openHome(page)
+  await sandbox.logIn(page)
+  const toasts = await noteToasts(page)
+  await page.goto('/#/my-discount-code')
+  await expect(page.getByText('暂无优惠码')).toBeVisible()
+  await page.getByRole('button', { name: '添加优惠码' }).tap()
+  const dialog = page.getByRole('dialog', { name: '添加优惠码' })
+  await dialog.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(toasts).toContain('请输入优惠码')
+  await dialog.getByPlaceholder('请输入优惠码').fill('优惠')
+  await dialog.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(toasts).toContain('优惠码禁止输入汉字')
+  expect(await sandbox.requests('/hermes-web/frontapi/mydiscountcode/bind/add')).toHaveLength(0)
+  await dialog.getByPlaceholder('请输入优惠码').fill('lumeno95')
+  await dialog.getByRole('button', { name: '确定' }).tap()
+  await expect(page.getByRole('button', { name: '全部(1)' })).toBeVisible()
+
+  await page.getByRole('button', { name: '更多' }).tap()
+  const answer = page.waitForResponse('**/common/share/code/add')
+  await page.getByText('分享', { exact: true }).tap()
+  const { shareHref } = (await (await answer).json()).data
+
+  const friend = await (await browser.newContext()).newPage()
+  await friend.goto(`/#/my-discount-code/receive${new URL(shareHref).search}`)
+  await expect(friend.getByText('满100元可用,上限30元')).toBeVisible()
+  const mobile = `188${String(Date.now()).slice(-8)}`
+  await friend.getByPlaceholder('请输入手机号').fill(mobile)
+  await friend.getByRole('button', { name: '获取验证码' }).tap()
+  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
+  await friend.getByPlaceholder('请输入验证码').fill(await sandbox.codeFor(mobile))
+  await friend.getByRole('button', { name: '点击领取' }).tap()
+  // The outcome is told after the login.
+  await expect.poll(() => pagesOf(friend)).toContain('UserLogin')
+  expect(friend.url()).not.toContain(mobile)
+  await friend.context().close()
+})
