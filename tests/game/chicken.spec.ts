@@ -114,3 +114,13 @@ test('signing in closes the tasks and fills the bag, once a day', async ({ page,
   await yard.getByRole('button', { name: '任务' }).tap()
   await expect(sign).toBeDisabled()
 })
+
+test('a notice opens at its first line, beneath the banner', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const notices = await openGame(page, 'gonggao')
+  await notices.getByText('转盘上新').tap()
+  const article = pageNamed(page, 'infordetail')
+  await expect(article.getByText('怎么参加')).toBeVisible()
+  await expect(article.locator('.help__banner')).not.toBeInViewport()
+})

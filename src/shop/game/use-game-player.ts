@@ -1,4 +1,3 @@
-import { shallowRef } from 'vue'
 import { chickenApi, enterGame, type GamePlayer } from '@/api/game'
 import type { Id } from '@/api/types'
 import { useShareCard } from '@/hooks'
@@ -17,20 +16,22 @@ export function useGamePlayer(name: keyof typeof games) {
   const { path, title } = games[name]
   const { token } = useGiven(name)
   const { yquserid } = useRoute<{ yquserid?: Id }>().value
-  const player = shallowRef<GamePlayer>()
+  let player: GamePlayer | undefined
   const card = useShareCard()
 
   async function enter() {
-    player.value = await enterGame(token)
-    Object.assign(card, { title, path: `${path}?yquserid=${player.value.userid}` })
-    if (yquserid) await chickenApi.addFriend(yquserid)
+    player ??= await enterGame(token)
+    Object.assign(card, { title, path: `${path}?yquserid=${player.userid}` })
+    return player
   }
-  void enter().catch(() => {}) // what was refused has been told
+  void enter()
+    .then(() => yquserid && chickenApi.addFriend(yquserid))
+    .catch(() => {}) // what was refused has been told
 
   /** Sends the player's card to somebody. */
   async function invite() {
-    if (!player.value) return
-    const summary = `${player.value.nickname}请求添加您为好友`
+    const { nickname } = await enter()
+    const summary = `${nickname}请求添加您为好友`
     const href = `${apiBaseUrl}#/${card.path}`
     try {
       const isSent = await shareTo({ provider: 'weixin', scene: 'WXSceneSession', type: 0, title, summary, href })
@@ -39,5 +40,5 @@ export function useGamePlayer(name: keyof typeof games) {
       showToast({ title: '分享失败', icon: 'none' })
     }
   }
-  return { player, invite }
+  return { invite }
 }
