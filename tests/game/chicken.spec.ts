@@ -122,5 +122,6 @@ test('a notice opens at its first line, beneath the banner', async ({ page, sand
   await notices.getByText('转盘上新').tap()
   const article = pageNamed(page, 'infordetail')
   await expect(article.getByText('怎么参加')).toBeVisible()
-  await expect(article.locator('.help__banner')).not.toBeInViewport()
+  const scrolled = () => article.locator('.help__banner').evaluate((el) => el.closest('.page__scroller')!.scrollTop)
+  await expect.poll(scrolled).toBe(100)
 })
