@@ -1,4 +1,3 @@
-import { getCommissionAccount } from '@/api/distribution'
 import { hideLoading, showLoading } from '@/kit/feedback'
 import type { PageRecord, Route, Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
@@ -47,6 +46,7 @@ async function admitMember(to: Route, questions: unknown[]): Promise<Target | vo
   if (to.name !== 'MyDistributionApply') return
   showLoading('加载中')
   try {
+    const { getCommissionAccount } = await import('@/api/distribution')
     const { data } = await getCommissionAccount({ userId: useLoginStore().userInfo.id })
     if (data.isCommission) return { name: 'MyDistributionCenter' }
   } catch (error) {

@@ -1,8 +1,5 @@
-import { hideLoading, showLoading, showToast } from '@/kit/feedback'
+import { showToast } from '@/kit/feedback'
 import { router, type Query } from '@/kit/pages'
-import { joinUrl } from '@/utils/join-url'
-import { loginHeader } from '@/utils/request/min-request'
-import { apiBaseUrl } from '@/utils/settings'
 
 const tabPaths = new Set([
   '/pages/main/index',
@@ -39,27 +36,4 @@ export function navToWebView(address: string, given: Query = {}): void {
   if (!/^https?:\/\//i.test(address)) return showToast({ title: '系统开小差了', icon: 'none' })
   // The web view page decodes it once more, as it does for the links that the server makes.
   void router.push({ path: '/pages/web-view/index', params: { url: encodeURIComponent(address) }, given })
-}
-
-/** Searches with a picture from the album or the camera. */
-export async function navToPhotograph(pageType?: string | number): Promise<void> {
-  const { chooseImage } = await import('@/kit/media')
-  const [picture] = await chooseImage({ count: 1, sourceType: ['album', 'camera'] })
-  if (!picture) return
-  await handleFileUpload(picture.path, ({ filePath }) => navTo('/pages/search/img-result', { filePath, pageType }))
-}
-
-export async function handleFileUpload(path: string, done: (data: { filePath: string }) => void): Promise<void> {
-  showLoading('上传图片中...', true)
-  try {
-    const { uploadFile } = await import('@/kit/upload')
-    const url = joinUrl(apiBaseUrl, '/api/frontapi/common/file/add')
-    const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
-    const reply = JSON.parse(data)
-    if (reply.code === '0') done(reply.data)
-  } catch (error) {
-    console.error('handleFileUpload', error)
-  } finally {
-    hideLoading()
-  }
 }

@@ -1,6 +1,6 @@
 import { router } from '@/kit/pages'
 import { scanCode } from '@/kit/scan'
-import { navToPhotograph } from '@/router/nav-helper'
+import { navToPhotograph } from '@/router/picture-search'
 
 async function scan(pageType: number) {
   const { errMsg, result } = await scanCode()

@@ -36,6 +36,7 @@ test('fresh figures replace the held ones, and the own code is made once', async
   const login = useLoginStore()
   login.userInfo.nickname = '旧名字'
   await login.getPersonData()
+  await vi.waitFor(() => expect(login.userInfo.qrImgBase64).toBeTruthy())
   await login.getPersonData()
   expect(login.userInfo).toMatchObject({
     id: 7,

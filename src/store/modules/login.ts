@@ -1,5 +1,4 @@
 import { defineStore } from 'pinia'
-import { getQrImgBase64 } from '@/api/distribution'
 import { levelInfo, type MemberLevel } from '@/api/level'
 import type { LoginApiInfo } from '@/api/login-info'
 import {
@@ -11,7 +10,6 @@ import {
   type UserProfile,
 } from '@/api/member'
 import { msgSummaryGet } from '@/api/message'
-import { getOrderCount } from '@/api/my-order'
 import { myWalletDetail, type WalletSummary } from '@/api/wallet'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
@@ -205,6 +203,7 @@ export const useLoginStore = defineStore('login', {
 
     async drawInvitation(userId: Id) {
       const bizValue = JSON.stringify({ userId })
+      const { getQrImgBase64 } = await import('@/api/distribution')
       const { data } = await getQrImgBase64({ bizType: 18, bizValue, page: 'pages/main/wx-share-page' })
       if (this.userInfo.id === userId) this.userInfo.qrImgBase64 = `data:image/gif;base64,${data}`
     },
@@ -212,6 +211,7 @@ export const useLoginStore = defineStore('login', {
     async getOrderCount({ source }: { source?: number } = {}) {
       const ut = minCache.get('ut')
       if (!ut) return this.setBadgeCount({})
+      const { getOrderCount } = await import('@/api/my-order')
       const { data } = await getOrderCount(source ? { orderSourceList: [source] } : { excludeOrderSourceList: '17,7' })
       if (minCache.get('ut') !== ut) return
       this.setBadgeCount({

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { uploadFile } from '@/kit/upload'
 import { minCache } from '@/utils/min-cache'
-import { handleFileUpload } from './nav-helper'
+import { handleFileUpload } from './picture-search'
 
 vi.mock('@/kit/upload', () => ({ uploadFile: vi.fn() }))
 
