@@ -220,28 +220,6 @@ export interface RiderPlaces {
   destination?: { lat: number; lng: number }
 }
 
-export interface GeneSample {
-  /** Once it has been saved. */
-  id?: Id
-  /** Among the samples of its order, from 1. */
-  place?: number
-  name?: string
-  code?: string
-  testTime?: string
-  /** 1 = `testTime` must be given. */
-  required?: number
-  deliveryCompanyId?: Id
-  deliveryCompanyName?: string
-  deliveryExpressNbr?: string
-  testingStatusStr?: string
-  fileUrl?: string
-}
-
-export interface GeneSampleInfo {
-  titleInfo?: string
-  list: GeneSample[]
-}
-
 export const getOrderList = (data: OrderListQuery): Promise<PagedReply<OrderRecord>> =>
   minRequest.get('/oms-api/frontapi/myorder/query/list', data)
 /** Pre-sale orders whose balance is due. */
@@ -281,9 +259,3 @@ export const getLogisticsList = (data: { packageCode: string }) =>
   minRequest.get<ParcelTrack | null>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
   minRequest.get<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data)
-
-/** The samples for the gene tests of an order. */
-export const queryGeneInfoList = (data: { orderCode: string }) =>
-  minRequest.post<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
-export const saveGeneInfo = (data: GeneSample & { orderCode: string }) =>
-  minRequest.post('/oms-api/frontapi/myorder/saveGeneInfo', data)

@@ -1,4 +1,4 @@
-import type { GeneSample, GeneSampleInfo } from '@/api/my-order'
+import type { GeneSample, GeneSampleInfo } from '@/api/sample'
 import { drawPdf } from '../../invoice-pdf'
 import { needsLogin, refuse, services, type Call, type MemberCall } from '../../service'
 import {

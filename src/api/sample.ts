@@ -1,0 +1,30 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { Id } from './types'
+
+export interface GeneSample {
+  /** Once it has been saved. */
+  id?: Id
+  /** Among the samples of its order, from 1. */
+  place?: number
+  name?: string
+  code?: string
+  testTime?: string
+  /** 1 = `testTime` must be given. */
+  required?: number
+  deliveryCompanyId?: Id
+  deliveryCompanyName?: string
+  deliveryExpressNbr?: string
+  testingStatusStr?: string
+  fileUrl?: string
+}
+
+export interface GeneSampleInfo {
+  titleInfo?: string
+  list: GeneSample[]
+}
+
+/** The samples for the gene tests of an order. */
+export const queryGeneInfoList = (data: { orderCode: string }) =>
+  minRequest.post<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
+export const saveGeneInfo = (data: GeneSample & { orderCode: string }) =>
+  minRequest.post('/oms-api/frontapi/myorder/saveGeneInfo', data)
