@@ -230,7 +230,7 @@ for (const [name, moduleList, seen] of [
   ],
 ] as const) {
   test(`a page ${name}, and can be left`, async ({ page }) => {
-    await page.route(/release\/get\?type=3&/, (route) =>
+    await page.route(/release\/get\?.*\btype=3\b/, (route) =>
       route.fulfill({ json: { code: '0', data: moduleList ? { moduleList } : null } }),
     )
     await page.goto('/#/integral-mall')

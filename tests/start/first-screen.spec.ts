@@ -5,14 +5,14 @@ const cmsPage = '/api/frontapi/cms/page/release/get'
 const shareData = '/social-web/frontapi/common/share/param/get'
 
 test('a first launch without its picture goes on to the home page by itself', async ({ page }) => {
-  await page.route(/release\/get\?type=21&/, (route) => route.abort())
+  await page.route(/release\/get\?.*\btype=21\b/, (route) => route.abort())
   await page.goto('/')
   await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
 test('a first launch ends while its picture and the shop are still on their way', async ({ page }) => {
-  await page.route(/release\/get\?type=(21|1)&/, () => {})
+  await page.route(/release\/get\?.*\btype=(21|1)\b/, () => {})
   await page.goto('/')
   await expect(page.locator('[data-page=Index]')).toBeVisible()
   await expect(page.locator('.first')).toHaveCount(0)
