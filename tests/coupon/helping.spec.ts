@@ -18,7 +18,7 @@ test('friends unlock a coupon, which is there on every page then', async ({ page
     await sandbox.logIn(friend) // another one each time
     await friend.goto(`/#/coupon/help-success${new URL(shareHref).search}`)
     await expect(friend.locator('.help-success').getByText(outcome).last()).toBeVisible()
-    await friend.getByRole('button', { name: '我也要抢' }).tap()
+    await friend.getByRole('button', { name: '我也要抢' }).last().tap()
   }
   await friend.context().close()
 

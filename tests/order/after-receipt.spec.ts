@@ -51,7 +51,7 @@ test('a buyer reviews what came, once, and adds to it later', async ({ page, san
   await expect(row.getByRole('button', { name: '已追评' })).toBeVisible()
 
   await page.goto(`/#/product/comment-list?mpId=${productId}`)
-  const review = page.getByRole('article').filter({ hasText: '面很筋道，汤料少了点' })
+  const review = page.getByRole('article').filter({ hasText: '面很筋道，汤料少了点' }).first()
   await expect(review).toContainText('又煮了一次，依旧好吃')
 })
 
