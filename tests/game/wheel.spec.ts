@@ -41,6 +41,7 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
       await expect(dialog).toContainText(name)
       drawn.unshift(name)
       await dialog.getByRole('button', { name: '确认' }).tap()
+      await expect(dialog).toHaveCount(0)
     }
     const prizes = await wheel.locator('.wheel__prize').allTextContents()
     expect(prizes.map((name) => name.trim())).toEqual(expect.arrayContaining(drawn))

@@ -70,7 +70,8 @@ test('the list stays where it was while one of its orders is cancelled on its ow
   const { x, y } = (await middle.boundingBox())!
   await middle.tap()
   await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
-  await page.getByRole('button', { name: '取消订单' }).tap()
+  // The list slides away beneath.
+  await page.locator('[data-page=MyOrderDetail]').getByRole('button', { name: '取消订单' }).tap()
   await cancel(page)
   const asked = (await sandbox.requests(listPath)).length
   await page.goBack()
