@@ -3,6 +3,7 @@ import { commentLike, commentLikeDelete } from '@/api/comment'
 import { commonFollowAdd, commonFollowDelete } from '@/api/common'
 import { favoriteProductAdd, favoriteProductDelete, favoriteStoreAdd, favoriteStoreDelete } from '@/api/favorite'
 import { likeAdd, likeDelete } from '@/api/post'
+import { postDetailApi } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { useLoginGate } from '@/hooks'
 import { tellFailure } from '@/utils/failures'
@@ -23,6 +24,14 @@ const calls = {
     (id: Id) => commentLikeDelete({ commentId: String(id) }),
   ],
   post: [(postId: Id) => likeAdd({ postId }), (postId: Id) => likeDelete({ postId })],
+  postFavorite: [
+    (postId: Id) => postDetailApi.postCollectionAdd({ postId }),
+    (postId: Id) => postDetailApi.postCollectionDelete({ postId }),
+  ],
+  postComment: [
+    (id: Id) => postDetailApi.postCommentLikeAdd({ id }),
+    (id: Id) => postDetailApi.postCommentLikeDelete({ id }),
+  ],
   member: [
     (followUserId: Id) => commonFollowAdd({ followUserId }),
     (followUserId: Id) => commonFollowDelete({ followUserId }),
@@ -39,7 +48,7 @@ export interface Toggled {
 }
 
 /** What members have changed, by login, kind and id. */
-const changes = reactive(new Map<string, { isOn: boolean; savedAt: number }>())
+const changes = reactive(new Map<string, { isOn: boolean; savedAt: number; answer?: unknown }>())
 
 /**
  * A like, a favourite or a follow. It shows at once and is taken back when the server refuses; all open pages that show
@@ -49,14 +58,17 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
   const needLogin = useLoginGate({ isKept: true })
   const key = () => [minCache.get('ut'), kind, read().id].join('|')
   const wasOn = computed(() => !!Number(read().isOn ?? 0))
-  const isOn = computed((): boolean => {
-    const change = changes.get(key())
-    return change && change.savedAt >= (read().askedAt ?? 0) ? change.isOn : wasOn.value
+  const change = computed(() => {
+    const last = changes.get(key())
+    return last && last.savedAt >= (read().askedAt ?? 0) ? last : undefined
   })
+  const isOn = computed((): boolean => change.value?.isOn ?? wasOn.value)
 
   return reactive({
     isOn,
     count: computed(() => Math.max(0, Number(read().count ?? 0) + Number(isOn.value) - Number(wasOn.value))),
+    /** What the server has said to a change that is newer than what was read. */
+    answer: computed(() => change.value?.answer),
     /** Answers with what holds now and what the server said to it, or nothing when nothing was changed. */
     async toggle() {
       if (needLogin()) return
@@ -68,7 +80,7 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
       changes.set(mine, { isOn: wanted, savedAt: Infinity })
       try {
         const { data } = await calls[kind][wanted ? 0 : 1](id)
-        changes.set(mine, { isOn: wanted, savedAt: Date.now() })
+        changes.set(mine, { isOn: wanted, savedAt: Date.now(), answer: data })
         return { id, isOn: wanted, data: data as Awaited<ReturnType<(typeof calls)[Kind][0]>>['data'] | undefined }
       } catch (error) {
         if (before) changes.set(mine, before)

@@ -1,0 +1,21 @@
+import { expect, test, vi } from 'vitest'
+import { commonFollowAdd } from '@/api/common'
+import { useLoginStore } from '@/store/modules/login'
+import { useFollow } from './use-follow'
+
+vi.mock('@/api/common', () => ({
+  commonFollowAdd: vi.fn(async () => ({ data: true })),
+  commonFollowDelete: vi.fn(async () => ({})),
+}))
+
+test('whoever is followed and follows back is a friend on all open pages, until one of them leaves', async () => {
+  useLoginStore().setUt('a login')
+  const [post, account] = [0, 0].map((isOn) => useFollow(() => ({ id: 7, isOn })))
+  const shown = () => [post, account].map(({ isOn, isMutual }) => [isOn, isMutual])
+
+  expect(await post.toggle()).toBe(true)
+  expect(commonFollowAdd).toHaveBeenCalledExactlyOnceWith({ followUserId: 7 })
+  expect(shown()).toEqual(Array(2).fill([true, true]))
+  await account.toggle()
+  expect(shown()).toEqual(Array(2).fill([false, false]))
+})

@@ -1,0 +1,21 @@
+import { computed, reactive } from 'vue'
+import { showToast } from '@/kit/feedback'
+import { useAppStore } from '@/store/modules/app'
+import { useToggle, type Toggled } from './use-toggle'
+
+/** Whether the shopper follows a member, and whether that one follows back. */
+export function useFollow(read: () => Toggled & { isMutual?: boolean | number | null }) {
+  const follow = useToggle('member', read)
+  return reactive({
+    isOn: computed(() => follow.isOn),
+    isMutual: computed(() => follow.isOn && !!Number(follow.answer ?? read().isMutual ?? 0)),
+    /** Answers whether something has changed. */
+    async toggle() {
+      const done = await follow.toggle()
+      if (!done) return false
+      showToast({ title: done.isOn ? '关注成功' : '取消关注成功' })
+      if (done.isOn) void useAppStore().userBehaviorTrack({ visit_user_id: done.id, ev: 'focus_user' })
+      return true
+    },
+  })
+}
