@@ -1,0 +1,63 @@
+import { commonFollowBatchList } from '@/api/common'
+import type { PostInfo } from '@/api/post'
+import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import { usePagedList } from '@/hooks'
+import { useLoginStore } from '@/store/modules/login'
+import { priceQuestion } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
+import { insist } from '@/utils/insist'
+import { writeOnto } from '../block/write-onto'
+
+/** A post with what only other services know of its author and its product. */
+export interface FeedPost extends PostInfo {
+  askedAt: number
+  /** Of the product that it shows. */
+  price?: MpPriceStock
+}
+
+/** A video shows itself before all pictures; without a cover of its own it borrows the first picture. */
+export function coverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
+  const media = attachDTOList ?? []
+  const video = media.find(({ type }) => type === 2)
+  return { video: video?.url, picture: video?.imageUrl || media.find(({ type }) => type !== 2)?.url }
+}
+
+async function addPrices(posts: FeedPost[]) {
+  const ids = [...new Set(posts.flatMap(({ mpId }) => mpId || []))]
+  if (!ids.length) return
+  await insist(async () => {
+    const { data } = await getPricesOfRows({ ...priceQuestion(), ids })
+    const prices = data?.map((price) => ({ mpId: price.mpId, price }))
+    writeOnto(posts, 'mpId', prices, 'mpId')
+  })
+}
+
+async function addFollows(posts: FeedPost[]) {
+  if (!posts.length || !useLoginStore().isLoggedIn) return
+  const { data } = await commonFollowBatchList({ userIds: [...new Set(posts.map((post) => post.createUserid))] })
+  const follows = data?.map(({ userId, isFlow }) => ({ userId, isFlow }))
+  writeOnto(posts, 'createUserid', follows, 'userId')
+}
+
+/** Posts page by page. Prices and follows come after them; those that are shown stay until then. */
+export function useFeedPosts(
+  load: (page: number, size: number) => Promise<PostInfo[] | null | undefined>,
+  options: { ask?: 'atShow' | 'later' } = {},
+) {
+  const posts = usePagedList<FeedPost>(
+    async (page, size) => {
+      const askedAt = Date.now()
+      const rows = (await load(page, size)) ?? []
+      const before = new Map(posts.items.map((post) => [post.id, post]))
+      const given = rows.map((row): FeedPost => {
+        const { price, isFlow } = before.get(row.id) ?? {}
+        return { isFlow, ...row, price, askedAt }
+      })
+      addPrices(given).catch((error) => noteFailure('post prices', error))
+      addFollows(given).catch((error) => noteFailure('follows', error))
+      return given
+    },
+    { most: 100, ...options },
+  )
+  return posts
+}
