@@ -3,6 +3,7 @@ import { html } from 'hono/html'
 import { demo, saveSoon } from '../world'
 import { applications } from './accounts'
 import { returns } from './after-sale'
+import { captains } from './captains'
 import { coupons, discountCodes, helps, memberCoupons } from './coupons'
 import { arrivals, shelves } from './goods'
 import { clock, data, requests, shopMode } from './machine'
@@ -21,6 +22,7 @@ const sections: Record<string, Section> = {
   orders,
   returns,
   applications,
+  captains,
   groups,
   bargains,
   trials,

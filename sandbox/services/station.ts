@@ -9,11 +9,11 @@ import {
   stationChoices,
   storeOf,
   type Member,
-  type Store,
+  type Station,
 } from '../world'
 
 /** Parcels are picked up at the shops nearby. */
-const stationRow = ({ id, name, logo, place, street, latitude, longitude }: Store): SelfStation => ({
+export const stationRow = ({ id, name, logo, place, street, latitude, longitude }: Station): SelfStation => ({
   selfStationId: id,
   id,
   orgId: id,

@@ -31,8 +31,34 @@ export interface MineCaptain {
   exitingSelfStation?: boolean
 }
 
+export interface CaptainApplication {
+  /** Empty in a first application. */
+  id: Id
+  captainName: string
+  selfStationType: number
+  /** Its `id` is the organisation's, and missing in a new one. */
+  selfStation: SelfStation | null
+}
+
+/** Giving up the captain's part (1) or the station alone (2). */
+export interface CaptainExit {
+  id: Id
+  type: 1 | 2
+  selfStationId?: Id
+}
+
 /** `id` is the user's. */
 export const captainInfoGet = (data: { id?: Id } = {}) =>
   minRequest.get<CaptainInfo | null>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data)
+export const captainInfoAdd = (data: CaptainApplication) =>
+  minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data)
+export const captainInfoUpdate = (data: CaptainApplication) =>
+  minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data)
+/** Also withdraws an application. An exit waits for the open orders. */
+export const captainExitingDelete = (data: CaptainExit) =>
+  minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data)
+/** Takes back an exit that is still waiting. */
+export const captainExitingUpdate = (data: CaptainExit) =>
+  minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
 export const mineCaptainGet = () => minRequest.get<MineCaptain>('/hermes-web/frontapi/mine/captain/get')

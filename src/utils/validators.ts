@@ -7,3 +7,6 @@ export function password(text: string): boolean {
   const kinds = [/\d/, /[a-z]/i, /[^\da-z]/i].filter((kind) => kind.test(text))
   return /^[!-~]{8,20}$/.test(text) && kinds.length > 1
 }
+
+/** Names of captains and of their stations: up to 20 letters, digits, Chinese signs, or the signs between "Z" and "a". */
+export const isCaptainText = (text = ''): boolean => /^[\dA-z\u4e00-\u9f5a]{1,20}$/.test(text)

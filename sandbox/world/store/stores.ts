@@ -97,4 +97,4 @@ export const nearbyStores = stores.filter(({ channelCode }) => channelCode === '
 
 export const storeOf = (id: unknown) => stores.find((store) => store.id === Number(id))
 
-export const addressOf = ({ place, street }: Store) => placeText(place) + street
+export const addressOf = ({ place, street }: Pick<Store, 'place' | 'street'>) => placeText(place) + street

@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+import { join, member, newShopper, type Shopper } from '../testing'
+import { finishOrder, orders } from '../world'
+
+const own = '/hermes-web/frontapi/communitygrouponcaptain/captain'
+const mine = async ({ get }: Shopper) => (await get('/hermes-web/frontapi/mine/captain/get')).data
+const judge = async (shopper: Shopper, action: string) => {
+  const { id } = (await mine(shopper)).captainInfo
+  await newShopper()
+    .post(`/sandbox/captains/${id}/${encodeURIComponent(action)}`)
+    .catch(() => {}) // it answers with a page
+}
+
+const selfStation = { orgName: '桃源里自提点', detailAddress: '桃源里3号', regionCode: 310115, lat: 31.22, lng: 121.54 }
+const application = { id: '', captainName: '小桃', selfStationType: 2, selfStation }
+
+test('who applies is judged, may correct it, and becomes a captain with a station', async () => {
+  const shopper = await join('13700000001')
+  expect(await mine(shopper)).toMatchObject({ captain: false })
+  expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ code: '0' })
+  expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ code: '0' }) // the answer got lost
+  await judge(shopper, '不通过')
+  const { captainInfo } = await mine(shopper)
+  expect(captainInfo).toMatchObject({ status: 2, auditRemark: expect.any(String), selfStation: { city: '上海市' } })
+
+  const changed = { ...application, id: captainInfo.id, captainName: '小桃子' }
+  await shopper.post(`${own}/info/update`, changed)
+  await judge(shopper, '通过')
+  expect((await mine(shopper)).captainInfo).toMatchObject({ id: captainInfo.id, status: 1, captainName: '小桃子' })
+  expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ message: '您已经是团长了' })
+
+  // Nothing is open, so that both exits are done at once.
+  const exit = { id: captainInfo.id, selfStationId: captainInfo.selfStationId }
+  await shopper.post(`${own}/exiting/delete`, { ...exit, type: 2 })
+  expect((await mine(shopper)).captainInfo).toMatchObject({ status: 1, selfStationType: 3, selfStation: null })
+  await shopper.post(`${own}/exiting/delete`, { ...exit, type: 1 })
+  expect(await mine(shopper)).toEqual({ captain: false, exitingCaptain: false, exitingSelfStation: false })
+})
+
+test.each([
+  [{ captainName: '小 桃' }, '姓名格式不正确'],
+  [{ selfStation: { ...selfStation, orgName: '' } }, '自提点格式不正确'],
+  [{ selfStation: { ...selfStation, regionCode: undefined } }, '请选择自提点地址'],
+  [{ selfStation: { ...selfStation, logo: 'https://elsewhere.test/a.png' } }, '图片还未上传成功，请重试'],
+  [{ id: 1 }, '申请不存在或已取消'],
+])('an application with %o is refused', async (fault, message) => {
+  const shopper = await join('13700000002')
+  expect(await shopper.post(`${own}/info/add`, { ...application, ...fault })).toMatchObject({ message })
+  expect(await mine(shopper)).toMatchObject({ captain: false })
+})
+
+test('an exit waits for the open orders, and can be taken back until then', async () => {
+  const captain = await member('13900000000')
+  const exit = { id: 1, type: 1, selfStationId: 3001 }
+  await captain.post(`${own}/exiting/delete`, exit)
+  expect(await mine(captain)).toMatchObject({
+    captain: true,
+    exitingCaptain: true,
+    captainInfo: { inProgressOrder: true },
+  })
+  await captain.post(`${own}/exiting/update`, exit)
+  expect(await mine(captain)).toMatchObject({ captain: true, exitingCaptain: false })
+
+  await captain.post(`${own}/exiting/delete`, exit)
+  for (const order of orders) if (order.earnings?.some(({ account }) => account === 'captain')) finishOrder(order)
+  expect(await mine(captain)).toMatchObject({ captain: false })
+  expect(await captain.post(`${own}/exiting/update`, exit)).toMatchObject({ message: '清退已完成，无法取消' })
+})
+
+test('others see a captain’s name and picture alone, guests nothing', async () => {
+  const neighbour = await member()
+  const face = { captainName: '阿远', headPicUrl: expect.any(String) }
+  expect((await neighbour.get(`${own}/info/get`, { id: 10002 })).data).toEqual(face)
+  const guest = newShopper()
+  expect((await guest.get(`${own}/info/get`, { id: 10002 })).data).toBeFalsy()
+  expect(await guest.get('/hermes-web/frontapi/mine/captain/get')).toMatchObject({ code: '0' })
+  expect(await guest.post(`${own}/info/add`, application)).toMatchObject({ statusCode: 401 })
+})

@@ -1,0 +1,106 @@
+import type { CaptainApplication, CaptainExit, CaptainInfo, MineCaptain } from '@/api/captain'
+import { isCaptainText } from '@/utils/validators'
+import { needsLogin, refuse, services, type MemberCall } from '../service'
+import { isUpload } from '../uploads'
+import {
+  applyAsCaptain,
+  captainOf,
+  captainStatus,
+  hasOpenOrders,
+  members,
+  placeOf,
+  regionOf,
+  stationOf,
+  type Captain,
+} from '../world'
+import { stationRow } from './station'
+
+function infoOf(captain: Captain): CaptainInfo {
+  const { mobile, headPicUrl } = members.find(({ id }) => id === captain.memberId)!
+  const station = stationOf(captain)
+  return {
+    id: captain.id,
+    captainUserid: captain.memberId,
+    captainName: captain.name,
+    captainMobile: mobile,
+    headPicUrl,
+    selfStationType: station ? 2 : 3,
+    selfStationId: station?.id,
+    status: captain.status,
+    auditRemark: captain.remark ?? null,
+    isAvailable: 1,
+    businessStatus: 1,
+    exitingCaptain: !!captain.isLeaving,
+    exitingSelfStation: !!captain.isClosing,
+    inProgressOrder: hasOpenOrders(captain),
+    selfStation: station ? { ...stationRow(station), isAvailable: 1 } : null,
+  }
+}
+
+/** All that others need to know. */
+const faceOf = (captain: Captain) => {
+  const { captainName, headPicUrl } = infoOf(captain)
+  return { captainName, headPicUrl }
+}
+
+function stationIn({ selfStationType, selfStation }: CaptainApplication, { origin, member }: MemberCall) {
+  if (Number(selfStationType) === 3) return undefined
+  const { orgName, detailAddress, regionCode, lat, lng, logo = '' } = selfStation ?? {}
+  const district = regionOf(regionCode)
+  if (!isCaptainText(orgName)) throw refuse('自提点格式不正确')
+  if (district?.level !== 3) throw refuse('请选择自提点地址')
+  if (!detailAddress?.trim() || detailAddress.length > 100) throw refuse('请填写详细地址')
+  if (!Number(lat) || !Number(lng)) throw refuse('请在地图上选择自提点位置')
+  const known = captainOf(member.id)?.station?.logo
+  if (logo && logo !== known && !isUpload(logo, origin)) throw refuse('图片还未上传成功，请重试')
+  const [latitude, longitude] = [Number(lat), Number(lng)]
+  return { name: orgName!, logo, place: placeOf(district), street: detailAddress, latitude, longitude }
+}
+
+/** Sent again because the answer got lost, a first application is the same one. */
+const apply = needsLogin((call) => {
+  const { member } = call
+  const application = call.body as CaptainApplication
+  const captain = captainOf(member.id)
+  if (application.id && captain?.id !== Number(application.id)) throw refuse('申请不存在或已取消')
+  if (
+    !application.id &&
+    captain &&
+    captain.status !== captainStatus.applied &&
+    captain.status !== captainStatus.refused
+  )
+    throw refuse('您已经是团长了')
+  if (captain?.isLeaving || captain?.isClosing) throw refuse('清退中，暂不能修改信息')
+  if (!isCaptainText(application.captainName)) throw refuse('姓名格式不正确')
+  applyAsCaptain(member.id, application.captainName, stationIn(application, call))
+})
+
+const changeExit = (isWanted: boolean) =>
+  needsLogin(({ member, body }) => {
+    const { id, type } = body as CaptainExit
+    const captain = captainOf(member.id)
+    if (captain?.id !== Number(id)) throw refuse(isWanted ? '申请不存在或已取消' : '清退已完成，无法取消')
+    if (Number(type) === 1) captain.isLeaving = isWanted
+    else if (stationOf(captain)) captain.isClosing = isWanted
+    else throw refuse(isWanted ? '您没有自带自提点' : '清退已完成，无法取消')
+  })
+
+export default services({
+  'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': ({ member, query }) => {
+    const captain = member && captainOf(query.id ?? member.id)
+    if (captain?.memberId === member?.id) return captain && infoOf(captain)
+    return captain?.status === captainStatus.approved ? faceOf(captain) : undefined
+  },
+  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/add': apply,
+  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/update': apply,
+  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete': changeExit(true),
+  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update': changeExit(false),
+
+  'GET /hermes-web/frontapi/mine/captain/get': ({ member }): MineCaptain | undefined => {
+    if (!member) return undefined
+    const captain = captainOf(member.id)
+    const captainInfo = captain && infoOf(captain)
+    const { exitingCaptain = false, exitingSelfStation = false } = captainInfo ?? {}
+    return { captainInfo, captain: !!captain, exitingCaptain, exitingSelfStation }
+  },
+})

@@ -1,0 +1,93 @@
+import { goodsPicture } from '../../pictures/addresses'
+import { placeAt } from '../address/regions'
+import { orderStatus, orders, type Order } from '../order/orders'
+import { addressOf, type Store } from '../store/stores'
+import { now } from '../tools/clock'
+import { nextId, table } from '../tools/table'
+
+export type Station = Pick<Store, 'id' | 'name' | 'logo' | 'place' | 'street' | 'latitude' | 'longitude'>
+
+/** Who leads the neighbours' buying groups, or has asked to. */
+export interface Captain {
+  id: number
+  memberId: number
+  name: string
+  status: (typeof captainStatus)[keyof typeof captainStatus]
+  /** Why the application was refused. */
+  remark?: string
+  /** One of their own. Its record stays when it has closed, since orders and members know its id. */
+  station?: Station & { closedAt?: number }
+  /** What is given up as soon as no order is open any more. */
+  isLeaving?: boolean
+  isClosing?: boolean
+  leftAt?: number
+}
+
+export const captainStatus = { applied: 0, approved: 1, refused: 2, suspended: 3 } as const
+
+export const captains = table<Captain>(
+  'captains',
+  () => [
+    {
+      id: 1,
+      memberId: 10002,
+      name: '阿远',
+      status: captainStatus.approved,
+      station: {
+        id: 3001,
+        name: '滨江花园自提点',
+        logo: goodsPicture('🏡', 'fresh', 2),
+        place: placeAt(31.2412, 121.5078),
+        street: '浦城路99弄6号楼102室',
+        latitude: 31.2412,
+        longitude: 121.5078,
+      },
+    },
+  ],
+  { isKept: true },
+)
+
+/** Earning them commission, or waiting to be picked up from them. */
+function isOpenFor({ memberId, station }: Captain, { status, earnings, parts }: Order) {
+  if (status === orderStatus.done || status === orderStatus.cancelled) return false
+  const address = station && !station.closedAt && addressOf(station)
+  return (
+    !!earnings?.some((one) => one.account === 'captain' && one.memberId === memberId) ||
+    !!parts?.some(({ pickupPoint }) => address && pickupPoint?.address === address)
+  )
+}
+export const hasOpenOrders = (captain: Captain) => orders.some((order) => isOpenFor(captain, order))
+
+/** Exits wait for the last open order, so whoever asks for captains finds them done. */
+export function presentCaptains() {
+  for (const captain of captains) {
+    if (captain.leftAt || !(captain.isLeaving || captain.isClosing) || hasOpenOrders(captain)) continue
+    if (captain.isLeaving) captain.leftAt = now()
+    if (captain.station) captain.station.closedAt ??= now()
+    captain.isLeaving = captain.isClosing = false
+  }
+  return captains.filter(({ leftAt }) => !leftAt)
+}
+export const captainOf = (memberId: unknown) =>
+  presentCaptains().find((captain) => captain.memberId === Number(memberId))
+export const stationOf = ({ station }: Captain) => (station?.closedAt ? undefined : station)
+
+/** Where neighbours can pick up their goods beside the shops. */
+export const captainStations = () =>
+  presentCaptains().flatMap((captain) => (captain.status === captainStatus.approved && stationOf(captain)) || [])
+
+/** A first application, or one with other facts: the staff looks at it again. */
+export function applyAsCaptain(memberId: number, name: string, place?: Omit<Station, 'id'>) {
+  let captain = captainOf(memberId)
+  if (!captain) captains.push((captain = { id: nextId(captains), memberId, name, status: captainStatus.applied }))
+  const nextStation = 1 + Math.max(3000, ...captains.map(({ station }) => station?.id ?? 0))
+  if (place) captain.station = { ...place, id: stationOf(captain)?.id ?? nextStation }
+  else if (captain.station) captain.station.closedAt ??= now()
+  Object.assign(captain, { name, status: captainStatus.applied, remark: undefined })
+}
+
+export function judgeCaptain(captain: Captain, isFine: boolean) {
+  if (captain.status !== captainStatus.applied) return
+  captain.status = isFine ? captainStatus.approved : captainStatus.refused
+  captain.remark = isFine ? undefined : '申请资料不完整，请核对姓名和自提点信息后重新提交'
+}
