@@ -1,7 +1,8 @@
-import { randomBytes } from 'node:crypto'
+import { createHmac, randomBytes } from 'node:crypto'
 import { keep, readKept } from './data-folder'
 import { pictureRoot } from './pictures/addresses'
 import { refuse } from './service'
+import { minute } from './world/tools/clock'
 
 /** Nothing that a browser would run. */
 const types: Record<string, string> = {
@@ -15,15 +16,20 @@ const types: Record<string, string> = {
 
 const inMemory = new Map<string, Uint8Array>()
 
-export async function saveUpload(file: unknown) {
+async function store(file: unknown, owner = '') {
   const ending = file instanceof File && Object.keys(types).find((ending) => types[ending] === file.type)
   if (!ending) throw refuse('仅支持图片和视频文件')
   if (file.size > 50 * 2 ** 20) throw refuse('文件不能超过50MB')
-  const name = `${randomBytes(12).toString('hex')}.${ending}`
+  const name = `${owner}${randomBytes(12).toString('hex')}.${ending}`
   const content = new Uint8Array(await file.arrayBuffer())
   inMemory.set(name, content)
   keep(`uploads/${name}`, content)
-  return { filePath: `${pictureRoot}upload/${name}`, url: `${pictureRoot}upload/${name}` }
+  return name
+}
+
+export async function saveUpload(file: unknown) {
+  const url = `${pictureRoot}upload/${await store(file)}`
+  return { filePath: url, url }
 }
 
 export function saveDataUrl(text: unknown) {
@@ -31,11 +37,41 @@ export function saveDataUrl(text: unknown) {
   return saveUpload(type && new File([Buffer.from(base64, 'base64')], 'upload', { type }))
 }
 
-export function readUpload(name: string) {
+function read(name: string) {
   const type = types[name.split('.').pop()!]
-  const content = /^[0-9a-f]+\.\w+$/.test(name) ? (inMemory.get(name) ?? readKept(`uploads/${name}`)) : undefined
+  const content = inMemory.get(name) ?? readKept(`uploads/${name}`)
   return type && content ? { type, content } : undefined
 }
+
+export const readUpload = (name: string) => (/^[0-9a-f]+\.\w+$/.test(name) ? read(name) : undefined)
+
+/** Identity cards and the like. Their names begin with the owner's id, and only a link that ends soon shows them. */
+const privateName = /^(\d+)-[0-9a-f]+\.\w+$/
+const secret = randomBytes(32)
+const signOf = (name: string, until: unknown) => createHmac('sha256', secret).update(`${name} ${until}`).digest('hex')
+
+/** Pictures that everybody may see keep their address. */
+export function linkTo(name: string) {
+  if (!privateName.test(name)) return name
+  const until = Date.now() + 30 * minute
+  return `${pictureRoot}private/${name}?until=${until}&sign=${signOf(name, until)}`
+}
+
+export async function savePrivately(file: unknown, owner: number) {
+  const url = linkTo(await store(file, `${owner}-`))
+  return { filePath: url, url }
+}
+
+/** What a link leads to, if this member has stored it: also when the link has ended. */
+export function ownFile(link: unknown, owner: number) {
+  const [, name = ''] = /\/private\/([^?]+)/.exec(String(link)) ?? []
+  return privateName.exec(name)?.[1] === String(owner) ? name : undefined
+}
+
+export const readPrivate = (name: string) => (privateName.test(name) ? read(name) : undefined)
+
+export const readByLink = (name: string, { until, sign }: Record<string, string>) =>
+  Number(until) > Date.now() && sign === signOf(name, until) ? readPrivate(name) : undefined
 
 /** Whether a file was stored here, and nowhere else. */
 export const isUpload = (address: string, origin: string) =>

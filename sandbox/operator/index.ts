@@ -7,6 +7,7 @@ import { captains } from './captains'
 import { coupons, discountCodes, helps, memberCoupons } from './coupons'
 import { arrivals, shelves } from './goods'
 import { clock, data, requests, shopMode } from './machine'
+import { cards, makers } from './makers'
 import { appeals, codes, members } from './members'
 import { invoices, orders, samples, titles } from './orders'
 import { bargains, groups, reports, trials, wheel } from './promotions'
@@ -23,6 +24,7 @@ const sections: Record<string, Section> = {
   returns,
   applications,
   captains,
+  makers,
   groups,
   bargains,
   trials,
@@ -45,6 +47,7 @@ const sections: Record<string, Section> = {
   members,
   shopMode,
   shelves,
+  cards,
   requests,
   data,
 }

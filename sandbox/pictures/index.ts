@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { Hono } from 'hono'
-import { readUpload } from '../uploads'
+import { readByLink, readUpload } from '../uploads'
 import { posterLooks, posterScenes, tones, type PosterLook, type Scene, type Tone, type View } from './addresses'
 import { drawGoods, drawIcon, drawLogo, emojiType, readEmoji } from './draw'
 import { outline } from './letters'
@@ -115,7 +115,16 @@ const kinds: Record<string, (name: string, width: number) => Picture | undefined
 
 const ready = new Map<string, ReturnType<(typeof kinds)[string]>>()
 
-export const pictures = new Hono().get('/:kind/:name', async (c) => {
+export const pictures = new Hono()
+
+pictures.get('/private/:name', (c) => {
+  const picture = readByLink(c.req.param('name'), c.req.query())
+  if (!picture) return c.notFound()
+  const headers = { 'content-type': picture.type, 'cache-control': 'no-store', 'x-content-type-options': 'nosniff' }
+  return c.body(picture.content as Uint8Array<ArrayBuffer>, 200, headers)
+})
+
+pictures.get('/:kind/:name', async (c) => {
   const { kind, name } = c.req.param()
   const asked = Number(c.req.query('w') ?? 600)
   const width = widths.find((width) => width >= asked) ?? widths.at(-1)!

@@ -1,6 +1,7 @@
 import { listOf } from '../service'
 import {
   categories,
+  commissionOf,
   couponOffers,
   dealOf,
   distance,
@@ -31,11 +32,15 @@ export function sortGoods(goods: Product[], asked: Asked, member?: Member): Prod
   const sortType = String(asked.sortType)
   if (sortType === '15' || sortType === 'volume4sale_desc')
     return goods.toSorted((a, b) => b.monthlySales - a.monthlySales)
-  if (sortType !== '13' && sortType !== '14') return goods
-  const amount = (product: Product) =>
-    Number(asked.is_point_mp) ? pointsPriceOf(product)!.point : shownPrice(product, asked, member)
+  if (sortType === '29') return goods.toSorted((a, b) => b.id - a.id)
+  const isByCommission = sortType.startsWith('commission_price')
+  if (sortType !== '13' && sortType !== '14' && !isByCommission) return goods
+  const amount = (product: Product) => {
+    if (Number(asked.is_point_mp)) return pointsPriceOf(product)!.point
+    return shownPrice(product, asked, member) * (isByCommission ? commissionOf(product) : 1)
+  }
   const amounts = new Map(goods.map((product) => [product, amount(product)]))
-  const way = sortType === '13' ? 1 : -1
+  const way = sortType === '13' || sortType.endsWith('_asc') ? 1 : -1
   return goods.toSorted((a, b) => way * (amounts.get(a)! - amounts.get(b)!))
 }
 
@@ -99,7 +104,7 @@ export function isInPromotion(product: Product, id: number) {
 export function findGoods(asked: Asked, member?: Member): Product[] {
   const { navCategoryIds, mpIds, promotionIds, eanNos, is_point_mp: forPoints } = asked
   const words = wordsOf(asked.keyword)
-  const inCategories = listOf(navCategoryIds).map(Number)
+  const inCategories = listOf(navCategoryIds ?? asked.categoryIds).map(Number)
   const wanted = listOf(mpIds).map(Number)
   const codes = listOf(eanNos)
   const ids = listOf(promotionIds).map(Number)

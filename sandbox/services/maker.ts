@@ -1,6 +1,6 @@
 import type { DistributionApplyInfo } from '@/api/distribution'
 import type { CashOutRecord, MakerAccountTotals, MakerInfo, MakerOrderTotals } from '@/api/maker'
-import { checkMakerNum } from '../identity'
+import { checkMakerNum, maskMobile } from '../identity'
 import { incomeAccount, isWithin } from '../movements'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, paged, refuse, services } from '../service'
@@ -8,9 +8,11 @@ import {
   accountOf,
   applicationsOf,
   bookingsOf,
+  makerConditions,
+  makerOf,
   memberOf,
   orders,
-  ordersOf,
+  papersOf,
   paymentAmount,
   potsOf,
   sendCode,
@@ -21,9 +23,6 @@ import {
 } from '../world'
 
 const proof = 16
-
-/** Whoever has bought for so many yuan may recommend the shop to others. */
-const spentByMakers = 1000
 
 const shopWindow = (title: string, text: string, ...emojis: string[]) =>
   posterPicture({ title, text, emojis, look: 'rose', scene: 'sun', width: 600, height: 600 })
@@ -48,23 +47,29 @@ export default services({
   'GET /agent-web/api/makerApi/getMakerInfoByUserId': ({ member }): MakerInfo => {
     if (!member) return { id: '', makerStatus: 0 }
     const { id, makerNum, makerStatus = makerNum ? 3 : 0, mobile, headPicUrl, nickname, parentMakerNum } = member
-    return { id, makerStatus, makerNum, makerMobile: mobile, headPicUrl, nickname, parentMakerNum }
+    const { idCardName, category, accountType } = papersOf(id) ?? {}
+    const parent = makerOf(parentMakerNum)
+    return {
+      id,
+      makerStatus,
+      makerNum,
+      makerMobile: maskMobile(mobile),
+      headPicUrl,
+      nickname,
+      name: nickname,
+      idCardName,
+      category,
+      accountType,
+      parentMakerNum,
+      parentName: parent?.nickname,
+      parentMobile: parent && maskMobile(parent.mobile),
+    }
   },
 
-  'POST /agent-web/api/agentApi/getPersonalApplyInfo': needsLogin(({ member }): DistributionApplyInfo => {
-    const spent = toCents(
-      ordersOf(member.id)
-        .filter(({ paidAt, cancelledAt }) => paidAt && !cancelledAt)
-        .reduce((sum, order) => sum + paymentAmount(order), 0),
-    )
-    return {
-      canApply: 4,
-      makerPayTotalOn: true,
-      makerPayTotal: spentByMakers,
-      makerHistoryOrderAmount: spent,
-      makerCanApply: !member.makerNum && spent >= spentByMakers,
-    }
-  }),
+  'POST /agent-web/api/agentApi/getPersonalApplyInfo': needsLogin(({ member }): DistributionApplyInfo => ({
+    canApply: 4,
+    ...makerConditions(member),
+  })),
 
   'POST /agent-web/frontapi/checkMakerNum': ({ body }) => {
     const mobile = String(body.makerMobile ?? '')

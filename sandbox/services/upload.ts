@@ -1,7 +1,8 @@
-import { services, type Call } from '../service'
-import { saveDataUrl, saveUpload } from '../uploads'
+import { needsLogin, services, type Call } from '../service'
+import { saveDataUrl, savePrivately, saveUpload } from '../uploads'
 
-const upload = ({ body }: Call) => saveUpload(body.file)
+const keepPrivately = needsLogin(({ body, member }) => savePrivately(body.file, member.id))
+const upload = (call: Call) => (Number(call.body.isPrivate) ? keepPrivately(call) : saveUpload(call.body.file))
 
 export default services({
   'POST /api/frontapi/common/file/add': upload,

@@ -120,6 +120,7 @@ export function pastOrders(): PastOrder[] {
   const past: PastOrder[] = [
     ...lastYear(),
     ...Array.from({ length: 46 }, (_, at) => friendsOrder(at, neighbours)),
+    done(40 * day, one('家用照片打印机', 2), { memberId: 10002 }),
     done(9 * day, one('口腔菌群检测套装', 2)),
     done(8 * day, one('云南水果玉米', 3), { ...neighbours, broughtBy: ['captain', 10002] }),
     done(7 * day, basket(101), { source: 7 }),

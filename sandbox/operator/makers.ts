@@ -1,0 +1,47 @@
+import { html } from 'hono/html'
+import { linkTo } from '../uploads'
+import { judgePapers, makerPapers, makerStates, members, testCards, timeText } from '../world'
+import type { Section } from './section'
+
+const picture = (name = '', text: string) =>
+  name && html`<a href="${linkTo(name)}" target="_blank" rel="noopener">${text}</a> `
+
+const kinds = ['', '个人', '个体工商户', '企业']
+
+export const makers: Section = {
+  title: '创客认证',
+  rows: () =>
+    makerPapers
+      .filter(({ status }) => status === 1)
+      .map((papers) => ({
+        id: papers.id,
+        cells: {
+          会员: members.find(({ id }) => id === papers.memberId)?.mobile ?? papers.memberId,
+          分类: kinds[papers.category],
+          姓名: papers.idCardName,
+          证件: html`${picture(papers.idCardFrontUrl, '正面')}${picture(papers.idCardBackUrl, '反面')}${picture(
+            papers.businessLicenceUrl,
+            '营业执照',
+          )}`,
+          账户: `${papers.bankName} ${papers.bankNo}`,
+          时间: timeText(papers.sentAt),
+        },
+        actions: {
+          通过: () => judgePapers(papers, makerStates.active),
+          '通过，待验证手机号': () => judgePapers(papers, makerStates.mobileUnverified),
+          不通过: () => judgePapers(papers, makerStates.refused, '证件照片与填写的信息不一致'),
+        },
+      })),
+}
+
+/** To be saved on the phone and uploaded in the forms. */
+export const cards: Section = {
+  title: '测试证件',
+  rows: () =>
+    testCards.map(({ name, picture }) => ({
+      cells: {
+        证件: name,
+        图片: html`<a href="${picture}" download="${name}"><img src="${picture}" width="160" alt="" /></a>`,
+      },
+    })),
+}

@@ -1,0 +1,125 @@
+import type { CardAnalysis, MakerApplyInfo } from '@/api/maker'
+import { checkMakerNum, maskAccount } from '../identity'
+import { cardOn } from '../recognition'
+import { openNumber, openPicture } from '../secrets'
+import { needsLogin, refuse, services, type MemberCall } from '../service'
+import { linkTo, ownFile, readPrivate } from '../uploads'
+import {
+  becomeMaker,
+  makerConditions,
+  makerPapers,
+  makerStates,
+  nextId,
+  now,
+  papersOf,
+  type MakerPapers,
+} from '../world'
+
+const pictures = ['idCardFrontUrl', 'idCardBackUrl', 'businessLicenceUrl'] as const
+const numbers = ['idCardNo', 'bankNo', 'bankPhone', 'contactMobile'] as const
+
+const always = [
+  'idCardName',
+  'bankName',
+  'contactName',
+  'provinceCode',
+  'provinceName',
+  'cityCode',
+  'cityName',
+  'regionCode',
+  'regionName',
+  'detailAddress',
+] as const
+const ofBusinesses = ['businessLicenceNo', 'uniCredit', 'businessAddress', 'mainCompanyName'] as const
+const ofCompanyAccounts = ['companySubBankName', 'companyBankPayNum', 'companyBankProvince', 'companyBankCity'] as const
+
+type Fields = Omit<MakerPapers, 'id' | 'memberId' | 'status' | 'sentAt'>
+
+/** Only what the kind of maker needs is kept. */
+function readPapers({ body, member }: MemberCall, kept?: MakerPapers): Fields {
+  const category = Number(body.category)
+  const accountType = category === 2 ? Number(body.accountType) : undefined
+  if (![1, 2, 3].includes(category) || (category === 2 && accountType !== 1 && accountType !== 2))
+    throw refuse('请选择创客分类')
+  const isBusiness = category !== 1
+  const isCompanyAccount = category === 3 || accountType === 1
+
+  const text = (name: string) => String(body[name] ?? '').trim()
+  const texts = <Name extends string>(names: readonly Name[]) =>
+    Object.fromEntries(names.map((name) => [name, text(name)])) as Record<Name, string>
+  const picture = (name: (typeof pictures)[number]) => openPicture(body[name], member.id, kept?.[name])
+  const [idCardNo, bankNo, bankPhone, contactMobile] = numbers.map((name) => openNumber(body[name], kept?.[name]))
+
+  const papers = {
+    category,
+    ...texts(always),
+    idCardFrontUrl: picture('idCardFrontUrl'),
+    idCardBackUrl: picture('idCardBackUrl'),
+    idCardNo,
+    bankNo,
+    bankPhone,
+    contactMobile,
+    ...(isBusiness && {
+      businessLicenceUrl: picture('businessLicenceUrl'),
+      businessLicenceNo: text('businessLicenceNo'),
+    }),
+    ...(isCompanyAccount
+      ? { companySubBankName: text('companySubBankName'), companyBankPayNum: text('companyBankPayNum') }
+      : { bankUsername: text('bankUsername') }),
+  }
+  if (Object.values(papers).some((value) => !value)) throw refuse('请填写完整的创客信息')
+  if (!/^\d{17}[\dX]$/i.test(idCardNo)) throw refuse('身份证号码不正确')
+  if (![bankPhone, contactMobile].every((number) => /^1\d{10}$/.test(number))) throw refuse('手机号码不正确')
+  if (!/^\d{8,30}$/.test(bankNo)) throw refuse('银行卡账号不正确')
+  return {
+    ...papers,
+    accountType,
+    ...(isBusiness && texts(ofBusinesses)),
+    ...(isCompanyAccount && { ...texts(ofCompanyAccounts), companyBankAddress: body.companyBankAddress }),
+  }
+}
+
+function shown(papers: MakerPapers): MakerApplyInfo {
+  const links = pictures.map((name) => [name, papers[name] && linkTo(papers[name])])
+  const masked = numbers.map((name) => [name, maskAccount(papers[name])])
+  return { ...papers, ...Object.fromEntries([...links, ...masked]) }
+}
+
+export default services({
+  'POST /agent-web/api/makerApi/addMakerInfo': needsLogin(({ body, member }) => {
+    // The answer to the first time may have got lost.
+    if (member.makerNum) return
+    if (!makerConditions(member).makerCanApply) throw refuse('您还未满足成为创客的条件')
+    const inviter = member.parentMakerNum || checkMakerNum(body.makerNum, member.mobile)
+    if (!inviter) throw refuse('请填写推荐码')
+    becomeMaker(member, inviter)
+  }),
+  'GET /agent-web/api/makerApi/getMakerApplyInfoByUserId': needsLogin(({ member }) => {
+    const papers = papersOf(member.id)
+    return papers && shown(papers)
+  }),
+  'POST /agent-web/api/makerApi/addMakerApplyInfo': needsLogin((call) => {
+    const { member } = call
+    const kept = papersOf(member.id)
+    if (!member.makerNum) throw refuse('您还不是创客')
+    if (kept && kept.status !== 3) throw refuse('您的申请已提交，请勿重复提交')
+    const papers: MakerPapers = {
+      id: kept?.id ?? nextId(makerPapers),
+      memberId: member.id,
+      status: 1,
+      sentAt: now(),
+      ...readPapers(call, kept),
+    }
+    if (kept) makerPapers[makerPapers.indexOf(kept)] = papers
+    else makerPapers.push(papers)
+    member.makerStatus = makerStates.underReview
+  }),
+
+  'POST /membra-web/media/cardAnalysis': needsLogin(async ({ body, member }): Promise<CardAnalysis> => {
+    const file = ownFile(body.url, member.id)
+    const picture = file && readPrivate(file)
+    const card = picture ? await cardOn(picture.content) : undefined
+    if (!card?.reads || card.type !== Number(body.type)) throw refuse('图片无法识别，请重新拍摄')
+    return card.reads
+  }),
+})

@@ -1,0 +1,170 @@
+import type { MakerApplyForm } from '@/api/maker'
+import { goodsNamed, goodsOf, isOrdinary, products, toCents } from '../goods/goods'
+import { paymentAmount } from '../order/order-money'
+import { orders, ordersOf } from '../order/orders'
+import { day, hour, now } from '../tools/clock'
+import { luckyNumber, luckyOf } from '../tools/luck'
+import { nextId, table } from '../tools/table'
+import { members, type Member } from './members'
+import { testCards } from './test-cards'
+
+/** 1 papers missing, 2 under review, 3 active, 4 refused, 5 mobile number not verified. */
+export const makerStates = { papersMissing: 1, underReview: 2, active: 3, refused: 4, mobileUnverified: 5 } as const
+
+/** Who a maker is, and where the money goes. Numbers are whole here, and leave the server masked. */
+export interface MakerPapers extends MakerApplyForm {
+  id: number
+  memberId: number
+  /** 1 under review, 2 approved, 3 refused. */
+  status: 1 | 2 | 3
+  auditRemark?: string
+  sentAt: number
+}
+
+const [front, back, , bankCard] = testCards
+
+const samplePapers = (memberId: number, own: Partial<MakerPapers> = {}): Omit<MakerPapers, 'id'> => {
+  const { mobile } = members.find(({ id }) => id === memberId)!
+  return {
+    memberId,
+    status: 2,
+    sentAt: now() - 300 * day,
+    category: 1,
+    idCardFrontUrl: front.picture,
+    idCardBackUrl: back.picture,
+    idCardNo: front.reads!.number!,
+    idCardName: front.reads!.name!,
+    bankUsername: front.reads!.name!,
+    bankNo: bankCard.reads!.card_number!,
+    bankName: bankCard.reads!.bank_name!,
+    bankPhone: mobile,
+    contactName: front.reads!.name!,
+    contactMobile: mobile,
+    provinceCode: '310000',
+    provinceName: '上海市',
+    cityCode: '310100',
+    cityName: '市辖区',
+    regionCode: '310115',
+    regionName: '浦东新区',
+    detailAddress: '世纪大道100号',
+    ...own,
+  }
+}
+
+export const makerPapers = table<MakerPapers>(
+  'makerPapers',
+  () =>
+    [
+      samplePapers(10001),
+      samplePapers(10011, { idCardName: '陶桃', contactName: '陶桃' }),
+      samplePapers(10012, { idCardName: '宁安', contactName: '宁安' }),
+      samplePapers(10014, { idCardName: '陆小鹿', contactName: '陆小鹿', status: 1, sentAt: now() - day }),
+      samplePapers(10015, { status: 3, auditRemark: '身份证照片不清晰，请重新上传' }),
+      samplePapers(10016, { idCardName: '方杰', contactName: '方杰' }),
+    ].map((papers, place) => ({ id: place + 1, ...papers })),
+  { isKept: true },
+)
+
+export const papersOf = (memberId: number) => makerPapers.find((papers) => papers.memberId === memberId)
+
+/** The staff's answer decides at once what the maker can do. */
+export function judgePapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRemark?: string) {
+  const maker = members.find(({ id }) => id === papers.memberId)
+  if (papers.status !== 1 || !maker) return
+  Object.assign(papers, { status: makerStatus === makerStates.refused ? 3 : 2, auditRemark })
+  maker.makerStatus = makerStatus
+}
+
+const firstMakerNum = 800_000
+
+/** Codes are never given a second time. */
+export function becomeMaker(member: Member, parentMakerNum: string) {
+  const highest = Math.max(firstMakerNum, ...members.map(({ makerNum }) => Number(makerNum)))
+  Object.assign(member, { makerNum: String(highest + 1), makerStatus: makerStates.papersMissing, parentMakerNum })
+}
+
+/** Whoever has bought one of these, and for so many yuan in all, may recommend the shop to others. */
+export const makerGoods = '家用照片打印机 智能护眼台灯 头层牛皮德比鞋 枫木双翘滑板 烟酰胺身体乳 秦岭土蜂蜜'
+  .split(' ')
+  .map(goodsNamed)
+const spentByMakers = 1000
+
+export function makerConditions({ id, makerNum }: Member) {
+  const paid = ordersOf(id).filter(({ paidAt, cancelledAt }) => paidAt && !cancelledAt)
+  const spent = toCents(paid.reduce((sum, order) => sum + paymentAmount(order), 0))
+  const hasBought = paid.some(({ lines }) =>
+    lines.some(({ productId }) => makerGoods.some((one) => one.id === productId)),
+  )
+  return {
+    makerBuyOn: true,
+    makerHistoryOrderExist: hasBought,
+    makerMpIds: makerGoods.map((product) => product.id),
+    makerPayTotalOn: true,
+    makerPayTotal: spentByMakers,
+    makerHistoryOrderAmount: spent,
+    makerCanApply: !makerNum && hasBought && spent >= spentByMakers,
+  }
+}
+
+/** A product in a maker's shop window. */
+export interface WindowGoods {
+  id: number
+  memberId: number
+  productId: number
+  addedAt: number
+  pinnedAt?: number
+}
+
+const ordinary = products.filter(isOrdinary)
+
+export const windowGoods = table<WindowGoods>(
+  'windowGoods',
+  () =>
+    [10001, 10011, 10012].flatMap((memberId, shop) =>
+      ordinary
+        .filter((_, place) => place % 13 === 3 * shop)
+        .slice(0, 14)
+        .map((product, place) => ({
+          id: 100 * shop + place + 1,
+          memberId,
+          productId: product.id,
+          addedAt: now() - (20 + 9 * place) * day,
+          pinnedAt: place === 5 ? now() - 3 * day : undefined,
+        })),
+    ),
+  { isKept: true },
+)
+
+/** Somebody has opened a product in a maker's shop window. */
+export interface WindowVisit {
+  id: number
+  makerId: number
+  memberId: number
+  productId: number
+  seenAt: number
+}
+
+export const windowVisits = table<WindowVisit>(
+  'windowVisits',
+  () =>
+    Array.from({ length: 36 }, (_, place) => ({
+      id: place + 1,
+      makerId: 10001,
+      memberId: luckyOf(members.slice(2), 'visitor', place).id,
+      productId: luckyOf(windowGoods, 'visit', place).productId,
+      seenAt: now() - (36 - place) * 2 * day - luckyNumber(0, 600, 'visit', place) * 60_000 - hour,
+    })),
+  { isKept: true },
+)
+
+export function noteVisit(makerId: number, memberId: number, mpId: unknown) {
+  const productId = goodsOf(mpId)?.product.id
+  if (productId) windowVisits.push({ id: nextId(windowVisits), makerId, memberId, productId, seenAt: now() })
+}
+
+/** What was bought because of a maker. */
+export const ordersThrough = (makerId: number) =>
+  orders.filter(
+    ({ earnings, paidAt, cancelledAt }) =>
+      paidAt && !cancelledAt && earnings?.some(({ memberId, account }) => memberId === makerId && account === 'maker'),
+  )

@@ -1,0 +1,46 @@
+import type { CardAnalysis } from '@/api/maker'
+import { posterPicture, type PosterLook } from '../../pictures/addresses'
+
+/** A picture to try the forms with: it is read as a photo of a real card would be. */
+export interface TestCard {
+  name: string
+  /** 1 the front of an identity card, 2 a business licence, 3 a bank card. The back says nothing. */
+  type?: 1 | 2 | 3
+  picture: string
+  reads?: CardAnalysis
+}
+
+const draw = (title: string, text: string, emoji: string, look: PosterLook) =>
+  posterPicture({ title, text, emojis: [emoji], look, width: 856, height: 540 })
+
+const person = (name: string, number: string, emoji: string, look: PosterLook): TestCard => ({
+  name: `身份证正面 ${name}`,
+  type: 1,
+  picture: draw(name, number, emoji, look),
+  reads: { name, number },
+})
+
+/** They differ at a glance: by that they are known again, also after a phone has saved them in its own way. */
+export const testCards: TestCard[] = [
+  person('林小满', '310115199605200028', '👩', 'sport'),
+  { name: '身份证反面', picture: draw('居民身份证', '浦东分局 长期', '🏛️', 'snack') },
+  {
+    name: '营业执照',
+    type: 2,
+    picture: draw('营业执照', '满满生活用品有限公司', '📜', 'red'),
+    reads: {
+      registration_number: '91310115MA1K4LUM0N',
+      name: '上海满满生活用品有限公司',
+      address: '上海市浦东新区世纪大道100号',
+      found_date: '2019年03月12日',
+      business_term: '长期',
+    },
+  },
+  {
+    name: '银行卡',
+    type: 3,
+    picture: draw('招商银行', '6225 8802 1234 5678', '💳', 'night'),
+    reads: { card_number: '6225880212345678', bank_name: '招商银行' },
+  },
+  person('周远', '320106199108150317', '👨', 'green'),
+]
