@@ -52,7 +52,7 @@ export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean }>({
 
 /** The pages that lie over each other, from the lowest to the one on top. */
 export const pagesOf = (page: Page): Promise<string[]> =>
-  page.evaluate(() => (window as any).$utils.router.pages.map(({ record }: any) => record.name))
+  page.evaluate(() => (window as any).$utils?.router.pages.map(({ record }: any) => record.name) ?? [])
 
 /** What the page on top was opened with. */
 export const queryOf = (page: Page): Promise<Record<string, unknown>> =>
