@@ -66,8 +66,9 @@ export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member)
     }
   })
 
-/** Neither sold out nor kept from this place. */
-export const canBuy = ({ price, stock }: LineValue) => price.canDeliver && stock > 0
+/** Neither sold out nor kept from this place; what a neighbourhood buys together only while that is on. */
+export const canBuy = ({ price, stock, line }: LineValue) =>
+  price.canDeliver && stock > 0 && (!line.campaignId || price.promotion?.status === 4)
 
 /** What a member's cart comes to: what is ticked in it and can be bought where they shop. */
 export const tickedValues = (member: Member, businessType: unknown) =>

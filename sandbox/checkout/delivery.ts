@@ -10,6 +10,7 @@ import {
   startOfDay,
   timeText,
   type Address,
+  type Station,
   type Store,
   type StoreChoice,
 } from '../world'
@@ -44,8 +45,17 @@ function days(): DeliveryDay[] {
 
 const distanceText = (km: number) => (km < 1 ? `${Math.floor(km * 1000)}m` : `${km.toFixed(1)}km`)
 
-/** A neighbourhood's station is one of the shops nearby. */
-export const stationPoint = (store: Store): PickupAddress => ({
+/** Where a neighbourhood's goods wait. */
+export const stationPoint = (station: Station): PickupAddress => ({
+  id: station.id,
+  lng: station.longitude,
+  lat: station.latitude,
+  detailAddress: station.name,
+  fullAddress: addressOf(station),
+  commanderUserMobile: station.mobile,
+})
+
+export const storePoint = (store: Store): PickupAddress => ({
   id: store.id,
   lng: store.longitude,
   lat: store.latitude,

@@ -13,6 +13,7 @@ import {
   combos,
   goodsOf,
   groupStatus,
+  openGroupOf,
   openPrize,
   orderOf,
   pointsPriceOf,
@@ -137,8 +138,18 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
     if (!sku) throw stop('130211', '您购买的商品已失效')
     if (!(Number.isInteger(num) && num > 0)) throw stop('130212', '请选择购买数量')
     const campaignId = Number(line.mainHermesId ?? body.communityGroupHermesId) || undefined
+    const hermesOrderCode = openGroupOf(body.hermesOrderCode, campaignId)?.code
     const prizeId = kind === kinds.prize ? Number(line.refId) : undefined
-    return { ...choiceOf(line), itemId: place + 1, skuId: sku.id, num, campaignId, prizeId, isOfCart: false }
+    return {
+      ...choiceOf(line),
+      itemId: place + 1,
+      skuId: sku.id,
+      num,
+      campaignId,
+      hermesOrderCode,
+      prizeId,
+      isOfCart: false,
+    }
   })
 }
 

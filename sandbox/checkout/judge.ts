@@ -6,11 +6,11 @@ import {
   goodsOf,
   isPickable,
   isSpendable,
-  nearbyStores,
   now,
   orderOf,
   pickingCardOf,
   stockOf,
+  stationById,
   storeOf,
   usableCoupons,
   type Address,
@@ -67,7 +67,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     const own = goods.filter(({ product }) => product.storeId === store.id)
     const amount = total(own.map(({ amount }) => amount))
     const options = deliveryOptions(store, isSentFree(checkout) ? Infinity : amount, address, stores.length === 1)
-    const station = nearbyStores.find(({ id }) => id === checkout.stationId)
+    const station = stationById(checkout.stationId)
     const isSent = isSentAway(checkout) && !station && !isPreSale(checkout)
     // What is sold before it is there leaves on its day.
     const sentAt = Math.max(
@@ -124,7 +124,7 @@ function cardFor(checkout: Checkout, [one, ...others]: Goods[]) {
 
 /** Looks at everything anew: what is bought, and what it comes to. */
 export function judge(checkout: Checkout, member: Member, address?: Address) {
-  const station = nearbyStores.find(({ id }) => id === checkout.stationId)
+  const station = stationById(checkout.stationId)
   const area = station?.place.district.code ?? address?.regionCode ?? checkout.areaCode
   const parts = partsOf(checkout, findGoods(checkout, area, member), address)
   const goods = parts.flatMap((part) => part.goods)

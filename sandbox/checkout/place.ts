@@ -3,6 +3,7 @@ import {
   bargains,
   book,
   cartExtras,
+  captainGroupOf,
   cartLines,
   draws,
   dropRows,
@@ -26,6 +27,7 @@ import {
   toCents,
   warehouseOf,
   ways,
+  type CaptainGroup,
   type Checkout,
   type Member,
   type Order,
@@ -37,7 +39,7 @@ import {
 } from '../world'
 import { productOfShare } from '../services/share'
 import { cents, spread, total, yuan } from './cents'
-import { codes, stationPoint } from './delivery'
+import { codes, storePoint } from './delivery'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
 import { isSentAway, ownMoney, type Judged, type Part } from './judge'
 
@@ -100,7 +102,7 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
 function partOf(checkout: Checkout, { store, delivery, final }: Part): OrderPart {
   const { code, name, estimateDate, estimateStartTime, estimateEndTime, pickupAddress, pickupMobile } = delivery.mode
   const { note, invoice } = checkout.stores[store.id] ?? {}
-  const point = code === codes.inStore ? stationPoint(store) : pickupAddress
+  const point = code === codes.inStore ? storePoint(store) : pickupAddress
   return {
     storeId: store.id,
     delivery: name ?? (checkout.stationId ? '自提点自提' : ''),
@@ -203,7 +205,13 @@ interface Submission {
  * One sale pays one account: who shared the link, or whose shop it was. Of what else lies in the order nobody has a part,
  * and nobody earns from what they buy themselves.
  */
-function earningsOf({ agentShareCode, extField1, extField3 }: Submission, { id }: Member, lines: OrderLine[]) {
+function earningsOf(
+  { agentShareCode, extField1, extField3 }: Submission,
+  { id }: Member,
+  lines: OrderLine[],
+  group?: CaptainGroup,
+) {
+  if (group) return group.memberId === id ? [] : [earningOf('captain', group.memberId, lines)]
   const earners = {
     commission: shares.find(({ code }) => code === agentShareCode)?.memberId,
     maker: makerOf(String(extField1 ?? ''))?.id,
@@ -241,6 +249,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
   const receiver = addresses.find(({ id }) => id === checkout.receiverId) ?? address
   const code = newOrderCode()
   const lines = linesOf(judged, checkout)
+  const group = captainGroupOf(goods.find(({ wanted }) => wanted.hermesOrderCode)?.wanted.hermesOrderCode)
   const order: Order = {
     code,
     memberId: member.id,
@@ -272,7 +281,9 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     isPaidLater: checkout.payType === 2,
     campaignId: goods[0].promotion?.id,
     groupCode: checkout.groupCode,
-    earnings: earningsOf(submission, member, lines),
+    hermesOrderCode: group?.code,
+    stationId: checkout.stationId,
+    earnings: earningsOf(submission, member, lines, group),
   }
   orders.push(order)
   const bargain = bargains.find(({ id }) => id === checkout.bargainId)

@@ -10,7 +10,7 @@ import { clock, data, requests, shopMode } from './machine'
 import { cards, makers } from './makers'
 import { appeals, codes, members } from './members'
 import { invoices, orders, samples, titles } from './orders'
-import { bargains, groups, reports, trials, wheel } from './promotions'
+import { bargains, groups, neighbours, reports, trials, wheel } from './promotions'
 import { answers, consults } from './questions'
 import { communityComments, communityPosts } from './posts'
 import { reviews } from './reviews'
@@ -26,6 +26,7 @@ const sections: Record<string, Section> = {
   captains,
   makers,
   groups,
+  neighbours,
   bargains,
   trials,
   coupons,

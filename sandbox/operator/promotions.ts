@@ -6,7 +6,10 @@ import {
   campaignOf,
   cutBargain,
   drawTrial,
+  endGroupon,
   goodsOf,
+  groupons,
+  grouponStatus,
   groupStatus,
   isTrial,
   memberName,
@@ -32,6 +35,18 @@ export const groups: Section = {
           商品: goodsName(campaignOf(campaignId)!.productId),
         },
         actions: { 好友参团: () => memberIds.push(strangerFor(memberIds)) },
+      })),
+}
+
+export const neighbours: Section = {
+  title: '社区团购',
+  rows: () =>
+    groupons
+      .filter((groupon) => grouponStatus(groupon) === 4)
+      .map((groupon) => ({
+        id: groupon.id,
+        cells: { 活动: groupon.title },
+        actions: { 结束活动: () => endGroupon(groupon) },
       })),
 }
 

@@ -21,6 +21,7 @@ import {
   finishOrder,
   goodsNamed,
   goodsOf,
+  groupons,
   groupStatus,
   hour,
   members,
@@ -355,13 +356,13 @@ test('a gift that has run out is asked about by its name, and then left out', as
 
 test('a neighbourhood’s purchase is picked up at a station, by a person', async () => {
   const shopper = await member()
-  const { id, productId } = campaigns.find(({ subType }) => subType === 2901)!
-  const own = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: id, userAddressId: 2001 }
-  const mpList = [{ storeMpId: goodsOf(productId)!.product.skus[0].id, num: 1, mainHermesId: id }]
+  const { id, productIds } = groupons[0]
+  const own = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: id, userAddressId: 7001 }
+  const mpList = [{ storeMpId: goodsOf(productIds[0])!.product.skus[0].id, num: 1, mainHermesId: id }]
   const { data } = await open(shopper, undefined, { ...own, mpList })
   expect(data).toMatchObject({ hermesSubType: 2901, freightAmount: 0, receiveAddress: { userName: '陈知远' } })
-  const moved = (await change(shopper, 'user/delivery', data.sessionId, { pickupAddressId: 2002 })).data
-  expect(moved.deliveryMode.pickupAddress.id).toBe(2002)
+  const moved = (await change(shopper, 'user/delivery', data.sessionId, { pickupAddressId: 7002 })).data
+  expect(moved.deliveryMode.pickupAddress.id).toBe(7002)
   const { orderCode } = (await submit(shopper, data.sessionId)).data
   const order = (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })).data
   const { detailAddress } = moved.deliveryMode.pickupAddress

@@ -9,18 +9,21 @@ import { listOf, needsLogin, refuse, services, type Call, type MemberCall } from
 import {
   addressesOf,
   bargains,
+  canPickUp,
   checkoutOf,
   checkouts,
   dueOf,
   goodsOf,
+  grouponOf,
   minute,
-  nearbyStores,
   now,
   orderOf,
   placeAt,
   placeOf,
   regionOf,
   sellingArea,
+  stationFor,
+  stationById,
   type Address,
   type Checkout,
   type Member,
@@ -111,7 +114,10 @@ function open({ body, member }: MemberCall) {
   const [first] = checkout.goods
   if (first) checkout.areaCode = sellingArea(goodsOf(first.skuId)!.product, kind, checkout.areaCode)
   if (isAtStation) {
-    const station = nearbyStores.find(({ id }) => id === Number(body.userAddressId)) ?? nearbyStores[0]
+    const groupon = grouponOf(checkout.campaignId)
+    const named = stationById(body.userAddressId)
+    const station = groupon && (named && canPickUp(named, groupon) ? named : stationFor(groupon, member.id))
+    if (!station) throw stop('130029', '当前商品无可用自提点')
     checkout.stationId = station.id
     const people = addressesOf(member.id, true)
     checkout.receiverId = (people.find(({ id }) => String(id) === String(body.receiverId)) ?? people.at(0))?.id
@@ -146,8 +152,8 @@ const changeStores = (choose: (body: Body, member: Member) => StoreChoice) =>
   })
 
 const changeStation = change((checkout, { body }) => {
-  const station = nearbyStores.find(({ id }) => id === Number(body.pickupAddressId))
-  if (!station) throw refuse('该自提点已停止服务')
+  const station = stationById(body.pickupAddressId)
+  if (!station || !canPickUp(station, grouponOf(checkout.campaignId)!)) throw refuse('该自提点暂不支持本次团购')
   checkout.stationId = station.id
 })
 

@@ -6,6 +6,8 @@ import {
   campaignOf,
   dealOf,
   dealsOn,
+  grouponOf,
+  grouponSpan,
   offerOf,
   promotions,
   seckills,
@@ -30,6 +32,8 @@ function termsOf(id: unknown) {
   if (coupon) return { ...coupon, tagName: '优惠券', tagDesc: `${coupon.title}：${couponText(coupon)}` }
   const campaign = campaignOf(id)
   if (campaign) return { tagName: '活动价', tagDesc: '活动商品，数量有限', ...spanOf(campaign.days) }
+  const groupon = grouponOf(id)
+  if (groupon) return { tagName: '团购价', tagDesc: groupon.title, ...grouponSpan(groupon) }
   const promotion = [...promotions(), ...seckills()].find((promotion) => promotion.id === Number(id))
   if (promotion) return { ...promotion, tagName: promotion.tag, tagDesc: promotion.title }
   throw refuse('活动不存在或已结束')

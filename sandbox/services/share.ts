@@ -8,6 +8,8 @@ import {
   bargains,
   buyingGroups,
   campaignOf,
+  captainOf,
+  captainStatus,
   couponHelps,
   couponScene,
   friendsLeft,
@@ -15,11 +17,15 @@ import {
   givenCoupon,
   canGive,
   goodsOf,
+  grouponOf,
+  grouponStatus,
   helpStatus,
   helpStatuses,
   helpWith,
   memberCodeOf,
   now,
+  openCaptainGroup,
+  openGroupOf,
   personOf,
   shareOf,
   shares,
@@ -45,6 +51,7 @@ const invitation = posterPicture({
 /** The titles of some links; a product follows where they have one. */
 const titles: Record<number, string> = {
   15: '送你一个优惠码，下单立享优惠',
+  52: '邻居们都在拼，快来一起买',
   53: '我下了一单，帮我助力领好礼',
   54: '送你一张优惠券，快来领取吧',
   55: '帮我助力，一起抢神券',
@@ -71,8 +78,21 @@ const titles: Record<number, string> = {
 }
 const ofProduct = new Set([2, 57, 58, 75, 76, 77, 78])
 
+/** A captain's link opens a group that all who follow it buy with; others may hand on a link to such a group. */
+function neighboursValue(value: string, member?: Member) {
+  const { hermesId, groupCode, isCreateGroup } = JSON.parse(value)
+  const groupon = grouponOf(hermesId)
+  if (!groupon) throw refuse('活动不存在或已结束')
+  const isCaptain = captainOf(member?.id)?.status === captainStatus.approved
+  const canOpen = isCaptain && isCreateGroup && grouponStatus(groupon) === 4
+  const group =
+    openGroupOf(groupCode, hermesId) ?? (member && canOpen ? openCaptainGroup(groupon, member.id) : undefined)
+  return JSON.stringify({ hermesId: groupon.id, groupCode: group?.code, userId: member?.id })
+}
+
 /** A link must know the promotion, too: it is counted before its page has loaded anything. */
-function valueOf(type: number, value: string) {
+function valueOf(type: number, value: string, member?: Member) {
+  if (type === shareTypes.neighbours) return neighboursValue(value, member)
   const group = type === 57 && buyingGroups.find(({ code }) => code === value)
   if (group) return JSON.stringify({ groupBuyCode: value, hermesId: group.campaignId })
   const bargain = type === 58 && bargains.find(({ id }) => id === Number(value))
@@ -103,7 +123,7 @@ const preparations: Record<number, (thing: { bizValue: string; memberId?: number
 }
 
 function makeShare(type: number, value: unknown, member?: Member) {
-  const bizValue = valueOf(type, String(value ?? ''))
+  const bizValue = valueOf(type, String(value ?? ''), member)
   preparations[type]?.({ bizValue, memberId: member?.id })
   return shareOf(type, bizValue, member?.id)
 }
@@ -164,8 +184,10 @@ function share({ body, member, origin }: Call): ShareData {
   const { code, bizType, bizValue } = makeShare(Number(body.type), body.bizValue, member)
   const product = productOfShare({ bizType, bizValue })
   const event = bizType === 59 ? activities.find(({ id }) => id === Number(bizValue)) : undefined
-  const picture = product?.pictures[0] ?? event?.picture ?? invitation
-  const about = [titles[bizType], product?.name ?? event?.name].filter(Boolean).join('：')
+  const groupon = bizType === shareTypes.neighbours ? grouponOf(JSON.parse(bizValue).hermesId) : undefined
+  const shown = product ?? goodsOf(groupon?.productIds[0])?.product
+  const picture = shown?.pictures[0] ?? event?.picture ?? invitation
+  const about = [titles[bizType], product?.name ?? event?.name ?? groupon?.title].filter(Boolean).join('：')
   return {
     shareTitle: about || `${member?.nickname ?? '好友'}邀请你来Lumeno逛逛`,
     shareSummary: product?.sellingPoints.join('，') ?? '好物不贵，快来一起买',
@@ -181,7 +203,7 @@ function share({ body, member, origin }: Call): ShareData {
 function productIdOf(bizValue: string) {
   try {
     const { mpId, hermesId } = JSON.parse(bizValue)
-    return mpId ?? campaignOf(hermesId)?.productId ?? bizValue
+    return mpId ?? campaignOf(hermesId)?.productId ?? grouponOf(hermesId)?.productIds[0] ?? bizValue
   } catch {
     return bizValue
   }

@@ -1,60 +1,89 @@
 import type { MyStations, SelfStation } from '@/api/station'
-import { listOf, needsLogin, refuse, services } from '../service'
+import { wordsOf } from '../search/find'
+import { listOf, needsLogin, pageOf, refuse, services, type Call } from '../service'
 import {
-  campaignOf,
-  distance,
+  addressOf,
   dropRows,
-  nearbyStores,
+  grouponOf,
   now,
+  orgIdOf,
+  serves,
   stationChoices,
-  storeOf,
-  type Member,
+  stationFor,
+  stationById,
+  stations,
+  stationsOf,
   type Station,
 } from '../world'
+import { metresTo } from './store/info'
 
-/** Parcels are picked up at the shops nearby. */
-export const stationRow = ({ id, name, logo, place, street, latitude, longitude }: Station): SelfStation => ({
-  selfStationId: id,
-  id,
-  orgId: id,
-  orgName: name,
-  logo,
-  detailAddress: street,
-  province: place.province.name,
-  city: place.city.name,
-  region: place.district.name,
-  provinceCode: place.province.code,
-  cityCode: place.city.code,
-  regionCode: place.district.code,
-  lat: latitude,
-  lng: longitude,
-  location: [longitude, latitude],
-  businessStatus: 1,
-  joinCommunityGroupon: 1,
-})
+export const stationRow = (station: Station, place: Record<string, any> = {}): SelfStation => {
+  const { id, name, logo, street, latitude, longitude, mobile, memberId, isResting } = station
+  const { province, city, district } = station.place
+  return {
+    selfStationId: id,
+    id,
+    orgId: orgIdOf(station),
+    orgName: name,
+    logo,
+    detailAddress: street,
+    province: province.name,
+    city: city.name,
+    region: district.name,
+    provinceCode: province.code,
+    cityCode: city.code,
+    regionCode: district.code,
+    lat: latitude,
+    lng: longitude,
+    location: [longitude, latitude],
+    distance: metresTo(station, place),
+    businessStatus: isResting ? 0 : 1,
+    joinCommunityGroupon: 1,
+    contactMobile: mobile,
+    captainStation: memberId ? 1 : 0,
+  }
+}
 
-/** The latest first. */
-const chosenBy = (member?: Member) =>
-  stationChoices
-    .filter(({ memberId }) => memberId === member?.id)
-    .toSorted((a, b) => b.chosenAt - a.chosenAt)
-    .map(({ stationId }) => storeOf(stationId)!)
+/** Whether it hands out the goods of the activity that is asked for, if any. */
+const isWanted = (hermesId: unknown) => (station: Station) => {
+  const groupon = grouponOf(hermesId)
+  return !hermesId || (!!groupon && serves(station, groupon))
+}
+
+/** With a radius in km only those around, the nearest first. */
+function findStations({ body }: Call) {
+  const { hermesId, keyword, radius } = body
+  const metres = (station: Station) => metresTo(station, body) ?? 0
+  const found = stations()
+    .filter(isWanted(hermesId))
+    .filter((station) => !radius || metres(station) <= Number(radius) * 1000)
+    .filter((station) => wordsOf(keyword).every((word) => (station.name + addressOf(station)).includes(word)))
+    .toSorted((a, b) => metres(a) - metres(b))
+  return {
+    selfStationList: pageOf(found, body).rows.map((station) => stationRow(station, body)),
+    totalCount: found.length,
+  }
+}
 
 export default services({
   'GET /hermes-web/frontapi/mystation/station/get': ({ query, member }): MyStations => {
-    const place = { latitude: Number(query.latitude), longitude: Number(query.longitude) }
-    const [current, ...earlier] = chosenBy(member).map((store) => ({
-      ...stationRow(store),
-      distance: place.latitude ? Math.round(distance(store, place) * 1000) : undefined,
-    }))
-    return { currentStation: current, historyStations: earlier }
+    const [current, ...earlier] = stationsOf(member?.id)
+    const isFit = isWanted(query.hermesId)
+    return {
+      currentStation: current && isFit(current) ? stationRow(current, query) : undefined,
+      historyStations: earlier.filter(isFit).map((station) => stationRow(station, query)),
+    }
   },
-  'GET /hermes-web/frontapi/mystation/hermes/get': ({ query }) =>
-    campaignOf(query.hermesId)?.type === 2900 ? stationRow(nearbyStores[0]) : undefined,
+  'GET /hermes-web/frontapi/mystation/hermes/get': ({ query, member }) => {
+    const groupon = grouponOf(query.hermesId)
+    const station = groupon && stationFor(groupon, member?.id)
+    return station && stationRow(station)
+  },
+  'POST /search/frontapi/selfStation/list': findStations,
 
   'POST /hermes-web/frontapi/mystation/station/update': needsLogin(({ body, member }) => {
-    const station = nearbyStores.find(({ id }) => id === Number(body.selfStationId))
-    if (!station) throw refuse('该自提点已停止服务')
+    const station = stationById(body.selfStationId)
+    if (!station || station.isResting) throw refuse('该自提点已停止服务')
     dropRows(stationChoices, (row) => row.memberId === member.id && row.stationId === station.id)
     stationChoices.push({ memberId: member.id, stationId: station.id, chosenAt: now() })
   }),

@@ -57,9 +57,31 @@ export interface GroupOrderInfo {
   orderAmount: number
 }
 
+export interface GroupShareInfo {
+  subType: number
+  title: string
+  /** The activity is over. */
+  expire: boolean
+  captainName?: string
+  captainHeadPicUrl?: string
+  /** Where the member could pick the goods up. */
+  selfStationId?: Id
+  selfStationName?: string
+  logo?: string
+  detailAddress?: string
+  /** In metres. */
+  distance?: number
+}
+
 /** A promotion of community group buying. */
 export const infoGet = (data: { hermesId: Id }) =>
   minRequest.get<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
+/** The member's own groups. */
+export const getGroupInfoList = (data: Paging & { status: number }): Promise<PagedReply<GroupInfo>> =>
+  minRequest.get('/hermes-web/frontapi/communitygroupongroup/group/info/list', data)
+/** What an invitation says, seen from where the phone is. */
+export const getGroupShare = (data: { hermesId?: Id; groupCode?: string; lat?: number; lng?: number }) =>
+  minRequest.post<GroupShareInfo>('/hermes-web/frontapi/communitygroupongroup/group/share/get', data)
 export const getGroupOrderGet = (data: { id: Id }) =>
   minRequest.get<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/get', data)
 export const getGroupOrderList = (data: Paging & { id: Id }): Promise<PagedReply<GroupOrderInfo>> =>

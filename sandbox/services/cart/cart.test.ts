@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import { join, newShopper } from '../../testing'
 import {
-  campaigns,
   combosOf,
   extraGroupsOf,
   goodsOf,
+  groupons,
+  grouponStatus,
   nearbyProducts,
   orderOf,
   priceOf,
@@ -12,6 +13,8 @@ import {
   setGroupsOf,
   showcase,
   storeOf,
+  toCents,
+  type Groupon,
 } from '../../world'
 import { barcodeOf } from '../product/info'
 
@@ -227,19 +230,21 @@ test('what is bought again has the extras and parts that it had', async () => {
 
 test('what a neighbourhood buys together stands by itself, at its own price', async () => {
   const shopper = await join('13912340007')
-  const [pickedUp, other] = campaigns.filter(({ subType }) => subType === 2901)
+  const [pickedUp, other] = groupons.filter((groupon) => groupon.subType === 2901 && grouponStatus(groupon) === 4)
   const subType = 2901
-  for (const { id, productId } of [pickedUp, other]) {
-    const detail = { storeMpId: goodsOf(productId)!.product.skus[0].id, num: 2 }
-    const fields = { businessType: 2, refId: id, addAddress: { regionCode: 310115 }, detail }
+  const skuOf = ({ productIds }: Groupon) => goodsOf(productIds[0])!.product.skus[0]
+  for (const groupon of [pickedUp, other]) {
+    const detail = { storeMpId: skuOf(groupon).id, num: 2 }
+    const fields = { businessType: 2, refId: groupon.id, addAddress: { regionCode: 310115 }, detail }
     expect(await shopper.post(addition, fields)).toMatchObject({ code: '0' })
   }
   const ask = async (own: object = {}) =>
-    (await shopper.get(community, { businessType: 2, subType, regionCode: 310115, selfLiftingId: 2001, ...own })).data
+    (await shopper.get(community, { businessType: 2, subType, regionCode: 310115, selfLiftingId: 7001, ...own })).data
+  const sumOf = (groupon: Groupon) => expect.closeTo(2 * toCents(skuOf(groupon).price * groupon.factor))
   const { cartViewList } = await ask()
   expect(cartViewList).toMatchObject([
-    { refId: pickedUp.id, invalidSelfLifting: false, cartSummary: { totalAmount: expect.closeTo(2 * pickedUp.price) } },
-    { refId: other.id, cartSummary: { totalAmount: expect.closeTo(2 * other.price) } },
+    { refId: pickedUp.id, invalidSelfLifting: false, cartSummary: { totalAmount: sumOf(pickedUp) } },
+    { refId: other.id, cartSummary: { totalAmount: sumOf(other) } },
   ])
   expect((await ask({ selfLiftingId: 9 })).cartViewList[0].invalidSelfLifting).toBe(true)
   expect((await ask({ subType: 2902 })).cartViewList).toEqual([])

@@ -10,6 +10,7 @@ import {
   dropRows,
   goodsOf,
   nextId,
+  openGroupOf,
   orderOf,
   priceOf,
   sellingArea,
@@ -40,6 +41,7 @@ interface Wanted {
   num: number
   businessType: number
   campaignId?: number
+  hermesOrderCode?: string
   /** The line that it takes the place of. */
   line?: CartLine
 }
@@ -70,10 +72,12 @@ function checkGoods(
 }
 
 function put(wanted: Wanted, member: Member, place: unknown) {
-  const { sku, choice, num, businessType, campaignId } = wanted
+  const { sku, choice, num, businessType, campaignId, hermesOrderCode } = wanted
   const line = checkGoods(wanted, member, place).find((line) => sameChoice(line, choice))
-  if (line) line.num += num
-  else
+  if (line) {
+    line.num += num
+    line.hermesOrderCode = hermesOrderCode ?? line.hermesOrderCode
+  } else
     cartLines.push({
       ...choice,
       id: nextId(cartLines),
@@ -83,6 +87,7 @@ function put(wanted: Wanted, member: Member, place: unknown) {
       isChecked: true,
       businessType,
       campaignId,
+      hermesOrderCode,
     })
 }
 
@@ -94,7 +99,8 @@ function add({ body, member }: MemberCall) {
   if (businessType === 5 && Number(body.refId) !== product.storeId) throw refuse('该商品在当前门店不可售')
   const campaignId = businessType === 2 ? Number(body.refId) : undefined
   const choice = readChoice(body.detail)
-  put({ product, sku, choice, num, businessType, campaignId }, member, body.addAddress?.regionCode)
+  const hermesOrderCode = openGroupOf(body.hermesOrderCode, campaignId)?.code
+  put({ product, sku, choice, num, businessType, campaignId, hermesOrderCode }, member, body.addAddress?.regionCode)
 }
 
 /** Without `processType` 2 the cart stays as it is when some goods can't be had: the shopper is asked first. */

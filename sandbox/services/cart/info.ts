@@ -5,17 +5,18 @@ import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
 import {
   areasOfCarts,
-  campaignOf,
   cartExtras,
   cartOf,
   couponsFor,
   dealsOn,
   goodsOf,
+  grouponOf,
+  grouponSpan,
   liveRooms,
   liveStatus,
-  nearbyStores,
   optionText,
-  promotionOf,
+  serves,
+  stationById,
   storeOf,
   timeText,
   toCents,
@@ -313,21 +314,21 @@ function linesOf({ query, member }: Call) {
 /** Each thing that a neighbourhood buys together is settled by itself. */
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? 2901)
-  const lines = cartOf(member?.id ?? 0, 2).filter(({ campaignId }) => campaignOf(campaignId)?.subType === subType)
+  const lines = cartOf(member?.id ?? 0, 2).filter(({ campaignId }) => grouponOf(campaignId)?.subType === subType)
   const infoOf = (lines: CartLine[]) => cartInfo(lines, query.regionCode, member, 2)
-  const isClosed = query.selfLiftingId && !nearbyStores.some(({ id }) => id === Number(query.selfLiftingId))
+  const station = stationById(query.selfLiftingId)
   const cartViewList = [...new Set(lines.map(({ campaignId }) => campaignId!))].flatMap((refId): CartActivity[] => {
     const { cartStoreList, cartSummary } = infoOf(lines.filter(({ campaignId }) => campaignId === refId))
-    const { product } = goodsOf(campaignOf(refId)!.productId)!
-    const { title, endTime } = promotionOf(product, refId)!
+    const groupon = grouponOf(refId)!
     const activity = {
-      name: `${title}·${product.name}`,
-      endTime: timeText(endTime),
+      name: groupon.title,
+      endTime: timeText(grouponSpan(groupon).endTime),
       hermesId: refId,
       communityHermesId: refId,
     }
+    const invalidSelfLifting = subType === 2901 && !!query.selfLiftingId && !(station && serves(station, groupon))
     return cartStoreList
-      ? [{ refId, cartViewCommunityGrouponInfo: activity, invalidSelfLifting: !!isClosed, cartStoreList, cartSummary }]
+      ? [{ refId, cartViewCommunityGrouponInfo: activity, invalidSelfLifting, cartStoreList, cartSummary }]
       : []
   })
   const { invalidCartStoreList, invalidItemList } = infoOf(lines)

@@ -1,7 +1,17 @@
 import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/product'
 import { estimate } from '../../checkout/estimate'
 import { listOf, services, type Call } from '../../service'
-import { campaigns, combosOf, couponsFor, goodsOf, joinedOf, promotionOf, soldAt, type Product } from '../../world'
+import {
+  campaigns,
+  combosOf,
+  couponsFor,
+  goodsOf,
+  grouponOf,
+  joinedOf,
+  promotionOf,
+  soldAt,
+  type Product,
+} from '../../world'
 import { couponRow, isOfUse, ownCoupons } from '../coupon'
 import { couponText } from '../store/info'
 
@@ -92,7 +102,7 @@ function tags(product: Product): ProductTags {
 function takenPart({ body }: Call) {
   const { product, sku = product?.skus[0] } = goodsOf(body.mpId) ?? {}
   const promotion = product && promotionOf(product, body.hermesId)
-  const campaign = campaigns.find(({ id }) => id === promotion?.id)
+  const campaign = campaigns.find(({ id }) => id === promotion?.id) ?? grouponOf(promotion?.id)
   if (campaign) return { num: joinedOf(campaign) }
   return { num: promotion && sku ? soldAt(promotion, sku.id) : 0 }
 }

@@ -23,7 +23,7 @@ interface Point {
 }
 
 /** In metres, when the shopper's place is known. */
-export const metresTo = (store: Store, { latitude, longitude }: Point) =>
+export const metresTo = (store: Pick<Store, 'latitude' | 'longitude'>, { latitude, longitude }: Point) =>
   latitude && longitude
     ? Math.round(distance(store, { latitude: Number(latitude), longitude: Number(longitude) }) * 1000)
     : undefined

@@ -13,6 +13,8 @@ export interface CartLine extends Choice {
   businessType: number
   /** What a neighbourhood buys together. */
   campaignId?: number
+  /** The captain's group that it counts for. */
+  hermesOrderCode?: string
 }
 
 export const cartLines = table<CartLine>('cart-lines', () => [], { isKept: true })

@@ -1,5 +1,6 @@
 import { liveRooms, liveStatus } from '../community/lives'
 import { campaigns } from '../promotion/campaigns'
+import { groupons } from '../promotion/groupons'
 import { promotionOf, seckills, type Promotion } from '../promotion/promotions'
 import { goodsNamed, isOrdinary, products, type Product } from './goods'
 import { pointsPriceOf } from './points'
@@ -47,7 +48,7 @@ export const showcase = {
   seckill: () => inPromotion(1500, seckills()[1]),
   bargain: () => inCampaign(2300),
   trial: () => inCampaign(2500),
-  /** Opened with the campaign's id; picked up at a station. */
-  neighbourhood: () => inCampaign(2900),
+  /** Opened with the activity's id; picked up at a station. */
+  neighbourhood: () => groupons[0].productIds[0],
   live: () => liveRooms.find((room) => liveStatus(room) === 2)!.productIds[0],
 }

@@ -1,11 +1,10 @@
 import { goodsPicture } from '../../pictures/addresses'
 import { placeAt } from '../address/regions'
 import { orderStatus, orders, type Order } from '../order/orders'
-import { addressOf, type Store } from '../store/stores'
+import type { Station } from '../position/stations'
+import { addressOf } from '../store/stores'
 import { now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
-
-export type Station = Pick<Store, 'id' | 'name' | 'logo' | 'place' | 'street' | 'latitude' | 'longitude'>
 
 /** Who leads the neighbours' buying groups, or has asked to. */
 export interface Captain {
@@ -74,7 +73,10 @@ export const stationOf = ({ station }: Captain) => (station?.closedAt ? undefine
 
 /** Where neighbours can pick up their goods beside the shops. */
 export const captainStations = () =>
-  presentCaptains().flatMap((captain) => (captain.status === captainStatus.approved && stationOf(captain)) || [])
+  presentCaptains().flatMap((captain): Station[] => {
+    const station = captain.status === captainStatus.approved && stationOf(captain)
+    return station ? [{ ...station, memberId: captain.memberId }] : []
+  })
 
 /** A first application, or one with other facts: the staff looks at it again. */
 export function applyAsCaptain(memberId: number, name: string, place?: Omit<Station, 'id'>) {

@@ -10,6 +10,7 @@ export interface WantedGoods extends Choice {
   isOfCart: boolean
   /** The group, trial or neighbourhood's offer that it is bought in. */
   campaignId?: number
+  hermesOrderCode?: string
   /** What was won in a lottery. */
   prizeId?: number
 }

@@ -11,6 +11,7 @@ import { giftCards } from '../member/gift-cards'
 import { members } from '../member/members'
 import { pickingCardOf } from '../member/picking-cards'
 import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
+import { captainGroupOf, captainGroupStatus } from '../promotion/groupons'
 import { draws } from '../promotion/lottery'
 import { promotionUses } from '../promotion/promotions'
 import { luck } from '../tools/luck'
@@ -149,6 +150,9 @@ export interface Order {
   campaignId?: number
   /** Of people who buy together. */
   groupCode?: string
+  /** The captain's group that a neighbour has bought with, and where the goods are picked up. */
+  hermesOrderCode?: string
+  stationId?: number
   /** When luck has chosen it among those who want to try the goods. */
   drawnAt?: number
   /** Of those whose link or group brought the buyer. */
@@ -345,7 +349,10 @@ export function isWaiting(order: Order) {
 /** What became of it without the member, once it is paid for. */
 function settlePromotion(order: Order) {
   const group = groupOf(order)
+  const neighbours = captainGroupOf(order.hermesOrderCode)
   if (group && groupStatus(group) === 3) cancelOrder(order, '拼团失败', group.expiresAt)
+  else if (neighbours && captainGroupStatus(neighbours, orders) === 2)
+    cancelOrder(order, '活动结束未成团', neighbours.endTime)
   else if (isTrial(order) && !order.drawnAt && now() > drawnFrom(order))
     drawTrial(order, luck('trial', order.code) < 0.6, drawnFrom(order))
 }

@@ -1,8 +1,90 @@
+import { logoPicture } from '../../pictures/addresses'
+import type { Place } from '../address/regions'
+import { captainStations } from '../member/captains'
+import { nearbyStores } from '../store/stores'
+import type { Groupon } from '../promotion/groupons'
 import { table } from '../tools/table'
+import { placesAround } from './map-places'
 
-/** Where members pick up what their neighbourhood has bought. */
+/** Neighbours pick up there what they have bought together. */
+export interface Station {
+  /** Known to the app as `selfStationId`. */
+  id: number
+  /** The shop or household behind it, by which activities name their stations; `orgIdOf` knows it of all. */
+  orgId?: number
+  name: string
+  logo: string
+  mobile?: string
+  latitude: number
+  longitude: number
+  place: Place
+  street: string
+  /** The captain whose own it is. */
+  memberId?: number
+  isResting?: boolean
+}
+
+const [shop] = nearbyStores
+/** Houses whose doormen take parcels in. */
+const houses = placesAround(shop.latitude, shop.longitude, 3)
+  .filter(({ kind }) => ['花园', '家园', '公寓', '超市'].includes(kind))
+  .slice(0, 18)
+
+/** Those of the retailer. */
+const ownStations = table<Station>(
+  'stations',
+  () => [
+    ...nearbyStores.map(({ id, name, logo, latitude, longitude, place, street }, at) => ({
+      id: 7001 + at,
+      orgId: id,
+      name,
+      logo,
+      mobile: '021-60001234',
+      latitude,
+      longitude,
+      place,
+      street,
+    })),
+    ...houses.map(({ title, address, latitude, longitude, place }, at) => ({
+      id: 7101 + at,
+      orgId: 8101 + at,
+      name: `${title}自提点`,
+      logo: logoPicture(title[0], 'fresh'),
+      mobile: `021-6000${2001 + at}`,
+      latitude,
+      longitude,
+      place,
+      street: address.slice(address.indexOf(place.district.name) + place.district.name.length),
+      isResting: at === 4,
+    })),
+  ],
+  { isKept: true },
+)
+
+export const stations = () => [...ownStations, ...captainStations()]
+export const stationById = (id: unknown) => stations().find((station) => station.id === Number(id))
+export const orgIdOf = ({ id, orgId = 6000 + id }: Station) => orgId
+
 export const stationChoices = table<{ memberId: number; stationId: number; chosenAt: number }>(
   'station-choices',
   () => [],
   { isKept: true },
 )
+
+/** The latest first: that one is the member's current station. */
+export const stationsOf = (memberId?: number) =>
+  stationChoices
+    .filter((choice) => choice.memberId === memberId)
+    .toSorted((a, b) => b.chosenAt - a.chosenAt)
+    .flatMap(({ stationId }) => stationById(stationId) ?? [])
+
+export const serves = ({ memberId }: Station, { subType, isForShops }: Groupon) =>
+  subType === 2901 && !(isForShops && memberId)
+
+export const canPickUp = (station: Station, groupon: Groupon) => !station.isResting && serves(station, groupon)
+
+/** The same for every page: the member's current one where it takes part, else the first that does. */
+export function stationFor(groupon: Groupon, memberId?: number) {
+  const isFit = (station: Station) => canPickUp(station, groupon)
+  return stationsOf(memberId).slice(0, 1).find(isFit) ?? stations().find(isFit)
+}

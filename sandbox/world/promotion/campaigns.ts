@@ -1,15 +1,15 @@
 import { randomBytes } from 'node:crypto'
 import { hour, minute, now } from '../tools/clock'
-import { goodsNamed, isOrdinary, products, toCents } from '../goods/goods'
+import { isOrdinary, products, toCents } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { dropRows, table } from '../tools/table'
 
-/** A product that friends or neighbours buy together, that friends bargain for, or that one may try. */
+/** A product that friends buy together or bargain for, or that one may try. */
 export interface Campaign {
   id: number
-  /** 2100 group buying, 2300 a bargain, 2500 a trial, 2900 group buying of a neighbourhood. */
-  type: 2100 | 2300 | 2500 | 2900
-  /** Of trials: 2501 free, 2502 paid. Of neighbourhoods: 2901 picked up at a station, 2902 delivered. */
+  /** 2100 group buying, 2300 a bargain, 2500 a trial. */
+  type: 2100 | 2300 | 2500
+  /** Of trials: 2501 free, 2502 paid. */
   subType?: number
   productId: number
   /** Of the first SKU. */
@@ -45,9 +45,6 @@ export const campaigns = table<Campaign>('campaigns', () => [
   ...places('bargain', 0.07).map((place) => offer(2300, place, 0.3)),
   ...places('trial', 0.08).map((place, at) =>
     at % 2 ? offer(2500, place, 0.2, { subType: 2502 }) : offer(2500, place, 0, { subType: 2501 }),
-  ),
-  ...['普罗旺斯西红柿', '农家散养土鸡蛋', '云南水果玉米', '五常稻花香大米'].map((name, at) =>
-    offer(2900, products.indexOf(goodsNamed(name)), 0.75, { subType: at % 2 ? 2902 : 2901 }),
   ),
 ])
 

@@ -3,6 +3,7 @@ import { goodsNamed, goodsOf, isOrdinary, products, type Product } from '../good
 import { luck, luckyNumber } from '../tools/luck'
 import { table } from '../tools/table'
 import { campaigns, runningCampaigns, type Campaign } from './campaigns'
+import { grouponOf, grouponSpan, grouponStatus, type Groupon } from './groupons'
 
 export interface Promotion {
   id: number
@@ -137,7 +138,6 @@ const campaignWords = {
   2100: { title: '天天拼团', tag: '拼团价' },
   2300: { title: '砍价拿货', tag: '砍价' },
   2500: { title: '试用中心', tag: '试用价' },
-  2900: { title: '社区团购', tag: '团购价' },
 }
 
 const fromCampaign = ({ id, type, subType, productId, price, days, groupSize }: Campaign): Promotion => ({
@@ -153,6 +153,14 @@ const fromCampaign = ({ id, type, subType, productId, price, days, groupSize }: 
   groupSize,
 })
 
+const fromGroupon = (groupon: Groupon): Promotion => ({
+  ...groupon,
+  type: 2900,
+  tag: '团购价',
+  ...grouponSpan(groupon),
+  stock: 200,
+})
+
 export const isRunning = ({ startTime, endTime }: { startTime: number; endTime: number }) =>
   startTime <= now() && now() < endTime
 
@@ -164,6 +172,8 @@ export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | un
   const own = campaigns.filter(({ productId }) => productId === id)
   const asked = own.find((campaign) => campaign.id === Number(hermesId))
   if (asked) return fromCampaign(asked)
+  const groupon = grouponOf(hermesId)
+  if (groupon?.productIds.includes(id) && grouponStatus(groupon) < 6) return fromGroupon(groupon)
   const [preSales, discounts] = [1900, 1400].map((type) => promotions().filter((promotion) => promotion.type === type))
   const groups = own.filter(({ type }) => type === 2100).map(fromCampaign)
   const [running, ...coming] = seckills()
@@ -190,7 +200,7 @@ export const soldAt = (promotion: Promotion, skuId: number) =>
   sum(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
 
 /** Who has taken part in a campaign, long before and lately. */
-export const joinedOf = ({ id, joined }: Campaign) =>
+export const joinedOf = ({ id, joined }: Campaign | Groupon) =>
   joined + sum(promotionUses.filter(({ promotionId }) => promotionId === id))
 
 /** How many pieces the member may still have at this price. */

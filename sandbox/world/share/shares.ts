@@ -14,8 +14,7 @@ export interface Share {
   isOver?: boolean
 }
 
-/** Kinds that hand something over to whoever knows the code. */
-export const shareTypes = { discountCode: 15, coupon: 54, couponHelp: 55 } as const
+export const shareTypes = { discountCode: 15, neighbours: 52, coupon: 54, couponHelp: 55 } as const
 
 export const shares = table<Share>('shares', () => [], { isKept: true })
 

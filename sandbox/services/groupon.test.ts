@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { join, member, type Shopper } from '../testing'
+import { accountOf, endGroupon, finishOrder, goodsOf, grouponOf, orderOf, payOrder, stations } from '../world'
+
+const hermesId = 2900001
+const skuId = goodsOf(grouponOf(hermesId)!.productIds[0])!.product.skus[0].id
+const groups = '/hermes-web/frontapi/communitygroupongroup/group'
+const checkout = '/frontier-trade-web/frontapi/checkout'
+
+async function invite(captain: Shopper): Promise<Record<string, any>> {
+  const bizValue = JSON.stringify({ hermesId, isCreateGroup: true })
+  const { shareCode } = (await captain.post('/social-web/frontapi/common/share/code/add', { type: 52, bizValue })).data
+  return JSON.parse((await captain.get('/social-web/frontapi/common/share/param/get', { shareCode })).data.bizValue)
+}
+
+/** Through the cart, as the invited neighbour does. */
+async function buy(neighbour: Shopper, hermesOrderCode: string) {
+  const addition = { businessType: 2, refId: hermesId, hermesOrderCode, addAddress: { regionCode: 310115 } }
+  const detail = { storeMpId: skuId, num: 1 }
+  await neighbour.post('/frontier-trade-web/frontapi/cart/add/update', { ...addition, detail })
+  const wanted = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: hermesId }
+  const { sessionId } = (await neighbour.post(`${checkout}/initorder/post`, wanted)).data
+  const order = orderOf((await neighbour.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode)!
+  payOrder(order)
+  return order
+}
+
+test('what a neighbour buys through a captain’s link counts for that group, and pays once it is picked up', async () => {
+  const captain = await member('13900000000')
+  const { groupCode, userId } = await invite(captain)
+  expect((await invite(captain)).groupCode).toBe(groupCode)
+  const open = async () => (await captain.get(`${groups}/info/list`, { page: 1, limit: 10, status: 0 })).data
+  expect(await open()).toMatchObject([{ groupCode, orderNumber: 0 }])
+
+  const before = accountOf(userId, 'captain')
+  const order = await buy(await member(), groupCode)
+  const [{ orderNumber, orderAmount, id }] = await open()
+  expect([orderNumber, orderAmount]).toEqual([1, order.lines[0].price])
+  expect((await captain.get(`${groups}/order/list`, { id, page: 1, limit: 10 })).data).toHaveLength(1)
+  const frozen = accountOf(userId, 'captain').frozen - before.frozen
+  expect(frozen).toBeGreaterThan(0)
+  finishOrder(order)
+  expect(accountOf(userId, 'captain')).toMatchObject({ frozen: before.frozen, free: before.free + frozen })
+})
+
+test('when an activity ends below its target, its orders close', async () => {
+  const { groupCode } = await invite(await member('13900000000'))
+  const order = await buy(await member(), groupCode)
+  endGroupon(grouponOf(hermesId)!)
+  expect(orderOf(order.code)).toMatchObject({ cancelReason: '活动结束未成团' })
+})
+
+test('all pages name the same station, and only those that take part', async () => {
+  const shopper = await join('13912340071')
+  const current = async () => (await shopper.get('/hermes-web/frontapi/mystation/station/get')).data.currentStation
+  const serving = async () => (await shopper.get('/hermes-web/frontapi/mystation/hermes/get', { hermesId })).data
+  expect(await current()).toBeUndefined()
+  expect(await serving()).toMatchObject({ businessStatus: 1 })
+  const [, , , station] = stations()
+  await shopper.post('/hermes-web/frontapi/mystation/station/update', { selfStationId: station.id })
+  expect([(await current()).selfStationId, (await serving()).selfStationId]).toEqual([station.id, station.id])
+
+  const { stationIds } = (await shopper.get('/hermes-web/frontapi/communitygroupon/info/get', { hermesId })).data
+  const found = await shopper.post('/search/frontapi/selfStation/list', { hermesId, pageNo: 1, pageSize: 100 })
+  expect(found.data.selfStationList.map(({ orgId }: any) => orgId).toSorted()).toEqual(stationIds.toSorted())
+})

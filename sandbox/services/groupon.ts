@@ -1,0 +1,174 @@
+import type { GroupInfo, GroupOrderInfo, GroupShareInfo, HermesInfo } from '@/api/groupon'
+import { wordsOf } from '../search/find'
+import { needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
+import {
+  amountOf,
+  captainGroupOf,
+  captainGroups,
+  captainGroupStatus,
+  canPickUp,
+  day,
+  goodsOf,
+  grouponOf,
+  groupons,
+  grouponSpan,
+  grouponStatus,
+  joinedOf,
+  joinedOrders,
+  now,
+  orders,
+  orgIdOf,
+  personOf,
+  serves,
+  stationById,
+  stations,
+  stationsOf,
+  timeText,
+  type CaptainGroup,
+  type Groupon,
+  type Order,
+} from '../world'
+import { metresTo } from './store/info'
+
+const kindText = ({ subType }: Groupon) => (subType === 2901 ? '自提团' : '快递团')
+
+/** What goes out together is there on the third day after the end. */
+function goodsComeAt(groupon: Groupon) {
+  if (groupon.distribution) return []
+  const { endTime } = grouponSpan(groupon)
+  return [timeText(endTime + day), timeText(endTime + 3 * day)]
+}
+
+function infoOf(groupon: Groupon): HermesInfo {
+  const { id, title, subType, productIds, distribution, target } = groupon
+  const { startTime, endTime } = grouponSpan(groupon)
+  return {
+    id,
+    title,
+    subType,
+    subTypeStr: kindText(groupon),
+    startTime: timeText(startTime),
+    endTime: timeText(endTime),
+    endTimeLong: endTime,
+    orderDistribution: distribution,
+    distributionRuleSwitch: target ? 1 : 0,
+    distributionRule: target?.rule,
+    distributionValue: target?.value,
+    mpInfoList: productIds.map((productId) => ({ id: productId, picUrl: goodsOf(productId)!.product.pictures[0] })),
+  }
+}
+
+/** The words stand in its title or in a product's name. */
+function isAbout({ title, productIds }: Groupon, keyword: unknown) {
+  const text = [title, ...productIds.map((id) => goodsOf(id)!.product.name)].join().toLowerCase()
+  return wordsOf(keyword).every((word) => text.includes(word))
+}
+
+function findGroupons({ body }: Call) {
+  const station = stationById(body.stationId)
+  const found = groupons
+    .filter((groupon) => grouponStatus(groupon) === Number(body.hermesStatus ?? 4))
+    .filter(({ subType }) => !body.subType || subType === Number(body.subType))
+    .filter((groupon) => !station || groupon.subType !== 2901 || serves(station, groupon))
+    .filter((groupon) => isAbout(groupon, body.keyword))
+    .toSorted((a, b) =>
+      Number(body.sortType) === 1 ? grouponSpan(b).startTime - grouponSpan(a).startTime : joinedOf(b) - joinedOf(a),
+    )
+  const hermesInfoList = pageOf(found, body).rows.map((groupon): HermesInfo => {
+    const [startDeliveryOrPickUpTime, endDeliveryOrPickUpTime] = goodsComeAt(groupon)
+    return { ...infoOf(groupon), nowDate: timeText(), startDeliveryOrPickUpTime, endDeliveryOrPickUpTime }
+  })
+  return { hermesInfoList, totalCount: found.length }
+}
+
+function findGroupon(id: unknown) {
+  const groupon = grouponOf(id)
+  if (!groupon) throw refuse('活动不存在或已结束')
+  return groupon
+}
+
+function groupRow(group: CaptainGroup): GroupInfo {
+  const groupon = grouponOf(group.grouponId)!
+  const { target } = groupon
+  const joined = joinedOrders(group, orders)
+  return {
+    id: group.id,
+    hermesId: groupon.id,
+    groupCode: group.code,
+    title: groupon.title,
+    subType: groupon.subType,
+    subTypeStr: kindText(groupon),
+    status: captainGroupStatus(group, orders),
+    satisfyType: target?.rule,
+    satisfyAmount: target?.rule === 1 ? target.value : null,
+    satisfyNumber: target?.rule === 2 ? target.value : null,
+    orderAmount: joined.reduce((sum, order) => sum + amountOf(order), 0) / 100,
+    orderNumber: joined.length,
+    endTime: timeText(group.endTime),
+    endTimeLong: group.endTime,
+  }
+}
+
+const orderRow = (order: Order): GroupOrderInfo => {
+  const { name: nickname, picture: headPicUrl } = personOf(order.memberId)
+  return { orderTimeStr: timeText(order.createdAt), headPicUrl, nickname, orderAmount: amountOf(order) / 100 }
+}
+
+function ownGroup({ query, member }: MemberCall) {
+  const group = captainGroups.find(({ id, memberId }) => id === Number(query.id) && memberId === member.id)
+  if (!group) throw refuse('团单不存在')
+  return group
+}
+
+/** What an invitation says to who has opened it: who invites, and where the goods can be picked up. */
+function invitation({ body, member }: Call): GroupShareInfo {
+  const groupon = findGroupon(body.hermesId)
+  const group = captainGroupOf(body.groupCode)
+  const captain = group && personOf(group.memberId)
+  const [station] = stationsOf(member?.id).filter((station) => canPickUp(station, groupon))
+  return {
+    subType: groupon.subType,
+    title: groupon.title,
+    expire: grouponStatus(groupon) === 6 || (!!group && group.endTime <= now()),
+    captainName: captain?.name,
+    captainHeadPicUrl: captain?.picture,
+    selfStationId: station?.id,
+    selfStationName: station?.name,
+    logo: station?.logo,
+    detailAddress: station?.street,
+    distance: station && metresTo(station, { latitude: body.lat, longitude: body.lng }),
+  }
+}
+
+const path = '/hermes-web/frontapi/communitygroupongroup/group'
+
+export default services({
+  'POST /search/frontapi/hermes/list': findGroupons,
+  'GET /hermes-web/frontapi/communitygroupon/info/get': ({ query }): HermesInfo => {
+    const groupon = findGroupon(query.hermesId)
+    const [startTakeOrDeliverTime, endTakeOrDeliverTime] = goodsComeAt(groupon)
+    const stationIds = stations()
+      .filter((station) => serves(station, groupon))
+      .map(orgIdOf)
+    return {
+      ...infoOf(groupon),
+      currentTime: timeText(),
+      startTakeOrDeliverTime,
+      endTakeOrDeliverTime,
+      stationIds: groupon.subType === 2901 ? stationIds : undefined,
+    }
+  },
+
+  [`GET ${path}/info/list`]: needsLogin(({ query, member }) => {
+    const own = captainGroups.filter(({ memberId }) => memberId === member.id).toReversed()
+    return paged(
+      own.map(groupRow).filter(({ status }) => status === Number(query.status ?? 0)),
+      query,
+    )
+  }),
+  [`GET ${path}/info/get`]: needsLogin((call) => groupRow(ownGroup(call))),
+  [`GET ${path}/order/list`]: needsLogin((call) =>
+    paged(joinedOrders(ownGroup(call), orders).toReversed(), call.query, orderRow),
+  ),
+  [`POST ${path}/share/get`]: invitation,
+})

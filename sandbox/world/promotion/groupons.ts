@@ -1,0 +1,200 @@
+import { randomBytes } from 'node:crypto'
+import { goodsNamed } from '../goods/goods'
+import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
+import { nextId, table } from '../tools/table'
+import type { Order } from '../order/orders'
+
+/** Several goods that a neighbourhood buys together. */
+export interface Groupon {
+  id: number
+  /** 2901 picked up at a station, 2902 delivered. */
+  subType: 2901 | 2902
+  title: string
+  productIds: number[]
+  /** What is left of the price. */
+  factor: number
+  /** How long it runs until it starts anew. */
+  days: number
+  /** It hasn't begun: so many days from now. */
+  startsIn?: number
+  /** 0: all goods go out together once it is over; else each order by itself. */
+  distribution: 0 | 1 | 2
+  /** From so many yuan (1) or orders (2) on. */
+  target?: { rule: 1 | 2; value: number }
+  /** Captains' own stations take no part. */
+  isForShops?: boolean
+  joined: number
+  endedAt?: number
+}
+
+const named = (names: string) => names.split(' ').map((name) => goodsNamed(name).id)
+
+export const groupons = table<Groupon>(
+  'groupons',
+  () => [
+    {
+      id: 2900001,
+      subType: 2901,
+      title: '清晨鲜蔬家庭装，今日下单明日自提',
+      productIds: named('普罗旺斯西红柿 云南水果玉米 上海青 有机西蓝花 沙地胡萝卜'),
+      factor: 0.75,
+      days: 5,
+      distribution: 0,
+      target: { rule: 1, value: 300 },
+      joined: 1286,
+    },
+    {
+      id: 2900002,
+      subType: 2902,
+      title: '产地直发水果箱，邻居们都在拼',
+      productIds: named('赣南脐橙 烟台红富士苹果 云南香蕉 海南贵妃芒'),
+      factor: 0.78,
+      days: 6,
+      distribution: 0,
+      target: { rule: 2, value: 5 },
+      joined: 2410,
+    },
+    {
+      id: 2900003,
+      subType: 2901,
+      title: '农家土鸡蛋与黑猪肉，门店自提更新鲜',
+      productIds: named('农家散养土鸡蛋 黑猪五花肉 生鲜鸡大腿'),
+      factor: 0.8,
+      days: 7,
+      distribution: 0,
+      target: { rule: 2, value: 3 },
+      isForShops: true,
+      joined: 743,
+    },
+    {
+      id: 2900004,
+      subType: 2902,
+      title: '鲜花到家，满额起送',
+      productIds: named('卡罗拉红玫瑰 郁金香鲜花 向日葵花束'),
+      factor: 0.72,
+      days: 4,
+      distribution: 1,
+      target: { rule: 1, value: 39 },
+      joined: 388,
+    },
+    {
+      id: 2900005,
+      subType: 2901,
+      title: '根茎菜囤货团，耐放又实惠',
+      productIds: named('云南红皮黄心土豆 六鳌蜜薯'),
+      factor: 0.7,
+      days: 8,
+      distribution: 2,
+      joined: 951,
+    },
+    {
+      id: 2900006,
+      subType: 2901,
+      title: '周末火锅食材团',
+      productIds: named('鲜香菇 金乡紫皮大蒜 内蒙古羔羊排'),
+      factor: 0.75,
+      days: 3,
+      startsIn: 1,
+      distribution: 0,
+      target: { rule: 1, value: 500 },
+      joined: 0,
+    },
+    {
+      id: 2900007,
+      subType: 2902,
+      title: '浆果尝鲜季，冷链到家',
+      productIds: named('丹东99草莓 云南高原蓝莓 夏黑葡萄'),
+      factor: 0.8,
+      days: 4,
+      startsIn: 2,
+      distribution: 0,
+      joined: 0,
+    },
+  ],
+  { isKept: true },
+)
+
+export const grouponOf = (id: unknown) => groupons.find((groupon) => groupon.id === Number(id))
+
+export function grouponSpan({ days, startsIn, endedAt = 0 }: Groupon) {
+  if (startsIn) {
+    const startTime = startOfDay() + startsIn * day + 10 * hour
+    return { startTime, endTime: startTime + days * day }
+  }
+  const span = spanOf(days)
+  return endedAt >= span.startTime ? { ...span, endTime: endedAt } : span
+}
+
+/** 2 to come, 4 running, 6 over. */
+export function grouponStatus(groupon: Groupon) {
+  const { startTime, endTime } = grouponSpan(groupon)
+  if (now() < startTime) return 2
+  return now() < endTime ? 4 : 6
+}
+
+/** What neighbours buy of an activity through one captain. */
+export interface CaptainGroup {
+  id: number
+  /** Known to carts and orders as `hermesOrderCode`. */
+  code: string
+  grouponId: number
+  /** The captain. */
+  memberId: number
+  openedAt: number
+  endTime: number
+  /** How it ended: 1 with enough orders, 2 without. */
+  outcome?: 1 | 2
+}
+
+export const captainGroups = table<CaptainGroup>('captain-groups', () => [], { isKept: true })
+
+export const captainGroupOf = (code: unknown) => captainGroups.find((group) => group.code === code)
+
+/** An invitation counts for its own activity, as long as that runs. */
+export const openGroupOf = (code: unknown, grouponId: unknown) =>
+  captainGroups.find((group) => group.code === code && group.grouponId === Number(grouponId) && group.endTime > now())
+
+/** A captain has one open group for an activity, however often it is shared. */
+export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGroup {
+  const { endTime } = grouponSpan(groupon)
+  const known = captainGroups.find(
+    (group) => group.grouponId === groupon.id && group.memberId === memberId && group.endTime === endTime,
+  )
+  if (known) return known
+  const group = {
+    id: nextId(captainGroups),
+    code: `G${randomBytes(8).toString('hex')}`,
+    grouponId: groupon.id,
+    memberId,
+    openedAt: now(),
+    endTime,
+  }
+  captainGroups.push(group)
+  return group
+}
+
+/** The operator's: groups end with their activity. */
+export function endGroupon(groupon: Groupon) {
+  groupon.endedAt = now()
+  for (const group of captainGroups)
+    if (group.grouponId === groupon.id && group.endTime > now()) group.endTime = groupon.endedAt
+}
+
+/** Of all orders, those that are paid and neither cancelled nor given back. */
+export const joinedOrders = ({ code }: CaptainGroup, orders: Order[]) =>
+  orders.filter(({ hermesOrderCode, paidAt, cancelledAt }) => hermesOrderCode === code && paidAt && !cancelledAt)
+
+/** In cents. */
+export const amountOf = ({ lines, refunded = 0 }: Order) =>
+  lines.reduce((sum, { price, num }) => sum + Math.round(price * 100) * num, 0) - refunded
+
+/** 0 open, 1 succeeded, 2 failed; once it is over, that stays. */
+export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 | 2 {
+  if (group.outcome) return group.outcome
+  if (now() < group.endTime) return 0
+  const joined = joinedOrders(group, orders)
+  const { distribution, target } = grouponOf(group.grouponId)!
+  const reached = target?.rule === 1 ? joined.reduce((sum, order) => sum + amountOf(order), 0) / 100 : joined.length
+  group.outcome = distribution || reached >= (target?.value ?? 1) ? 1 : 2
+  return group.outcome
+}
