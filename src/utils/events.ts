@@ -23,6 +23,8 @@ export interface AppEvents {
   tabbarShow: { list: Fields[]; value?: number } | void
   /** An item of the store's own tab bar was tapped: 1 its home page, 2 its categories, 7 its goods. */
   tabSwitch: { name: string; index: number }
+  /** The same of group buying's bar. */
+  groupTab: { name: string; index: number }
   /** No urls close the preview. */
   previewShow: { urls: (string | Fields)[]; current?: number; close?: (index: number) => void }
   /** A number is registered already: the login page under the registration changes to this way of logging in. */

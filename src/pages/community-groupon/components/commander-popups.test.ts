@@ -1,0 +1,29 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import mModal from '@/components/layer/mModal.vue'
+import communityGrouponCommanderPopup from './communityGrouponCommanderPopup.vue'
+
+test.each([
+  [{ orderDeliveryInfo: 3, orderDistributionRule: 2 }, '合计3单即可成团'],
+  [{}, '合计0元即可成团'],
+])('a captain reads what the group must come to: %o', (props, text) => {
+  const popup = mount(communityGrouponCommanderPopup, {
+    props: { modelValue: true, ...props },
+    global: { stubs: { mModal: { template: '<div><slot /></div>' } } },
+  })
+  expect(popup.text()).toContain(text)
+})
+
+test('the question is gone before the share opens', () => {
+  const told: string[] = []
+  const popup = mount(communityGrouponCommanderPopup, {
+    props: {
+      modelValue: true,
+      'onUpdate:modelValue': () => told.push('closed'),
+      onShowShare: () => told.push('share'),
+    },
+    global: { stubs: { mModal: true } },
+  })
+  popup.findComponent(mModal).vm.$emit('confirm')
+  expect(told).toEqual(['closed', 'share'])
+})
