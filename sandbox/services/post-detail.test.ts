@@ -74,3 +74,15 @@ it('likes, favourites and follows count once, and show wherever they are counted
   expect((await shopper.post('/membra-web/frontapi/common/follow/add', { followUserId: 10022 })).data).toBe(true)
   expect(await fans()).toBe(count + 1)
 })
+
+it('points come once per liked post, commented post, and shared post and day', async () => {
+  const shopper = await join('13500000003')
+  const pointsFor = async () => [
+    (await shopper.post(`${detail}/like/add`, { postId: 5004 })).data,
+    (await shopper.post(`${detail}/comment/add`, { postId: 5004, content: '好看' })).data.point,
+    (await shopper.get('/social-web/frontapi/common/share/info/get', { type: 56, bizValue: 5004 })).data.point,
+  ]
+  expect(await pointsFor()).toEqual([2, 5, 3])
+  await shopper.post(`${detail}/like/delete`, { postId: 5004 })
+  expect(await pointsFor()).toEqual([0, 0, 0])
+})

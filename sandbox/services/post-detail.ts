@@ -12,6 +12,7 @@ import {
   postsSeenBy,
   remarkLikes,
   remarksOf,
+  rewardOnce,
   type Member,
   type PostRemark,
 } from '../world'
@@ -74,8 +75,9 @@ export default services({
   }),
 
   'POST /api/frontapi/postdetail/post/like/add': needsLogin((call) => {
-    mark(postLikes, markOf(call))
-    return 0
+    const like = markOf(call)
+    mark(postLikes, like)
+    return rewardOnce(like.memberId, `like ${like.postId}`, 2, '点赞帖子')
   }),
   'POST /api/frontapi/postdetail/post/like/delete': needsLogin((call) => unmark(postLikes, markOf(call))),
   'POST /api/frontapi/postdetail/post/collection/add': needsLogin((call) => mark(postFavorites, markOf(call))),
@@ -116,7 +118,8 @@ export default services({
       answeredName: isDeeper ? members.find(({ id }) => id === answered.memberId)?.nickname : undefined,
       isHeld: needsCheck(content) || undefined,
     })
-    return added.isHeld ? null : { ...remarkRow(added, member), point: 0 }
+    if (added.isHeld) return null
+    return { ...remarkRow(added, member), point: rewardOnce(member.id, `comment ${post.id}`, 5, '评论帖子') }
   }),
   /** Its writer's, and the post's author's. The answers to it stay, but those to a whole thread go with it. */
   'POST /api/frontapi/postdetail/post/comment/delete': needsLogin(({ body, member }) => {

@@ -27,10 +27,13 @@ import {
   openCaptainGroup,
   openGroupOf,
   personOf,
+  postsSeenBy,
+  rewardOnce,
   shareOf,
   shares,
   shareTypes,
   startGiving,
+  startOfDay,
   startHelp,
   takeGift,
   takeTicket,
@@ -55,6 +58,7 @@ const titles: Record<number, string> = {
   53: '我下了一单，帮我助力领好礼',
   54: '送你一张优惠券，快来领取吧',
   55: '帮我助力，一起抢神券',
+  56: '这篇分享值得一看',
   57: '快来和我一起拼团吧',
   58: '帮我砍一刀，底价就能带走',
   59: '一起来参加活动吧',
@@ -186,8 +190,11 @@ function share({ body, member, origin }: Call): ShareData {
   const event = bizType === 59 ? activities.find(({ id }) => id === Number(bizValue)) : undefined
   const groupon = bizType === shareTypes.neighbours ? grouponOf(JSON.parse(bizValue).hermesId) : undefined
   const shown = product ?? goodsOf(groupon?.productIds[0])?.product
-  const picture = shown?.pictures[0] ?? event?.picture ?? invitation
-  const about = [titles[bizType], product?.name ?? event?.name ?? groupon?.title].filter(Boolean).join('：')
+  const post = bizType === 56 ? postsSeenBy().find(({ id }) => id === Number(bizValue)) : undefined
+  const medium = post?.attachments[0]
+  const picture = shown?.pictures[0] ?? event?.picture ?? medium?.imageUrl ?? medium?.url ?? invitation
+  const name = product?.name ?? event?.name ?? groupon?.title ?? post?.title
+  const about = [titles[bizType], name].filter(Boolean).join('：')
   return {
     shareTitle: about || `${member?.nickname ?? '好友'}邀请你来Lumeno逛逛`,
     shareSummary: product?.sellingPoints.join('，') ?? '好物不贵，快来一起买',
@@ -230,6 +237,12 @@ async function qrPicture(call: Call) {
 
 export default services({
   'POST /social-web/frontapi/common/share/code/add': share,
+  /** A shared post earns points once a day. */
+  'GET /social-web/frontapi/common/share/info/get': ({ query, member }) => {
+    const post = postsSeenBy().find(({ id }) => id === Number(query.bizValue))
+    if (!member || !post || Number(query.type) !== 56) return { point: 0 }
+    return { point: rewardOnce(member.id, `share ${post.id} ${startOfDay()}`, 3, '分享帖子') }
+  },
   'GET /social-web/frontapi/common/share/param/get': ({ query }): ShareCodeInfo => {
     const found = findShare(query.shareCode)
     const shown = shownValues[found.bizType]?.(found)

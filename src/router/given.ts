@@ -5,6 +5,7 @@ import type { UserAddress } from '@/api/member'
 import type { OrderHeader, OrderRecord } from '@/api/my-order'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductConsultRecord } from '@/api/product'
+import type { PostInfo } from '@/api/post'
 import type { MyConsultRecord } from '@/api/qa'
 import type { MemberSize } from '@/api/size'
 import type { ChosenCity } from '@/api/types'
@@ -26,6 +27,7 @@ declare module '@/kit/pages/page' {
   interface PageGiven {
     /** What the tapped tile shows: the page draws it at once. */
     ProductDetail: Partial<MpPriceStock> & { mpName?: string; picUrl?: string }
+    MyPostDetail: { post?: PostInfo }
     Store: { storeName?: string; logoUrl?: string }
     MyOrderExpress: {
       receiver?: Pick<OrderRecord, 'fullGoodReceiverAddress' | 'goodReceiverName' | 'goodReceiverMobile'>

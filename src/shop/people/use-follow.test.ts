@@ -3,6 +3,8 @@ import { commonFollowAdd } from '@/api/common'
 import { useLoginStore } from '@/store/modules/login'
 import { useFollow } from './use-follow'
 
+vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
+
 vi.mock('@/api/common', () => ({
   commonFollowAdd: vi.fn(async () => ({ data: true })),
   commonFollowDelete: vi.fn(async () => ({})),

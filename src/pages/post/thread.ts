@@ -1,0 +1,16 @@
+import type { PostComment } from '@/api/post-detail'
+import type { Id } from '@/api/types'
+import { buildTree, flattenTree } from '@/utils/misc'
+
+/** A reply with the name of the writer whom it answers, unless it answers the comment itself. */
+export type ThreadReply = PostComment & { answeredName?: string }
+
+/** The replies to a comment as they are read: each right after the one that it answers. */
+export function threadOf(topId: Id, replies: PostComment[]): ThreadReply[] {
+  const rows = replies.map((reply): ThreadReply => {
+    const answeredId = reply.replyCommentId || topId
+    const isDirect = String(answeredId) === String(topId)
+    return { ...reply, replyCommentId: answeredId, answeredName: isDirect ? '' : reply.replyNickname }
+  })
+  return flattenTree(buildTree(rows, 'id', 'children', 'replyCommentId', topId), 'id', 'children', 'replyCommentId')
+}

@@ -1,0 +1,45 @@
+import { computed, reactive } from 'vue'
+import type { PostInfo } from '@/api/post'
+import { postDetailApi, type PostComment } from '@/api/post-detail'
+import { useAction } from '@/hooks'
+import { showToast } from '@/kit/feedback'
+import { useAppStore } from '@/store/modules/app'
+import { minCache } from '@/utils/min-cache'
+import type { ServerReply } from '@/utils/request/min-request'
+
+/** What was typed and not sent, by member, post and comment: it waits for whoever comes back. */
+const drafts = reactive(new Map<string, string>())
+
+interface Subject {
+  post: PostInfo
+  /** What a reply answers. */
+  comment?: PostComment
+}
+
+/** A comment on a post, or a reply. `taken` hears of it once the server has it; one that is held for review is missing. */
+export function useComment(subject: () => Subject, taken: (added?: PostComment) => unknown) {
+  const key = () => [minCache.get('ut'), subject().post.id, subject().comment?.id].join('|')
+  const text = computed({ get: () => drafts.get(key()) ?? '', set: (typed) => drafts.set(key(), typed) })
+
+  const { run: send } = useAction(async () => {
+    const content = text.value.trim()
+    if (!content) return
+    const mine = key()
+    const { post, comment } = subject()
+    const place = comment && { parentCommentId: comment.parentCommentId || comment.id, replyCommentId: comment.id }
+    try {
+      const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place })
+      drafts.delete(mine)
+      taken(data ?? undefined)
+      if (!data) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })
+      if (Number(data.point) > 0) showToast({ title: `评论成功，获得${data.point}积分奖励` })
+      void useAppStore().userBehaviorTrack({ visit_user_id: post.createUserid, post_id: post.id, ev: 'post_comment' })
+    } catch (error) {
+      // The request client leaves it to the page to tell this one.
+      const { code, message } = error as ServerReply
+      if (code !== '599') throw error
+      showToast({ title: message! })
+    }
+  })
+  return reactive({ text, send })
+}

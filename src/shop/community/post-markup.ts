@@ -1,0 +1,15 @@
+/** "<br>", bold, pictures with their address, and every other "<". */
+const marks = /<(?:(br) ?\/?>|(\/?(?:b|strong)>)|img\b[^>]*?\ssrc="(https:\/\/[^"<>\s]+)"[^>]*>|)/gi
+
+/**
+ * What a member has written, as markup: line breaks, bold and https pictures work, everything else reads as it was
+ * typed.
+ */
+export const postMarkup = (text?: string | null): string =>
+  (text ?? '')
+    .replace(marks, (_, lineBreak, bold, picture) => {
+      if (lineBreak) return '<br/>'
+      if (bold) return `<${bold}`
+      return picture ? `<img src="${picture}" alt="" style="max-width:100%;height:auto">` : '&lt;'
+    })
+    .replace(/\r?\n/g, '<br/>')

@@ -1,0 +1,45 @@
+import { expect, openHome, test } from '../shopper'
+
+test('a post is liked, talked about and left, and its card knows', async ({ page, context, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/search/result?keyword=露营')
+  const results = page.locator('[data-page=SearchResult]')
+  await results.getByRole('tab', { name: '社区' }).tap()
+  const card = results
+    .getByRole('article')
+    .filter({ has: page.getByRole('button', { name: '点赞' }) })
+    .first()
+  await card.getByRole('button').first().tap()
+
+  const post = page.locator('[data-page=MyPostDetail]')
+  const like = post.locator('.comment-top').getByRole('button', { name: '点赞' })
+  await like.tap()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+
+  await post.getByRole('textbox').fill('周末就去试试')
+  await post.getByRole('textbox').press('Enter')
+  const comment = post.getByText('周末就去试试')
+  await comment.tap()
+  const reply = page.getByPlaceholder('回复@')
+  await reply.fill('带上天幕')
+  await reply.press('Enter')
+  const answer = post.getByText('带上天幕')
+  await expect(answer).toBeVisible()
+  await expect(reply).toBeHidden()
+
+  // A long press on one's own comment offers to delete it, with all that was said under it.
+  const { x, y } = (await comment.boundingBox())!
+  const finger = await context.newCDPSession(page)
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 5, y: y + 5 }] })
+  await page.waitForTimeout(400)
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await page.getByRole('button', { name: '删除' }).tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(comment).toHaveCount(0)
+  await expect(answer).toHaveCount(0)
+
+  await page.goBack()
+  await expect(post).toHaveCount(0)
+  await expect(card.getByRole('button', { name: '点赞' })).toHaveAttribute('aria-pressed', 'true')
+})
