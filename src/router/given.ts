@@ -27,7 +27,7 @@ declare module '@/kit/pages/page' {
   interface PageGiven {
     /** What the tapped tile shows: the page draws it at once. */
     ProductDetail: Partial<MpPriceStock> & { mpName?: string; picUrl?: string }
-    MyPostDetail: { post?: PostInfo }
+    MyPostDetail: { post?: PostInfo & { price?: MpPriceStock } }
     Store: { storeName?: string; logoUrl?: string }
     MyOrderExpress: {
       receiver?: Pick<OrderRecord, 'fullGoodReceiverAddress' | 'goodReceiverName' | 'goodReceiverMobile'>

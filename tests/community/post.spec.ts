@@ -10,7 +10,7 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
     .getByRole('article')
     .filter({ has: page.getByRole('button', { name: '点赞' }) })
     .first()
-  await card.getByRole('button').first().tap()
+  await card.locator('.post-card__open').tap()
 
   const post = page.locator('[data-page=MyPostDetail]')
   const like = post.locator('.comment-top').getByRole('button', { name: '点赞' })
