@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { PostInfo } from '@/api/post'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
+import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { useComment } from './use-comment'
 
@@ -9,9 +10,9 @@ vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 const add = vi.spyOn(postDetailApi, 'postCommentAdd')
 const told = () => vi.mocked(showToast).mock.lastCall?.[0].title
 const post = { id: 7, createUserid: 1 } as PostInfo
-const taken = vi.fn()
+const [sent, lost] = [vi.fn(), vi.fn()]
 const write = (text: string, comment?: Partial<PostComment>) => {
-  const written = useComment(() => ({ post, comment: comment as PostComment }), taken)
+  const written = useComment(() => ({ post, comment: comment as PostComment }), { sent, lost })
   written.text = text
   return written
 }
@@ -26,7 +27,7 @@ test('blanks are never sent, and two taps send once; the text goes when the serv
   const written = write(' 好看 ')
   await Promise.all([written.send(), written.send()])
   expect(add).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看' })
-  expect(taken).toHaveBeenCalledWith(added)
+  expect(sent).toHaveBeenCalledWith(added)
   expect([written.text, told()]).toEqual(['', '评论成功，获得5积分奖励'])
 })
 
@@ -35,7 +36,7 @@ test('a reply names its thread and whom it answers; held for review, it is told 
   const written = write('加微信', { id: 4, parentCommentId: 2 })
   await written.send()
   expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 })
-  expect(taken).toHaveBeenCalledWith(undefined)
+  expect(sent).toHaveBeenCalledWith(undefined)
   expect(told()).toContain('已提交至后台运营人员审核')
   expect(written.text).toBe('')
 })
@@ -43,6 +44,14 @@ test('a reply names its thread and whom it answers; held for review, it is told 
 test('a refused text stays, also for who closes the field and comes back', async () => {
   add.mockRejectedValueOnce({ code: '599', message: '内容违规' })
   await write('不行', { id: 4 }).send()
-  expect([told(), taken.mock.calls]).toEqual(['内容违规', []])
-  expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), taken).text).toBe('不行')
+  expect([told(), sent.mock.calls]).toEqual(['内容违规', []])
+  expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), { sent, lost }).text).toBe('不行')
+})
+
+test('after a lost answer the list is asked, before the text is sent again', async () => {
+  add.mockRejectedValueOnce(new PhoneError('no network'))
+  const written = write('还在吗')
+  await written.send()
+  expect(lost).toHaveBeenCalledOnce()
+  expect(written.text).toBe('还在吗')
 })

@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import type { PostInfo } from '@/api/post'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
 import { useAction } from '@/hooks'
+import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { useAppStore } from '@/store/modules/app'
 import { minCache } from '@/utils/min-cache'
@@ -16,8 +17,15 @@ interface Subject {
   comment?: PostComment
 }
 
-/** A comment on a post, or a reply. `taken` hears of it once the server has it; one that is held for review is missing. */
-export function useComment(subject: () => Subject, taken: (added?: PostComment) => unknown) {
+interface Outcome {
+  /** The server has it. One that is held for review is missing. */
+  sent: (added?: PostComment) => unknown
+  /** Perhaps the server has it, perhaps not: the list will tell before the shopper sends it again. */
+  lost: () => unknown
+}
+
+/** A comment on a post, or a reply. */
+export function useComment(subject: () => Subject, { sent, lost }: Outcome) {
   const key = () => [minCache.get('ut'), subject().post.id, subject().comment?.id].join('|')
   const text = computed({ get: () => drafts.get(key()) ?? '', set: (typed) => drafts.set(key(), typed) })
 
@@ -30,11 +38,12 @@ export function useComment(subject: () => Subject, taken: (added?: PostComment) 
     try {
       const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place })
       drafts.delete(mine)
-      taken(data ?? undefined)
+      sent(data ?? undefined)
       if (!data) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })
       if (Number(data.point) > 0) showToast({ title: `评论成功，获得${data.point}积分奖励` })
       void useAppStore().userBehaviorTrack({ visit_user_id: post.createUserid, post_id: post.id, ev: 'post_comment' })
     } catch (error) {
+      if (error instanceof PhoneError) lost()
       // The request client leaves it to the page to tell this one.
       const { code, message } = error as ServerReply
       if (code !== '599') throw error
