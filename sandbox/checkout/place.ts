@@ -7,8 +7,6 @@ import {
   cartLines,
   draws,
   dropRows,
-  earningOf,
-  makerOf,
   memberCodes,
   memberCoupons,
   newOrderCode,
@@ -20,14 +18,12 @@ import {
   payOrder,
   promotionUses,
   receiverOf,
-  shares,
   signSubject,
   takeFromStock,
   takeTicket,
   toCents,
   warehouseOf,
   ways,
-  type CaptainGroup,
   type Checkout,
   type Member,
   type Order,
@@ -37,9 +33,9 @@ import {
   type Taken,
   type Ticket,
 } from '../world'
-import { productOfShare } from '../services/share'
 import { cents, spread, total, yuan } from './cents'
 import { codes, storePoint } from './delivery'
+import { earningsOf, type Sharer } from './earnings'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
 import { isSentAway, ownMoney, type Judged, type Part } from './judge'
 
@@ -193,38 +189,8 @@ function preSaleOf([{ preSale, promotion, wanted }]: Goods[]): PreSale | undefin
   }
 }
 
-interface Submission {
+interface Submission extends Sharer {
   sign?: unknown
-  agentShareCode?: unknown
-  /** A maker's number, and the id of who shared. */
-  extField1?: unknown
-  extField3?: unknown
-}
-
-/**
- * One sale pays one account: who shared the link, or whose shop it was. Of what else lies in the order nobody has a part,
- * and nobody earns from what they buy themselves.
- */
-function earningsOf(
-  { agentShareCode, extField1, extField3 }: Submission,
-  { id }: Member,
-  lines: OrderLine[],
-  group?: CaptainGroup,
-) {
-  if (group) return group.memberId === id ? [] : [earningOf('captain', group.memberId, lines)]
-  const earners = {
-    commission: shares.find(({ code }) => code === agentShareCode)?.memberId,
-    maker: makerOf(String(extField1 ?? ''))?.id,
-    share: shares.find(({ memberId }) => memberId === Number(extField3))?.memberId,
-  }
-  const account = (['commission', 'maker', 'share'] as const).find((account) => earners[account])
-  const earner = account && earners[account]
-  if (!earner || earner === id) return []
-  const shared = shares.filter(({ memberId }) => memberId === earner).map((share) => productOfShare(share)?.id)
-  const isShared = ({ productId }: OrderLine) => shared.includes(productId)
-  const earning = earningOf(account, earner, lines)
-  if (lines.some(isShared)) earning.shares = earning.shares.map((part, place) => (isShared(lines[place]) ? part : 0))
-  return [earning]
 }
 
 /** Makes the one order of a checkout; the balance of a pre-sale belongs to the order that there is. */

@@ -5,6 +5,7 @@ import { applications } from './accounts'
 import { returns } from './after-sale'
 import { captains } from './captains'
 import { coupons, discountCodes, helps, memberCoupons } from './coupons'
+import { distributorApplications } from './distributors'
 import { arrivals, shelves } from './goods'
 import { clock, data, requests, shopMode } from './machine'
 import { cards, makers } from './makers'
@@ -25,6 +26,7 @@ const sections: Record<string, Section> = {
   applications,
   captains,
   makers,
+  distributorApplications,
   groups,
   neighbours,
   bargains,

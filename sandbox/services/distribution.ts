@@ -1,17 +1,45 @@
-import type { CommissionAccount, CommissionOrder, CommissionOrderDetail, ProductCommission } from '@/api/distribution'
+import type {
+  CommissionAccount,
+  CommissionOrder,
+  CommissionOrderDetail,
+  DesignatedProduct,
+  DistributionApplyInfo,
+  DistributionCustomer,
+  DistributionLevel,
+  DistributionProduct,
+  ProductCommission,
+} from '@/api/distribution'
+import { maskMobile } from '../identity'
 import { changeOf, movementsOf, purchaseOf } from '../movements'
-import { needsLogin, paged, services, type MemberCall } from '../service'
+import { needsLogin, paged, pageOf, services, type MemberCall } from '../service'
 import {
   accountOf,
+  applyAsDistributor,
   bookingsOf,
   commissionOf,
+  customersOf,
   day,
+  distributorGoods,
+  distributorLevels,
+  distributorOf,
+  distributorProgress,
+  distributors,
+  distributorSpending,
   goodsOf,
+  hasBoughtOneOf,
+  isOrdinary,
+  levelOf,
+  members,
   potsOf,
+  products,
+  spentBy,
   startOfDay,
-  toCents,
+  timeText,
   type Booking,
+  type Customer,
+  type Member,
   type Move,
+  type Product,
 } from '../world'
 
 const account = 'commission'
@@ -77,11 +105,108 @@ function earnedYesterday(memberId: number) {
   return -potsOf(bookingsOf(memberId, account).filter(({ time }) => time >= from && time < until)).outside
 }
 
+const applicationStates = { open: 0, refused: 1, approved: 2, none: 4 }
+
+/** What the shop asks of distributors, and how far the member has come with it. */
+export const distributorConditions = ({ id }: Member): DistributionApplyInfo => ({
+  canApply: applicationStates[distributors.find(({ memberId }) => memberId === id)?.status ?? 'none'],
+  applyConRegisterOn: true,
+  applyConProductOn: true,
+  historyOrderExist: hasBoughtOneOf(id, distributorGoods),
+  applyConAmountOn: true,
+  applyConAmountAccum: distributorSpending,
+  historyOrderAmount: spentBy(id),
+})
+
+const designated = ({ id, name, pictures }: Product): DesignatedProduct => ({
+  mpId: id,
+  mpName: name,
+  mpUrl: pictures[0],
+})
+
+/** In percent of the price. */
+const percentOf = (product: Product) => Math.round(commissionOf(product) * 100)
+
+function levelRecord({ member }: MemberCall): DistributionLevel {
+  const { level, ...reached } = distributorProgress(member.id)
+  const next = distributorLevels[level]?.targets
+  const current = { level, type: 1, levelName: distributorLevels[level - 1].name }
+  if (!next) return current
+  const counted = Object.entries(next.levels).map(([counted, value]) => ({ level: Number(counted), value }))
+  return {
+    ...current,
+    assignedProductOn: true,
+    buyProduct: hasBoughtOneOf(member.id, next.goods),
+    amountAccumOn: true,
+    sumPaidAmount: reached.spent,
+    nextSumPaidAmount: next.spent,
+    amountSpreadOn: true,
+    sumPromoteAmount: reached.promoted,
+    nextSumPromoteAmount: next.promoted,
+    amountGroupOn: true,
+    groupAmount: reached.team,
+    nextGroupAmount: next.team,
+    inviteCountOn: true,
+    totalInviteCount: reached.invited,
+    nextInvitedUserNum: next.invited,
+    inviteLevelCountOn: true,
+    inviteLevelCount: JSON.stringify(
+      counted.map((one) => ({ levelName: distributorLevels[one.level - 1].name, value: reached.at(one.level) })),
+    ),
+    nextInviteLevelCount: JSON.stringify(counted.map(({ value }) => ({ value }))),
+  }
+}
+
+const customerRow = ({ memberId, boundAt }: Customer): DistributionCustomer => {
+  const member = members.find(({ id }) => id === memberId)!
+  const distributor = distributorOf(memberId)
+  return {
+    userMobile: maskMobile(member.mobile),
+    customerLevelName: levelOf(member).name,
+    bindTime: timeText(boundAt),
+    sumPaidAmount: spentBy(memberId),
+    ...(distributor && {
+      levelName: distributorLevels[distributorProgress(memberId).level - 1].name,
+      agentTime: timeText(distributor.decidedAt!),
+    }),
+  }
+}
+
+/** All of them, or those who are distributors themselves. */
+const customerPage = needsLogin(({ member, body }: MemberCall) => {
+  const isAll = Number(body.filters?.type) === 0
+  const found = customersOf(member.id).filter(({ memberId }) => isAll || distributorOf(memberId))
+  const isByAmount = body.sorts?.[0]?.field === 'sumPaidAmount'
+  const rank = ({ memberId, boundAt }: Customer) => (isByAmount ? spentBy(memberId) : boundAt)
+  const ranked = found.map((one) => ({ one, rank: rank(one) })).toSorted((a, b) => b.rank - a.rank)
+  return paged(ranked, body, ({ one }) => customerRow(one))
+})
+
 export default services({
+  'POST /agent-web/api/agentApi/levelInfo': needsLogin((call) => ({ levelName: levelRecord(call).levelName })),
+  'POST /agent-web/agent/levelInfo': needsLogin(levelRecord),
+  'GET /agent-web/api/agentApi/applyToBecomeAgent': needsLogin(({ member }) => applyAsDistributor(member.id)),
+  'GET /agent-web/ruleProduct/listApplyProducts': () => distributorGoods.map(designated),
+  'GET /agent-web/api/rule/listLevelProducts': ({ query }) =>
+    distributorLevels[Number(query.level) - 1]?.targets?.goods.map(designated) ?? [],
+  'POST /agent-web/api/agentApi/listCustomerPage': customerPage,
+  'POST /agent-web/api/distributionProductApi/listDistributionProductByParams': ({ body }) => {
+    const name = String(body.mpName ?? '')
+      .trim()
+      .toLowerCase()
+    const found = products.filter((product) => isOrdinary(product) && product.name.toLowerCase().includes(name))
+    const { rows, total } = pageOf(found, body)
+    const listObj = rows.map((product): DistributionProduct => ({
+      ...designated(product),
+      primarySaleCom: percentOf(product),
+    }))
+    return { listObj, total }
+  },
+
   'POST /membra-web/userAccount/getCommissionAccount': needsLogin(({ member }): CommissionAccount => {
     const { free, frozen, earned } = accountOf(member.id, account)
     return {
-      isCommission: !!member.makerNum,
+      isCommission: !!distributorOf(member.id),
       balanceAmount: free / 100,
       cumulateAmount: earned / 100,
       // Shown as the commission of yesterday.
@@ -99,6 +224,6 @@ export default services({
     body,
   }): ProductCommission & { flag: boolean } => {
     const product = goodsOf(body.mpId)?.product
-    return { flag: !!product, primarySaleCom: product ? toCents(commissionOf(product) * 100) : 0 }
+    return { flag: !!product, primarySaleCom: product ? percentOf(product) : 0 }
   },
 })

@@ -14,6 +14,7 @@ import { needsLogin, pageOf, refuse, services, type Call } from '../service'
 import {
   addMember,
   addOutsideLogin,
+  bindCustomer,
   countTry,
   endSession,
   forgetTries,
@@ -25,6 +26,8 @@ import {
   members,
   now,
   outsideAccountOf,
+  shares,
+  shareTypes,
   startSession,
   takeCode,
   type Member,
@@ -41,6 +44,8 @@ export function logIn({ body, ip }: Call, member: Member, way: string, isNew = f
 export function register({ body }: Call, mobile: string, given: Partial<Member> = {}) {
   const member = addMember(mobile, { ...given, parentMakerNum: checkMakerNum(body.parentMakerNum, mobile) })
   giveWelcomeCoupons(member.id)
+  const invitation = shares.find(({ code, bizType }) => bizType === shareTypes.invitation && code === body.shareCode)
+  if (invitation?.memberId) bindCustomer(member.id, invitation.memberId)
   return member
 }
 

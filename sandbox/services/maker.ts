@@ -4,6 +4,7 @@ import { checkMakerNum, maskMobile } from '../identity'
 import { incomeAccount, isWithin } from '../movements'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, paged, refuse, services } from '../service'
+import { distributorConditions } from './distribution'
 import {
   accountOf,
   applicationsOf,
@@ -67,7 +68,7 @@ export default services({
   },
 
   'POST /agent-web/api/agentApi/getPersonalApplyInfo': needsLogin(({ member }): DistributionApplyInfo => ({
-    canApply: 4,
+    ...distributorConditions(member),
     ...makerConditions(member),
   })),
 

@@ -9,6 +9,8 @@ export interface LoginApiInfo {
   merchantId: Id
   storeId: Id
   agentUserId: Id
+  /** Of the invitation: whoever registers by it becomes the inviter's customer. */
+  shareCode?: string
 }
 
 /** What every login, registration and mobile binding answers. */

@@ -55,9 +55,10 @@ export const earningOf = (account: keyof typeof earningWords, memberId: number, 
   memberId,
   account,
   reason: earningWords[account],
-  shares: lines.map(({ productId, price, num }) =>
-    Math.round(price * num * commissionOf(goodsOf(productId)!.product) * 100),
-  ),
+  shares: lines.map(({ productId, price, num }) => {
+    const percent = Math.round(commissionOf(goodsOf(productId)!.product) * 100)
+    return num * Math.round((Math.round(price * 100) * percent) / 100)
+  }),
 })
 
 /**

@@ -1,0 +1,49 @@
+import { productOfShare } from '../services/share'
+import {
+  customers,
+  distributorOf,
+  earningOf,
+  makerOf,
+  members,
+  shares,
+  type CaptainGroup,
+  type Member,
+  type OrderLine,
+} from '../world'
+
+/** Whom the app names when it submits an order. */
+export interface Sharer {
+  agentShareCode?: unknown
+  /** A maker's number, and the id of who shared. */
+  extField1?: unknown
+  extField3?: unknown
+}
+
+/**
+ * One sale pays one account: a captain's group pays the captain, a share code the sharer's commission; else the maker or,
+ * without one, the income from sharing; else the commission of the distributor who has invited the buyer. Nobody earns
+ * from what they buy themselves.
+ */
+function earnerOf({ agentShareCode, extField1, extField3 }: Sharer, buyer: Member, group?: CaptainGroup) {
+  if (group) return group.memberId === buyer.id ? undefined : (['captain', group.memberId, true] as const)
+  const inviterId = customers.find(({ memberId }) => memberId === buyer.id)?.inviterId
+  const earners = [
+    ['commission', shares.find(({ code }) => code === agentShareCode)?.memberId],
+    ['maker', makerOf(String(extField1 ?? ''))?.id],
+    ['share', members.find(({ id }) => id === Number(extField3))?.id],
+    ['commission', distributorOf(inviterId)?.memberId, true],
+  ] as const
+  return earners.find(([, id]) => id && id !== buyer.id)
+}
+
+/** Of what lies in the order beside the shared goods, only the captain and the inviter have a part. */
+export function earningsOf(sharer: Sharer, buyer: Member, lines: OrderLine[], group?: CaptainGroup) {
+  const [account, earner, isForAll] = earnerOf(sharer, buyer, group) ?? []
+  if (!account || !earner) return []
+  const shared = shares.filter(({ memberId }) => memberId === earner).map((share) => productOfShare(share)?.id)
+  const isShared = ({ productId }: OrderLine) => shared.includes(productId)
+  const earning = earningOf(account, earner, lines)
+  if (!isForAll && lines.some(isShared))
+    earning.shares = earning.shares.map((part, place) => (isShared(lines[place]) ? part : 0))
+  return [earning]
+}

@@ -1,0 +1,19 @@
+import { distributors, judgeDistributor, members, spentBy, timeText } from '../world'
+import type { Section } from './section'
+
+/** Members who want to recommend the shop. */
+export const distributorApplications: Section = {
+  title: '分销员申请',
+  rows: () =>
+    distributors
+      .filter(({ status }) => status === 'open')
+      .map((one) => ({
+        id: one.memberId,
+        cells: {
+          会员: members.find(({ id }) => id === one.memberId)!.mobile,
+          消费: `¥${spentBy(one.memberId).toFixed(2)}`,
+          时间: timeText(one.appliedAt),
+        },
+        actions: { 通过: () => judgeDistributor(one, true), 不通过: () => judgeDistributor(one, false) },
+      })),
+}

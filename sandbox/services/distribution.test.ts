@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest'
+import type { DistributionCustomer } from '@/api/distribution'
+import type { PagedReply } from '@/api/types'
+import { commissionOf as estimateOf } from '@/shop/earning/commission'
+import { app } from '../app'
+import { codeFor, encrypted, join, member, newShopper, type Shopper } from '../testing'
+import { accountOf, addresses, finishOrder, goodsNamed, makerOf, members, orderOf, payOrder } from '../world'
+
+const api = '/agent-web/api'
+const checkout = '/frontier-trade-web/frontapi/checkout'
+const [inviter, friend] = [10001, '13700000001']
+
+const account = async (shopper: Shopper) => (await shopper.post('/membra-web/userAccount/getCommissionAccount')).data
+const customers = (shopper: Shopper, query: object = { filters: { type: 0 } }) =>
+  shopper.post(`${api}/agentApi/listCustomerPage`, query) as Promise<PagedReply<DistributionCustomer>>
+
+/** By the code of a poster, as the member's own phone drew it. */
+async function registerBy(shopper: Shopper, mobile: string) {
+  const invitation = { type: 18, bizValue: JSON.stringify({ userId: 10002 }) }
+  const { shareCode } = (await shopper.post('/social-web/frontapi/common/share/code/add', invitation)).data
+  const guest = newShopper()
+  await guest.post('/membra-web/frontapi/captchas/mobile/add', { mobile: await encrypted(mobile), scene: 8 })
+  const fields = { mobile: await encrypted(mobile), captchas: codeFor(mobile), shareCode }
+  guest.use((await guest.post('/membra-web/frontapi/register/captchas/add', fields)).data.ut)
+  addresses.push({ ...addresses[0], id: 999, memberId: members.at(-1)!.id })
+  return guest
+}
+
+async function buy(shopper: Shopper, storeMpId: number, sharer: object = {}) {
+  const wanted = { businessType: 10, mpList: [{ storeMpId, num: 2 }] }
+  const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, wanted)).data
+  return orderOf((await shopper.post(`${checkout}/submitorder/post`, { sessionId, ...sharer })).data.orderCode)!
+}
+
+test('whoever registers by a poster is a customer, and what they buy pays the inviter what the goods list promised', async () => {
+  const demo = await member()
+  const { total } = await customers(demo)
+  const newcomer = await registerBy(demo, friend)
+  const after = await customers(demo)
+  expect(after.total).toBe(total! + 1)
+  expect(after.data![0]).toMatchObject({ userMobile: '137****0001', sumPaidAmount: 0 })
+
+  const name = '烟台红富士苹果'
+  const list = await demo.post(`${api}/distributionProductApi/listDistributionProductByParams`, { mpName: name })
+  const [goods] = list.data.listObj
+  const prices = await newcomer.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids: goods.mpId })
+  const earned = accountOf(inviter, 'commission').earned
+  const order = await buy(newcomer, goodsNamed(name).skus[0].id)
+  payOrder(order)
+  finishOrder(order)
+  expect(accountOf(inviter, 'commission').earned - earned).toBe(Math.round(estimateOf(goods, prices.data[0]) * 200))
+  const [customer] = (await customers(demo, { filters: { type: 0 }, sorts: [{ field: 'bindTime' }] })).data!
+  expect(customer.sumPaidAmount).toBe(order.bill!.final / 100)
+})
+
+test('a sale pays one account, and never the buyer', async () => {
+  const [demo, other] = [await member(), await member('13900000000')]
+  const newcomer = await registerBy(demo, friend)
+  const [{ id }] = goodsNamed('麦饭石不粘平底锅').skus
+  const share = { type: 2, bizValue: String(id) }
+  const codeOf = async (shopper: Shopper) =>
+    (await shopper.post('/social-web/frontapi/common/share/code/add', share)).data.shareCode
+  const maker = makerOf('800001')!
+  const buyer = members.at(-1)!
+  const sharers: [sharer: object, account: string, earner: number][] = [
+    [{ agentShareCode: await codeOf(other), extField1: maker.makerNum, extField3: 10012 }, 'commission', 10002],
+    [{ extField1: maker.makerNum, extField3: 10012 }, 'maker', maker.id],
+    [{ extField1: '', extField3: 10012 }, 'share', 10012],
+    [{ agentShareCode: await codeOf(newcomer), extField3: buyer.id }, 'commission', inviter],
+  ]
+  for (const [sharer, account, memberId] of sharers)
+    expect((await buy(newcomer, id, sharer)).earnings).toMatchObject([{ account, memberId }])
+})
+
+test('an application waits for the staff, and opens the centre once it is accepted', async () => {
+  const shopper = await join(friend)
+  const state = async () => (await shopper.post(`${api}/agentApi/getPersonalApplyInfo`)).data.canApply
+  const decide = (step: string) =>
+    app.request(`http://shop.test/sandbox/distributorApplications/${members.at(-1)!.id}/${encodeURIComponent(step)}`, {
+      method: 'POST',
+    })
+  const apply = () => shopper.get(`${api}/agentApi/applyToBecomeAgent`)
+  const states = [await state()]
+  for (const step of ['不通过', '通过']) {
+    await apply()
+    await apply()
+    states.push(await state())
+    await decide(step)
+    states.push(await state())
+  }
+  await apply()
+  expect([...states, await state()]).toEqual([4, 0, 1, 0, 2, 2])
+  expect((await account(shopper)).isCommission).toBe(true)
+})
+
+test('the level page counts what the other pages show', async () => {
+  const demo = await member()
+  const level = (await demo.post('/agent-web/agent/levelInfo')).data
+  const all = await customers(demo)
+  const own = await customers(demo, { filters: { type: [8, 9], customerLevel: 1 } })
+  expect(level).toMatchObject({ level: 2, levelName: '中级分销员', totalInviteCount: all.total, buyProduct: false })
+  const counted: { levelName: string; value: number }[] = JSON.parse(level.inviteLevelCount)
+  const shown = counted.map(({ levelName }) =>
+    own.data.filter((row: DistributionCustomer) => row.levelName === levelName),
+  )
+  expect(counted.map(({ value }) => value)).toEqual(shown.map(({ length }) => length))
+  expect(shown.flat().length).toBeGreaterThan(0)
+  expect(JSON.parse(level.nextInviteLevelCount)).toHaveLength(counted.length)
+})

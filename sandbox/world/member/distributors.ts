@@ -1,0 +1,66 @@
+import { day, now } from '../tools/clock'
+import { table } from '../tools/table'
+import { communityPeople } from '../community/people'
+
+/** A member who recommends the shop, or has asked to. */
+export interface Distributor {
+  memberId: number
+  status: 'open' | 'approved' | 'refused'
+  appliedAt: number
+  decidedAt?: number
+}
+
+/** The demo member, three friends among the customers, and one who waits for the staff. */
+export const distributors = table<Distributor>(
+  'distributors',
+  () => [
+    ...[10001, 10012, 10013, 10015].map((memberId, place): Distributor => {
+      const appliedAt = now() - (390 - 90 * place) * day
+      return { memberId, status: 'approved', appliedAt, decidedAt: appliedAt + day / 2 }
+    }),
+    { memberId: 10014, status: 'open', appliedAt: now() - day },
+  ],
+  { isKept: true },
+)
+
+export const distributorOf = (memberId?: number) =>
+  distributors.find((one) => one.memberId === memberId && one.status === 'approved')
+
+/** Asked again, an open application stays as it is. */
+export function applyAsDistributor(memberId: number) {
+  const known = distributors.find((one) => one.memberId === memberId)
+  if (!known) distributors.push({ memberId, status: 'open', appliedAt: now() })
+  else if (known.status === 'refused') Object.assign(known, { status: 'open', appliedAt: now(), decidedAt: undefined })
+}
+
+export function judgeDistributor(one: Distributor, isFine: boolean) {
+  if (one.status === 'open') Object.assign(one, { status: isFine ? 'approved' : 'refused', decidedAt: now() })
+}
+
+/** A member who has registered by somebody's invitation. */
+export interface Customer {
+  memberId: number
+  inviterId: number
+  boundAt: number
+}
+
+export const customers = table<Customer>(
+  'customers',
+  () => [
+    ...[10011, 10012, 10013, 10014, 10015, 10016, ...communityPeople.slice(0, 9).map(({ id }) => id)].map(
+      (memberId, place) => ({ memberId, inviterId: 10001, boundAt: now() - (380 - 22 * place) * day }),
+    ),
+    ...communityPeople.slice(9, 13).map(({ id }, place) => ({
+      memberId: id,
+      inviterId: place % 2 ? 10013 : 10012,
+      boundAt: now() - (90 - 20 * place) * day,
+    })),
+  ],
+  { isKept: true },
+)
+
+export const customersOf = (inviterId: number) => customers.filter((one) => one.inviterId === inviterId)
+
+/** Whoever is new belongs to the inviter from now on. */
+export const bindCustomer = (memberId: number, inviterId: number) =>
+  customers.push({ memberId, inviterId, boundAt: now() })

@@ -1,0 +1,108 @@
+import { goodsNamed, toCents, type Product } from '../goods/goods'
+import { customersOf, distributorOf } from '../member/distributors'
+import { isGivenBack, paymentAmount } from './order-money'
+import { orders, ordersOf, type Order } from './orders'
+
+/** In yuan and people. Any one of them lifts a distributor. */
+interface Targets {
+  spent: number
+  promoted: number
+  team: number
+  invited: number
+  /** Distributors among the invited, by their level. */
+  levels: Record<number, number>
+  goods: Product[]
+}
+
+export const distributorLevels: { name: string; targets?: Targets }[] = [
+  { name: '初级分销员' },
+  {
+    name: '中级分销员',
+    targets: {
+      spent: 5000,
+      promoted: 10_000,
+      team: 20_000,
+      invited: 10,
+      levels: { 1: 2 },
+      goods: ['云朵布艺沙发', '青春版5G手机'].map(goodsNamed),
+    },
+  },
+  {
+    name: '高级分销员',
+    targets: {
+      spent: 30_000,
+      promoted: 50_000,
+      team: 80_000,
+      invited: 30,
+      levels: { 1: 5, 2: 4 },
+      goods: ['Air14轻薄笔记本', '65英寸4K电视'].map(goodsNamed),
+    },
+  },
+  {
+    name: '金牌分销员',
+    targets: {
+      spent: 100_000,
+      promoted: 200_000,
+      team: 300_000,
+      invited: 100,
+      levels: { 2: 10, 3: 5 },
+      goods: ['家用4K摄像机', '初级双板滑雪套装'].map(goodsNamed),
+    },
+  },
+]
+
+/** Being a member is enough to become a distributor; so is having bought one of these, or for so many yuan. */
+export const distributorGoods = ['五常稻花香大米', '麦饭石不粘平底锅', '全棉四件套', '主动降噪耳机', '明前龙井茶'].map(
+  goodsNamed,
+)
+export const distributorSpending = 500
+
+const isKept = ({ paidAt, cancelledAt }: Order) => !!paidAt && !cancelledAt
+const worth = (kept: Order[]) =>
+  toCents(kept.reduce((sum, order) => sum + paymentAmount(order) - (order.refunded ?? 0) / 100, 0))
+
+/** What a member has paid for orders and not got back, in yuan. */
+export const spentBy = (memberId: number) => worth(ordersOf(memberId).filter(isKept))
+
+export const hasBoughtOneOf = (memberId: number, goods: Product[]) =>
+  ordersOf(memberId)
+    .filter(isKept)
+    .some((order) =>
+      order.lines.some((line) => goods.some(({ id }) => id === line.productId) && !isGivenBack(order, line)),
+    )
+
+const promotedBy = (memberId: number) =>
+  worth(
+    orders.filter(
+      (order) =>
+        isKept(order) && order.earnings?.some((one) => one.memberId === memberId && one.account === 'commission'),
+    ),
+  )
+
+/** What the invited have spent, and those invited by them. */
+const teamSpending = (inviterId: number): number =>
+  toCents(customersOf(inviterId).reduce((sum, { memberId }) => sum + spentBy(memberId) + teamSpending(memberId), 0))
+
+/** How far a distributor has come, and which level that makes: the first is 1. */
+export function distributorProgress(memberId: number) {
+  const invited = customersOf(memberId)
+  const levels = invited
+    .filter((one) => distributorOf(one.memberId))
+    .map((one): number => distributorProgress(one.memberId).level)
+  const reached = {
+    spent: spentBy(memberId),
+    promoted: promotedBy(memberId),
+    team: teamSpending(memberId),
+    invited: invited.length,
+    at: (level: number) => levels.filter((one) => one === level).length,
+  }
+  const isReached = ({ spent, promoted, team, invited, levels, goods }: Targets) =>
+    reached.spent >= spent ||
+    reached.promoted >= promoted ||
+    reached.team >= team ||
+    reached.invited >= invited ||
+    Object.entries(levels).some(([level, count]) => reached.at(Number(level)) >= count) ||
+    hasBoughtOneOf(memberId, goods)
+  const level = distributorLevels.findLastIndex(({ targets }) => !targets || isReached(targets)) + 1
+  return { ...reached, level }
+}
