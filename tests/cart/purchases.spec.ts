@@ -67,6 +67,24 @@ test('who reloads before the cashier has come finds the order that there is', as
   expect((await queryOf(page)).orderCode).toBe(orderCode)
 })
 
+test('who leaves before the answer has come and buys the same again finds the order that there is', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  await buyAtOnce(page, pan.skus[0].id)
+  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 2000 })
+  const toasts = await noteToasts(page)
+  await submit(page).tap()
+  await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
+  await page.goBack()
+  await expect.poll(toasts).toContain('订单已提交，请在“我的订单”中查看')
+  await buyAtOnce(page, pan.skus[0].id)
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmCashier')
+  expect(await ordersOf(page, ut)).toHaveLength(1)
+})
+
 test('the goods are still there after a login that had to be renewed', async ({ page, sandbox }) => {
   await openHome(page)
   await settle(page, await sandbox.logIn(page, '13800000000'), fruit)

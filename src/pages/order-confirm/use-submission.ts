@@ -20,18 +20,18 @@ export function useSubmission(checkout: Checkout) {
 
   /**
    * The order's next page takes the checkout's place: back never leads to what is bought already. Until it stands, a
-   * reload comes back here, and must find the order again.
+   * reload comes back here, and must find the order again. So must who has left meanwhile and buys the same once more.
    */
   async function leaveFor(orderCode?: string, orderAmount?: number) {
-    await openNext(orderCode, orderAmount)
-    checkout.forget()
-  }
-
-  async function openNext(orderCode?: string, orderAmount: number | undefined = checkout.info?.finalAmount) {
     checkout.countCart()
     const isReady = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
-    if (!isReady || !page.isTop.value) showToast({ title: '订单已提交，请在“我的订单”中查看' })
-    if (!isReady) return router.replace({ name: 'MyOrderList' })
+    const isThere = page.isTop.value
+    if (!isReady || !isThere) showToast({ title: '订单已提交，请在“我的订单”中查看' })
+    await (isReady ? openNext(orderCode, orderAmount) : router.replace({ name: 'MyOrderList' }))
+    if (isThere) checkout.forget()
+  }
+
+  async function openNext(orderCode: string, orderAmount = checkout.info?.finalAmount) {
     const isPaid = checkout.info?.payType?.payType === 2 || Number(orderAmount) === 0
     if (isPaid) {
       const params = { orderCode, status: 'success', orderAmount }
