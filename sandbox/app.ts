@@ -4,6 +4,7 @@ import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
 import { control, logRequest, storyOf, takePlanned, type PlannedAnswer } from './control'
+import { liveFilms } from './live/films'
 import { operator } from './operator'
 import { pictures } from './pictures'
 import { cookiesOf, readBody, readQuery, withOrigin } from './request'
@@ -25,6 +26,7 @@ if (process.env.NODE_ENV !== 'production' || process.env.SANDBOX_CONTROL) {
   app.route('/sandbox/control', control)
   app.route('/sandbox', operator)
 }
+app.route('/sandbox-img/live', liveFilms)
 app.route('/sandbox-img', pictures)
 app.all('*', answerCall)
 

@@ -12,9 +12,9 @@ import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { app as sandbox } from './app'
 import { certificateFor } from './certificate'
-import { listenForOrderSockets } from './order-socket'
 import { findAnswer } from './service'
 import { isServicePath } from './service-path'
+import { listenForSockets } from './sockets'
 
 const built = fileURLToPath(new URL('../dist', import.meta.url))
 if (!existsSync(join(built, 'index.html'))) {
@@ -95,7 +95,7 @@ const secure = createAdaptorServer({
   createServer: createSecureServer,
   serverOptions: { key: pem, cert: pem },
 }) as Server
-for (const server of [plain, secure]) listenForOrderSockets(server)
+for (const server of [plain, secure]) listenForSockets(server)
 
 const port = Number(process.env.PORT ?? 8080)
 const tlsGreeting = 0x16

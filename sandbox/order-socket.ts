@@ -1,6 +1,4 @@
-import type { Server } from 'node:http'
 import { WebSocketServer } from 'ws'
-import { isOrderSocket } from './service-path'
 import { orderOf } from './world'
 
 /** Says how an order stands, once the order service knows it. */
@@ -28,10 +26,3 @@ type Upgrade = Parameters<WebSocketServer['handleUpgrade']>
 
 export const openOrderSocket = (request: Upgrade[0], socket: Upgrade[1], head: Upgrade[2]) =>
   sockets.handleUpgrade(request, socket, head, (opened) => sockets.emit('connection', opened, request))
-
-export function listenForOrderSockets(server: Pick<Server, 'on'>) {
-  server.on('upgrade', (request, socket, head) => {
-    if (isOrderSocket(request.url)) openOrderSocket(request, socket, head)
-    else socket.destroy()
-  })
-}

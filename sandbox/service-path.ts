@@ -3,3 +3,5 @@ export const isServicePath = (path: string) =>
   /^\/+(sandbox|sandbox-img|api|search|data-bus|app|[a-z-]+-(web\d?|api|service))([/?]|$)/.test(path)
 
 export const isOrderSocket = (path = '') => /^\/+oms-api\/+socketServer([/?]|$)/.test(path)
+export const isLiveSocket = (path = '') => /^\/+live-web\/+im([/?]|$)/.test(path)
+export const isSocket = (path?: string) => isOrderSocket(path) || isLiveSocket(path)

@@ -1,6 +1,6 @@
 import { getRequestListener } from '@hono/node-server'
 import type { Plugin } from 'vite'
-import { isOrderSocket, isServicePath } from '../sandbox/service-path.ts'
+import { isServicePath, isSocket } from '../sandbox/service-path.ts'
 
 /** In development the sandbox answers inside Vite's own server, and each change of it counts at once. */
 export function sandboxInDev(): Plugin {
@@ -21,7 +21,7 @@ export function sandboxInDev(): Plugin {
         else next()
       })
       server.httpServer?.on('upgrade', async (request, socket, head) => {
-        if (isOrderSocket(request.url)) (await load('order-socket.ts')).openOrderSocket(request, socket, head)
+        if (isSocket(request.url)) (await load('sockets.ts')).openSocket(request, socket, head)
       })
     },
   }

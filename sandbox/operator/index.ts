@@ -7,6 +7,7 @@ import { captains } from './captains'
 import { coupons, discountCodes, helps, memberCoupons } from './coupons'
 import { distributorApplications } from './distributors'
 import { arrivals, shelves } from './goods'
+import { lives } from './lives'
 import { clock, data, requests, shopMode } from './machine'
 import { cards, makers } from './makers'
 import { appeals, codes, members } from './members'
@@ -40,6 +41,7 @@ const sections: Record<string, Section> = {
   consults,
   answers,
   reviews,
+  lives,
   communityPosts,
   communityComments,
   invoices,

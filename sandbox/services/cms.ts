@@ -11,6 +11,7 @@ import type {
 import type { Coupon } from '@/api/coupon'
 import { blockOf, releasedPage } from '../cms'
 import { articleCover, articles } from '../cms/pages/articles'
+import { memberCountOf } from '../live/relay'
 import { markPicture } from '../pictures/addresses'
 import { pageOf, services } from '../service'
 import {
@@ -113,7 +114,7 @@ export default services({
       coverImg: room.cover,
       title: room.title,
       giveLikeNum: room.likes,
-      watchNum: room.viewers,
+      watchNum: memberCountOf(room),
       expectStartTime: timeText(room.startTime),
       products: room.productIds.slice(0, 3).map((id) => ({ pictureUrl: goodsOf(id)!.product.pictures[0] })),
     })),

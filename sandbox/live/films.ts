@@ -1,0 +1,93 @@
+import { readFileSync } from 'node:fs'
+import { Hono } from 'hono'
+import { isPaused, liveRooms, liveStatus, type LiveRoom } from '../world'
+
+/** Each film runs for a minute and shows a clock: the second in the picture is that of the wall clock. */
+const minute = 60
+const pieceLength = 2
+const piecesPerRound = minute / pieceLength
+/** Times within a stream stay small when they are counted from here. */
+const beginning = Date.UTC(2026, 0, 1)
+
+interface Film {
+  head: Buffer
+  pieces: Buffer[]
+  /** Of picture and sound: how many units of their time make a second. */
+  timescales: number[]
+}
+
+/** A film in pieces is a head, and then a table and its content for each piece. */
+function readFilm(name: string): Film {
+  const content = readFileSync(new URL(`${name}.mp4`, import.meta.url))
+  const starts: number[] = []
+  for (let at = 0; at < content.length; at += content.readUInt32BE(at))
+    if (content.toString('latin1', at + 4, at + 8) === 'moof') starts.push(at)
+  const head = content.subarray(0, starts[0])
+  return {
+    head,
+    pieces: starts.map((start, place) => content.subarray(start, starts[place + 1])),
+    timescales: placesOf(head, 'mdhd').map((at) => head.readUInt32BE(at + 16)),
+  }
+}
+
+function placesOf(content: Buffer, name: string) {
+  const places: number[] = []
+  for (let at = content.indexOf(name); at >= 0; at = content.indexOf(name, at + 4)) places.push(at)
+  return places
+}
+
+/** The same piece, as many rounds later. */
+function pieceAt({ pieces, timescales }: Film, number: number) {
+  const piece = Buffer.from(pieces[number % piecesPerRound])
+  const table = piece.subarray(0, piece.readUInt32BE(0))
+  const passed = Math.floor(number / piecesPerRound) * minute
+  placesOf(table, 'tfdt').forEach((at, track) => {
+    table.writeBigUInt64BE(table.readBigUInt64BE(at + 8) + BigInt(passed * timescales[track]), at + 8)
+  })
+  return piece
+}
+
+const films = new Map<string, Film>()
+function filmOf({ id }: LiveRoom) {
+  const name = [8001, 8005].includes(id) ? 'orchard' : 'studio'
+  if (!films.has(name)) films.set(name, readFilm(name))
+  return films.get(name)!
+}
+
+function playlist(first: number, count: number, isWhole: boolean) {
+  const pieces = Array.from({ length: count }, (_, place) => `#EXTINF:${pieceLength},\n${first + place}.m4s`)
+  return [
+    '#EXTM3U',
+    '#EXT-X-VERSION:7',
+    `#EXT-X-TARGETDURATION:${pieceLength}`,
+    `#EXT-X-MEDIA-SEQUENCE:${first}`,
+    '#EXT-X-MAP:URI="head.mp4"',
+    ...pieces,
+    ...(isWhole ? ['#EXT-X-ENDLIST'] : []),
+  ].join('\n')
+}
+
+const shownPieces = 6
+const livePlaylist = () =>
+  playlist(Math.floor((Date.now() - beginning) / 1000 / pieceLength) - shownPieces + 1, shownPieces, false)
+
+/** `8001/live.m3u8` breaks off while the host is away; `8005/replay.m3u8` is what was filmed. */
+export const liveFilms = new Hono().get('/:id/:file', (c) => {
+  const { id, file } = c.req.param()
+  const room = liveRooms.find((room) => room.id === Number(id))
+  const [, name, kind] = /^(\w+)\.(m3u8|mp4|m4s)$/.exec(file) ?? []
+  if (!room || !kind) return c.notFound()
+  c.header('access-control-allow-origin', '*')
+  if (kind === 'm3u8') {
+    const isOpen = name === 'live' ? liveStatus(room) === 2 && !isPaused(room) : liveStatus(room) === 3
+    if (!isOpen) return c.notFound()
+    c.header('cache-control', 'no-cache')
+    c.header('content-type', 'application/vnd.apple.mpegurl')
+    return c.body(name === 'live' ? livePlaylist() : playlist(0, piecesPerRound, true))
+  }
+  const film = filmOf(room)
+  const content = kind === 'mp4' ? film.head : pieceAt(film, Number(name) || 0)
+  c.header('cache-control', 'public, max-age=60')
+  c.header('content-type', 'video/mp4')
+  return c.body(content as Uint8Array<ArrayBuffer>)
+})

@@ -1,0 +1,201 @@
+import { WebSocket, WebSocketServer } from 'ws'
+import { isPaused, liveRooms, liveStatus, memberName, members, saveSoon, type LiveRoom } from '../world'
+import { actBot } from './bots'
+import { isSignedFor } from './signature'
+
+interface Viewer {
+  socket: WebSocket
+  memberId?: number
+  rooms: Set<LiveRoom['id']>
+  /** When the latest messages came, so that nobody floods a room. */
+  sentAt: number[]
+  isAlive: boolean
+}
+
+type Fields = Record<string, any>
+interface Message {
+  type: 'text' | 'custom'
+  from: string
+  nick: string
+  payload: Fields
+}
+
+const longestText = 50
+const mostLikes = 600 // a minute of tapping as fast as the button takes it
+const rate = { messages: 10, span: 5000 }
+
+const viewers = new Set<Viewer>()
+const viewersOf = ({ id }: LiveRoom) => [...viewers].filter(({ rooms }) => rooms.has(id))
+
+/** A member whose network was lost may still be here under the old connection. */
+export const watchersOf = (room: LiveRoom) => new Set(viewersOf(room).map(({ memberId }) => memberId)).size
+/** With those who were there before anybody came. */
+export const memberCountOf = (room: LiveRoom) => room.viewers + watchersOf(room)
+
+const send = ({ socket }: Viewer, content: object) => {
+  if (socket.readyState === WebSocket.OPEN) socket.send(JSON.stringify(content))
+}
+function tell(room: LiveRoom, message: Message, from?: Viewer) {
+  for (const viewer of viewersOf(room)) if (viewer !== from) send(viewer, { messages: { list: [message] } })
+}
+/** What the host's side says. */
+const tellState = (room: LiveRoom, data: object) =>
+  tell(room, { type: 'custom', from: '', nick: '', payload: { data: JSON.stringify(data) } })
+function tellCount(room: LiveRoom) {
+  const list = [{ groupID: String(room.id), memberCount: memberCountOf(room) }]
+  for (const viewer of viewersOf(room)) send(viewer, { groups: { list } })
+}
+
+class Refused extends Error {}
+
+const findRoom = (group: unknown) => liveRooms.find(({ id }) => String(id) === String(group))
+function roomOf(viewer: Viewer, group: unknown) {
+  const room = findRoom(group)
+  if (!room || !viewer.rooms.has(room.id)) throw new Refused('你已离开直播间')
+  return room
+}
+
+function limitRate(viewer: Viewer) {
+  const now = Date.now()
+  viewer.sentAt = viewer.sentAt.filter((time) => now - time < rate.span)
+  if (viewer.sentAt.length >= rate.messages) throw new Refused('发送太频繁，请稍后再试')
+  viewer.sentAt.push(now)
+}
+
+/** From viewers come texts and praise; everything else is the host's to say. */
+const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> = {
+  login(viewer, { userId, userSig }) {
+    const member = members.find(({ id }) => id === Number(userId))
+    if (!member || !isSignedFor(member.id, userSig)) throw new Refused('登录已失效')
+    viewer.memberId = member.id
+  },
+  /** Names come from the member's record. */
+  profile() {},
+  join(viewer, { group }) {
+    if (!viewer.memberId) throw new Refused('请先登录')
+    const room = findRoom(group)
+    if (!room) throw new Refused('直播间不存在')
+    if (viewer.rooms.has(room.id)) return 'ALREADY_IN_GROUP'
+    viewer.rooms.add(room.id)
+    known.set(room.id, known.get(room.id) ?? stateOf(room))
+    tellCount(room)
+    watchRooms()
+    return 'SUCCESS'
+  },
+  quit(viewer, { group }) {
+    leave(viewer, roomOf(viewer, group))
+  },
+  text(viewer, { group, text }) {
+    const room = roomOf(viewer, group)
+    if (typeof text !== 'string' || !text.trim()) throw new Refused('请输入内容')
+    if (text.length > longestText) throw new Refused(`最多输入${longestText}个字`)
+    limitRate(viewer)
+    tell(room, { type: 'text', ...senderOf(viewer), payload: { text } }, viewer)
+  },
+  custom(viewer, { group, data }) {
+    const room = roomOf(viewer, group)
+    const { type, likeCount } = JSON.parse(String(data))
+    const likes = Number(likeCount) || 1
+    if (type !== 'praise' || !Number.isInteger(likes) || likes < 1 || likes > mostLikes) throw new Refused('消息无效')
+    limitRate(viewer)
+    room.likes += likes
+    saveSoon()
+    const payload = { data: JSON.stringify({ type, likeCount: likes }), description: '', extension: '' }
+    tell(room, { type: 'custom', ...senderOf(viewer), payload }, viewer)
+  },
+  logout(viewer) {
+    leaveAll(viewer)
+    viewer.memberId = undefined
+  },
+}
+
+const senderOf = ({ memberId }: Viewer) => ({ from: String(memberId), nick: memberName(memberId) })
+
+function leave(viewer: Viewer, room: LiveRoom) {
+  viewer.rooms.delete(room.id)
+  tellCount(room)
+}
+function leaveAll(viewer: Viewer) {
+  for (const room of liveRooms) if (viewer.rooms.has(room.id)) leave(viewer, room)
+}
+
+function answer(viewer: Viewer, text: string) {
+  let n: unknown
+  try {
+    const message = JSON.parse(text) as Fields
+    n = message.n
+    const order = Object.keys(orders).find((name) => message[name])
+    if (!order) throw new Refused('消息无效')
+    const status = orders[order](viewer, message[order])
+    send(viewer, { re: n, ok: true, ...(status && { status }) })
+  } catch (error) {
+    send(viewer, { re: n, ok: false, message: error instanceof Refused ? error.message : '消息无效' })
+  }
+}
+
+const sockets = new WebSocketServer({ noServer: true, maxPayload: 4000 })
+sockets.on('connection', (socket) => {
+  const viewer: Viewer = { socket, rooms: new Set(), sentAt: [], isAlive: true }
+  viewers.add(viewer)
+  socket.on('message', (text) => answer(viewer, String(text)))
+  socket.on('pong', () => (viewer.isAlive = true))
+  socket.on('error', () => socket.terminate())
+  socket.on('close', () => {
+    viewers.delete(viewer)
+    leaveAll(viewer)
+  })
+})
+
+type Upgrade = Parameters<WebSocketServer['handleUpgrade']>
+export const openLiveSocket = (request: Upgrade[0], socket: Upgrade[1], head: Upgrade[2]) =>
+  sockets.handleUpgrade(request, socket, head, (opened) => sockets.emit('connection', opened, request))
+
+/** Whatever has changed a room, the host's button or the time, its viewers hear of it. */
+const stateOf = (room: LiveRoom) => ({
+  stage: liveStatus(room) !== 2 ? 'end' : isPaused(room) ? 'pause' : 'start',
+  goods: room.productIds.join(),
+})
+const known = new Map<LiveRoom['id'], ReturnType<typeof stateOf>>()
+
+let seconds = 0
+let watching: NodeJS.Timeout | undefined
+const watchRooms = () => (watching ??= setInterval(lookAround, 1000).unref())
+
+function lookAround() {
+  seconds++
+  for (const room of liveRooms) {
+    if (viewersOf(room).length) lookAfter(room)
+    else known.delete(room.id)
+  }
+  if (seconds % 5 === 0) dropLost()
+  if (viewers.size) return
+  clearInterval(watching)
+  watching = undefined
+}
+
+function lookAfter(room: LiveRoom) {
+  const state = stateOf(room)
+  const before = known.get(room.id) ?? state
+  known.set(room.id, state)
+  if (state.stage !== before.stage) tellState(room, { type: state.stage })
+  if (state.goods !== before.goods) tellState(room, { type: 'getLiveProductNum', productNum: room.productIds.length })
+  // Also tells phones that they are still connected.
+  if (seconds % 4 === 0) {
+    const liveData = { praiseCount: room.likes, currentMemberCount: memberCountOf(room) }
+    tellState(room, { type: 'liveData', liveData })
+  }
+  const bot = state.stage === 'start' && actBot(room)
+  if (!bot) return
+  tell(room, { type: 'text', from: String(bot.id), nick: bot.nickname, payload: { text: bot.text } })
+  if (!bot.comes) return
+  room.viewers += bot.comes
+  tellCount(room)
+}
+
+function dropLost() {
+  for (const viewer of viewers) {
+    if (!viewer.isAlive) viewer.socket.terminate()
+    viewer.isAlive = false
+    viewer.socket.ping()
+  }
+}

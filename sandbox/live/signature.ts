@@ -1,0 +1,17 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+import { minute } from '../world'
+
+const secret = randomBytes(32)
+const sign = (text: string) => createHmac('sha256', secret).update(text).digest('base64url')
+
+/** Lets a member into the chat, for a short time: whoever comes back later asks anew. */
+export function chatSignature(memberId: number) {
+  const until = Date.now() + minute
+  return `${until}.${sign(`${memberId}.${until}`)}`
+}
+
+export function isSignedFor(memberId: number, signature: unknown) {
+  const [until, hash = ''] = String(signature).split('.')
+  const [given, right] = [hash, sign(`${memberId}.${until}`)].map((text) => Buffer.from(text))
+  return Number(until) > Date.now() && given.length === right.length && timingSafeEqual(given, right)
+}

@@ -1,0 +1,40 @@
+import { watchersOf } from '../live/relay'
+import { goodsOf, isPaused, liveRooms, liveStatus, memberName, now, products, type LiveRoom } from '../world'
+import type { Section } from './section'
+
+const states: Record<number, string> = { 1: '预告', 2: '直播中', 3: '已结束' }
+
+function bringGoods(room: LiveRoom) {
+  const others = products.filter(({ id, storeId }) => storeId === room.storeId && !room.productIds.includes(id))
+  if (others[0]) room.productIds.unshift(others[0].id)
+}
+
+/** The host's side of the live rooms. */
+export const lives: Section = {
+  title: '直播间',
+  rows: () =>
+    liveRooms.map((room) => {
+      const isRunning = liveStatus(room) === 2
+      return {
+        id: room.id,
+        cells: {
+          直播: room.title,
+          主播: memberName(room.userId),
+          状态: isPaused(room) ? '暂停中' : states[liveStatus(room)],
+          真实观众: watchersOf(room),
+          点赞: room.likes,
+          商品: `${room.productIds.length}件，${goodsOf(room.productIds[0])?.product.name ?? '暂无'}`,
+        },
+        actions: {
+          开播: isRunning
+            ? undefined
+            : () => Object.assign(room, { begunAt: now(), endedAt: undefined, pausedAt: undefined }),
+          暂停: isRunning && !isPaused(room) ? () => (room.pausedAt = now()) : undefined,
+          继续: isPaused(room) ? () => (room.pausedAt = undefined) : undefined,
+          结束: isRunning ? () => (room.endedAt = now()) : undefined,
+          上架新商品: isRunning ? () => bringGoods(room) : undefined,
+          下架第一件: isRunning && room.productIds.length ? () => room.productIds.shift() : undefined,
+        },
+      }
+    }),
+}

@@ -1,0 +1,47 @@
+import { minRequest } from '@/utils/request/min-request'
+import type { LiveRoom } from './live'
+import type { Id } from './types'
+
+/** One broadcast, as its room and its replay show it. */
+export interface LiveInfo extends LiveRoom {
+  /** 1: a store's. */
+  type: number
+  storeName: string
+  /** The host. */
+  nickname: string
+  userId: Id
+  /** Not 0 while the host has interrupted it. */
+  pauseTime: number
+  playAddress: string
+  replayAddresses?: { replayAddress: string }[]
+  /** A picture that the host has pinned to the screen. */
+  pasterImg?: string
+  expectStartTime?: string
+  giveLikeNum: number
+  productCount: number
+}
+
+export interface LiveGoods {
+  mpId: Id
+  mpName: string
+  pictureUrl: string
+}
+
+/** A room is the whole mall's. Who only looks isn't told of code 100019. */
+const options = { ownCodes: ['100019'], noStoreId: true }
+
+export const liveinfo = (data: { liveId: Id }) =>
+  minRequest.get<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)
+export const liveProductInfo = (data: { liveId: Id }) =>
+  minRequest.get<LiveGoods[]>('/live-web/frontapi/livestream/liveproduct/info/list', data, options)
+export const liveProductCount = (data: { liveId: Id }) =>
+  minRequest.get<{ count: number }>('/live-web/frontapi/livestream/liveproduct/count/get', data, options)
+export const liveDataInfo = (data: { liveId: Id }) =>
+  minRequest.get<Pick<LiveInfo, 'giveLikeNum' | 'watchNum'>>(
+    '/live-web/frontapi/livestream/livedata/info/get',
+    data,
+    options,
+  )
+/** The member's way into the chat, for a short time. */
+export const imSig = () =>
+  minRequest.get<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options)
