@@ -28,6 +28,7 @@ declare module '@/kit/pages/page' {
     /** What the tapped tile shows: the page draws it at once. */
     ProductDetail: Partial<MpPriceStock> & { mpName?: string; picUrl?: string }
     MyPostDetail: { post?: PostInfo & { price?: MpPriceStock } }
+    Livestream: { title?: string; coverImg?: string }
     Store: { storeName?: string; logoUrl?: string }
     MyOrderExpress: {
       receiver?: Pick<OrderRecord, 'fullGoodReceiverAddress' | 'goodReceiverName' | 'goodReceiverMobile'>

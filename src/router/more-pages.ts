@@ -265,7 +265,7 @@ const table = {
     ['MyCommentDetail', 'detail', '评价详情', { needsLogin: false }],
   ],
   live: [
-    ['Livestream', 'stream', '直播间', { alias: '/livestream' }],
+    ['Livestream', 'stream', '直播间', { alias: '/livestream', isPlaceless: true, isStill: true }],
     ['LiveArea', 'area', '直播广场'],
     ['LiveSearch', 'search', '搜索直播'],
     ['LiveBack', 'back', '直播回放'],

@@ -74,6 +74,7 @@ import sad from '~icons/mingcute/sad-line'
 import safeLock from '~icons/mingcute/safe-lock-line'
 import scissors from '~icons/mingcute/scissors-line'
 import service from '~icons/mingcute/service-line'
+import send from '~icons/mingcute/send-plane-fill'
 import settings from '~icons/mingcute/settings-3-line'
 import shareForward from '~icons/mingcute/share-forward-line'
 import shoppingBag from '~icons/mingcute/shopping-bag-1-line'
@@ -94,6 +95,7 @@ import user from '~icons/mingcute/user-3-line'
 import userAdd from '~icons/mingcute/user-add-2-line'
 import userQuestion from '~icons/mingcute/user-question-line'
 import userX from '~icons/mingcute/user-x-line'
+import volumeOff from '~icons/mingcute/volume-off-line'
 import wallet from '~icons/mingcute/wallet-line'
 import warning from '~icons/mingcute/warning-line'
 import { inRing, onDisc } from './on-disc'
@@ -212,6 +214,7 @@ export const moreGlyphs: Record<string, Component> = markRaw({
   retail: sitemap,
   rider: ebike,
   'security-code': safeLock,
+  send,
   service,
   setup: settings,
   share: shareForward,
@@ -223,5 +226,6 @@ export const moreGlyphs: Record<string, Component> = markRaw({
   tellphone: phone,
   time,
   top: arrowToUp,
+  'volume-off': volumeOff,
   who: userQuestion,
 })

@@ -4,10 +4,18 @@ const playsStreams = !!document.createElement('video').canPlayType('application/
 /** Whether the address is that of a stream for which the web view needs a player. */
 export const needsPlayer = (src: string) => !playsStreams && /\.m3u8($|[?#])/i.test(src)
 
+/** What is shown stays within some seconds of what happens. */
+const atLiveEdge = { liveSyncDurationCount: 2, liveMaxLatencyDurationCount: 4 }
+
 /** Gives the stream to the video. Answers with what ends it. */
-export async function openStream(video: HTMLVideoElement, src: string, fail: () => void): Promise<() => void> {
+export async function openStream(
+  video: HTMLVideoElement,
+  src: string,
+  fail: () => void,
+  { isLive = false } = {},
+): Promise<() => void> {
   const { default: Hls } = await import('hls.js/light')
-  const stream = new Hls()
+  const stream = new Hls(isLive ? atLiveEdge : {})
   stream.on(Hls.Events.ERROR, (_, { fatal }) => fatal && fail())
   stream.loadSource(src)
   stream.attachMedia(video)

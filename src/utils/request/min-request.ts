@@ -28,6 +28,8 @@ export interface RequestOptions {
   ownCodes?: string[]
   /** The shopper hasn't asked for it: when it tells that the login has ended, the page on screen stays. */
   isAside?: boolean
+  /** Asks for the whole mall, wherever the shopper shops. */
+  noStoreId?: boolean
   beforeResponse?: (response: KitResponse) => unknown
 }
 
@@ -210,7 +212,8 @@ minRequest.interceptors.request((call) => {
   const data: { storeId?: unknown } = { ...call.data }
   // A search runs through all stores, unless the app is the shop of a single one. A list of stores always does.
   const isWide = url.startsWith('/search/') && minCache.get('appInfo')?.domainMode !== 2
-  if (!isWide && url !== '/search/frontapi/store/list') data.storeId ||= minCache.get('store')?.storeId
+  if (!isWide && !call.noStoreId && url !== '/search/frontapi/store/list')
+    data.storeId ||= minCache.get('store')?.storeId
   return {
     data: noFormHasValue ? data : formHasValue(data, false),
     header: {

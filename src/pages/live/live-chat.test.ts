@@ -1,0 +1,124 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { connectSocket } from '@/kit/socket'
+import { imInit } from './live-chat'
+
+vi.mock('@/kit/socket')
+
+/** The server's end of one connection. */
+function serve() {
+  const heard: Record<string, any>[] = []
+  const on: Record<string, (text?: any) => void> = {}
+  const line = {
+    heard,
+    on,
+    refuses: '',
+    say: (message: object) => on.message(JSON.stringify(message)),
+    close: vi.fn(),
+  }
+  vi.mocked(connectSocket).mockReturnValueOnce({
+    onOpen: (handler) => void (on.open = handler),
+    onMessage: (handler) => void (on.message = handler),
+    onError: () => {},
+    onClose: (handler) => void (on.close = handler),
+    async send(text) {
+      const order = JSON.parse(text)
+      heard.push(order)
+      const message = order[line.refuses] && '太频繁'
+      queueMicrotask(() => line.say({ re: order.n, ok: !message, message }))
+    },
+    close: line.close,
+  })
+  return line
+}
+const orders = ({ heard }: ReturnType<typeof serve>) => heard.map(({ n: _, ...order }) => Object.keys(order)[0])
+
+const sign = vi.fn(async () => ({ userId: 7, userSig: `sig-${sign.mock.calls.length}` }))
+const given = () => ({
+  roomId: 8001,
+  sign,
+  textMessageReceivedHandle: vi.fn(),
+  customMessageReceivedHandle: vi.fn(),
+  groupListUpdate: vi.fn(),
+})
+const settle = () => vi.advanceTimersByTimeAsync(0)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.mocked(connectSocket).mockReset()
+  sign.mockClear()
+})
+
+test('lines, states and viewers arrive in order; a sender without a name goes by their id', async () => {
+  const line = serve()
+  const handlers = given()
+  imInit(handlers)
+  await settle()
+  line.on.open()
+  await settle()
+  expect(orders(line)).toEqual(['login', 'join'])
+  const data = (record: object) => ({ type: 'custom', from: '', payload: { data: JSON.stringify(record) } })
+  line.say({
+    messages: {
+      list: [
+        { type: 'text', from: '9', nick: '', payload: { text: '一' } },
+        { type: 'text', from: '8', nick: '小满', payload: { text: '二' } },
+        { type: 'custom', from: '', payload: { data: '{broken' } },
+        data({ type: 'pause' }),
+      ],
+    },
+  })
+  line.say({
+    groups: {
+      list: [
+        { groupID: '8002', memberCount: 1 },
+        { groupID: '8001', memberCount: 5 },
+      ],
+    },
+  })
+  expect(handlers.textMessageReceivedHandle.mock.calls).toEqual([
+    [{ nickname: '9', text: '一' }],
+    [{ nickname: '小满', text: '二' }],
+  ])
+  expect(handlers.customMessageReceivedHandle).toHaveBeenLastCalledWith({ type: 'pause' })
+  expect(handlers.groupListUpdate.mock.calls).toEqual([[{ groupID: '8001', memberCount: 5 }]])
+})
+
+test('a silent connection is opened anew with a fresh signature, and the old one says nothing more', async () => {
+  const [first, second] = [serve(), serve()]
+  const handlers = given()
+  const chat = imInit(handlers)
+  await settle()
+  first.on.open()
+  await settle()
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(first.close).toHaveBeenCalled()
+  await expect(chat.sendTextMessage('在吗')).rejects.toThrow()
+  await vi.advanceTimersByTimeAsync(1000)
+  second.on.open()
+  await settle()
+  expect(second.heard[0]).toMatchObject({ login: { userSig: 'sig-2' } })
+  first.say({ messages: { list: [{ type: 'text', from: '9', payload: { text: '旧' } }] } })
+  expect(handlers.textMessageReceivedHandle).not.toHaveBeenCalled()
+  await chat.sendTextMessage('在')
+  expect(second.heard.at(-1)).toMatchObject({ text: { group: '8001', text: '在' } })
+  second.refuses = 'text'
+  await expect(chat.sendTextMessage('又来')).rejects.toMatchObject({ message: '太频繁' })
+})
+
+test('who has left is out, also when the signature comes later', async () => {
+  const line = serve()
+  const chat = imInit(given())
+  await settle()
+  line.on.open()
+  await settle()
+  const left = chat.leaveRoom()
+  await settle()
+  await left
+  expect(orders(line).slice(-2)).toEqual(['quit', 'logout'])
+  expect(line.close).toHaveBeenCalled()
+
+  const late = imInit(given())
+  await late.leaveRoom()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(connectSocket).toHaveBeenCalledTimes(1)
+})

@@ -1,0 +1,196 @@
+import type { Id } from '@/api/types'
+import { PhoneError } from '@/kit/failure'
+import { showToast } from '@/kit/feedback'
+import { connectSocket, type Socket } from '@/kit/socket'
+import { noteFailure } from '@/utils/failures'
+import { joinUrl } from '@/utils/join-url'
+import { accessDomain } from '@/utils/request/min-request'
+import { apiBaseUrl } from '@/utils/settings'
+
+export interface LiveChatLine {
+  nickname: string
+  text: string
+}
+
+/** What the host's side says to a room, and viewers to each other beside their lines. */
+export interface LiveCustomMessage {
+  type: 'praise' | 'liveData' | 'start' | 'pause' | 'end' | 'getLiveProductNum'
+  /** Of praise: how many likes; absent or 0 counts as 1. */
+  likeCount?: number
+  liveData?: { praiseCount: number; currentMemberCount: number }
+  productNum?: number
+}
+
+interface Options {
+  SDKAppID?: Id
+  roomId: Id
+  /** Lets the member in. Asked for before each connection, since it holds for a short time. */
+  sign: () => Promise<{ userId: Id; userSig: string; nickname?: string }>
+  /** In the room, for the first time or again. */
+  joined?: () => void
+  textMessageReceivedHandle: (line: LiveChatLine) => void
+  customMessageReceivedHandle: (message: Partial<LiveCustomMessage>) => void
+  groupListUpdate: (group: { memberCount?: number }) => void
+}
+
+interface Reply {
+  re: number
+  ok: boolean
+  message?: string
+}
+interface Incoming extends Partial<Reply> {
+  messages?: { list: { type: string; from: string; nick?: string; payload: { text?: string; data?: string } }[] }
+  groups?: { list: { groupID: string; memberCount?: number }[] }
+}
+
+const address = () => joinUrl(accessDomain() ?? apiBaseUrl, '/live-web/im').replace(/^http/, 'ws')
+
+/** The server speaks every few seconds: a silent connection is a lost one. */
+const longestSilence = 12_000
+const longestPause = 5000
+
+const notConnected = () => new PhoneError('live-chat:fail not connected')
+
+/** Joins a live's chat, and joins again after each lost connection until it is left. */
+export function imInit(options: Options) {
+  const group = String(options.roomId)
+  const waiting = new Map<number, { resolve: () => void; reject: (error: unknown) => void }>()
+  let socket: Socket | undefined
+  let isJoined = false
+  let isLeft = false
+  let asked = 0
+  let pause = 500
+  let silence: ReturnType<typeof setTimeout>
+  let retry: ReturnType<typeof setTimeout>
+
+  async function connect() {
+    try {
+      const signature = await options.sign()
+      if (!isLeft) open(signature)
+    } catch (error) {
+      noteFailure('live-chat', error)
+      connectLater()
+    }
+  }
+  function connectLater() {
+    if (isLeft) return
+    pause = Math.min(2 * pause, longestPause)
+    retry = setTimeout(connect, pause)
+  }
+
+  function open({ userId, userSig, nickname }: Awaited<ReturnType<Options['sign']>>) {
+    const opened = connectSocket(address())
+    socket = opened
+    heed()
+    opened.onOpen(async () => {
+      try {
+        await ask({ login: { appId: options.SDKAppID, userId: String(userId), userSig } })
+        if (nickname) await ask({ profile: { nick: nickname } })
+        await ask({ join: { group } })
+      } catch {
+        if (socket === opened) drop()
+        return
+      }
+      if (isLeft) return
+      isJoined = true
+      pause = 500
+      options.joined?.()
+    })
+    opened.onMessage((text) => {
+      if (socket !== opened) return
+      heed()
+      hear(text)
+    })
+    opened.onClose(() => socket === opened && drop())
+  }
+
+  function heed() {
+    clearTimeout(silence)
+    silence = setTimeout(drop, longestSilence)
+  }
+  function close() {
+    const closed = socket
+    socket = undefined
+    isJoined = false
+    clearTimeout(silence)
+    closed?.close()
+    for (const { reject } of waiting.values()) reject(notConnected())
+    waiting.clear()
+  }
+  function drop() {
+    close()
+    connectLater()
+  }
+
+  function ask(order: object) {
+    const n = ++asked
+    return new Promise<void>((resolve, reject) => {
+      if (!socket) return reject(notConnected())
+      waiting.set(n, { resolve, reject })
+      socket.send(JSON.stringify({ n, ...order })).catch(reject)
+    })
+  }
+
+  function hear(text: string) {
+    const { re, ok, message, messages, groups } = JSON.parse(text) as Incoming
+    if (re) {
+      const question = waiting.get(re)
+      waiting.delete(re)
+      if (ok) question?.resolve()
+      else question?.reject({ message })
+    }
+    if (isLeft) return
+    for (const { type, from, nick, payload } of messages?.list ?? []) {
+      if (type === 'text') options.textMessageReceivedHandle({ nickname: nick || from, text: payload.text ?? '' })
+      else if (payload.data) options.customMessageReceivedHandle(readData(payload.data))
+    }
+    for (const found of groups?.list ?? []) if (found.groupID === group) options.groupListUpdate(found)
+  }
+
+  void connect()
+
+  return {
+    /** Rejects when the line wasn't sent; a refusal has been told by then. */
+    async sendTextMessage(text: string): Promise<void> {
+      if (!isJoined) throw notConnected()
+      try {
+        await ask({ text: { group, text } })
+      } catch (error) {
+        const { message } = error as { message?: string }
+        if (message && !(error instanceof PhoneError)) showToast({ title: message })
+        throw error
+      }
+    },
+    /** Answers whether it went out. */
+    async sendCustomMessage(message: LiveCustomMessage): Promise<boolean> {
+      if (!isJoined) return false
+      await ask({ custom: { group, data: JSON.stringify(message) } }).catch((error) => noteFailure('live-chat', error))
+      return true
+    },
+    async leaveRoom(): Promise<void> {
+      isLeft = true
+      clearTimeout(retry)
+      if (isJoined) await Promise.race([goOut(), timeout()])
+      close()
+    },
+  }
+
+  async function goOut() {
+    await ask({ quit: { group } })
+      .then(() => ask({ logout: {} }))
+      .catch((error) => noteFailure('live-chat', error))
+  }
+}
+
+export type LiveChat = ReturnType<typeof imInit>
+
+const timeout = () => new Promise((done) => setTimeout(done, 2000))
+
+/** Nobody's unreadable message stops the others. */
+function readData(data: string): Partial<LiveCustomMessage> {
+  try {
+    return JSON.parse(data) ?? {}
+  } catch {
+    return {}
+  }
+}

@@ -1,0 +1,35 @@
+import { shallowRef } from 'vue'
+import { liveProductInfo, type LiveGoods } from '@/api/live-room'
+import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import type { Id } from '@/api/types'
+import { priceQuestion } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
+
+/** One of a live's goods, with its price and stock at the shopper's place as soon as they are known. */
+export type LiveGoodsItem = LiveGoods & Partial<MpPriceStock>
+
+/** What a live sells. `reload` whenever it may have changed; the old rows stay until the new ones are here. */
+export function useLiveGoods(liveId: () => Id) {
+  const productList = shallowRef<LiveGoodsItem[]>([])
+  const begin = newestOnly()
+
+  async function reload() {
+    const isNewest = begin()
+    try {
+      const goods = (await liveProductInfo({ liveId: liveId() })).data ?? []
+      if (!isNewest()) return
+      const known = new Map(productList.value.map((row) => [String(row.mpId), row]))
+      productList.value = goods.map((row) => ({ ...known.get(String(row.mpId)), ...row }))
+      if (!goods.length) return
+      const ids = goods.map(({ mpId }) => mpId)
+      const prices = (await getPricesOfRows({ ids, ...priceQuestion(), queryHermesTag: 1 })).data ?? []
+      if (!isNewest()) return
+      const priceOf = new Map(prices.map((price) => [String(price.mpId), price]))
+      productList.value = goods.map((row) => ({ ...row, ...priceOf.get(String(row.mpId)) }))
+    } catch (error) {
+      noteFailure('live goods', error)
+    }
+  }
+  return { productList, reload }
+}

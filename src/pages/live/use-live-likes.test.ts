@@ -1,0 +1,42 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useLiveLikes } from './use-live-likes'
+
+beforeEach(() => void vi.useFakeTimers())
+
+test('a burst is told once, and the viewer’s own likes stay counted whatever comes meanwhile', async () => {
+  let answer = (_: boolean) => {}
+  const send = vi.fn((_: number) => new Promise<boolean>((done) => (answer = done)))
+  const likes = effectScope().run(() => useLiveLikes(send))!
+  likes.settle(100)
+  for (let tap = 0; tap < 10; tap++) {
+    likes.tap()
+    await vi.advanceTimersByTimeAsync(150)
+  }
+  expect(likes.likesCount.value).toBe(110)
+  likes.add(5)
+  likes.settle(105) // counted before ours arrived
+  expect(likes.likesCount.value).toBe(115)
+  await vi.advanceTimersByTimeAsync(300)
+  expect(send.mock.calls).toEqual([[10]])
+  answer(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(likes.likesCount.value).toBe(115)
+  likes.settle(115)
+  expect(likes.likesCount.value).toBe(115)
+  expect(likes.given.value).toBe(5) // only those of others float
+})
+
+test('what could not go out waits for the connection', async () => {
+  const send = vi.fn(async (_: number) => false)
+  const likes = effectScope().run(() => useLiveLikes(send))!
+  likes.tap()
+  await vi.advanceTimersByTimeAsync(300)
+  likes.tap()
+  expect(likes.likesCount.value).toBe(2)
+  send.mockResolvedValue(true)
+  await likes.flush()
+  expect(send.mock.calls).toEqual([[1], [2]])
+  await likes.flush()
+  expect(send).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,181 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { commonFollowBatchList, getEntryTerms, type FollowState } from '@/api/common'
+import { imSig, liveDataInfo, liveinfo, liveProductCount, type LiveInfo } from '@/api/live-room'
+import type { Id } from '@/api/types'
+import { useRecord, useTicker } from '@/hooks'
+import { onHide, onShow, onUnload } from '@/kit/pages'
+import { useLoginStore } from '@/store/modules/login'
+import { useToggle } from '@/shop/people/use-toggle'
+import { noteFailure } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
+import { userBehaviorTrackAjax } from '@/utils/track'
+import { imInit, type LiveChat, type LiveChatLine, type LiveCustomMessage } from './live-chat'
+import { useLiveGoods } from './use-live-goods'
+import { useLiveLikes } from './use-live-likes'
+
+const noticeKind = 11
+const keptLines = 200
+
+/** Why there is nothing to see. */
+export type LiveAbsence = 'before' | 'pause' | 'end'
+
+const absenceOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => {
+  if (Number(status) === 1) return 'before'
+  if (Number(status) === 3) return 'end'
+  return Number(pauseTime) ? 'pause' : undefined
+}
+
+/** One live room: what it shows, and the talk in it. The viewer is in the room only while its page shows. */
+export function useLiveRoom(liveId: Id, restartStream: () => void) {
+  const login = useLoginStore()
+  const track = (ev: string) => userBehaviorTrackAjax({ ev, live_id: liveId })
+
+  const absence = ref<LiveAbsence>()
+  const watchNum = ref(0)
+  const msgList = shallowRef<(LiveChatLine & { id: number })[]>([])
+  const content = ref('')
+
+  const live = useRecord(() => liveinfo({ liveId }))
+  const goods = useLiveGoods(() => liveId)
+  watch(
+    () => live.askedAt,
+    () => {
+      absence.value = live.data && absenceOf(live.data)
+      watchNum.value ||= Number(live.data?.watchNum ?? 0)
+      void askFollow()
+    },
+  )
+
+  let chat: LiveChat | undefined
+  const likes = useLiveLikes(
+    async (likeCount) => (await chat?.sendCustomMessage({ type: 'praise', likeCount })) ?? false,
+  )
+
+  const productCount = ref(0)
+  async function askProductCount() {
+    productCount.value = Number((await liveProductCount({ liveId })).data?.count ?? 0)
+  }
+  async function askFigures() {
+    const { data } = await liveDataInfo({ liveId })
+    likes.settle(Number(data?.giveLikeNum ?? 0))
+    watchNum.value = Number(data?.watchNum ?? 0)
+  }
+  async function askNotice() {
+    content.value ||= (await getEntryTerms({ entryType: noticeKind })).data?.content ?? ''
+  }
+
+  const followState = shallowRef<FollowState & { askedAt: number }>()
+  async function askFollow() {
+    const userId = live.data?.userId
+    if (!userId || !login.isLoggedIn) return
+    const askedAt = Date.now()
+    try {
+      const [state] = (await commonFollowBatchList({ userIds: [userId] })).data ?? []
+      if (state) followState.value = { ...state, askedAt }
+    } catch (error) {
+      noteFailure('live follow', error)
+    }
+  }
+  const follow = useToggle('member', () => ({
+    id: live.data?.userId,
+    isOn: followState.value?.isFlow,
+    askedAt: followState.value?.askedAt,
+  }))
+  async function followHandle() {
+    const done = await follow.toggle()
+    if (done) track(done.isOn ? 'live_follow' : 'live_undo_follow')
+  }
+
+  let lines = 0
+  function show(line: LiveChatLine) {
+    msgList.value = [...msgList.value, { ...line, id: ++lines }].slice(-keptLines)
+  }
+
+  function customMessageReceived({ type, likeCount, liveData, productNum }: Partial<LiveCustomMessage>) {
+    if (type === 'praise') likes.add(Number(likeCount) || 1)
+    if (type === 'pause' || type === 'end') absence.value = type
+    if (type === 'start') restart()
+    if (type === 'getLiveProductNum') {
+      productCount.value = Number(productNum ?? 0)
+      void goods.reload()
+    }
+    if (type === 'liveData' && liveData) {
+      likes.settle(Number(liveData.praiseCount))
+      watchNum.value = Number(liveData.currentMemberCount) || watchNum.value
+    }
+  }
+
+  function enter() {
+    void goods.reload()
+    for (const ask of [askProductCount, askFigures, askNotice]) ask().catch((error) => noteFailure('live room', error))
+    if (chat || !login.isLoggedIn) return
+    chat = imInit({
+      SDKAppID: minCache.get('appInfo')?.liveConfig?.sdkAppId,
+      roomId: liveId,
+      async sign() {
+        const [{ data }] = await Promise.all([imSig(), login.userInfo.nickname || login.getUserInfo()])
+        return { ...data, nickname: login.userInfo.nickname }
+      },
+      joined: likes.flush,
+      textMessageReceivedHandle: show,
+      customMessageReceivedHandle: customMessageReceived,
+      groupListUpdate({ memberCount }) {
+        if (memberCount) watchNum.value = memberCount
+      },
+    })
+  }
+  let isInside = false
+  function leave() {
+    if (!isInside) return
+    isInside = false
+    void likes.flush()
+    const left = chat
+    chat = undefined
+    void left?.leaveRoom()
+    track('live_leave')
+  }
+  onShow(() => {
+    isInside = true
+    enter()
+  })
+  onHide(leave)
+  onUnload(leave)
+
+  /** Guests hear nothing of the host's pause: while the stream is broken the record tells. */
+  const retry = useTicker(4000, async () => {
+    await live.reload()
+    if (!absence.value) restart()
+    if (absence.value === 'end') retry.stop()
+  })
+  function restart() {
+    absence.value = undefined
+    retry.stop()
+    restartStream()
+  }
+
+  return {
+    live,
+    absence,
+    watchNum,
+    msgList,
+    content,
+    likes,
+    productList: goods.productList,
+    productCount,
+    isFollow: computed(() => follow.isOn),
+    flowShow: computed(() => !!live.data?.userId && String(live.data.userId) !== String(login.userInfo.id)),
+    followHandle,
+    likeHandle() {
+      likes.tap()
+      track('live_like')
+    },
+    streamBroken: retry.start,
+    /** Rejects when the line wasn't sent. */
+    async sendMessage(text: string) {
+      if (!chat) throw new Error('nobody is in the room')
+      await chat.sendTextMessage(text)
+      show({ nickname: login.userInfo.nickname, text })
+      track('live_comment')
+    },
+  }
+}
