@@ -30,7 +30,7 @@ function serve() {
   })
   return line
 }
-const orders = ({ heard }: ReturnType<typeof serve>) => heard.map(({ n: _, ...order }) => Object.keys(order)[0])
+const orders = ({ heard }: ReturnType<typeof serve>) => heard.map((order) => Object.keys(order)[1])
 
 const sign = vi.fn(async () => ({ userId: 7, userSig: `sig-${sign.mock.calls.length}` }))
 const given = () => ({
@@ -92,7 +92,7 @@ test('a silent connection is opened anew with a fresh signature, and the old one
   await settle()
   await vi.advanceTimersByTimeAsync(12_000)
   expect(first.close).toHaveBeenCalled()
-  await expect(chat.sendTextMessage('在吗')).rejects.toThrow()
+  await expect(chat.sendTextMessage('在吗')).rejects.toThrow('not connected')
   await vi.advanceTimersByTimeAsync(1000)
   second.on.open()
   await settle()

@@ -2,11 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useLiveLikes } from './use-live-likes'
 
+type Send = Parameters<typeof useLiveLikes>[0]
+
 beforeEach(() => void vi.useFakeTimers())
 
 test('a burst is told once, and the viewer’s own likes stay counted whatever comes meanwhile', async () => {
-  let answer = (_: boolean) => {}
-  const send = vi.fn((_: number) => new Promise<boolean>((done) => (answer = done)))
+  let answer!: (isSent: boolean) => void
+  const send = vi.fn<Send>(() => new Promise((done) => (answer = done)))
   const likes = effectScope().run(() => useLiveLikes(send))!
   likes.settle(100)
   for (let tap = 0; tap < 10; tap++) {
@@ -28,7 +30,7 @@ test('a burst is told once, and the viewer’s own likes stay counted whatever c
 })
 
 test('what could not go out waits for the connection', async () => {
-  const send = vi.fn(async (_: number) => false)
+  const send = vi.fn<Send>(async () => false)
   const likes = effectScope().run(() => useLiveLikes(send))!
   likes.tap()
   await vi.advanceTimersByTimeAsync(300)
