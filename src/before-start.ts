@@ -43,6 +43,7 @@ const place = (name: string) => document.querySelector<HTMLElement>(`.first__${n
 
 async function showPicture(name: string, src?: string) {
   const picture = new Image()
+  picture.alt = ''
   picture.src = pictureAddress(src, Math.min(innerWidth, 480))
   await new Promise((resolve) => (picture.onload = picture.onerror = resolve))
   if (picture.naturalWidth) place(name)?.append(picture)

@@ -40,7 +40,7 @@ export const toCategory = (name: string): CmsLink => ({ type: 5, ref: [{ id: cat
 
 // What most pages are made of. Measures are in rpx.
 
-export const red = '#ff0000'
+export const red = '#e00000'
 const side = 24
 
 export interface Linked extends Poster {
@@ -303,7 +303,7 @@ export const coupons = (rowCouponNum: 0 | 1 | 2 | 3, rows: () => CouponOffer[], 
   ...block('coupon', {
     style: rowCouponNum ? 1 : 2,
     rowCouponNum,
-    couponColor: '#ff3b30',
+    couponColor: '#d92b20',
     freightCouponColor: '#ff8a00',
     couponStyle: 1,
     marginBottom: 16,

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { shallowReactive } from 'vue'
 import { storage } from './storage'
 
 export interface SystemInfo {
@@ -73,12 +74,17 @@ function browserId(): string {
   return id
 }
 
-/** As read when the app started: sizes don't follow a rotation. */
-export const systemInfo: SystemInfo = {
+export const systemInfo: SystemInfo = shallowReactive({
   ...browserDevice(),
   deviceId: Capacitor.isNativePlatform() ? '' : browserId(),
   ...measure(),
-}
+})
+let width = innerWidth
+// A phone that is unfolded, or a window that gets narrower. The keyboard changes the height alone.
+addEventListener('resize', () => {
+  if (innerWidth !== width) Object.assign(systemInfo, measure())
+  width = innerWidth
+})
 
 export const getSystemInfo = (): SystemInfo => ({ ...systemInfo, ...measure() })
 

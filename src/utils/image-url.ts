@@ -6,3 +6,7 @@ import { rpxToPx } from './theme'
  * other addresses stay as they are. Empty for anything that no server sends.
  */
 export const imageUrl = (src: string | null | undefined, width = 750): string => pictureAddress(src, rpxToPx(width))
+
+/** The same for parts that are given all kinds of pictures: what no server sends stays as it is. */
+export const sizedUrl = (src: string, width: number): string =>
+  (/^https?:/.test(src) && width > 0 && imageUrl(src, width)) || src

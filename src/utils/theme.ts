@@ -47,6 +47,10 @@ const inks: Record<string, string> = {
   '#e76a60': '--red',
   '#fa5051': '--red',
   '#d98e0f': '--amber',
+  '#04b854': '--green',
+  '#ff774d': '--amber',
+  '#ff7f4e': '--amber',
+  '#fe702c': '--amber',
 }
 
 /** The same for texts and icons: the shop's bright colours are hard to read in small ones. */
@@ -55,6 +59,25 @@ export function inkColor(color: string | number = ''): string {
   const ink = inks[shown.toLowerCase()]
   return ink ? `var(${ink})` : shown
 }
+
+const grounds: Record<string, string> = {
+  '#f00': '--red-ground',
+  '#ff0000': '--red-ground',
+  '#f02020': '--red-ground',
+  '#fa5051': '--red-ground',
+  '#ff3b4a': '--red-ground',
+  '#ff774d': '--hot-ground',
+  '#ff7f4e': '--hot-ground',
+  '#fe702c': '--hot-ground',
+  '#04b854': '--green-ground',
+}
+
+/** The same for what lies under white text, also for the colours of a gradient. */
+export const groundColor = (color: string | number = ''): string =>
+  themeColor(color).replace(/#[\da-f]{3,6}\b/gi, (part) => {
+    const ground = grounds[part.toLowerCase()]
+    return ground ? `var(${ground})` : part
+  })
 
 /** A length as it is bound to a style. A bare number is rpx; a length with a unit and words such as "auto" stay. */
 export function addUnit(value: string | number | null = ''): string {

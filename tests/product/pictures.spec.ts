@@ -38,3 +38,17 @@ test('a film plays on when it gets the whole screen, and rests when it is swiped
   await drag(page, [300, 300], [100, 300])
   await expect.poll(isPaused).toBe(true)
 })
+
+test('the large picture is that of the chosen colour', async ({ page }) => {
+  await page.goto(`/#/product/detail?mpId=${showcase.threeOptions}`)
+  const shown = page.locator('.media-swiper img').first()
+  const sheet = page.getByRole('dialog', { name: '选择商品规格' })
+  const sources = new Set<string | null>()
+  for (const colour of [0, 1]) {
+    await page.getByRole('button', { name: /^已选/ }).tap()
+    await sheet.getByRole('group', { name: '颜色' }).getByRole('checkbox').nth(colour).tap()
+    await page.goBack()
+    await expect(sheet).toBeHidden()
+    await expect.poll(async () => sources.add(await shown.getAttribute('src')).size).toBe(colour + 1)
+  }
+})

@@ -4,7 +4,6 @@ import type { Page } from '../page'
 
 const card = { cradMargin: 24, borderRadius: 20 }
 const barEntry = (pagePath: number, text: string, icon: string) => ({ pagePath, text, iconPath: iconPicture(icon) })
-const [toCart, toBuy] = ['#eb6100', red]
 
 const page: Page = {
   id: 124,
@@ -19,9 +18,9 @@ const page: Page = {
       showSellPoint: true,
       showSellAmount: true,
       decoration: [
-        { singleHermesType: 1400, backgroundStyle: 1, backgroundColor: '#ff6a13' },
-        { singleHermesType: 1500, backgroundStyle: 1, backgroundColor: '#f0140a' },
-        { singleHermesType: 2100, backgroundStyle: 1, backgroundColor: '#f03a6e' },
+        { singleHermesType: 1400, backgroundStyle: 1, backgroundColor: '#c74a00' },
+        { singleHermesType: 1500, backgroundStyle: 1, backgroundColor: '#e00000' },
+        { singleHermesType: 2100, backgroundStyle: 1, backgroundColor: '#c92a5c' },
       ],
     }),
     block('product-coupon', card),
@@ -89,18 +88,18 @@ const page: Page = {
         ...['promote', 'discount', 'seckill'].map((type) => ({
           type,
           btnGroup: [
-            { type: 'cartBtn', text: '加入购物车', backgroundColor: toCart },
-            { type: 'buyBtn', text: '立即购买', backgroundColor: toBuy },
+            { type: 'cartBtn', text: '加入购物车' },
+            { type: 'buyBtn', text: '立即购买' },
           ],
         })),
         {
           type: 'collage',
           btnGroup: [
-            { type: 'oneCollage', text: '单独购买', backgroundColor: toCart },
-            { type: 'initiateCollage', text: '发起拼团', backgroundColor: toBuy },
+            { type: 'oneCollage', text: '单独购买' },
+            { type: 'initiateCollage', text: '发起拼团' },
           ],
         },
-        { type: 'presale', btnGroup: [{ type: 'buyBtn', text: '立即付定金', backgroundColor: toBuy }] },
+        { type: 'presale', btnGroup: [{ type: 'buyBtn', text: '立即付定金' }] },
       ],
     }),
   ],

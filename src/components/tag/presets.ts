@@ -33,7 +33,8 @@ export interface TagPreset {
 
 const gradient = (degrees: number, from: string, to: string) => `linear-gradient(${degrees}deg, ${from}, ${to})`
 const hot = gradient(90, '#fe702c', '#ff3b4a')
-const amber = gradient(90, '#fea500', '#ffbc00')
+const amber = 'var(--gold-ground)'
+const onAmber = 'var(--on-gold)'
 
 const coupon = (text: string, background: string): TagPreset => ({
   kind: 'tag',
@@ -117,7 +118,7 @@ export const tagPresets: Record<string, TagPreset> = {
   'hermes--kdt': {
     kind: 'tag',
     text: '快递团',
-    background: gradient(90, '#3fbcfa', '#236df8'),
+    background: gradient(90, '#0d6fde', '#236df8'),
     color: '#fff',
     minWidth: 60,
     radius: 3,
@@ -143,16 +144,16 @@ export const tagPresets: Record<string, TagPreset> = {
   hermes: address,
 
   'coupon--dpq': coupon('店铺券', '#ff7f4e'),
-  'coupon--dpq--disable': coupon('店铺券', '#d9d9d9'),
-  'coupon--ptq': coupon('平台券', amber),
-  'coupon--ptq--disable': coupon('平台券', '#d9d9d9'),
-  'coupon--spq': leaf('商品券', 'rgb(253 232 232 / 55%)', red),
-  'coupon--spq--disable': leaf('商品券', '#cccccc', '#fff'),
+  'coupon--dpq--disable': { ...coupon('店铺券', '#d9d9d9'), color: '#555' },
+  'coupon--ptq': { ...coupon('平台券', amber), color: onAmber },
+  'coupon--ptq--disable': { ...coupon('平台券', '#d9d9d9'), color: '#555' },
+  'coupon--spq': leaf('商品券', 'rgb(253 232 232 / 55%)', '#e00000'),
+  'coupon--spq--disable': leaf('商品券', '#cccccc', '#555'),
   'coupon--yfq': leaf('运费券', 'rgb(229 237 251 / 55%)', '#004ee0'),
-  'coupon--yfq--disable': leaf('运费券', '#cccccc', '#fff'),
+  'coupon--yfq--disable': leaf('运费券', '#cccccc', '#555'),
 
-  'package--gd': { ...combo, text: '固定', background: amber },
-  'package--kx': { ...combo, text: '可选', background: gradient(225, '#ffb685', '#ff7f4e') },
+  'package--gd': { ...combo, text: '固定', background: amber, color: onAmber },
+  'package--kx': { ...combo, text: '可选', background: '#ff7f4e' },
 
   'addr--mr': { ...address, text: '默认', background: '#f00', color: '#fff' },
   'addr--gs': { ...address, text: '公司' },
@@ -177,21 +178,21 @@ export const tagPresets: Record<string, TagPreset> = {
   'price--tgj': price('团购价', '#ffb02a', '#262626'),
 
   'sort--1': sort('1', gradient(135, '#ff774d', '#f00')),
-  'sort--2': sort('2', gradient(135, '#ffc832', '#fe6221')),
-  'sort--3': sort('3', gradient(135, '#8e54e9', '#fd467c')),
-  'sort--4': sort('4', gradient(135, '#eee', '#999'), 24),
+  'sort--2': { ...sort('2', gradient(135, '#ffc832', '#ff8f2e')), color: onAmber },
+  'sort--3': sort('3', gradient(135, '#7a4fd0', '#c92a5c')),
+  'sort--4': sort('4', '#767676', 24),
 
   'card-status--kgq': ribbon('快过期', '#fa5051'),
-  'card-status--xd': ribbon('新到', '#feab00'),
+  'card-status--xd': { ...ribbon('新到', '#feab00'), color: onAmber },
   'card-status--jxz': ribbon('进行中', '#04b854'),
   'card-status--dks': ribbon('待开始', '#ff7f4e'),
-  'card-status--yjs': ribbon('已结束', '#cccccc'),
+  'card-status--yjs': ribbon('已结束', '#767676'),
 
   'status--ybd': stamp('status', '已绑定', 80, grey),
   'status--yqg': stamp('status', '已抢光', 80, grey),
   'status--ygq': stamp('status', '已过期', 80, grey),
   'status--ysy': stamp('status', '已使用', 80, grey),
-  'status--cg': stamp('status', '成功', 80, '#04b854'),
+  'status--cg': stamp('status', '成功', 80, 'var(--green)'),
   'status--sb': stamp('status', '失败', 80, red),
   'store--ccpsfw': stamp('store', '超出配送范围', 90, '#fff'),
   'store--xxz': stamp('store', '休息中', 90, '#fff'),

@@ -1,4 +1,4 @@
-import { addUnit, styleText } from '@/utils/theme'
+import { addUnit, groundColor, inkColor, styleText } from '@/utils/theme'
 import { findPreset, type TagPreset } from './presets'
 
 interface TagSettings {
@@ -50,16 +50,16 @@ function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSetting
 
 function presetStyle({ kind, background = '', ...preset }: TagPreset, plain: boolean, bg: string) {
   const decoration = bg || background
-  // A text has one colour: of a gradient, the first. Plain red would be too dark at night.
-  const first = /#\w+/.exec(background)?.[0] ?? background
-  const ink = first === '#f00' ? 'var(--red)' : first
+  // A text has one colour: of a gradient, the first.
+  const ink = inkColor(/#\w+/.exec(background)?.[0] ?? background)
+  const ground = preset.color === '#fff' ? groundColor(background) : background
   return {
     width: addUnit(preset.width),
     'min-width': addUnit(preset.minWidth),
     'min-height': addUnit(preset.height),
     padding: preset.padding !== undefined && `0 ${addUnit(preset.padding)}`,
     'border-radius': ['tag', 'coupon'].includes(kind) && addUnit(preset.radius),
-    '--background': plain && ink ? 'var(--cf)' : kind === 'other' ? decoration : background,
+    '--background': plain && ink ? 'var(--cf)' : kind === 'other' ? decoration : ground,
     '--decoration': decoration,
     color: plain && ink ? ink : preset.color,
     'font-size': addUnit(preset.textSize),

@@ -3,8 +3,6 @@ import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
 import { formatTime } from '@/utils/server-time'
 
-const red = 'linear-gradient(270deg, #ff774d, #f00)'
-
 interface NavButton {
   /** "goBtn" leads on, "tipBtn" asks for a notice, "startBtn" only tells a time; the others open the SKU sheet. */
   type: string
@@ -73,17 +71,17 @@ export function goodsNavButtons(offered: Offered): NavButton[] {
   const { canSale = true, stockNumType, pageType, sku, priceAndStock, canAddCart, templateVariable } = offered
   if (!canSale) return [{ type: 'goBtn', text: '再逛逛' }]
   if (stockNumType === 2) return [{ type: 'tipBtn', text: '到货通知' }]
-  if (pageType === 18) return [{ type: 'buyBtn', text: '立即兑换', background: red, disabled: isOutOfArea(offered) }]
+  if (pageType === 18) return [{ type: 'buyBtn', text: '立即兑换', disabled: isOutOfArea(offered) }]
   if (Number(sku?.hermesStatus) === 2) {
     const start = sku?.hermesStartTime ?? priceAndStock?.hermesStartTime
-    return [{ type: 'startBtn', text: `${momentOf(start)}开始`, background: red, disabled: true }]
+    return [{ type: 'startBtn', text: `${momentOf(start)}开始`, disabled: true }]
   }
 
   const kind = groups[Number(sku?.hermesType)] ?? 'promote'
   const buttons = templateVariable?.Groups?.find(({ type }) => type === kind)?.btnGroup ?? []
   const disabled = !!offered.canAreaNotSale
   if (kind === 'presale')
-    return [{ type: 'buyBtn', background: buttons[0]?.backgroundColor ?? red, disabled, ...presaleButton(offered) }]
+    return [{ type: 'buyBtn', background: buttons[0]?.backgroundColor, disabled, ...presaleButton(offered) }]
   return buttons
     .map(({ type, text, backgroundColor: background }, place): NavButton => {
       const shownType = type || ['cartBtn', 'buyBtn'][place] || 'buyBtn'
