@@ -124,3 +124,36 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await expect(checkout).toContainText('世纪大道100号12楼')
   await expect(checkout).toContainText(Number(lowest).toFixed(2))
 })
+
+test('the way to the own groups floats, and never lies over a button', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await open(page, 'HermesCollage')
+  const scroller = page.locator('.page__scroller').last()
+  const buttons = page.getByRole('button', { name: '去拼团' })
+  await expect(buttons.first()).toBeVisible()
+  for (const way of [0, 70, 60, 50, 500]) {
+    await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
+    const covered = async () => {
+      const own = (await page.getByRole('button', { name: '我的团单' }).boundingBox())!
+      const tops = await buttons.evaluateAll((all) => all.map((button) => button.getBoundingClientRect().toJSON()))
+      expect(tops.length).toBeGreaterThan(3)
+      return tops.filter(({ top, bottom }) => top < own.y + own.height && bottom > own.y)
+    }
+    await expect.poll(covered).toEqual([])
+  }
+})
+
+test('own groups that come late push no goods away from under the finger', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await sandbox.answer({ path: '/hermes-web/frontapi/collage/user/get', delay: 4000 })
+  await open(page, 'HermesCollage')
+  const button = page.getByRole('button', { name: '去拼团' }).nth(1)
+  const place = async () => Math.round((await button.boundingBox())!.y)
+  await expect(button).toBeVisible()
+  const before = await place()
+  await expect(page.getByRole('button', { name: '邀请好友' })).toBeAttached()
+  await page.waitForTimeout(300)
+  expect(await place()).toBe(before)
+})

@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { heedServerClock } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 import exampleTemplateCountDown from './exampleTemplateCountDown.vue'
 
@@ -46,4 +47,13 @@ test('what another page draws stays at zero; a new time starts anew', async () =
   expect(text(block)).toBe('0000')
   await block.setProps({ templateVariable: { timeRange: ['', inSeconds(5)] } })
   expect(text(block)).toBe('0005')
+})
+
+test('a phone that is ten minutes fast shows the shop’s time', () => {
+  const now = Date.parse('2026-05-01T02:00:00Z')
+  vi.setSystemTime(now + 600_000)
+  heedServerClock({ date: new Date(now).toUTCString() })
+  expect(text(show(['', formatTime(now + 300_000)]))).toBe('距开抢结束00:05:00')
+  vi.setSystemTime(now)
+  heedServerClock({ date: new Date(now).toUTCString() })
 })
