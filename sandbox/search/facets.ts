@@ -1,7 +1,7 @@
 import type { AttributeFacet, SearchResult } from '@/api/search'
 import { listOf } from '../service'
 import { tree } from '../services/category'
-import { categories, pointsPriceOf, promotionOf, storeOf, type Member, type Product } from '../world'
+import { categories, grouponWith, pointsPriceOf, promotionOf, storeOf, type Member, type Product } from '../world'
 import { byStore, shownPrice, type Asked } from './find'
 
 const deliveryModes = [
@@ -66,7 +66,9 @@ export function filterGoods(goods: Product[], asked: Asked, member?: Member): Pr
     (product) =>
       (!modes.length || deliveryModes.some(({ code, isOf }) => modes.includes(code) && isOf(product))) &&
       (!brands.length || brands.includes(String(brandId(product.brand)))) &&
-      (!promotions.length || promotions.includes(String(promotionOf(product)?.type))) &&
+      (!promotions.length ||
+        promotions.includes(String(promotionOf(product)?.type)) ||
+        (promotions.includes('2900') && !!grouponWith(product.id))) &&
       attributes.every((choice) => matchesAttribute(product, choice)) &&
       isWithin(asked.priceRange, () => shownPrice(product, asked, member)) &&
       isWithin(asked.pointRange, () => pointsPriceOf(product)?.point),

@@ -13,6 +13,7 @@ import {
   groupons,
   grouponSpan,
   grouponStatus,
+  hour,
   joinedOf,
   joinedOrders,
   now,
@@ -36,7 +37,7 @@ const kindText = ({ subType }: Groupon) => (subType === 2901 ? '自提团' : '�
 function goodsComeAt(groupon: Groupon) {
   if (groupon.distribution) return []
   const { endTime } = grouponSpan(groupon)
-  return [timeText(endTime + day), timeText(endTime + 3 * day)]
+  return [timeText(endTime + day + 9 * hour), timeText(endTime + 2 * day + 20 * hour)]
 }
 
 function infoOf(groupon: Groupon): HermesInfo {

@@ -4,6 +4,7 @@ import {
   canDeliver,
   commissionOf,
   goodsOf,
+  grouponWith,
   pointsPriceOf,
   priceOf,
   setGroupsOf,
@@ -80,9 +81,12 @@ function setFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
 
 /** A product is priced by its first SKU, a SKU by itself. */
 function priceList(asked: Asked, member?: Member): MpPriceStock[] {
+  const isForGroups = asked.ignoreCommunityGroupon !== undefined && !Number(asked.ignoreCommunityGroupon)
   return listOf(asked.ids).flatMap((id) => {
     const { product, sku } = goodsOf(id) ?? {}
-    return product ? priceStock(id, sku ?? product.skus[0], product, asked, member) : []
+    if (!product) return []
+    const hermesId = asked.hermesId ?? (isForGroups ? grouponWith(product.id)?.id : undefined)
+    return priceStock(id, sku ?? product.skus[0], product, { ...asked, hermesId }, member)
   })
 }
 

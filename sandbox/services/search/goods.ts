@@ -7,6 +7,7 @@ import {
   categories,
   forgetSearches,
   goodsOf,
+  grouponWith,
   hotWords,
   noteSearch,
   pointsPriceOf,
@@ -47,6 +48,7 @@ function row(product: Product, asked: Asked): SearchGoods {
   const metres = store.delivery && metresTo(store, asked)
   return {
     ...goodsRow(product),
+    communityGroupSubType: grouponWith(product.id)?.subType,
     storeRate: store.rate,
     distributionTime: store.delivery?.minutes,
     distance: metres && metres / 1000,

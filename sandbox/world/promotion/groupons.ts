@@ -35,7 +35,7 @@ export const groupons = table<Groupon>(
     {
       id: 2900001,
       subType: 2901,
-      title: '清晨鲜蔬家庭装，今日下单明日自提',
+      title: '清晨鲜蔬家庭装，家门口自提',
       productIds: named('普罗旺斯西红柿 云南水果玉米 上海青 有机西蓝花 沙地胡萝卜'),
       factor: 0.75,
       days: 5,
@@ -114,6 +114,9 @@ export const groupons = table<Groupon>(
   { isKept: true },
 )
 
+/** The one that a product is sold in, running or to come. */
+export const grouponWith = (productId: number) =>
+  groupons.find((groupon) => groupon.productIds.includes(productId) && grouponStatus(groupon) < 6)
 export const grouponOf = (id: unknown) => groupons.find((groupon) => groupon.id === Number(id))
 
 export function grouponSpan({ days, startsIn, endedAt = 0 }: Groupon) {

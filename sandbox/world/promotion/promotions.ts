@@ -156,6 +156,7 @@ const fromCampaign = ({ id, type, subType, productId, price, days, groupSize }: 
 const fromGroupon = (groupon: Groupon): Promotion => ({
   ...groupon,
   type: 2900,
+  title: '社区团购',
   tag: '团购价',
   ...grouponSpan(groupon),
   stock: 200,

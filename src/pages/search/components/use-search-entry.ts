@@ -8,17 +8,20 @@ interface Entry {
   storeId?: Id
   promotionId?: Id
   hermesId?: Id
+  /** The invitation that the shopper follows. */
+  hermesOrderCode?: string
 }
 
 /** Leads from the search page to the results of its kind. */
-export function useSearchEntry({ pageType, placeholder = '请输入商品名称', storeId, promotionId, hermesId }: Entry) {
+export function useSearchEntry({ pageType, placeholder = '请输入商品名称', ...scope }: Entry) {
+  const { storeId, promotionId, hermesId, hermesOrderCode } = scope
   const router = useRouter()
   const isCommunity = pageType === SearchPageType.community
   const isGroup = pageType === SearchPageType.groupWord || pageType === SearchPageType.groups
   const scopes: Record<number, object> = {
     [SearchPageType.storeWord]: { storeId },
     [SearchPageType.promotion]: { promotionId },
-    [SearchPageType.groupWord]: { hermesId },
+    [SearchPageType.groupWord]: { hermesId, hermesOrderCode },
     [SearchPageType.groups]: { hermesId },
   }
 

@@ -1,0 +1,39 @@
+import { expect, test, vi } from 'vitest'
+import type { CaptainInfo } from '@/api/captain'
+import type { HermesInfo } from '@/api/groupon'
+import { canOpenGroup, isOwnStationLeftOut, posterOf } from './group-share'
+
+const captainWith = (selfStation: object | null, isAvailable = 1) => ({ selfStation, isAvailable }) as CaptainInfo
+
+test.each([
+  ['takes part', { orgId: 7, isAvailable: 1 }, ['7', 8], false],
+  ['has no part in it', { orgId: 7, isAvailable: 1 }, [8], true],
+  ['doesn’t matter where all take part', { orgId: 7, isAvailable: 1 }, undefined, false],
+  ['is closed', { orgId: 7, isAvailable: 0 }, [8], false],
+  ['is missing', null, [8], false],
+])('a captain’s own station that %s', (_, station, stationIds, isLeftOut) => {
+  expect(isOwnStationLeftOut(captainWith(station), stationIds)).toBe(isLeftOut)
+})
+
+test('only who may act opens groups, where a target has to be reached together', () => {
+  const activity = { orderDistribution: 0, distributionRuleSwitch: 1 } as HermesInfo
+  expect(canOpenGroup(activity, captainWith(null))).toBe(true)
+  expect(canOpenGroup(activity, captainWith(null, 0))).toBe(false)
+  expect(canOpenGroup(activity)).toBe(false)
+  expect(canOpenGroup({ ...activity, orderDistribution: 1 }, captainWith(null))).toBe(false)
+})
+
+test('a poster tells a delivery’s start before it, and else what is left', () => {
+  vi.setSystemTime('2026-05-01T10:00:00+08:00')
+  const end = Date.parse('2026-05-03T13:04:05+08:00')
+  const activity = { title: '水果', subType: 2902, subTypeStr: '快递团', endTimeLong: end } as HermesInfo
+  const left = { groupEndTime: ['02', '03', '04', '05'] }
+  expect(posterOf({ ...activity, startTime: '2026-05-01 20:00:00' })).toMatchObject({
+    groupStartTime: '05月01日 20:00 开团',
+  })
+  expect(posterOf({ ...activity, startTime: '2026-05-01 08:00:00' })).toMatchObject(left)
+  expect(posterOf({ ...activity, subType: 2901, startTime: '2026-05-01 20:00:00' })).toMatchObject(left)
+  vi.setSystemTime(end)
+  expect(posterOf({ ...activity, startTime: '2026-05-01 08:00:00' })).toMatchObject({ groupEndTime: [0, 0, 0, 0] })
+  vi.useRealTimers()
+})

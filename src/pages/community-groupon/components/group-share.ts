@@ -1,0 +1,35 @@
+import type { CaptainInfo } from '@/api/captain'
+import type { GroupInfo, HermesInfo } from '@/api/groupon'
+import type { Id } from '@/api/types'
+import { countdownTime } from '@/utils/countdown-time'
+import type { PosterOptions } from '@/utils/poster-options'
+import { serverNow } from '@/utils/server-clock'
+import { formatTime, serverTime } from '@/utils/server-time'
+
+/** An activity that names no stations is open to all. */
+export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: Id[]) {
+  if (!selfStation?.isAvailable || !stationIds) return false
+  return !stationIds.some((id) => String(id) === String(selfStation.orgId))
+}
+
+/** Captains may open a group where all goods go out together, from a target on. */
+export const canOpenGroup = ({ orderDistribution, distributionRuleSwitch }: HermesInfo, captain?: CaptainInfo) =>
+  !!captain?.isAvailable && orderDistribution === 0 && !!distributionRuleSwitch
+
+/** What the sharer earns. */
+export const shareTitleOf = (subType?: number) =>
+  subType === 2901
+    ? '分享给好友并成功下单购买，提供自提服务，\n可得自提点佣金和团长佣金~'
+    : '分享给好友并成功下单购买，可得团长佣金~'
+
+/** A delivery that hasn't begun tells its start, everything else the time that is left at this moment. */
+export function posterOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo): PosterOptions {
+  const { title, subType, subTypeStr, endTimeLong } = shared as HermesInfo
+  const options = { title, tag: subTypeStr }
+  const startTime = 'startTime' in shared ? shared.startTime : undefined
+  if (subType !== 2901 && startTime && serverTime(startTime) > serverNow())
+    return { ...options, groupStartTime: `${formatTime(startTime, 'MM月DD日 HH:mm')} 开团` }
+  const left = endTimeLong - serverNow()
+  const { d, h, m, s } = countdownTime(Math.max(left, 0), true)
+  return { ...options, groupEndTime: left > 0 ? [d.padStart(2, '0'), h, m, s] : [0, 0, 0, 0] }
+}

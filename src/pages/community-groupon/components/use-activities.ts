@@ -1,0 +1,33 @@
+import type { HermesInfo } from '@/api/groupon'
+import { getPricesOfRows } from '@/api/price'
+import { hermesList, type HermesQuery } from '@/api/search'
+import { usePagedList } from '@/hooks'
+import { writeOnto } from '@/shop/block/write-onto'
+import { priceQuestion } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
+import { insist } from '@/utils/insist'
+
+/** Until its price has come, goods show none. */
+async function addPrices(activities: HermesInfo[]) {
+  const goods = activities.flatMap(({ mpInfoList }) => mpInfoList)
+  if (!goods.length) return
+  await insist(async () => {
+    const question = { ...priceQuestion(), ignoreCommunityGroupon: 0 }
+    const { data } = await getPricesOfRows({ ...question, ids: goods.map(({ id }) => id) })
+    writeOnto(goods, 'id', data, 'mpId')
+  })
+}
+
+/** The activities that answer a question, page by page; without one there are none. */
+export const useActivities = (question: () => Omit<HermesQuery, 'pageNum' | 'pageSize'> | undefined) =>
+  usePagedList<HermesInfo>(
+    async (pageNum, pageSize) => {
+      const asked = question()
+      if (!asked) return []
+      const { data } = await hermesList({ ...asked, pageNum, pageSize })
+      const rows = data?.hermesInfoList ?? []
+      addPrices(rows).catch((error) => noteFailure('activity prices', error))
+      return { data: rows, total: data?.totalCount ?? 0 }
+    },
+    { ask: 'later' },
+  )
