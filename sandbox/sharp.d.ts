@@ -10,7 +10,7 @@ declare module 'sharp' {
     png(options?: { compressionLevel: number }): Sharp
     webp(options: { quality: number; effort: number }): Sharp
     toBuffer(): Promise<Buffer>
-    metadata(): Promise<{ width: number; height: number }>
+    metadata(): Promise<{ width: number; height: number; orientation?: number }>
   }
   export default function sharp(input: Buffer, options?: { density: number }): Sharp
 }

@@ -1,6 +1,7 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import { keep, readKept } from './data-folder'
 import { pictureRoot } from './pictures/addresses'
+import { loadSharp } from './pictures/paint'
 import { refuse } from './service'
 import { minute } from './world/tools/clock'
 
@@ -16,12 +17,24 @@ const types: Record<string, string> = {
 
 const inMemory = new Map<string, Uint8Array>()
 
+/** As a part of the file's name: lists leave the right room for a picture before it is here. */
+async function sizeOf(content: Uint8Array) {
+  const read = await loadSharp()
+  const size = await read?.(Buffer.from(content))
+    .metadata()
+    .catch(() => undefined)
+  if (!size) return ''
+  const isTurned = (size.orientation ?? 1) > 4
+  return isTurned ? `_${size.height}x${size.width}` : `_${size.width}x${size.height}`
+}
+
 async function store(file: unknown, owner = '') {
   const ending = file instanceof File && Object.keys(types).find((ending) => types[ending] === file.type)
   if (!ending) throw refuse('仅支持图片和视频文件')
   if (file.size > 50 * 2 ** 20) throw refuse('文件不能超过50MB')
-  const name = `${owner}${randomBytes(12).toString('hex')}.${ending}`
   const content = new Uint8Array(await file.arrayBuffer())
+  const size = owner ? '' : await sizeOf(content)
+  const name = `${owner}${randomBytes(12).toString('hex')}${size}.${ending}`
   inMemory.set(name, content)
   keep(`uploads/${name}`, content)
   return name
@@ -43,7 +56,7 @@ function read(name: string) {
   return type && content ? { type, content } : undefined
 }
 
-export const readUpload = (name: string) => (/^[0-9a-f]+\.\w+$/.test(name) ? read(name) : undefined)
+export const readUpload = (name: string) => (/^[0-9a-f]+(_\d+x\d+)?\.\w+$/.test(name) ? read(name) : undefined)
 
 /** Identity cards and the like. Their names begin with the owner's id, and only a link that ends soon shows them. */
 const privateName = /^(\d+)-[0-9a-f]+\.\w+$/
@@ -75,4 +88,4 @@ export const readByLink = (name: string, { until, sign }: Record<string, string>
 
 /** Whether a file was stored here, and nowhere else. */
 export const isUpload = (address: string, origin: string) =>
-  /^\/sandbox-img\/upload\/[0-9a-f]+\.\w+$/.test(address.replace(origin, ''))
+  /^\/sandbox-img\/upload\/[0-9a-f]+(_\d+x\d+)?\.\w+$/.test(address.replace(origin, ''))

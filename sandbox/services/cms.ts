@@ -12,7 +12,7 @@ import type { Coupon } from '@/api/coupon'
 import { blockOf, releasedPage } from '../cms'
 import { articleCover, articles } from '../cms/pages/articles'
 import { memberCountOf } from '../live/relay'
-import { markPicture } from '../pictures/addresses'
+import { emojiPicture, markPicture } from '../pictures/addresses'
 import { pageOf, services } from '../service'
 import {
   beginBrowsing,
@@ -88,7 +88,11 @@ const articleCategories: ArticleCategory[] = [
     id: 700,
     categoryCode: 'community',
     categoryName: '社区',
-    children: [{ id: 701, categoryCode: 'community-life', categoryName: '生活指南' }],
+    children: [
+      { id: 701, categoryCode: 'community-life', categoryName: '生活指南', images: emojiPicture('🍳') },
+      { id: 702, categoryCode: 'community-events', categoryName: '活动公告', images: emojiPicture('🎉') },
+      { id: 703, categoryCode: 'community-help', categoryName: '社区帮助', images: emojiPicture('💡') },
+    ],
   },
 ]
 
@@ -128,7 +132,11 @@ export default services({
 
   'GET /api/frontapi/cms/category/list': () => articleCategories,
   'GET /api/frontapi/cms/article/list': ({ query }): Article[] =>
-    pageOf(articles, query).rows.map((article) => ({
+    pageOf(
+      // The root holds what all its parts hold.
+      articles.filter(({ categoryId }) => [700, categoryId].includes(Number(query.categoryId))),
+      query,
+    ).rows.map((article) => ({
       id: article.id,
       name: article.name,
       coverImage: articleCover(article),

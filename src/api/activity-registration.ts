@@ -63,6 +63,8 @@ export interface ActivitySearch {
   pageNo: number
   pageSize: number
   keyword?: string
+  /** The theme, as in what is found. */
+  type?: number
   /** Any of these, as with `activityStatus`. */
   applyStatus?: number[]
   activityStatus?: number[]

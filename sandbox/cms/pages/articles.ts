@@ -7,6 +7,8 @@ export interface Article {
   id: number
   name: string
   description: string
+  /** The kind of notice that it is. */
+  categoryId: number
   cover: Poster
   /** A heading and its paragraph. */
   parts: [heading: string, text: string][]
@@ -17,6 +19,7 @@ export interface Article {
 export const articles: Article[] = [
   {
     id: 801,
+    categoryId: 701,
     name: '一周不重样的早餐，十分钟就好',
     description: '前一晚准备好，早上多睡一会儿',
     cover: { title: '早餐一周', text: '十分钟就好', emojis: ['🍳', '🥛', '🥑'], look: 'snack', scene: 'sun' },
@@ -29,6 +32,7 @@ export const articles: Article[] = [
   },
   {
     id: 802,
+    categoryId: 701,
     name: '小户型收纳：先减后藏，最后才买盒子',
     description: '三步腾出一平方米',
     cover: { title: '小家变大', text: '三步腾出一平方米', emojis: ['🧺', '🫙', '🛋️'], look: 'home', scene: 'arch' },
@@ -41,6 +45,7 @@ export const articles: Article[] = [
   },
   {
     id: 803,
+    categoryId: 702,
     name: '第一次去露营，这份清单就够了',
     description: '装备、天气和吃什么',
     cover: { title: '露营清单', text: '新手看这篇', emojis: ['⛺', '🔦', '🍢'], look: 'fresh', scene: 'hills' },
@@ -53,6 +58,7 @@ export const articles: Article[] = [
   },
   {
     id: 804,
+    categoryId: 703,
     name: '会员等级与积分怎么用',
     description: '签到、购物和试用都能得积分',
     cover: { title: '积分攻略', text: '攒得快 花得值', emojis: ['🪙', '🎁', '🏆'], look: 'orange', scene: 'rays' },
@@ -62,6 +68,32 @@ export const articles: Article[] = [
       ['等级有什么用', '银卡以上的会员享受会员价，等级越高，生日礼越丰厚。'],
     ],
     about: ['礼品文创'],
+  },
+  {
+    id: 805,
+    categoryId: 702,
+    name: '活动报名要注意什么？一次说清楚',
+    description: '怎么报名，怎么取消，费用怎么退',
+    cover: { title: '报名须知', text: '三分钟看完', emojis: ['🎟️', '📅', '🙋'], look: 'blue', scene: 'hills' },
+    parts: [
+      ['怎么报名', '在社区的“活动”里选好活动，填上姓名和手机号就可以。名额有限，先到先得。'],
+      ['怎么取消', '报名截止前，可以在“我的活动”里取消或修改。来不了的话请早点取消，把名额留给别人。'],
+      ['当天带什么', '带上手机，到了现场报名字签到。户外活动请看前一天的天气提醒。'],
+    ],
+    about: ['户外露营'],
+  },
+  {
+    id: 806,
+    categoryId: 703,
+    name: '怎样的动态更容易被看到',
+    description: '三个小习惯，让更多人喜欢你的分享',
+    cover: { title: '写好动态', text: '被更多人看到', emojis: ['📸', '✏️', '💡'], look: 'purple', scene: 'sun' },
+    parts: [
+      ['第一张图最重要', '光线亮一点，主角只留一个。竖着拍的照片在列表里占的地方更大。'],
+      ['标题说结果', '“用了一个月”比“好物分享”更让人想点开。'],
+      ['选对话题', '最多可以选三个话题，选最贴近内容的，喜欢它的人才能找到你。'],
+    ],
+    about: ['灯具摆件'],
   },
 ]
 

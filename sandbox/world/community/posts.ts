@@ -167,6 +167,10 @@ const drafts: Draft[] = [
 
 const picture = (url: string): PostAttachment => ({ url, type: 1 })
 
+/** Goods pictures are square, and their addresses say so where a feed must know it. */
+const photosOf = ({ pictures }: Product) =>
+  pictures.map((address) => `${address}${address.split('_').length < 4 ? '_' : ''}_600_600`)
+
 function byHand({ author, topic, title, content, cover, emojis }: Draft, place: number): Post {
   const [word, text, look, scene, height] = cover
   const product = products.find(({ emoji }) => emoji === emojis[0])
@@ -178,7 +182,7 @@ function byHand({ author, topic, title, content, cover, emojis }: Draft, place: 
     content,
     attachments: [
       posterPicture({ title: word, text, look, scene, height, width: 345, emojis }),
-      ...(product?.pictures.slice(1, 1 + (place % 3)) ?? []),
+      ...(product ? photosOf(product).slice(1, 1 + (place % 3)) : []),
     ].map(picture),
     topicIds: [topic],
     productId: product?.id,
@@ -194,7 +198,7 @@ const shortName = ({ name }: Product) => name.split(/[·\s]/).at(-1)!
 
 function aboutProduct(product: Product, place: number): Post {
   const id = 5101 + place
-  const { tone, emoji, pictures } = product
+  const { tone, emoji } = product
   const { titles, openings, middles, covers, scenes, topics: about } = postTexts[tone as keyof typeof postTexts]
   const name = shortName(product)
   // Going through each list in turn, two neighbours never read alike.
@@ -210,7 +214,8 @@ function aboutProduct(product: Product, place: number): Post {
     emojis: [emoji],
   })
   const isDrawn = luck('post-drawn', id) < 0.6
-  const shown = isDrawn ? [cover, ...pictures.slice(1)] : pictures.slice(1)
+  const photos = photosOf(product).slice(1)
+  const shown = isDrawn ? [cover, ...photos] : photos
   const person = members.filter((member) => member.id >= 10011 && member.id <= 10054)
   return {
     id,
