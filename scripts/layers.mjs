@@ -11,7 +11,7 @@ const rooms = [
   ['goods', 'account', 'share', 'address', 'live'],
   ['coupon', 'card', 'store', 'station', 'product', 'payment', 'invoice', 'kept', 'lottery'],
   ['question', 'search', 'after-sale', 'sku', 'promotion'],
-  ['order', 'community', 'group-buying', 'earning', 'game'],
+  ['order', 'community', 'group-buying', 'earning', 'game', 'papers'],
   ['cms'], // draws all others
   ['cart', 'category', 'mine', 'page'], // what stands in the tab pages, and over every page
 ]

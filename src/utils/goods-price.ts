@@ -45,7 +45,7 @@ export const toCents = (amount: number) => Number(amount.toFixed(2))
 /** Group purchases and presales have one price for everybody. */
 const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])
 
-const mainPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>
+export const mainPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>
   productPriceSale ?? hermesPrice ?? salePriceWithTax
 
 /** The amounts that the price line draws; each is missing when it isn't shown. `extra` is on top of every one. */

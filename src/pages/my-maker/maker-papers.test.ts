@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest'
+import { emptyPapers, faultOf, isComplete, sentPapers, type Papers } from './maker-papers'
+
+vi.mock('@/utils/encrypt-field', () => ({ encryptField: async (text: string) => `secret ${text}` }))
+
+/** Everything is filled in, as after a look at all three kinds. */
+const full = (kind: Partial<Papers>) => {
+  const texts = Object.entries(emptyPapers()).map(([field, value]) => [field, value === '' ? field : value])
+  const numbers = { bankPhone: '13900000000', contactMobile: '13900000001' }
+  return { ...(Object.fromEntries(texts) as Papers), ...numbers, ...kind }
+}
+const ofBusinesses = ['businessLicenceUrl', 'legalIdCard', 'legalBankNo']
+const ofCompanies = ['companyBankNo', 'companySubBankName', 'companyBankProvince']
+
+test.each([
+  [{ category: 1 }, ['bankUsername'], [...ofBusinesses, ...ofCompanies, 'accountType']],
+  [{ category: 2, accountType: 2 }, ['bankUsername', 'accountType', ...ofBusinesses], ofCompanies],
+  [{ category: 2, accountType: 1 }, ['accountType', ...ofBusinesses, ...ofCompanies], ['bankUsername']],
+  [{ category: 3, accountType: 2 }, [...ofBusinesses, ...ofCompanies], ['bankUsername', 'accountType']],
+])('of %o only its own fields go out', async (kind, sent, left) => {
+  const papers = await sentPapers(full(kind))
+  expect(Object.keys(papers)).toEqual(expect.arrayContaining(sent))
+  expect(left.filter((field) => field in papers)).toEqual([])
+  expect(papers).toMatchObject({
+    idCardNo: 'secret idCardNo',
+    bankNo: 'secret bankNo',
+    bankPhone: 'secret 13900000000',
+  })
+})
+
+test('a form is complete when the fields of its kind are filled in', () => {
+  const ofOne = full({ category: 1, businessLicenceUrl: '', companyBankPayNum: '' })
+  const kinds: Partial<Papers>[] = [{}, { bankUsername: '' }, { regionCode: '' }, { category: 3 }]
+  expect(kinds.map((kind) => isComplete({ ...ofOne, ...kind }))).toEqual([true, false, false, false])
+})
+
+test('the first fault is told, and a number that came back masked is none', () => {
+  const masked = { bankPhone: '139****0000', contactMobile: '139****0001' }
+  const told = (papers: Partial<Papers>, kept = {}) => faultOf(full({ category: 3, ...papers }), kept)
+  expect(told({ contactMobile: '1390000000', idCardNo: '' })).toBe('手机号码不正确')
+  expect(told({ idCardNo: '', businessLicenceNo: '' })).toBe('身份证正面上传不正确')
+  expect(told({ businessLicenceNo: '', bankPhone: '2' })).toBe('营业执照上传不正确')
+  expect([told(masked), told(masked, masked)]).toEqual(['手机号码不正确', ''])
+})

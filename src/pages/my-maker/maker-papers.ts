@@ -1,0 +1,143 @@
+import type { MakerApplyForm, MakerApplyInfo, MakerLegalFields } from '@/api/maker'
+import { isMobileOr } from '@/shop/papers/papers'
+import { encryptField } from '@/utils/encrypt-field'
+
+export const categories = [
+  { value: 1, name: '个人' },
+  { value: 2, name: '个体工商户' },
+  { value: 3, name: '企业' },
+]
+export const accountTypes = [
+  { value: 1, name: '对公' },
+  { value: 2, name: '对私' },
+]
+
+export type Papers = Required<MakerApplyForm>
+
+export const emptyPapers = (): Papers => ({
+  category: 0,
+  accountType: 0,
+  idCardFrontUrl: '',
+  idCardBackUrl: '',
+  idCardNo: '',
+  idCardName: '',
+  businessLicenceUrl: '',
+  businessLicenceNo: '',
+  uniCredit: '',
+  businessAddress: '',
+  mainCompanyName: '',
+  bankUsername: '',
+  bankNo: '',
+  bankName: '',
+  companySubBankName: '',
+  companyBankPayNum: '',
+  companyBankProvince: '',
+  companyBankCity: '',
+  companyBankAddress: [],
+  bankPhone: '',
+  contactName: '',
+  contactMobile: '',
+  provinceCode: '',
+  provinceName: '',
+  cityCode: '',
+  cityName: '',
+  regionCode: '',
+  regionName: '',
+  detailAddress: '',
+})
+
+export const isBusiness = ({ category }: Papers) => category === 2 || category === 3
+/** Companies are paid to an account of the company, a business of one's own as its owner likes. */
+export const hasCompanyAccount = ({ category, accountType }: Papers) =>
+  category === 3 || (category === 2 && accountType === 1)
+
+const always = [
+  'category',
+  'idCardFrontUrl',
+  'idCardBackUrl',
+  'bankNo',
+  'bankName',
+  'bankPhone',
+  'contactName',
+  'contactMobile',
+  'provinceCode',
+  'provinceName',
+  'cityCode',
+  'cityName',
+  'regionCode',
+  'regionName',
+  'detailAddress',
+] as const satisfies (keyof Papers)[]
+
+export function isComplete(papers: Papers) {
+  const needed: (keyof Papers)[] = [...always]
+  if (isBusiness(papers)) needed.push('businessLicenceUrl')
+  if (papers.category === 2) needed.push('accountType')
+  if (hasCompanyAccount(papers)) needed.push('companySubBankName', 'companyBankPayNum')
+  else needed.push('bankUsername')
+  return needed.every((field) => papers[field])
+}
+
+/** As they were sent before: numbers come back masked, and may go out again as they are. */
+type Kept = Partial<Pick<MakerApplyInfo, 'bankPhone' | 'contactMobile'>>
+
+export function faultOf(papers: Papers, kept: Kept = {}) {
+  if (!isMobileOr(kept.contactMobile, papers.contactMobile)) return '手机号码不正确'
+  if (!papers.idCardName || !papers.idCardNo) return '身份证正面上传不正确'
+  if (isBusiness(papers) && !papers.businessLicenceNo) return '营业执照上传不正确'
+  return isMobileOr(kept.bankPhone, papers.bankPhone) ? '' : '银行预留手机号码不正确'
+}
+
+/** Only the fields of the chosen kind go out, and no number that others could read. */
+export async function sentPapers(papers: Papers): Promise<MakerApplyForm & MakerLegalFields> {
+  const {
+    accountType,
+    businessLicenceUrl,
+    businessLicenceNo,
+    uniCredit,
+    businessAddress,
+    mainCompanyName,
+    bankUsername,
+    companySubBankName,
+    companyBankPayNum,
+    companyBankProvince,
+    companyBankCity,
+    companyBankAddress,
+    ...person
+  } = papers
+  const numbers = [papers.idCardNo, papers.bankNo, papers.bankPhone, papers.contactMobile]
+  const [idCardNo, bankNo, bankPhone, contactMobile] = await Promise.all(numbers.map(encryptField))
+  const { idCardName, bankName, category } = person
+  return {
+    ...person,
+    idCardNo,
+    bankNo,
+    bankPhone,
+    contactMobile,
+    ...(category === 2 && { accountType }),
+    ...(isBusiness(papers) && {
+      businessLicenceUrl,
+      businessLicenceNo,
+      uniCredit,
+      businessAddress,
+      mainCompanyName,
+      legalName: idCardName,
+      legalPhone: bankPhone,
+      legalIdCard: idCardNo,
+      legalBankNo: bankNo,
+      legalBankName: bankName,
+      legalBankPhone: bankPhone,
+    }),
+    ...(hasCompanyAccount(papers)
+      ? {
+          companySubBankName,
+          companyBankPayNum,
+          companyBankProvince,
+          companyBankCity,
+          companyBankAddress,
+          companyBankNo: bankNo,
+          companyBankName: bankName,
+        }
+      : { bankUsername }),
+  }
+}

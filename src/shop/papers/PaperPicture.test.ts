@@ -1,0 +1,44 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { cardAnalysis, type CardAnalysis } from '@/api/maker'
+import { feedback } from '@/kit/feedback'
+import PaperPicture from './PaperPicture.vue'
+
+vi.mock('@/api/maker', () => ({ cardAnalysis: vi.fn() }))
+
+const said = (data?: CardAnalysis) => ({ code: '0', data: data! })
+
+function open() {
+  const read: CardAnalysis[] = []
+  const clear = vi.fn()
+  const mOUpload = { name: 'mOUpload', template: '<i />', methods: { clear } }
+  const view = mount(PaperPicture, {
+    props: { modelValue: '', type: 1, fault: '不正确', onRead: (one: CardAnalysis) => read.push(one) },
+    global: { stubs: { mOUpload } },
+  })
+  const store = async (url: string) => {
+    view.findComponent(mOUpload).vm.$emit('update:modelValue', url ? [url] : [])
+    await flushPromises()
+  }
+  return { view, store, read, clear }
+}
+
+test('a new picture empties what the older one said, whose late answer counts no more', async () => {
+  const { store, read } = open()
+  let answerFirst = (_: ReturnType<typeof said>) => {}
+  vi.mocked(cardAnalysis).mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)))
+  await store('/first.png')
+  vi.mocked(cardAnalysis).mockRejectedValueOnce({ code: '1' })
+  await store('/unreadable.png')
+  answerFirst(said({ number: '310115199605200028', name: '林小满' }))
+  await flushPromises()
+  expect(read.filter(({ number }) => number)).toEqual([])
+  expect(feedback.toast?.title).toBe('不正确')
+})
+
+test('an upload without an address has failed', async () => {
+  const { view, store, clear } = open()
+  await store('blob:local')
+  expect([view.emitted('update:modelValue'), clear.mock.calls.length]).toEqual([undefined, 1])
+  expect(feedback.toast?.title).toBe('上传失败，请重试')
+})
