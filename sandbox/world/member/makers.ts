@@ -23,7 +23,7 @@ export interface MakerPapers extends MakerApplyForm {
 
 const [front, back, , bankCard] = testCards
 
-const samplePapers = (memberId: number, own: Partial<MakerPapers> = {}): Omit<MakerPapers, 'id'> => {
+const samplePapers = (memberId: number, name: string, own: Partial<MakerPapers> = {}): Omit<MakerPapers, 'id'> => {
   const { mobile } = members.find(({ id }) => id === memberId)!
   return {
     memberId,
@@ -33,12 +33,12 @@ const samplePapers = (memberId: number, own: Partial<MakerPapers> = {}): Omit<Ma
     idCardFrontUrl: front.picture,
     idCardBackUrl: back.picture,
     idCardNo: front.reads!.number!,
-    idCardName: front.reads!.name!,
-    bankUsername: front.reads!.name!,
+    idCardName: name,
+    bankUsername: name,
     bankNo: bankCard.reads!.card_number!,
     bankName: bankCard.reads!.bank_name!,
     bankPhone: mobile,
-    contactName: front.reads!.name!,
+    contactName: name,
     contactMobile: mobile,
     provinceCode: '310000',
     provinceName: '上海市',
@@ -55,12 +55,12 @@ export const makerPapers = table<MakerPapers>(
   'makerPapers',
   () =>
     [
-      samplePapers(10001),
-      samplePapers(10011, { idCardName: '陶桃', contactName: '陶桃' }),
-      samplePapers(10012, { idCardName: '宁安', contactName: '宁安' }),
-      samplePapers(10014, { idCardName: '陆小鹿', contactName: '陆小鹿', status: 1, sentAt: now() - day }),
-      samplePapers(10015, { status: 3, auditRemark: '身份证照片不清晰，请重新上传' }),
-      samplePapers(10016, { idCardName: '方杰', contactName: '方杰' }),
+      samplePapers(10001, front.reads!.name!),
+      samplePapers(10011, '陶桃'),
+      samplePapers(10012, '宁安'),
+      samplePapers(10014, '陆小鹿', { status: 1, sentAt: now() - day }),
+      samplePapers(10015, '李爸爸', { status: 3, auditRemark: '身份证照片不清晰，请重新上传' }),
+      samplePapers(10016, '方杰'),
     ].map((papers, place) => ({ id: place + 1, ...papers })),
   { isKept: true },
 )

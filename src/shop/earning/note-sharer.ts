@@ -18,10 +18,18 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
 
   const sharer: Sharer = { agentShareCode: shareCode, extField1: known.makerNum, extField3: known.shareUserId }
   const isShared = Object.values(sharer).some(Boolean)
-  const nameGoods = (ids: (Id | undefined)[]) =>
-    void (isShared && minCache.set('sharer', { ...sharer, goods: ids.map(String) }))
+  function nameGoods(ids: (Id | undefined)[]) {
+    if (!isShared) return
+    // In a maker's shop window one shares many.
+    const { goods: known = [], ...before } = minCache.get('sharer') ?? {}
+    const isSame = fields.every((field) => String(before[field]) === String(sharer[field]))
+    const named = ids.filter((id) => id != null).map(String)
+    minCache.set('sharer', { ...sharer, goods: [...new Set([...(isSame ? known : []), ...named])] })
+  }
   return { shared, nameGoods }
 }
+
+const fields = ['agentShareCode', 'extField1', 'extField3'] as const
 
 /** Whoever shared goods has a part in the purchase of just these. */
 export function sharerOf(ids: (Id | undefined)[]): Sharer {

@@ -25,7 +25,7 @@ function open() {
 
 test('a new picture empties what the older one said, whose late answer counts no more', async () => {
   const { store, read } = open()
-  let answerFirst = (_: ReturnType<typeof said>) => {}
+  let answerFirst!: (one: ReturnType<typeof said>) => void
   vi.mocked(cardAnalysis).mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)))
   await store('/first.png')
   vi.mocked(cardAnalysis).mockRejectedValueOnce({ code: '1' })

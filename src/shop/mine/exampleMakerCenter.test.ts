@@ -1,0 +1,66 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getMakerInfoByUserId } from '@/api/maker'
+import { globalStore } from '@/store'
+import { useLoginStore } from '@/store/modules/login'
+import { useModalStore } from '@/store/modules/modal'
+import exampleMakerCenter from './exampleMakerCenter.vue'
+
+const push = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ push }) }))
+vi.mock('@/api/maker', () => ({ getMakerInfoByUserId: vi.fn() }))
+
+const logIn = (id: number) => {
+  const login = useLoginStore()
+  login.userInfo = { ...login.userInfo, id }
+}
+const show = () => mount(exampleMakerCenter, { global: { plugins: [globalStore], stubs: { ProductMakerCheck: true } } })
+
+beforeEach(() => {
+  push.mockClear()
+  useLoginStore().$reset()
+})
+
+const answer = (makerStatus: number) => ({ code: '0', data: { id: 7, makerStatus } })
+
+test.each([
+  [1, '申请完善创客信息，才能操作奥~', '认证', {}],
+  [2, '您已提交认证申请，正在审核中，审核通过才能操作奥~', '查看', { makerStatus: 2 }],
+  [4, '您已提交认证申请，审核不通过，可重新申请', '查看', { makerStatus: 4 }],
+])('status %i leads to the papers', async (status, content, confirmText, params) => {
+  vi.mocked(getMakerInfoByUserId).mockResolvedValue(answer(status))
+  logIn(7)
+  const card = show()
+  await card.get('.mine-block__title').trigger('click')
+  await flushPromises()
+  const modal = useModalStore().params
+  expect(modal).toMatchObject({ title: '认证', content, confirmText })
+  expect(push).not.toHaveBeenCalled()
+  modal.confirm()
+  expect(push).toHaveBeenCalledWith({ name: 'MyMakerEdit', params })
+})
+
+test('a tap waits for what the server knows of the maker', async () => {
+  let reply!: (one: ReturnType<typeof answer>) => void
+  vi.mocked(getMakerInfoByUserId).mockReturnValue(new Promise((resolve) => (reply = resolve)))
+  logIn(7)
+  const card = show()
+  await card.get('.mine-block__entry').trigger('click')
+  await flushPromises()
+  expect(push).not.toHaveBeenCalled()
+  reply(answer(3))
+  await flushPromises()
+  expect(push).toHaveBeenCalledWith({ name: 'MyMakerHome', params: undefined })
+  expect(card.text()).not.toContain('您还不是创客')
+})
+
+test('a guest, and whoever the server knows nothing of, is offered to apply', async () => {
+  const card = show()
+  expect(card.text()).toContain('您还不是创客')
+  vi.mocked(getMakerInfoByUserId).mockRejectedValue({ code: '1' })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  logIn(7)
+  await flushPromises()
+  await card.get('.maker-center__apply button').trigger('click')
+  expect(push).toHaveBeenCalledWith('MyMakerApply')
+})

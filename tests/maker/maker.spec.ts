@@ -1,0 +1,89 @@
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+const maker = '/agent-web/api/makerApi'
+
+test('a maker sends in papers that pictures fill in, and works as soon as the staff agrees', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13900000012')
+  await page.goto('/#/mine')
+  await page.getByRole('button', { name: '创客中心' }).tap()
+  await page.getByText('认证', { exact: true }).last().tap()
+
+  const form = page.locator('[data-page=MyMakerEdit]')
+  const operator = await (await page.request.get('/sandbox/')).text()
+  const upload = async (button: string, card: string) => {
+    const [, address] = new RegExp(`href="([^"]*)" download="${card}`).exec(operator)!
+    const buffer = await (await page.request.get(address)).body()
+    const chooser = page.waitForEvent('filechooser')
+    await form.getByRole('button', { name: button }).tap()
+    await (await chooser).setFiles({ name: 'card.webp', mimeType: 'image/webp', buffer })
+  }
+  await form.getByText('请选择创客分类').tap()
+  await page.getByRole('button', { name: '个人', exact: true }).tap()
+  await upload('上传正面', '身份证正面')
+  await expect(form.getByText('法人身份证号：310115199605200028')).toBeVisible()
+  await upload('上传反面', '身份证反面')
+  await upload('扫描银行卡', '银行卡')
+  await expect(form.getByPlaceholder('请输入银行卡账号')).toHaveValue('6225880212345678')
+  await expect(form.getByText('招商银行')).toBeVisible()
+  const texts = { 银行卡户名: '林小满', 银行预留手机号: '13900000012', 联系人: '林小满', 手机号码: '13900000012' }
+  for (const [field, text] of Object.entries(texts)) await form.getByPlaceholder(`请输入${field}`).fill(text)
+  await form.getByPlaceholder('请输入详细地址').fill('中山路1号')
+  await form.getByText('请选择注册地址').tap()
+  for (const name of ['江苏省', '南京市', '玄武区'])
+    await page.locator('.address-picker__page:not([inert])').getByText(name, { exact: true }).tap()
+
+  const send = form.getByRole('button', { name: '提交申请' })
+  await expect(send).toBeDisabled()
+  await form.getByRole('checkbox').tap()
+  await send.dblclick()
+  await page.locator('[data-page=MyMakerSuccess]').getByRole('button', { name: '确认' }).tap()
+  const sent = await sandbox.requests(`${maker}/addMakerApplyInfo`)
+  expect(sent).toHaveLength(1)
+  expect(JSON.stringify(sent[0])).not.toMatch(/310115199605200028|6225880212345678|13900000012/)
+
+  const staff = await (await page.request.get('/sandbox/')).text()
+  const [, id] = /13900000012[^]*?\/sandbox\/makers\/(\d+)\//.exec(staff)!
+  await page.request.post(`/sandbox/makers/${id}/通过`)
+  await page.goto('/#/my-maker/index')
+  await expect(page.locator('[data-page=MyMakerIndex]').getByText('林小满')).toBeVisible()
+})
+
+test('a maker fills a shop window, and earns with what a visitor takes from it', async ({ page, sandbox, context }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13900000011')
+  await page.goto('/#/my-maker/home')
+  const home = page.locator('[data-page=MyMakerHome]')
+  const row = (name: string) => home.locator('article', { hasText: name })
+  await home.getByPlaceholder('请输入商品名称').fill('枫木双翘滑板')
+  await home.getByRole('button', { name: '搜索' }).tap()
+  await row('枫木双翘滑板').getByRole('button', { name: '添加' }).tap()
+  await expect(row('枫木双翘滑板').getByText('已添加')).toBeVisible()
+  await home.getByRole('tab', { name: '已选商品' }).tap()
+  await row('枫木双翘滑板').getByRole('button', { name: '置顶' }).tap()
+  await expect(row('枫木双翘滑板').getByText('取消置顶')).toBeVisible()
+
+  const visitor = await context.newPage()
+  await openHome(visitor)
+  await sandbox.logIn(visitor)
+  await visitor.goto('/#/my-maker/member?id=10012')
+  const shop = visitor.locator('[data-page=MyMakerMember]')
+  const first = shop.locator('article').first()
+  await expect(first).toContainText('枫木双翘滑板')
+  await sandbox.answer({ path: `${maker}/makerFootStepAdd`, reply: { code: '1', message: '稍后再试' } })
+  await first.getByRole('heading').tap()
+  await expect.poll(() => pagesOf(visitor)).toEqual(expect.arrayContaining(['MyMakerMember', 'ProductDetail']))
+  await visitor.goBack()
+  await first.getByRole('button', { name: '加入购物车' }).tap()
+  const sheet = visitor.getByRole('dialog', { name: '选择商品规格' })
+  await sheet.getByRole('checkbox').first().tap()
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(sheet).toBeHidden()
+  const [added] = (await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')) as { body: any }[]
+  const sharer = await visitor.evaluate(() => (window as any).$utils.minCache.get('sharer'))
+  expect(sharer).toMatchObject({ extField1: '800002' })
+  expect(sharer.goods).toContain(String(added.body.detail.storeMpId))
+})
