@@ -1,21 +1,23 @@
 import type { MakerPromotableGoods, MakerShopGoods } from '@/api/maker'
 import type { MpPriceStock } from '@/api/price'
-import type { Id } from '@/api/types'
 import { addGoodsPrices } from '@/shop/goods/goods-details'
 import { noteFailure } from '@/utils/failures'
 
 /** Goods that are in a maker's shop window, or could be. */
-export type WindowRow = Partial<MpPriceStock> &
-  Partial<Omit<MakerShopGoods, 'mpId'>> &
-  Partial<Omit<MakerPromotableGoods, 'mpId'>> & {
-    mpId: Id
+export type WindowRow = MakerPromotableGoods &
+  Partial<MpPriceStock> &
+  Partial<Pick<MakerShopGoods, 'id' | 'merchantId' | 'sortIndex'>> & {
     /** It is in the maker's window. */
     isAdd?: boolean
   }
 
-/** The rows show at once, their prices when they come. */
-export function withPrices(rows: WindowRow[] | null | undefined): WindowRow[] {
-  const shown = rows ?? []
+export const chosenRows = (rows: MakerShopGoods[] | null | undefined): WindowRow[] =>
+  (rows ?? []).map(({ productName, ...goods }) => ({ ...goods, mpName: productName }))
+
+/** The rows show at once: with the prices that are known of those before, until the new ones come. */
+export function withPrices(rows: WindowRow[], before: WindowRow[]): WindowRow[] {
+  const known = new Map(before.map((row) => [String(row.mpId), row]))
+  const shown = rows.map((row) => ({ ...known.get(String(row.mpId)), ...row }))
   addGoodsPrices(shown).catch((error) => noteFailure('window prices', error))
   return shown
 }

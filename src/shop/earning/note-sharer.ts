@@ -21,10 +21,10 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
   function nameGoods(ids: (Id | undefined)[]) {
     if (!isShared) return
     // In a maker's shop window one shares many.
-    const { goods: known = [], ...before } = minCache.get('sharer') ?? {}
-    const isSame = fields.every((field) => String(before[field]) === String(sharer[field]))
+    const before = minCache.get('sharer')
+    const isSame = before && fields.every((field) => String(before[field]) === String(sharer[field]))
     const named = ids.filter((id) => id != null).map(String)
-    minCache.set('sharer', { ...sharer, goods: [...new Set([...(isSame ? known : []), ...named])] })
+    minCache.set('sharer', { ...sharer, goods: [...new Set([...(isSame ? before.goods : []), ...named])] })
   }
   return { shared, nameGoods }
 }
