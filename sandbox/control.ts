@@ -51,7 +51,7 @@ export interface PlannedAnswer {
   story?: string
 }
 
-const secretName = /^(ut|uid)$|token|ticket|password|identification/i
+const secretName = /^(ut|uid)$|token|ticket|password|pwd|identification/i
 /** Within a text, such as a page's address with "?token=…", or a record as JSON. */
 const secretInText = /((?:ut|token|ticket|password|identification)\w*(?:=|%3D|\\*"\s*:\s*\\*"))(?:(?!%26)[^&#"\\\s])+/gi
 

@@ -14,6 +14,7 @@ import {
   goodsOf,
   groupStatus,
   openGroupOf,
+  isCard,
   openPrize,
   orderOf,
   pointsPriceOf,
@@ -239,6 +240,9 @@ const piecesBy = (goods: Goods[], isAlike: (one: Goods) => boolean) =>
 export function findGoods(checkout: Checkout, areaCode: unknown, member: Member): Goods[] {
   const goods = checkout.goods.map((wanted) => find(checkout, wanted, areaCode, member))
   if (!goods.length) throw stop('130029', '请先选择要购买的商品')
+  const [{ product: first }] = goods
+  if (goods.some(({ product }) => (isCard(product) || isCard(first)) && product.kind !== first.kind))
+    throw stop('130029', '电子卡需要单独购买，请分开结算')
   // These have been put aside with the deposit.
   if (checkout.kind === kinds.balance) return goods
   const check = (

@@ -4,6 +4,7 @@ import {
   dealsOn,
   giftCardsOf,
   goodsOf,
+  isCard,
   isPickable,
   isSpendable,
   now,
@@ -46,9 +47,15 @@ export interface Part {
   final: number
 }
 
-/** Goods that are taken along at once, and services, go nowhere. */
-export const isSentAway = ({ kind, goods }: Pick<Checkout, 'kind' | 'goods'>) =>
-  kind !== kinds.scanCart && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
+type Bought = Pick<Checkout, 'kind' | 'goods'>
+
+/** They are all that it has: cards are bought apart. */
+export const hasCards = ({ goods }: Pick<Checkout, 'goods'>) =>
+  goods.some(({ skuId }) => isCard(goodsOf(skuId)!.product))
+
+/** Goods that are taken along at once, services and cards go nowhere. */
+export const isSentAway = ({ kind, goods }: Bought) =>
+  kind !== kinds.scanCart && !hasCards({ goods }) && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
 
 /** Nobody pays freight for what costs no money, nor for a bargain, which promises so. */
 export const isSentFree = ({ kind }: Checkout) =>
@@ -57,9 +64,13 @@ export const isSentFree = ({ kind }: Checkout) =>
 /** Pre-sales are sent free. */
 const isPreSale = ({ kind }: Checkout) => kind === kinds.deposit || kind === kinds.balance
 
-/** Some kinds have a price of their own that nothing else lowers. */
-export const isOrdinary = ({ kind }: Checkout) =>
-  !isOfCampaign(kind) && kind !== kinds.points && kind !== kinds.balance && kind !== kinds.pickingCard
+/** Some kinds have a price of their own that nothing else lowers, and cards are as good as money. */
+export const isOrdinary = ({ kind, goods }: Bought) =>
+  !hasCards({ goods }) &&
+  !isOfCampaign(kind) &&
+  kind !== kinds.points &&
+  kind !== kinds.balance &&
+  kind !== kinds.pickingCard
 
 function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefined): Part[] {
   const stores = [...new Set(goods.map(({ product }) => product.storeId))].map((id) => storeOf(id)!)

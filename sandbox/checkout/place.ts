@@ -7,6 +7,7 @@ import {
   cartLines,
   draws,
   dropRows,
+  moveGiftCard,
   memberCodes,
   memberCoupons,
   newOrderCode,
@@ -21,7 +22,6 @@ import {
   signSubject,
   takeFromStock,
   takeTicket,
-  toCents,
   warehouseOf,
   ways,
   type Checkout,
@@ -37,7 +37,7 @@ import { cents, spread, total, yuan } from './cents'
 import { codes, storePoint } from './delivery'
 import { earningsOf, type Sharer } from './earnings'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
-import { isSentAway, ownMoney, type Judged, type Part } from './judge'
+import { hasCards, isSentAway, ownMoney, type Judged, type Part } from './judge'
 
 /** The pay password has to be given anew. */
 const signRefused = '280095'
@@ -150,7 +150,7 @@ function take(checkout: Checkout, judged: Judged, member: Member, code: string):
   for (const use of taken.promotions) promotionUses.push({ ...use, memberId: member.id })
   for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = now()
   for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = now()
-  for (const { card, amount } of usedCards) card.balance = toCents(card.balance - yuan(amount))
+  for (const { card, amount } of usedCards) moveGiftCard(card.id, code, -yuan(amount))
   if (pickingCard) pickingCard.usedAt = now()
   for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = now()
   const bought = new Set(goods.filter(({ wanted }) => wanted.isOfCart).map(({ wanted }) => wanted.itemId))
@@ -168,9 +168,10 @@ const sources: Record<number, number> = {
   [kinds.neighbourhood]: 17,
 }
 
-/** What is scanned in the store is carried home; a service is waited for. */
+/** What is scanned in the store is carried home, and cards are there at once; a service is waited for. */
 function paidStatusOf(checkout: Checkout) {
   if (checkout.kind === kinds.scanCart) return orderStatus.done
+  if (hasCards(checkout)) return orderStatus.done
   return isSentAway(checkout) ? undefined : orderStatus.toReceive
 }
 

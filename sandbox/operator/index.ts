@@ -4,6 +4,7 @@ import { demo, saveSoon } from '../world'
 import { applications } from './accounts'
 import { returns } from './after-sale'
 import { captains } from './captains'
+import { boughtCards, equityCards, heldEquityCards, issuedCards } from './cards'
 import { coupons, discountCodes, helps, memberCoupons } from './coupons'
 import { distributorApplications } from './distributors'
 import { arrivals, shelves } from './goods'
@@ -35,6 +36,10 @@ const sections: Record<string, Section> = {
   coupons,
   memberCoupons,
   discountCodes,
+  boughtCards,
+  issuedCards,
+  equityCards,
+  heldEquityCards,
   helps,
   reports,
   wheel,

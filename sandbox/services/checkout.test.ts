@@ -19,6 +19,7 @@ import {
   dealOf,
   departures,
   finishOrder,
+  giftCards,
   goodsNamed,
   goodsOf,
   groupons,
@@ -415,7 +416,7 @@ test('codes and cards that are added show in the open checkout', async () => {
   const shopper = await member()
   const { sessionId, userReferral, userGiftCard } = (await open(shopper)).data
   await shopper.post('/hermes-web/frontapi/mydiscountcode/bind/add', { referralCode: 'lumeno95' })
-  await shopper.post('/membra-web/frontapi/mygiftcard/bind/add', { cardPwd: await encrypted('LMGC202612312026') })
+  await shopper.post('/membra-web/frontapi/mygiftcard/bind/add', { cardPwd: await encrypted(giftCards[2].password) })
   const { data } = await open(shopper, pan, { sessionId })
   expect(data.sessionId).toBe(sessionId)
   expect(data.userReferral.referralList).toHaveLength(userReferral.referralList.length + 1)

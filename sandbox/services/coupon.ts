@@ -10,12 +10,16 @@ import {
   couponsLeft,
   couponsOf,
   day,
+  equityCardOf,
   friendsLeft,
+  heldCard,
   helpFor,
   helpsOf,
   helpStatus,
   isBeingGiven,
+  isForSome,
   isHeld,
+  isInForce,
   isUsable,
   levelOf,
   levels,
@@ -91,7 +95,7 @@ export function centreCoupons({ receiveType, platformType = 1 }: Record<string, 
   const found = couponOffers.filter(
     (offer) =>
       offer.perMember &&
-      !offer.levelId &&
+      !isForSome(offer) &&
       !isOver(offer) &&
       !isAhead(offer) &&
       offer.platformTypes.includes(Number(platformType)) &&
@@ -157,6 +161,9 @@ function receive(offer: CouponOffer | undefined, member: Member) {
   if (offer.receiveType === 2) throw refuse('请先邀请好友助力')
   const level = levels.find(({ id }) => id === offer.levelId)
   if (level && levelOf(member).rank < level.rank) throw refuse(`升级到${level.name}后可领取`)
+  const card = equityCardOf(offer.equityCardId)
+  const held = card && heldCard(member.id, card.id)
+  if (card && !(held && isInForce(held))) throw refuse(`持有${card.name}后可领取`)
   if (couponsLeft(offer, member.id) <= 0) throw refuse('您已经领取过了')
   // A double tap, for a coupon that a member may have several of.
   const isRepeat = ({ offerId, receivedAt }: MemberCoupon) => offerId === offer.id && receivedAt > now() - 1000

@@ -1,32 +1,20 @@
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
-import { openField } from '../field-key'
-import { needsLogin, pageOf, refuse, services, type Call } from '../service'
-import { giftCards, giftCardsOf, isSpendable, now, toCents, type GiftCard as Card } from '../world'
-
-const isExpired = ({ endTime = Infinity }: Card) => endTime <= now()
+import { bindCard, cardBehind, termsOf } from '../bind-card'
+import { needsLogin, pageOf, refuse, services } from '../service'
+import { giftCards, giftCardsOf, isCardOver, isSpendable, toCents, type GiftCard as Card } from '../world'
 
 const cardRow = (card: Card): GiftCard => ({
+  ...termsOf(card),
   id: card.id,
   cardMpName: card.name,
   faceValue: card.faceValue,
   balanceAmount: card.balance,
-  bindTime: card.boundAt,
-  expiredTime: card.endTime,
-  status: card.balance > 0 ? (isExpired(card) ? 3 : undefined) : 2,
-  hasBind: Number(!!card.memberId),
-  expired: Number(isExpired(card)),
+  status: card.balance > 0 ? (isCardOver(card) ? 3 : undefined) : 2,
 })
-
-function cardBehind({ body }: Call): Card {
-  const password = openField(body.cardPwd).trim()
-  const card = giftCards.find((card) => card.password === password)
-  if (!card) throw refuse('卡密错误，请重新输入')
-  return card
-}
 
 export default services({
   'GET /membra-web/frontapi/mygiftcard/card/list': needsLogin(({ query, member }): GiftCardPage => {
-    const own = giftCardsOf(member.id)
+    const own = giftCardsOf(member.id).toSorted((a, b) => b.boundAt! - a.boundAt!)
     const usable = own.filter(isSpendable)
     const shown = own.filter((card) => isSpendable(card) === (Number(query.canUse) === 1))
     return {
@@ -36,11 +24,19 @@ export default services({
       balanceAmount: toCents(usable.reduce((sum, { balance }) => sum + balance, 0)),
     }
   }),
-  'POST /membra-web/frontapi/mygiftcard/card/get': needsLogin((call) => cardRow(cardBehind(call))),
-  'POST /membra-web/frontapi/mygiftcard/bind/add': needsLogin((call) => {
-    const card = cardBehind(call)
-    if (card.memberId) throw refuse('该礼品卡已被绑定')
-    if (isExpired(card)) throw refuse('该礼品卡已过期')
-    Object.assign(card, { memberId: call.member.id, boundAt: now() })
+  'GET /membra-web/frontapi/mygiftcard/order/list': needsLogin(({ query, member }) => {
+    const card = giftCardsOf(member.id).find(({ id }) => id === Number(query.id))
+    if (!card) throw refuse('礼品卡不存在')
+    const orderDetailList = card.movements.toReversed().map(({ orderCode, change, balance, time }) => ({
+      orderCode,
+      type: change > 0 ? 1 : 2,
+      changeAmount: Math.abs(change),
+      balanceAmount: balance,
+      createTime: time,
+      platform: 'APP',
+    }))
+    return { no: card.code, orderDetailList }
   }),
+  'POST /membra-web/frontapi/mygiftcard/card/get': needsLogin((call) => cardRow(cardBehind(call, giftCards))),
+  'POST /membra-web/frontapi/mygiftcard/bind/add': needsLogin((call) => bindCard(call, giftCards)),
 })

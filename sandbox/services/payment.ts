@@ -1,17 +1,24 @@
 import type { PayGateway, PayResult } from '@/api/payment'
 import { html } from 'hono/html'
+import { cents } from '../checkout/cents'
 import { emojiPicture } from '../pictures/addresses'
 import { needsLogin, refuse, services, type Call } from '../service'
 import {
   addPayment,
+  canRenew,
   deadlineOf,
   dueOf,
+  equityCards,
+  heldCard,
   orderOf,
   orderStatus,
   paymentOf,
   payOrder,
   storeOf,
+  takeEquityCard,
+  takingsOf,
   timeText,
+  waysToCard,
   type Member,
   type Order,
   type Payment,
@@ -28,21 +35,70 @@ const channels = [
   },
 ]
 
-function ownOrder(code: unknown, { id }: Member): Order {
+/** What is paid for. */
+interface Purchase {
+  code: string
+  name: string
+  /** In cents: what can be paid now. */
+  due: number
+  until?: number
+  isPaid: boolean
+  /** Why it can't be paid any more. */
+  obstacle?: string
+  complete: () => void
+}
+
+function orderPurchase(order: Order): Purchase {
+  return {
+    code: order.code,
+    name: `${storeOf(order.storeId)!.name}订单`,
+    due: dueOf(order),
+    until: deadlineOf(order),
+    isPaid: !!order.paidAt,
+    obstacle: order.status === orderStatus.cancelled ? '订单已取消，请重新下单' : undefined,
+    complete: () => payOrder(order),
+  }
+}
+
+/** The code is made of the card's number, its buyer and a piece that no other purchase has. */
+function cardPurchase(code: string, memberId: number): Purchase | undefined {
+  const [no, buyer, own] = code.split('_')
+  const card = equityCards.find((card) => card.no === no && card.receiveType === waysToCard.bought)
+  if (!card || Number(buyer) !== memberId || !own) return undefined
+  const isPaid = takingsOf(memberId).some(({ orderCode }) => orderCode === code)
+  const held = heldCard(memberId, card.id)
+  const price = cents(card.receiveValue!)
+  return {
+    code,
+    name: card.name,
+    due: isPaid ? 0 : price,
+    isPaid,
+    obstacle: !isPaid && held && !canRenew(card, held) ? '您已拥有该权益卡，无需重复开通' : undefined,
+    complete: () => takeEquityCard(memberId, card, price, code),
+  }
+}
+
+function purchaseOf(code: unknown, memberId: number) {
+  if (String(code).includes('_')) return cardPurchase(String(code), memberId)
   const order = orderOf(code)
+  return order?.memberId === memberId ? orderPurchase(order) : undefined
+}
+
+function ownPurchase(code: unknown, { id }: Member): Purchase {
+  const purchase = purchaseOf(code, id)
   // Whether the code is somebody else's is nobody's business.
-  if (order?.memberId !== id) throw refuse('订单不存在')
-  return order
+  if (!purchase) throw refuse('订单不存在')
+  return purchase
 }
 
 function gateway({ orderCode }: Call['body'], member: Member): PayGateway {
-  const order = ownOrder(orderCode, member)
-  if (order.status === orderStatus.cancelled) throw refuse('订单已取消，请重新下单')
+  const { obstacle, due, until } = ownPurchase(orderCode, member)
+  if (obstacle) throw refuse(obstacle)
   return {
     payGatewayList: channels,
     // Nothing due: the cashier leads on to the result.
-    orderAmount: dueOf(order) / 100,
-    countDownEndTimeStr: timeText(deadlineOf(order)),
+    orderAmount: due / 100,
+    countDownEndTimeStr: until && timeText(until),
   }
 }
 
@@ -50,13 +106,12 @@ const payPage = '/payment-web/cashier'
 const notice = '/payment-web/notice'
 
 function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Member, origin: string): PayResult {
-  const order = ownOrder(orderCode, member)
-  const amount = dueOf(order)
-  if (!amount) throw refuse('订单状态已变化，请在“我的订单”中查看')
+  const { code, name, due: amount, obstacle } = ownPurchase(orderCode, member)
+  if (!amount || obstacle) throw refuse('订单状态已变化，请在“我的订单”中查看')
   const channel = channels.find((channel) => channel.paymentConfigId === Number(paymentConfigId))
   if (!channel) throw refuse('请选择支付方式')
   const { payChannel, paymentThirdparty } = channel
-  const payment = addPayment({ orderCode: order.code, memberId: member.id, amount, channel: paymentThirdparty })
+  const payment = addPayment({ orderCode: code, memberId: member.id, amount, channel: paymentThirdparty })
   const page = `${origin}${payPage}?${new URLSearchParams({ payment: payment.id, key: payment.key, back: returnUrl ?? '' })}`
   const info = {
     cusid: '55029005311000X',
@@ -65,7 +120,7 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
     version: '12',
     trxamt: String(amount),
     reqsn: payment.id,
-    body: `${storeOf(order.storeId)!.name}订单`,
+    body: name,
     randomstr: payment.id.slice(1, 13),
     paytype: payChannel === 'wxpay' ? 'W06' : 'A02',
     signtype: 'RSA',
@@ -91,10 +146,10 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
 /** The provider's word on a payment counts once. Money for an order that has ended meanwhile goes back. */
 function finish(payment: Payment, outcome: Payment['outcome']) {
   if (payment.outcome === 'success') return
-  const order = orderOf(payment.orderCode)
-  const isOpen = order && dueOf(order) === payment.amount
+  const purchase = purchaseOf(payment.orderCode, payment.memberId)
+  const isOpen = purchase?.due === payment.amount && !purchase.obstacle
   payment.outcome = outcome === 'success' && !isOpen ? 'fail' : outcome
-  if (payment.outcome === 'success') payOrder(order!)
+  if (payment.outcome === 'success') purchase!.complete()
 }
 
 function provenPayment(id: unknown, key: unknown) {
@@ -177,9 +232,11 @@ export default services({
   // 1 nothing has come yet, 2 paid. Only the payment that is asked for counts, and only for its own order.
   'POST /frontier-trade-web/frontapi/cashier/result/get': needsLogin(({ body, member }) => {
     const { opayOrderCode, orderCode } = readJson(body.data)
-    const order = ownOrder(orderCode, member)
+    const purchase = ownPurchase(orderCode, member)
     const payment = paymentOf(opayOrderCode)
-    const isPaid = opayOrderCode ? payment?.orderCode === order.code && payment.outcome === 'success' : !!order.paidAt
+    const isPaid = opayOrderCode
+      ? payment?.orderCode === purchase.code && payment.outcome === 'success'
+      : purchase.isPaid
     return { payStatus: isPaid ? 2 : 1 }
   }),
 

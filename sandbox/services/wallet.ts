@@ -20,9 +20,11 @@ import {
   type Member,
   type Move,
   giftCardsOf,
+  heldCards,
+  isInForce,
   isPickable,
   isSpendable,
-  pickingCards,
+  pickingCardsOf,
   usableCoupons,
 } from '../world'
 import { centreCoupons } from './coupon'
@@ -97,9 +99,9 @@ export default services({
     wallet: balanceOf(member.id, 'wallet') / 100,
     commission: balanceOf(member.id, 'commission') / 100,
     bankCardNum: bankCardsOf(member.id).length,
-    interestsNum: 0,
+    interestsNum: heldCards(member.id).filter(isInForce).length,
     giftCardNum: giftCardsOf(member.id).filter(isSpendable).length,
-    pickingCardNum: pickingCards.filter((card) => card.memberId === member.id && isPickable(card)).length,
+    pickingCardNum: pickingCardsOf(member.id).filter(isPickable).length,
     couponCenter: Number(query.showDetail) ? waitingCoupons(member, query) : undefined,
   })),
 

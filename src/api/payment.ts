@@ -16,7 +16,8 @@ export interface PayChannel {
 export interface PayGateway {
   payGatewayList: PayChannel[]
   orderAmount: number
-  countDownEndTimeStr: string
+  /** Nothing: it waits as long as it takes. */
+  countDownEndTimeStr?: string
 }
 
 export interface PayResult {

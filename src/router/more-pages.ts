@@ -306,9 +306,9 @@ const table = {
     ['MyPickingCardIndex', 'index', '我的提货卡'],
     ['MyPickingCardBind', 'bind', '绑定提货卡'],
   ],
-  'my-cami': [['MyCamiList', 'list', '我的卡密']],
+  'my-cami': [['MyCamiList', 'list', '查看卡密']],
   'my-equity-card': [
-    ['MyEquityCardCenter', 'center', '权益卡中心'],
+    ['MyEquityCardCenter', 'center', '权益中心'],
     ['MyEquityCardRecord', 'record', '领卡记录'],
     ['MyEquityCard', 'index', '我的权益卡'],
     ['MyEquityCardInvalid', 'invalid', '失效权益卡'],

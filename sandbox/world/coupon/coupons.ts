@@ -25,6 +25,8 @@ export interface CouponOffer {
   perMember: number
   /** Only for members of this level (its id) and above, from the page of their level. */
   levelId?: number
+  /** Only for members who have this card, from its page. */
+  equityCardId?: number
   /** How many friends unlock it. */
   helpers?: number
   /** Where it can be used: 1 the app, 2 the web, 3 the mini-program. */
@@ -97,6 +99,19 @@ const levelCoupons = [
   offer(3500040, '钻石八五折券', 8.5, 199, { levelId: 5, subType: 4602, isGivable: false }),
 ]
 
+const cardCoupons = [
+  offer(3500041, '见面卡专享券', 6, 49, { equityCardId: 1, isGivable: false }),
+  offer(3500042, '月卡专享券', 15, 99, { equityCardId: 2, isGivable: false }),
+  offer(3500043, '月卡运费券', 8, 0, { equityCardId: 2, couponType: 1, isGivable: false }),
+  offer(3500044, '终身卡专享券', 60, 299, { equityCardId: 3, isGivable: false }),
+  offer(3500045, '终身卡九折券', 9, 99, { equityCardId: 3, subType: 4602, isGivable: false }),
+  offer(3500046, '达人专享券', 25, 169, { equityCardId: 4, isGivable: false }),
+  offer(3500047, '达人手气券', '5~30', 99, { equityCardId: 5, subType: 4603, isGivable: false }),
+]
+
+/** Whoever may have them finds them on one page alone. */
+export const isForSome = ({ levelId, equityCardId }: CouponOffer) => !!(levelId || equityCardId)
+
 export const couponOffers = table<CouponOffer>('coupon-offers', () => [
   offer(3500001, '新人见面礼', 15, 99),
   offer(3500002, '全场满减券', 30, 199),
@@ -121,6 +136,7 @@ export const couponOffers = table<CouponOffer>('coupon-offers', () => [
   offer(3500025, '小程序专享券', 18, 99, { perMember: 0, platformTypes: [3], isGivable: false }),
   ...welcomeGifts,
   ...levelCoupons,
+  ...cardCoupons,
 ])
 
 export const offerOf = (id: unknown) => couponOffers.find((offer) => offer.id === Number(id))
@@ -202,7 +218,7 @@ export const couponsFor = (storeId: number) =>
   couponOffers.filter(
     (offer) =>
       offer.couponType === 0 &&
-      !offer.levelId &&
+      !isForSome(offer) &&
       (!offer.storeIds || offer.storeIds.includes(storeId)) &&
       offer.startTime <= now() &&
       offer.endTime > now(),

@@ -45,8 +45,13 @@ export interface Product {
   commentNum: number
   /** In percent. */
   goodRate: number
-  /** 32 a dish with extras, 35 a service at the shop; nothing for goods that are sent. */
+  /**
+   * 32 a dish with extras, 33 a gift card, 34 a card for other goods, 35 a service at the shop; nothing for goods that
+   * are sent.
+   */
   kind?: number
+  /** Names the goods that a card stands for. */
+  cardFor?: string
   isOffSale?: boolean
   /** Districts. */
   notSoldIn?: number[]

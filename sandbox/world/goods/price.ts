@@ -67,7 +67,9 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   const isFar = isFresh(product) && areaCode && !eastChina.has(Math.floor(Number(areaCode) / 10000))
   // Fresh goods fly to other parts of the country; promotions have one price everywhere.
   const sale = toCents(sku.price * (isFar && !found ? 1.08 : 1))
-  const member = luck('member-price', product.id) < 0.35 ? toCents(sale * 0.95) : undefined
+  // What is itself as good as money has one price.
+  const isMoney = product.kind === 33
+  const member = !isMoney && luck('member-price', product.id) < 0.35 ? toCents(sale * 0.95) : undefined
   const left = found ? Math.max(0, found.stock - soldAt(found, sku.id)) : 0
   const promotion: Offer | undefined =
     found && left > 0
@@ -88,7 +90,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
     pays: Math.min(...offers.filter((offer) => offer !== undefined)),
     sale,
     member,
-    market: toCents(Math.ceil(sale * (1.2 + luck('market', product.id) / 3))),
+    market: isMoney ? sale : toCents(Math.ceil(sale * (1.2 + luck('market', product.id) / 3))),
     promotion,
     stock: stockOf(product, sku, areaCode),
     canDeliver: canDeliver(product, areaCode),

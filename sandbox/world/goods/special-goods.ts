@@ -160,6 +160,21 @@ export const specialGoods: SpecialGoods[] = [
     line: '🧬 花间集 口腔菌群检测套装 199 规格:1人份,2人份+150 在家采样,寄回后五天出报告',
     kind: 38,
   },
+  {
+    category: '礼物',
+    line: '💳 Lumeno 电子礼品卡 100 面值:100元,200元+100,500元+400 付款即得卡密,全场通用',
+    kind: 33,
+    commentNum: 36,
+    goodRate: 100,
+  },
+  {
+    category: '礼物',
+    line: '🎫 知味堂 黄油曲奇提货卡 49 - 付款即得卡密,收礼的人自己选时间提货',
+    kind: 34,
+    cardFor: '黄油曲奇礼盒',
+    commentNum: 18,
+    goodRate: 100,
+  },
 ]
 
 /** Seen in motion, before the pictures. */

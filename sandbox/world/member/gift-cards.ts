@@ -1,45 +1,65 @@
-import { day, now } from '../tools/clock'
-import { table } from '../tools/table'
+import { toCents } from '../goods/goods'
+import { day, now, timeText } from '../tools/clock'
+import { nextId, table } from '../tools/table'
+import { isCardOver, newCardCode, type CardCode } from './card-codes'
 
-/** Pays any order until it is empty. Whoever types in its password has it from then on. */
-export interface GiftCard {
+/** Pays any order until it is empty. */
+export interface GiftCard extends CardCode {
   id: number
-  /** Nobody's yet. */
-  memberId?: number
   name: string
-  password: string
   faceValue: number
   balance: number
-  boundAt?: number
-  endTime?: number
+  /** What was paid with it, below zero, and what came back. */
+  movements: { orderCode: string; change: number; balance: number; time: number }[]
 }
+
+const card = (id: number, name: string, faceValue: number, own: Partial<GiftCard> = {}): GiftCard => ({
+  ...newCardCode(),
+  id,
+  name,
+  faceValue,
+  balance: faceValue,
+  movements: [],
+  ...own,
+})
+
+const held = (boundAt: number) => ({ holderId: 10001, createdAt: boundAt, boundAt })
+/** For an order that the member has deleted since. */
+const spending = (time: number) => ({
+  orderCode: `${timeText(time).slice(2).replace(/\D/g, '')}000`,
+  change: -36.6,
+  balance: 63.4,
+  time,
+})
 
 export const giftCards = table<GiftCard>(
   'gift-cards',
   () => [
-    {
-      id: 1,
-      memberId: 10001,
-      name: 'Lumeno礼品卡',
-      password: 'LMGC000000000001',
-      faceValue: 100,
+    card(1, 'Lumeno礼品卡', 100, {
+      ...held(now() - 20 * day),
       balance: 63.4,
-      boundAt: now() - 20 * day,
-    },
-    {
-      id: 2,
-      memberId: 10001,
-      name: '中秋礼品卡',
-      password: 'LMGC000000000002',
-      faceValue: 50,
-      balance: 50,
-      boundAt: now() - 5 * day,
-      endTime: now() + 300 * day,
-    },
-    { id: 3, name: '生日礼品卡', password: 'LMGC202612312026', faceValue: 200, balance: 200 },
+      movements: [spending(now() - 12 * day)],
+    }),
+    card(2, '中秋礼品卡', 50, { ...held(now() - 5 * day), endTime: now() + 300 * day }),
+    card(3, '生日礼品卡', 200),
+    card(4, '新年礼品卡', 30, { ...held(now() - 400 * day), endTime: now() - 35 * day }),
   ],
   { isKept: true },
 )
 
-export const giftCardsOf = (memberId: number) => giftCards.filter((card) => card.memberId === memberId)
-export const isSpendable = ({ balance, endTime = Infinity }: GiftCard) => balance > 0 && endTime > now()
+export function addGiftCard(name: string, faceValue: number, own: Partial<CardCode> = {}) {
+  const added = card(nextId(giftCards), name, faceValue, own)
+  giftCards.push(added)
+  return added
+}
+
+/** The only way to change a balance. In yuan; less than nothing pays for the order. */
+export function moveGiftCard(id: number, orderCode: string, change: number, time = now()) {
+  const card = giftCards.find((card) => card.id === id)
+  if (!card || !change) return
+  card.balance = toCents(card.balance + change)
+  card.movements.push({ orderCode, change, balance: card.balance, time })
+}
+
+export const giftCardsOf = (memberId: number) => giftCards.filter(({ holderId }) => holderId === memberId)
+export const isSpendable = (card: GiftCard) => card.balance > 0 && !isCardOver(card)

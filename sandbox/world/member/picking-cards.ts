@@ -1,22 +1,16 @@
 import { goodsNamed } from '../goods/goods'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
+import { isCardOver, newCardCode, type CardCode } from './card-codes'
 
-/** Stands for one piece of a product. Whoever types in its password has it from then on. */
-export interface PickingCard {
-  code: string
-  /** Nobody's yet. */
-  memberId?: number
-  password: string
+/** Stands for one piece of a product. */
+export interface PickingCard extends CardCode {
   skuId: number
-  boundAt?: number
   usedAt?: number
-  endTime: number
 }
 
-const card = (code: string, goods: string, own: Partial<PickingCard> = {}): PickingCard => ({
-  code,
-  password: `LMPC${code}`,
+const card = (goods: string, own: Partial<PickingCard> = {}): PickingCard => ({
+  ...newCardCode(),
   skuId: goodsNamed(goods).skus[0].id,
   endTime: now() + 200 * day,
   ...own,
@@ -25,13 +19,21 @@ const card = (code: string, goods: string, own: Partial<PickingCard> = {}): Pick
 export const pickingCards = table<PickingCard>(
   'picking-cards',
   () => [
-    card('60010001', '黄油曲奇礼盒', { memberId: 10001, boundAt: now() - 3 * day }),
-    card('60010002', '五常稻花香大米'),
+    card('黄油曲奇礼盒', { code: '60010001', holderId: 10001, boundAt: now() - 3 * day }),
+    card('五常稻花香大米'),
+    card('卡罗拉红玫瑰', { holderId: 10001, boundAt: now() - 250 * day, endTime: now() - 10 * day }),
   ],
   { isKept: true },
 )
 
-export const pickingCardOf = (code: unknown, memberId: number) =>
-  pickingCards.find((card) => card.code === String(code) && card.memberId === memberId)
+export function addPickingCard(goods: string, own: Partial<CardCode> = {}) {
+  const added = card(goods, own)
+  pickingCards.push(added)
+  return added
+}
 
-export const isPickable = ({ usedAt, endTime }: PickingCard) => !usedAt && endTime > now()
+export const pickingCardsOf = (memberId: number) => pickingCards.filter(({ holderId }) => holderId === memberId)
+export const pickingCardOf = (code: unknown, memberId: number) =>
+  pickingCardsOf(memberId).find((card) => card.code === String(code))
+
+export const isPickable = (card: PickingCard) => !card.usedAt && !isCardOver(card)

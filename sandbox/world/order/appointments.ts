@@ -1,12 +1,13 @@
 import { goodsOf } from '../goods/goods'
 import { day, now } from '../tools/clock'
+import { isCardLine } from './bought-cards'
 import { orderStatus, type Order, type OrderLine } from './orders'
 
 const service = 35
 
 const isService = ({ productId }: OrderLine) => goodsOf(productId)?.product.kind === service
 /** Nothing of it is sent or handed over. */
-export const isVisit = ({ lines }: Order) => lines.every(isService)
+export const isVisit = ({ lines }: Order) => lines.every((line) => isService(line) || isCardLine(line))
 
 export const canChangeTime = ({ status, lines }: Order) =>
   status === orderStatus.toReceive && lines.some((line) => isService(line))

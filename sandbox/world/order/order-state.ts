@@ -1,6 +1,7 @@
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, now, timeText } from '../tools/clock'
 import { canChangeTime, isVisit } from './appointments'
+import { cardKindOf } from './bought-cards'
 import { invoicesOf, storesToInvoice } from './invoices'
 import { linesToReview } from './order-reviews'
 import {
@@ -57,6 +58,7 @@ function operationsOf(order: Order) {
     canPayRemaining: isUnpaid && stage === 25,
     canConfirmReceive: canReceive(order),
     canViewCoupon: isCollected(order),
+    canGetCarmine: !!cardKindOf(order),
     canInviteFriend: isForming(order),
     canQueryShipping: status === toReceive && parcelsOf(order).length > 0,
     canUpdateServiceDate: canChangeTime(order),

@@ -4,10 +4,10 @@ import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
 import { memberCodes } from '../coupon/discount-codes'
 import { departures } from '../goods/departures'
-import { optionText, toCents, type Product, type Sku } from '../goods/goods'
+import { optionText, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { book } from '../member/accounts'
-import { giftCards } from '../member/gift-cards'
+import { moveGiftCard } from '../member/gift-cards'
 import { members } from '../member/members'
 import { pickingCardOf } from '../member/picking-cards'
 import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
@@ -16,6 +16,7 @@ import { draws } from '../promotion/lottery'
 import { promotionUses } from '../promotion/promotions'
 import { luck } from '../tools/luck'
 import { table } from '../tools/table'
+import { issueCards } from './bought-cards'
 import { pastOrders } from './history'
 import { ownMoneyOf, bookPast, earningOf, paidWith, paymentAmount, settleOrder, type Earning } from './order-money'
 
@@ -276,10 +277,7 @@ function giveBack(order: Order, time: number) {
   }
   for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = undefined
   for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = undefined
-  for (const { id, amount } of taken.giftCards) {
-    const card = giftCards.find((card) => card.id === id)
-    if (card) card.balance = toCents(card.balance + amount / 100)
-  }
+  for (const { id, amount } of taken.giftCards) moveGiftCard(id, order.code, amount / 100, time)
   for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = undefined
   const bargain = bargains.find(({ id }) => id === taken.bargainId)
   if (bargain) bargain.orderCode = undefined
@@ -322,6 +320,7 @@ export function payOrder(order: Order) {
   }
   Object.assign(order, { status: order.paidStatus ?? orderStatus.toShip, paidAt: now() })
   joinGroup(order)
+  issueCards(order)
   if (order.status === orderStatus.done) finishOrder(order)
   else settleOrder(order)
 }

@@ -1,12 +1,13 @@
 import { randomInt } from 'node:crypto'
 import { spread, total } from '../../checkout/cents'
-import { goodsNamed, toCents } from '../goods/goods'
+import { goodsNamed } from '../goods/goods'
 import { book } from '../member/accounts'
-import { giftCards } from '../member/gift-cards'
+import { moveGiftCard } from '../member/gift-cards'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, hour, minute, now, timeText } from '../tools/clock'
 import { settingLists } from '../settings/settings'
 import { nextId, table } from '../tools/table'
+import { isCardLine } from './bought-cards'
 import { bookPast, ownMoneyOf, paidFor, paidWith, settleOrder, type OwnMoney } from './order-money'
 import {
   cancelOrder,
@@ -160,7 +161,9 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
 /** What the member can do with a line now. A gift goes along with the goods that it came for. */
 export function returnTypesFor(order: Order, line: OrderLine) {
   const { isGift, num } = returnableOf(order).find((one) => one.line === line)!
-  return isGift || !num ? [] : returnTypesOf(order).map((type) => ({ type, availableReturnProductItemNum: num }))
+  return isGift || isCardLine(line) || !num
+    ? []
+    : returnTypesOf(order).map((type) => ({ type, availableReturnProductItemNum: num }))
 }
 export const canReturn = (order: Order) => order.lines.some((line) => returnTypesFor(order, line).length)
 
@@ -183,6 +186,8 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
     const found = open.find(({ line }) => String(line.id) === String(lineId))
     if (!found) return '商品不存在'
     if (found.isGift) continue
+    // Its password is known by now.
+    if (isCardLine(found.line)) return '电子卡售出后不支持退换'
     // Money alone is given for a line as a whole.
     const num = type === 2 ? found.num : asksFor
     const isTwice = lines.some((line) => line.lineId === found.line.id)
@@ -296,8 +301,7 @@ function payBack(one: ReturnCase) {
     taken.commission -= commission
     taken.wallet -= wallet
     onCards.forEach((amount, place) => {
-      const card = giftCards.find(({ id }) => id === cards[place].id)
-      if (card) card.balance = toCents(card.balance + amount / 100)
+      moveGiftCard(cards[place].id, order.code, amount / 100)
       cards[place].amount -= amount
     })
     if (one.type !== 2) for (const line of one.lines) shelve(order, line)

@@ -1,0 +1,85 @@
+import { html } from 'hono/html'
+import {
+  cardTakings,
+  equityCardOf,
+  equityCards as allEquityCards,
+  giftCards,
+  goodsOf,
+  isCard,
+  isCardOver,
+  isInForce,
+  issueCard,
+  memberName,
+  now,
+  pickingCards,
+  products,
+  takeEquityCard,
+  timeText,
+} from '../world'
+import { giveActions } from './give-actions'
+import type { Section } from './section'
+
+export const boughtCards: Section = {
+  title: '发放礼品卡和提货卡',
+  rows: () =>
+    products.filter(isCard).flatMap((product) =>
+      product.skus.map((sku) => ({
+        id: sku.id,
+        cells: { 卡: product.name, 面值: sku.values.join('') || `¥${sku.price}` },
+        actions: giveActions((holderId) => issueCard(product, sku, { holderId, boundAt: now() })),
+      })),
+    ),
+}
+
+export const issuedCards: Section = {
+  title: '已发放的卡',
+  rows: () =>
+    [
+      ...giftCards.map((card) => ({ card, name: `${card.name} ¥${card.balance}` })),
+      ...pickingCards.map((card) => ({ card, name: `${goodsOf(card.skuId)!.product.name}提货卡` })),
+    ]
+      .filter(({ card }) => !isCardOver(card))
+      .toSorted((a, b) => b.card.createdAt - a.card.createdAt)
+      .map(({ card, name }) => ({
+        id: card.code,
+        cells: {
+          卡: name,
+          卡号: card.code,
+          // A bought card's password is its buyer's alone.
+          会员或卡密: card.holderId
+            ? memberName(card.holderId)
+            : card.orderCode
+              ? html`<span class="quiet">已售出，未绑定</span>`
+              : html`<b>${card.password}</b>`,
+          有效期至: card.endTime ? timeText(card.endTime) : '永久',
+        },
+        actions: { 过期: () => (card.endTime = now()) },
+      })),
+}
+
+export const equityCards: Section = {
+  title: '发放权益卡',
+  rows: () =>
+    allEquityCards.map((card) => ({
+      id: card.id,
+      cells: { 权益卡: card.name },
+      actions: giveActions((memberId) => takeEquityCard(memberId, card)),
+    })),
+}
+
+export const heldEquityCards: Section = {
+  title: '会员的权益卡',
+  rows: () =>
+    cardTakings
+      .filter(isInForce)
+      .toReversed()
+      .map((taking) => ({
+        id: taking.id,
+        cells: {
+          会员: memberName(taking.memberId),
+          权益卡: equityCardOf(taking.cardId)!.name,
+          有效期至: taking.endTime ? timeText(taking.endTime) : '永久',
+        },
+        actions: { 过期: () => (taking.endTime = now()) },
+      })),
+}

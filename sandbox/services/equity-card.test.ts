@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { app } from '../app'
+import { join, member, type Shopper } from '../testing'
+import { day, equityCards, givePoints, moveClock, waysToCard } from '../world'
+
+const own = '/membra-web/frontapi/myequitycard'
+const cashier = '/frontier-trade-web/frontapi/cashier'
+const cardFor = (way: number) => equityCards.find(({ receiveType }) => receiveType === way)!
+
+const idOf = async ({ get }: Shopper) => (await get('/crm-web/frontapi/member/info/get')).data.id as number
+const detail = async ({ get }: Shopper, id: number) => (await get(`${own}/card/get`, { id })).data
+const held = async ({ get }: Shopper) => {
+  const { interestsNum } = (await get('/membra-web/frontapi/mywallet/detail/get')).data
+  const { data, total } = await get(`${own}/card/list`)
+  expect(total).toBe(interestsNum)
+  return data
+}
+
+async function payFor(shopper: Shopper, orderCode: string) {
+  const { data } = await shopper.post(`${cashier}/pay/add`, { orderCode, paymentConfigId: 1, orderAmount: 0.01 })
+  if (!data) return undefined
+  const { searchParams, href } = new URL(data.paymentMessage.od)
+  const body = new URLSearchParams({ ...Object.fromEntries(searchParams), outcome: 'success' }).toString()
+  await app.request(href, { method: 'POST', body, headers: { 'content-type': 'application/x-www-form-urlencoded' } })
+  return data.paymentAmount
+}
+
+test('a card is bought at its own price, once, and prolonged near its end', async () => {
+  const shopper = await join('13700000031')
+  const card = equityCards.find(({ receiveType, term }) => receiveType === waysToCard.bought && term)!
+  const [couponId] = (await detail(shopper, card.id)).coupons.map(({ hermesId }: any) => hermesId)
+  const receive = async () =>
+    (await shopper.post('/hermes-web/frontapi/common/user/coupon/receive', { id: couponId })).code
+  expect(await receive()).not.toBe('0')
+
+  const [first, second, third] = [1, 2, 3].map((at) => `_${at}`)
+  const code = async (end: string) => `${card.no}_${await idOf(shopper)}${end}`
+  expect(await payFor(await member(), await code(first))).toBeUndefined()
+  expect(await payFor(shopper, await code(first))).toBe(card.receiveValue)
+  expect((await shopper.post(`${cashier}/gateway/get`, { orderCode: await code(first) })).data.orderAmount).toBe(0)
+  expect(await payFor(shopper, await code(second))).toBeUndefined()
+  expect(await detail(shopper, card.id)).toMatchObject({ isReceive: 1, canRenew: 0, isEffective: 1 })
+  expect(await receive()).toBe('0')
+  const [{ cardId, realExpirationTime }] = await held(shopper)
+  expect(cardId).toBe(card.id)
+
+  moveClock(card.term! - 2 * day)
+  expect((await detail(shopper, card.id)).canRenew).toBe(1)
+  expect(await payFor(shopper, await code(third))).toBe(card.receiveValue)
+  expect((await held(shopper))[0].realExpirationTime).toBe(realExpirationTime + card.term!)
+  const records = (await shopper.get(`${own}/record/list`)).data
+  expect(records.map(({ price }: any) => price)).toEqual([card.receiveValue, card.receiveValue])
+
+  moveClock(3 * card.term!)
+  expect(await held(shopper)).toEqual([])
+  expect((await shopper.get(`${own}/invalid/list`)).total).toBe(1)
+})
+
+test('a card that is earned waits for its points, and nobody gets a bought one for nothing', async () => {
+  const shopper = await join('13700000032')
+  const take = async (id: number) => (await shopper.post(`${own}/bind/update`, { id })).code
+  const [bought, earned, free] = [waysToCard.bought, waysToCard.byPoints, waysToCard.free].map(cardFor)
+  expect([await take(bought.id), await take(earned.id)]).not.toContain('0')
+  for (const _ of 'twice') expect(await take(free.id)).toBe('0')
+  givePoints(await idOf(shopper), earned.receiveValue!, '活动奖励')
+  const { currentValue } = await detail(shopper, earned.id)
+  expect(currentValue).toBeGreaterThanOrEqual(earned.receiveValue!)
+  expect(await take(earned.id)).toBe('0')
+  expect((await held(shopper)).map(({ cardId }: any) => cardId)).toEqual([earned.id, free.id])
+  const { details } = (await shopper.get(`${own}/center/list`)).data
+  expect(details.list.map(({ id }: any) => id)).not.toContain(free.id)
+})

@@ -1,0 +1,115 @@
+import type { EquityCard } from '@/api/equity-card'
+import type { EquityCardRecord } from '@/api/equity-record'
+import { needsLogin, paged, pageOf, refuse, services } from '../service'
+import {
+  balanceOf,
+  canRenew,
+  couponOffers,
+  equityCardOf,
+  equityCards,
+  heldCard,
+  heldCards,
+  isInForce,
+  spendingOf,
+  takeEquityCard,
+  takingsOf,
+  waysToCard,
+  type CardTaking,
+  type EquityCard as Card,
+  type Member,
+} from '../world'
+import { couponRow } from './coupon'
+
+/** What the member has reached of that from which on a card can be had. */
+function reachedFor({ receiveType }: Card, { id }: Member) {
+  if (receiveType === waysToCard.bySpending) return spendingOf(id)
+  return receiveType === waysToCard.byPoints ? balanceOf(id, 'points') : undefined
+}
+
+const faceOf = ({ id, no, name, picture, receiveType, receiveValue, interests }: Card): EquityCard => ({
+  id,
+  no,
+  name,
+  backgroundUrl: picture,
+  receiveType,
+  receiveValue,
+  interests,
+})
+
+const ownCard = (taking: CardTaking): EquityCard => ({
+  ...faceOf(equityCardOf(taking.cardId)!),
+  id: taking.id,
+  cardId: taking.cardId,
+  realExpirationTime: taking.endTime,
+})
+
+function cardDetail(card: Card, member: Member): EquityCard {
+  const held = heldCard(member.id, card.id)
+  const offers = couponOffers.filter(({ equityCardId }) => equityCardId === card.id)
+  return {
+    ...faceOf(card),
+    currentValue: reachedFor(card, member),
+    expirationTime: held?.endTime,
+    expirationTimeLong: card.term,
+    isEffective: Number(!held || isInForce(held)),
+    isReceive: Number(!!held),
+    canRenew: Number(!!held && canRenew(card, held)),
+    information: card.information,
+    coupons: offers.map((offer) => couponRow(offer, member)),
+  }
+}
+
+function knownCard(id: unknown) {
+  const card = equityCardOf(id)
+  if (!card) throw refuse('权益卡不存在或已下架')
+  return card
+}
+
+/** What can't be had a second time isn't offered again. */
+const isOffered = (card: Card, { id }: Member) => {
+  const held = heldCard(id, card.id)
+  return !held || canRenew(card, held)
+}
+
+export default services({
+  'GET /membra-web/frontapi/myequitycard/card/list': needsLogin(({ query, member }) =>
+    paged(heldCards(member.id).filter(isInForce), query, ownCard),
+  ),
+  'GET /membra-web/frontapi/myequitycard/invalid/list': needsLogin(({ query, member }) =>
+    paged(
+      heldCards(member.id).filter((taking) => !isInForce(taking)),
+      query,
+      ownCard,
+    ),
+  ),
+  'GET /membra-web/frontapi/myequitycard/card/get': needsLogin(({ query, member }) =>
+    cardDetail(knownCard(query.id), member),
+  ),
+  'POST /membra-web/frontapi/myequitycard/bind/update': needsLogin(({ body, member }) => {
+    const card = knownCard(body.id)
+    if (card.receiveType === waysToCard.bought) throw refuse('请先开通该权益卡')
+    // The second of two taps.
+    if (heldCard(member.id, card.id)) return
+    if ((reachedFor(card, member) ?? 0) < (card.receiveValue ?? 0)) throw refuse('还未达到领取条件')
+    takeEquityCard(member.id, card)
+  }),
+
+  'GET /membra-web/frontapi/myequitycard/center/list': needsLogin(({ query, member }) => {
+    const { rows, total } = pageOf(
+      equityCards.filter((card) => isOffered(card, member)),
+      query,
+    )
+    const list = rows.map((card) => ({ ...faceOf(card), expirationTime: card.term }))
+    return {
+      details: { list, total },
+      orderMoney: spendingOf(member.id),
+      totalPoint: balanceOf(member.id, 'points'),
+    }
+  }),
+  'GET /membra-web/frontapi/myequitycard/record/list': needsLogin(({ query, member }) =>
+    paged(takingsOf(member.id), query, ({ cardId, price, time }): EquityCardRecord => {
+      const { name, term } = equityCardOf(cardId)!
+      return { name, expirationTime: term, price: price / 100, bindTime: time }
+    }),
+  ),
+})

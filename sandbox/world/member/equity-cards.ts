@@ -1,0 +1,143 @@
+import { emojiPicture, posterPicture, type PosterLook } from '../../pictures/addresses'
+import { day, now } from '../tools/clock'
+import { nextId, table } from '../tools/table'
+
+export const waysToCard = { free: 1, bought: 2, bySpending: 3, byPoints: 4 } as const
+
+/** A card with privileges that members can have. */
+export interface EquityCard {
+  id: number
+  /** Without a "_", which joins the pieces of a purchase's code. */
+  no: string
+  name: string
+  picture: string
+  receiveType: (typeof waysToCard)[keyof typeof waysToCard]
+  /** What it costs, or from which spending or points on it can be had: yuan or points. */
+  receiveValue?: number
+  /** In ms; nothing: for ever. */
+  term?: number
+  interests: { name: string; picUrl: string; information: string }[]
+  /** Markup. */
+  information: string
+}
+
+const interest = (emoji: string, name: string, information: string) => ({
+  name,
+  picUrl: emojiPicture(emoji),
+  information,
+})
+const interests = {
+  coupons: interest('🎫', '专享券', '持卡期间可领取本卡的专享优惠券，在下方“权益券”中领取。'),
+  freight: interest('🚚', '免运费券', '持卡期间可领取运费券，下单时抵扣运费。'),
+  birthday: interest('🎂', '生日礼', '生日当月下单，随包裹赠送一份小礼物。'),
+  service: interest('🎧', '优先客服', '联系在线客服时优先接入，无需排队。'),
+  pickup: interest('📦', '上门取件', '退换货时，快递员免费上门取件。'),
+  refund: interest('⚡', '极速退款', '退货寄出后即可收到退款，无需等待验收。'),
+  trial: interest('🧪', '新品试用', '优先获得新品试用名额，试用后写下您的感受。'),
+  events: interest('🎪', '会员活动', '受邀参加线下会员活动，可带一位朋友。'),
+  early: interest('⏰', '提前购', '大促商品提前一小时开抢。'),
+  advisor: interest('🤝', '专属顾问', '一对一购物顾问，帮您挑选和比价。'),
+}
+const basic = [interests.coupons, interests.birthday]
+const good = [...basic, interests.freight, interests.service, interests.pickup]
+
+const rules = (...lines: string[]) => lines.map((line, at) => `<p>${at + 1}. ${line}</p>`).join('')
+const common = ['权益自领取或开通之时起生效，仅限本人使用。', '权益券领取后，有效期以券面为准。']
+
+const card = (
+  id: number,
+  name: string,
+  look: PosterLook,
+  emoji: string,
+  own: Pick<EquityCard, 'receiveType' | 'interests'> & Partial<EquityCard>,
+): EquityCard => ({
+  id,
+  no: `8801${String(id).padStart(8, '0')}`,
+  name,
+  picture: posterPicture({ title: '', emojis: [emoji], look, scene: 'hills', width: 702, height: 380 }),
+  information: rules(...common),
+  ...own,
+})
+
+export const equityCards: EquityCard[] = [
+  card(1, '见面权益卡', 'green', '🌱', { receiveType: waysToCard.free, term: 30 * day, interests: basic }),
+  card(2, '省钱月卡', 'orange', '💰', {
+    receiveType: waysToCard.bought,
+    receiveValue: 9.9,
+    term: 30 * day,
+    interests: good,
+    information: rules(...common, '到期前7天可以续费，续费后有效期顺延30天。', '开通后不支持退款，请按需购买。'),
+  }),
+  card(3, '悦享终身卡', 'night', '👑', {
+    receiveType: waysToCard.bought,
+    receiveValue: 299,
+    interests: Object.values(interests),
+    information: rules(...common, '一次开通，永久有效。', '开通后不支持退款，请按需购买。'),
+  }),
+  card(4, '消费达人卡', 'purple', '🛍️', {
+    receiveType: waysToCard.bySpending,
+    receiveValue: 500,
+    term: 180 * day,
+    interests: [...good, interests.refund],
+    information: rules(...common, '累计消费以已完成的订单为准，退款的部分不计入。'),
+  }),
+  card(5, '积分达人卡', 'blue', '🏅', {
+    receiveType: waysToCard.byPoints,
+    receiveValue: 100_000,
+    term: 365 * day,
+    interests: [...good, interests.trial, interests.events],
+    information: rules(...common, '积分达到即可领取，领取不扣减积分。'),
+  }),
+]
+
+export const equityCardOf = (id: unknown) => equityCards.find((card) => card.id === Number(id))
+
+/** Each time that a member got a card or prolonged it. The latest says until when the card is theirs. */
+export interface CardTaking {
+  id: number
+  memberId: number
+  cardId: number
+  /** In cents. */
+  price: number
+  time: number
+  endTime?: number
+  /** Of its purchase: a payment counts once. */
+  orderCode?: string
+}
+
+export const cardTakings = table<CardTaking>(
+  'card-takings',
+  () => {
+    const taking = (id: number, cardId: number, price: number, time: number): CardTaking => {
+      const { term } = equityCardOf(cardId)!
+      return { id, memberId: 10001, cardId, price, time, endTime: term && time + term }
+    }
+    return [taking(1, 1, 0, now() - 80 * day), taking(2, 2, 990, now() - 25 * day)]
+  },
+  { isKept: true },
+)
+
+/** The latest first. */
+export const takingsOf = (memberId: number) =>
+  cardTakings.filter((taking) => taking.memberId === memberId).toSorted((a, b) => b.time - a.time || b.id - a.id)
+
+/** As each of the member's cards stands now. */
+export function heldCards(memberId: number) {
+  const latest = new Map<number, CardTaking>()
+  for (const taking of takingsOf(memberId).toReversed()) latest.set(taking.cardId, taking)
+  return [...latest.values()].toReversed()
+}
+export const heldCard = (memberId: number, cardId: number) =>
+  heldCards(memberId).find((taking) => taking.cardId === cardId)
+export const isInForce = ({ endTime = Infinity }: CardTaking) => endTime > now()
+
+/** Only near its end, so that nobody pays twice for one wish. */
+export function canRenew({ receiveType, term }: EquityCard, { endTime }: CardTaking) {
+  return receiveType === waysToCard.bought && !!term && !!endTime && endTime - now() < term / 4
+}
+
+export function takeEquityCard(memberId: number, { id: cardId, term }: EquityCard, price = 0, orderCode?: string) {
+  const from = Math.max(now(), heldCard(memberId, cardId)?.endTime ?? 0)
+  const endTime = term && from + term
+  cardTakings.push({ id: nextId(cardTakings), memberId, cardId, price, time: now(), endTime, orderCode })
+}

@@ -1,0 +1,34 @@
+import { goodsOf, type Product, type Sku } from '../goods/goods'
+import { day, now } from '../tools/clock'
+import type { CardCode } from '../member/card-codes'
+import { addGiftCard, giftCards } from '../member/gift-cards'
+import { addPickingCard, pickingCards } from '../member/picking-cards'
+import type { Order, OrderLine } from './orders'
+
+/** The kinds of goods that are a number and a password, and never sent. */
+const giftCard = 33
+const pickingCard = 34
+export const isCard = ({ kind }: Pick<Product, 'kind'>) => kind === giftCard || kind === pickingCard
+
+const kindOfLine = ({ productId }: Pick<OrderLine, 'productId'>) => goodsOf(productId)?.product.kind
+export const isCardLine = (line: Pick<OrderLine, 'productId'>) => isCard({ kind: kindOfLine(line) })
+
+/** Cards are bought apart from all other goods, so that an order has one kind of them at most. */
+export const cardKindOf = ({ paidAt, lines: [line] }: Order) =>
+  paidAt && isCardLine(line) ? kindOfLine(line) : undefined
+
+export function issueCard({ name, cardFor }: Product, { price }: Sku, own: Partial<CardCode> = {}) {
+  const endTime = now() + 3 * 365 * day
+  return cardFor ? addPickingCard(cardFor, { endTime, ...own }) : addGiftCard(name, price, { endTime, ...own })
+}
+
+/** What a paid order has brought. */
+export function issueCards({ code: orderCode, lines }: Order) {
+  for (const { skuId, num } of lines.filter(isCardLine)) {
+    const { product, sku } = goodsOf(skuId)!
+    for (let place = 0; place < num; place++) issueCard(product, sku!, { orderCode })
+  }
+}
+
+export const boughtGiftCards = (order: Order) => giftCards.filter(({ orderCode }) => orderCode === order.code)
+export const boughtPickingCards = (order: Order) => pickingCards.filter(({ orderCode }) => orderCode === order.code)

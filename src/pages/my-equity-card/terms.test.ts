@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { serverNow } from '@/utils/server-clock'
+import { daysOf, expiryOf, progressOf } from './terms'
+
+const card = { id: 1, name: '', backgroundUrl: '', receiveType: 3 }
+
+test.each([
+  [100, 30, { percentage: 30, missing: 70, isReached: false }],
+  [100, 99.99, { missing: 0.01, isReached: false }],
+  [200, 250, { percentage: 100, capped: 200, isReached: true }],
+  ['100', '120', { percentage: 100, capped: 100, reached: 120, isReached: true }],
+])('a card from %s on, with %s reached', (receiveValue, reached, expected) => {
+  expect(progressOf({ ...card, receiveValue: receiveValue as number }, reached)).toMatchObject(expected)
+})
+
+test('a term is told in days, and counts from now until the card has a date', () => {
+  expect([45.5 * 86_400_000, 0, undefined].map(daysOf)).toEqual(['45.5天', undefined, undefined])
+  const expirationTime = Date.UTC(2027, 0, 31)
+  expect(expiryOf({ ...card, expirationTime, expirationTimeLong: 1000 })).toBe(expirationTime)
+  expect(expiryOf({ ...card, expirationTimeLong: 86_400_000 })! - serverNow()).toBeGreaterThan(86_390_000)
+  expect(expiryOf(card)).toBeUndefined()
+})

@@ -1,0 +1,38 @@
+import type { EquityCard } from '@/api/equity-card'
+import { serverNow } from '@/utils/server-clock'
+import { formatTime } from '@/utils/server-time'
+
+export const isBought = ({ receiveType }: EquityCard) => Number(receiveType) === 2
+const byPoints = 4
+/** Once the member has spent, or collected, as much as it says. */
+export const isEarned = ({ receiveType }: EquityCard) => [3, byPoints].includes(Number(receiveType))
+
+const day = 24 * 60 * 60 * 1000
+export const daysOf = (ms?: number | string) => (Number(ms) ? `${Number(ms) / day}天` : undefined)
+
+export const dateOf = (time?: number) => time && formatTime(Number(time), 'YYYY年MM月DD日')
+
+/** A value with fewer digits than a moment is a length of time from now on. */
+export function expiryOf({ expirationTime, expirationTimeLong }: EquityCard) {
+  const value = Number(expirationTime || expirationTimeLong)
+  if (!value) return undefined
+  return value < 1e12 ? serverNow() + value : value
+}
+
+/** How far the member has come towards a card. */
+export function progressOf(card: EquityCard, value: number | string = 0) {
+  const [least, reached] = [Number(card.receiveValue), Number(value)]
+  const missing = Math.round((least - reached) * 100) / 100
+  const isReached = missing <= 0
+  const figure = byPoints === Number(card.receiveType) ? '积分' : '元'
+  return {
+    isReached,
+    percentage: isReached ? 100 : (reached / least) * 100,
+    capped: Math.min(reached, least),
+    least,
+    reached,
+    missing,
+    /** "还需消费", the figure, "元" */
+    words: [figure === '元' ? '还需消费' : '还需', figure] as const,
+  }
+}

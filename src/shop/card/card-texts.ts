@@ -1,0 +1,18 @@
+import { formatTime } from '@/utils/server-time'
+
+export interface CardTerms {
+  createTime?: number
+  bindTime?: number
+  /** Nothing: never. */
+  expiredTime?: number
+}
+
+/** How long a card is good for. */
+export function validityOf({ createTime, bindTime, expiredTime }: CardTerms, label = '有效期') {
+  if (!expiredTime) return '永久有效'
+  const [from, until] = [createTime || bindTime, expiredTime].map((time) => formatTime(time, 'YYYY/MM/DD'))
+  return `${label}${from}-${until}`
+}
+
+/** What lies over a card that is of no use any more, by its `status`. */
+export const stampOf = (status = 0, used: string) => ({ 2: used, 3: '已过期' })[status]

@@ -1,0 +1,47 @@
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+const own = '/membra-web/frontapi'
+
+test('a bought gift card is bound by its password, and only once it is asked for', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page)
+  const orderCode = await page.evaluate(async () => {
+    const { minRequest } = (window as any).$utils
+    const checkout = '/frontier-trade-web/frontapi/checkout'
+    const goods = { businessType: 10, mpList: [{ storeMpId: 2203010301, num: 2 }] }
+    const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, goods)).data
+    return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
+  })
+  await page.request.post(`/sandbox/orders/${orderCode}/付款`)
+
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+  await page.getByRole('button', { name: '获取卡密' }).tap()
+  const codes = page.locator('[data-page=MyCamiList]')
+  const toBind = codes.getByRole('button', { name: '绑定到当前账号' })
+  await expect(toBind).toHaveCount(2)
+  await toBind.first().tap()
+  await page.getByRole('button', { name: '确认绑定' }).tap()
+  await expect(toBind).toHaveCount(1)
+  await expect(codes.getByText('已绑定')).toBeVisible()
+  const headers = { cookie: `ut=${ut}` }
+  const { data } = await (await page.request.get(`${own}/mycami/gift/list`, { params: { orderCode }, headers })).json()
+
+  await page.goto('/#/my-gift-card/index')
+  const cards = page.locator('[data-page=MyGiftCardIndex]')
+  await expect(cards.getByText('可用礼品卡(1)', { exact: true })).toBeVisible()
+  await cards.getByText('去绑卡').tap()
+  const form = page.locator('[data-page=MyGiftCardBind]')
+  const find = form.getByRole('button', { name: '绑定礼品卡' })
+  await expect(find).toBeDisabled()
+  await form.getByRole('textbox').fill(data[0].cardPwd)
+  await find.tap()
+  await expect(page.getByText('该卡已被绑定')).toBeVisible()
+  await page.getByRole('button', { name: '知道了' }).tap()
+  await form.getByRole('textbox').fill(data[1].cardPwd)
+  await find.tap()
+  await page.getByRole('button', { name: '确定绑定' }).tap()
+  await expect(cards.getByText('可用礼品卡(2)', { exact: true })).toBeVisible()
+  await expect(cards.getByText('200.00', { exact: true })).toBeVisible()
+  expect((await pagesOf(page)).filter((name) => name === 'MyGiftCardIndex')).toHaveLength(1)
+  expect(await sandbox.requests(`${own}/mygiftcard/bind/add`)).toHaveLength(1)
+})
