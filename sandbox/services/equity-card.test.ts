@@ -11,9 +11,9 @@ const idOf = async ({ get }: Shopper) => (await get('/crm-web/frontapi/member/in
 const detail = async ({ get }: Shopper, id: number) => (await get(`${own}/card/get`, { id })).data
 const held = async ({ get }: Shopper) => {
   const { interestsNum } = (await get('/membra-web/frontapi/mywallet/detail/get')).data
-  const { data, total } = await get(`${own}/card/list`)
-  expect(total).toBe(interestsNum)
-  return data
+  const reply = await get(`${own}/card/list`)
+  expect(reply).toHaveProperty('total', interestsNum)
+  return reply.data
 }
 
 async function payFor(shopper: Shopper, orderCode: string) {
@@ -53,7 +53,7 @@ test('a card is bought at its own price, once, and prolonged near its end', asyn
 
   moveClock(3 * card.term!)
   expect(await held(shopper)).toEqual([])
-  expect((await shopper.get(`${own}/invalid/list`)).total).toBe(1)
+  expect((await shopper.get(`${own}/invalid/list`)).data).toHaveLength(1)
 })
 
 test('a card that is earned waits for its points, and nobody gets a bought one for nothing', async () => {

@@ -98,7 +98,7 @@ function gateway({ orderCode }: Call['body'], member: Member): PayGateway {
     payGatewayList: channels,
     // Nothing due: the cashier leads on to the result.
     orderAmount: due / 100,
-    countDownEndTimeStr: until && timeText(until),
+    countDownEndTimeStr: until ? timeText(until) : undefined,
   }
 }
 

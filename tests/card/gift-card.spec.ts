@@ -1,19 +1,12 @@
 import { expect, openHome, pagesOf, test } from '../shopper'
+import { buyCard } from './buy-card'
 
 const own = '/membra-web/frontapi'
 
 test('a bought gift card is bound by its password, and only once it is asked for', async ({ page, sandbox }) => {
   await openHome(page)
   const ut = await sandbox.logIn(page)
-  const orderCode = await page.evaluate(async () => {
-    const { minRequest } = (window as any).$utils
-    const checkout = '/frontier-trade-web/frontapi/checkout'
-    const goods = { businessType: 10, mpList: [{ storeMpId: 2203010301, num: 2 }] }
-    const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, goods)).data
-    return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
-  })
-  await page.request.post(`/sandbox/orders/${orderCode}/付款`)
-
+  const orderCode = await buyCard(page, '电子礼品卡', 2)
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '获取卡密' }).tap()
   const codes = page.locator('[data-page=MyCamiList]')

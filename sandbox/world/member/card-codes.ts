@@ -25,4 +25,7 @@ export const newCardCode = () => ({
   createdAt: now(),
 })
 
+/** Of the demo member's own cards. */
+export const heldSince = (boundAt: number) => ({ holderId: 10001, createdAt: boundAt, boundAt })
+
 export const isCardOver = ({ endTime = Infinity }: Pick<CardCode, 'endTime'>) => endTime <= now()

@@ -1,7 +1,7 @@
 import { toCents } from '../goods/goods'
 import { day, now, timeText } from '../tools/clock'
 import { nextId, table } from '../tools/table'
-import { isCardOver, newCardCode, type CardCode } from './card-codes'
+import { heldSince, isCardOver, newCardCode, type CardCode } from './card-codes'
 
 /** Pays any order until it is empty. */
 export interface GiftCard extends CardCode {
@@ -23,7 +23,6 @@ const card = (id: number, name: string, faceValue: number, own: Partial<GiftCard
   ...own,
 })
 
-const held = (boundAt: number) => ({ holderId: 10001, createdAt: boundAt, boundAt })
 /** For an order that the member has deleted since. */
 const spending = (time: number) => ({
   orderCode: `${timeText(time).slice(2).replace(/\D/g, '')}000`,
@@ -36,13 +35,13 @@ export const giftCards = table<GiftCard>(
   'gift-cards',
   () => [
     card(1, 'Lumeno礼品卡', 100, {
-      ...held(now() - 20 * day),
+      ...heldSince(now() - 20 * day),
       balance: 63.4,
       movements: [spending(now() - 12 * day)],
     }),
-    card(2, '中秋礼品卡', 50, { ...held(now() - 5 * day), endTime: now() + 300 * day }),
+    card(2, '中秋礼品卡', 50, { ...heldSince(now() - 5 * day), endTime: now() + 300 * day }),
     card(3, '生日礼品卡', 200),
-    card(4, '新年礼品卡', 30, { ...held(now() - 400 * day), endTime: now() - 35 * day }),
+    card(4, '新年礼品卡', 30, { ...heldSince(now() - 400 * day), endTime: now() - 35 * day }),
   ],
   { isKept: true },
 )

@@ -1,7 +1,7 @@
 import { goodsNamed } from '../goods/goods'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
-import { isCardOver, newCardCode, type CardCode } from './card-codes'
+import { heldSince, isCardOver, newCardCode, type CardCode } from './card-codes'
 
 /** Stands for one piece of a product. */
 export interface PickingCard extends CardCode {
@@ -19,9 +19,9 @@ const card = (goods: string, own: Partial<PickingCard> = {}): PickingCard => ({
 export const pickingCards = table<PickingCard>(
   'picking-cards',
   () => [
-    card('黄油曲奇礼盒', { code: '60010001', holderId: 10001, boundAt: now() - 3 * day }),
+    card('黄油曲奇礼盒', { code: '60010001', ...heldSince(now() - 3 * day) }),
     card('五常稻花香大米'),
-    card('卡罗拉红玫瑰', { holderId: 10001, boundAt: now() - 250 * day, endTime: now() - 10 * day }),
+    card('卡罗拉红玫瑰', { ...heldSince(now() - 250 * day), endTime: now() - 10 * day }),
   ],
   { isKept: true },
 )

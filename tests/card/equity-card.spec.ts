@@ -1,0 +1,38 @@
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+test('an equity card is bought, and then it is there with its coupons and can’t be bought again', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/my-equity-card/center')
+  const centre = page.locator('[data-page=MyEquityCardCenter]')
+  const offer = centre.locator('article', { hasText: '悦享终身卡' })
+  await offer.getByText('悦享终身卡').tap()
+  await offer.getByText('卡详情').tap()
+  const card = page.locator('[data-page=MyEquityCardDetail]')
+  const buy = card.getByRole('button', { name: '立即开通' })
+  await buy.tap()
+
+  const cashier = page.locator('[data-page=OrderConfirmCashier]')
+  await expect(cashier.getByRole('button', { name: '微信支付 ¥299.00' })).toBeVisible()
+  await page.goBack()
+  await page.getByRole('button', { name: '确认离开' }).tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyEquityCardDetail')
+  await buy.tap()
+  await cashier.getByRole('button', { name: '微信支付 ¥299.00' }).tap()
+  await page.getByRole('button', { name: '支付成功' }).tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmPaySuccess')
+  await page.goBack()
+  await expect(card.getByText('永久有效', { exact: true })).toBeVisible()
+  await expect(buy).toBeHidden()
+  await card.getByRole('button', { name: '立即领取' }).first().tap()
+  await expect(card.getByRole('button', { name: '已领取' })).toBeVisible()
+
+  await page.goBack()
+  await expect(centre.getByText('消费达人卡')).toBeVisible()
+  await expect(offer).toBeHidden()
+  await centre.getByText('领卡记录').tap()
+  await expect(page.locator('[data-page=MyEquityCardRecord]').getByText('支付金额 299元')).toBeVisible()
+})

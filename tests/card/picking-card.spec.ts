@@ -1,0 +1,25 @@
+import { expect, openHome, pagesOf, test } from '../shopper'
+import { buyCard } from './buy-card'
+
+test('a picking card is exchanged for its goods, and then no longer offered', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  const orderCode = await buyCard(page, '黄油曲奇提货卡')
+  await page.goto(`/#/my-cami/list?orderCode=${orderCode}&isPicking=1`)
+  await page.getByRole('button', { name: '绑定到当前账号' }).tap()
+  await page.getByRole('button', { name: '确认绑定' }).tap()
+  await expect(page.getByText('已绑定')).toBeVisible()
+
+  await page.goto('/#/my-picking-card/index')
+  const cards = page.locator('[data-page=MyPickingCardIndex]')
+  await cards.getByRole('button', { name: '提货' }).tap()
+  const checkout = page.locator('[data-page=OrderConfirm]')
+  await expect(checkout.getByText('黄油曲奇礼盒')).toBeVisible()
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmPaySuccess')
+  await page.goBack()
+  await expect(cards.getByText('可用提货卡(0)', { exact: true })).toBeVisible()
+  await cards.getByText('不可用提货卡(1)').tap()
+  await expect(cards.getByText('黄油曲奇礼盒')).toBeVisible()
+  await expect(cards.getByRole('button', { name: '提货' })).toHaveCount(0)
+})
