@@ -14,6 +14,9 @@ type Details = () => Promise<unknown>
 /** What the data blocks of a page showed before it was fetched again, by module. */
 export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
 
+/** Asks for the page again, which keeps in sight what it shows. */
+export const reloadPage: InjectionKey<() => unknown> = Symbol('reloadPage')
+
 /**
  * The rows of a data block: page 1 at once, then as many as `growWithPage` or `growSideways` ask for. A refetched page
  * makes its data blocks anew; the old rows stay in sight until the new ones have come.

@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { reloadPage } from '@/shop/block/rows'
 import { heedServerClock } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 import exampleTemplateCountDown from './exampleTemplateCountDown.vue'
@@ -56,4 +57,20 @@ test('a phone that is ten minutes fast shows the shop’s time', () => {
   expect(text(show(['', formatTime(now + 300_000)]))).toBe('距开抢结束00:05:00')
   vi.setSystemTime(now)
   heedServerClock({ date: new Date(now).toUTCString() })
+})
+
+test('when it ends, its page is asked for again, until another end stands there', async () => {
+  vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
+  const reload = vi.fn()
+  const props = (end: string) => ({ templateVariable: { timeRange: ['', end], copywriting: '秒杀' } })
+  const provide = { [reloadPage as symbol]: reload }
+  const block = mount(exampleTemplateCountDown, { props: props(inSeconds(5)), global: { provide } })
+  await pass(4)
+  expect(reload).not.toHaveBeenCalled()
+  await pass(4)
+  expect(reload.mock.calls.length).toBeGreaterThan(1)
+  await block.setProps(props(inSeconds(600)))
+  reload.mockClear()
+  await pass(300)
+  expect(reload).not.toHaveBeenCalled()
 })
