@@ -1,4 +1,4 @@
-import { Capacitor } from '@capacitor/core'
+import { Capacitor } from './shell'
 
 /** The phone's own back key; when the handler answers false, the app closes. */
 export async function onBackKey(handler: () => boolean): Promise<void> {

@@ -1,4 +1,4 @@
-import { Capacitor, CapacitorCookies } from '@capacitor/core'
+import { Capacitor } from './shell'
 
 const written = new Set<string>()
 
@@ -23,6 +23,7 @@ export function putCookies(url: string, text: string): void {
 }
 
 export function clearCookies(): void {
-  if (Capacitor.isNativePlatform()) return void CapacitorCookies.clearAllCookies()
+  if (Capacitor.isNativePlatform())
+    return void import('@capacitor/core').then(({ CapacitorCookies }) => CapacitorCookies.clearAllCookies())
   for (const pair of document.cookie.split('; ')) expire(pair.split('=')[0]!)
 }

@@ -1,7 +1,7 @@
-import { Capacitor, CapacitorHttp } from '@capacitor/core'
 import { putCookies } from './cookies'
 import { takeEarlyAnswer } from './early-answers'
 import { PhoneError } from './failure'
+import { Capacitor } from './shell'
 
 export interface HttpRequest {
   url: string
@@ -78,6 +78,7 @@ async function sendFromBrowser({ url, method, header, data, timeout }: Prepared)
 /** Not by the web view, which would refuse another host's answers and hide their cookies. */
 async function sendFromPhone({ url, method, header, data, timeout }: Prepared): Promise<HttpReply> {
   try {
+    const { CapacitorHttp } = await import('@capacitor/core')
     const reply = await CapacitorHttp.request({
       url,
       method,

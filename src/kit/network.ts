@@ -1,4 +1,4 @@
-import { Capacitor } from '@capacitor/core'
+import { Capacitor } from './shell'
 
 export interface NetworkChange {
   isConnected: boolean

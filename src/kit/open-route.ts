@@ -1,5 +1,5 @@
-import { Capacitor } from '@capacitor/core'
 import { showSystemModal } from './feedback'
+import { Capacitor } from './shell'
 
 interface RouteTarget {
   latitude: number

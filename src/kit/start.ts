@@ -1,7 +1,7 @@
-import { Capacitor } from '@capacitor/core'
 import { watch } from 'vue'
 import { router } from './pages'
 import { askForPrivacy, isPrivacyAccepted } from './privacy'
+import { Capacitor } from './shell'
 import { restoreStorage } from './storage'
 import { readPhone } from './system'
 

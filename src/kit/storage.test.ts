@@ -3,10 +3,7 @@ import { restoreStorage, storage } from './storage'
 
 const { copies } = vi.hoisted(() => ({ copies: new Map<string, string>() }))
 
-vi.mock('@capacitor/core', () => ({
-  Capacitor: { isNativePlatform: () => true },
-  CapacitorCookies: { clearAllCookies: () => {} },
-}))
+vi.mock('./shell', () => ({ Capacitor: { isNativePlatform: () => true } }))
 vi.mock('@capacitor/preferences', () => ({
   Preferences: {
     keys: async () => ({ keys: [...copies.keys()] }),

@@ -1,5 +1,5 @@
-import { Capacitor } from '@capacitor/core'
 import { clearCookies } from './cookies'
+import { Capacitor } from './shell'
 
 /** Entries of the platform layer itself: the app neither lists nor clears them. */
 const ownPrefix = 'kit.'

@@ -1,5 +1,5 @@
-import { Capacitor } from '@capacitor/core'
 import { shallowReactive } from 'vue'
+import { Capacitor } from './shell'
 import { storage } from './storage'
 
 export interface SystemInfo {
