@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test'
+import { expect, openHome, queryOf, test } from '../shopper'
+
+/** What the retailer's staff says to the member's application. */
+async function judge(page: Page, answer: string) {
+  const id = await page.evaluate(async () => {
+    const { data } = await (window as any).$utils.minRequest.get('/hermes-web/frontapi/mine/captain/get')
+    return data.captainInfo.id
+  })
+  await page.request.post(`/sandbox/captains/${id}/${encodeURIComponent(answer)}`)
+}
+
+test('who wants to lead the neighbours applies, corrects what was refused, and gets the tools', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/community-groupon/mine')
+  const mine = page.locator('[data-page=CommunityGrouponMine]')
+  const form = page.locator('[data-page=MyCaptainApply]')
+  const own = page.locator('[data-page=CommunityGrouponMyApply]')
+
+  await mine.getByRole('button', { name: '申请成为团长' }).tap()
+  await form.getByPlaceholder('请输入姓名').fill('小桃')
+  await form.getByText('是', { exact: true }).tap()
+  await form.getByRole('button', { name: '下一步' }).tap()
+  await form.getByPlaceholder('请输入自提点名称').fill('桃源里自提点')
+  await form.getByRole('button', { name: '定位' }).tap()
+  await page.locator('[data-page=PositionLocation]').getByText('浦东新区').first().tap()
+  await expect(form.getByText('上海市 上海市 浦东新区')).toBeVisible()
+  await form.getByRole('checkbox').tap()
+  await form.getByRole('button', { name: '提交申请' }).tap()
+  await form.getByText('查看我的申请').tap()
+  await expect(own.getByText('审核中，请稍等')).toBeVisible()
+
+  await judge(page, '不通过')
+  await page.goBack()
+  await mine.getByRole('button', { name: '我的团长申请' }).tap()
+  await expect(own.getByText('很遗憾，审核未通过')).toBeVisible()
+  await own.getByRole('button', { name: '修改申请信息' }).tap()
+  await form.getByPlaceholder('请输入自提点名称').fill('桃源里2号自提点')
+  await form.getByRole('button', { name: '提交修改申请' }).tap()
+  await form.getByText('查看我的申请').tap()
+  await expect(own.getByText('桃源里2号自提点')).toBeVisible()
+
+  await judge(page, '通过')
+  await page.goBack()
+  await expect(mine.getByText('自提点管理')).toBeVisible()
+  await mine.getByRole('button', { name: '团长信息' }).tap()
+  await expect(own.getByRole('button', { name: '团长清退' })).toBeVisible()
+})
+
+test('a captain’s link invites once, and leads on with the group that it counts for', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13900000000')
+  const [first, second] = await page.evaluate(async () => {
+    const { minRequest } = (window as any).$utils
+    const share = async (hermesId: number) => {
+      const bizValue = JSON.stringify({ hermesId, isCreateGroup: true })
+      return (await minRequest.post('/social-web/frontapi/common/share/code/add', { type: 52, bizValue })).data
+        .shareCode
+    }
+    return [await share(2900001), await share(2900002)]
+  })
+  await sandbox.logIn(page)
+  const invitation = page.getByRole('dialog').filter({ hasText: '给您推荐的社区团购精选活动' })
+
+  await page.goto('about:blank')
+  await page.goto(`/?shareCode=${first}`)
+  await expect(invitation.getByText('请先选择自提点')).toBeVisible()
+  await page.goBack()
+  await expect(invitation).toBeHidden()
+
+  await page.goto('about:blank')
+  await page.goto(`/?shareCode=${second}`)
+  await expect(invitation.getByText('更多宝贝')).toBeVisible()
+  await invitation.getByRole('button', { name: '去看看' }).tap()
+  await expect(page.locator('[data-page=CommunityGrouponDetail]')).toBeVisible()
+  expect(await queryOf(page)).toEqual({
+    hermesId: '2900002',
+    hermesOrderCode: expect.any(String),
+    from: 'share',
+    userId: '10002',
+  })
+})
