@@ -98,7 +98,7 @@ test('the level page counts what the other pages show', async () => {
   const level = (await demo.post('/agent-web/agent/levelInfo')).data
   const all = await customers(demo)
   const own = await customers(demo, { filters: { type: [8, 9], customerLevel: 1 } })
-  expect(level).toMatchObject({ level: 2, levelName: '中级分销员', totalInviteCount: all.total, buyProduct: false })
+  expect(level).toMatchObject({ level: 2, levelName: '银牌', totalInviteCount: all.total, buyProduct: false })
   const counted: { levelName: string; value: number }[] = JSON.parse(level.inviteLevelCount)
   const shown = counted.map(({ levelName }) =>
     own.data.filter((row: DistributionCustomer) => row.levelName === levelName),

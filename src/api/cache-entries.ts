@@ -1,5 +1,6 @@
 import type { Query } from '@/kit/pages'
 import type { OrderConfirmParams, PickupAddress, Sharer } from './checkout'
+import type { CommissionOrderDetail } from './distribution'
 import type { LoginApiInfo } from './login-info'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
@@ -63,6 +64,8 @@ declare module '@/utils/min-cache' {
     pickupAddressList: { pickupAddress?: PickupAddress; pickupAddressList: PickupAddress[] }
     /** The checkout's query while a pay password is set. */
     successPageQuery: Query
+    /** The order behind the commission that was tapped last. */
+    commissionOrderByOrderDTO: CommissionOrderDetail
     /** The account that the next withdrawal goes to. */
     checkedChannelId: Id
     /** The figures of the wallet are shown. */

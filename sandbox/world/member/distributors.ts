@@ -47,10 +47,10 @@ export interface Customer {
 export const customers = table<Customer>(
   'customers',
   () => [
-    ...[10011, 10012, 10013, 10014, 10015, 10016, ...communityPeople.slice(0, 9).map(({ id }) => id)].map(
+    ...[10011, 10012, 10013, 10014, 10015, 10016, ...communityPeople.slice(0, 6).map(({ id }) => id)].map(
       (memberId, place) => ({ memberId, inviterId: 10001, boundAt: now() - (380 - 22 * place) * day }),
     ),
-    ...communityPeople.slice(9, 13).map(({ id }, place) => ({
+    ...communityPeople.slice(6, 10).map(({ id }, place) => ({
       memberId: id,
       inviterId: place % 2 ? 10013 : 10012,
       boundAt: now() - (90 - 20 * place) * day,

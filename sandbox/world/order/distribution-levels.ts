@@ -15,9 +15,9 @@ interface Targets {
 }
 
 export const distributorLevels: { name: string; targets?: Targets }[] = [
-  { name: '初级分销员' },
+  { name: '铜牌' },
   {
-    name: '中级分销员',
+    name: '银牌',
     targets: {
       spent: 5000,
       promoted: 10_000,
@@ -28,7 +28,7 @@ export const distributorLevels: { name: string; targets?: Targets }[] = [
     },
   },
   {
-    name: '高级分销员',
+    name: '金牌',
     targets: {
       spent: 30_000,
       promoted: 50_000,
@@ -39,7 +39,7 @@ export const distributorLevels: { name: string; targets?: Targets }[] = [
     },
   },
   {
-    name: '金牌分销员',
+    name: '钻石',
     targets: {
       spent: 100_000,
       promoted: 200_000,
