@@ -30,13 +30,15 @@ test('what a neighbour buys through a captain’s link counts for that group, an
   const { groupCode, userId } = await invite(captain)
   expect((await invite(captain)).groupCode).toBe(groupCode)
   const open = async () => (await captain.get(`${groups}/info/list`, { page: 1, limit: 10, status: 0 })).data
-  expect(await open()).toMatchObject([{ groupCode, orderNumber: 0 }])
+  const [known] = await open()
+  expect(known.groupCode).toBe(groupCode)
 
   const before = accountOf(userId, 'captain')
   const order = await buy(await member(), groupCode)
   const [{ orderNumber, orderAmount, id }] = await open()
-  expect([orderNumber, orderAmount]).toEqual([1, order.lines[0].price])
-  expect((await captain.get(`${groups}/order/list`, { id, page: 1, limit: 10 })).data).toHaveLength(1)
+  expect(orderNumber).toBe(known.orderNumber + 1)
+  expect(orderAmount).toBeCloseTo(known.orderAmount + order.lines[0].price)
+  expect((await captain.get(`${groups}/order/list`, { id, page: 1, limit: 10 })).data).toHaveLength(orderNumber)
   const frozen = accountOf(userId, 'captain').frozen - before.frozen
   expect(frozen).toBeGreaterThan(0)
   finishOrder(order)

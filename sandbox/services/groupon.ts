@@ -23,6 +23,7 @@ import {
   serves,
   stationById,
   stations,
+  startOfDay,
   stationsOf,
   timeText,
   type CaptainGroup,
@@ -36,8 +37,8 @@ const kindText = ({ subType }: Groupon) => (subType === 2901 ? '自提团' : '�
 /** What goes out together is there on the third day after the end. */
 function goodsComeAt(groupon: Groupon) {
   if (groupon.distribution) return []
-  const { endTime } = grouponSpan(groupon)
-  return [timeText(endTime + day + 9 * hour), timeText(endTime + 2 * day + 20 * hour)]
+  const end = startOfDay(grouponSpan(groupon).endTime)
+  return [timeText(end + day + 9 * hour), timeText(end + 2 * day + 20 * hour)]
 }
 
 function infoOf(groupon: Groupon): HermesInfo {

@@ -2,6 +2,7 @@ import { placeText } from '../address/regions'
 import { isOrdinary, goodsNamed, nearbyProducts, products, type Product } from '../goods/goods'
 import { pointsPriceOf } from '../goods/points'
 import { campaigns } from '../promotion/campaigns'
+import { pastGroups } from '../promotion/groupons'
 import { stores } from '../store/stores'
 import { day, hour, minute, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
@@ -102,6 +103,7 @@ export function pastOrders(): PastOrder[] {
   const farm = goodsNamed('普罗旺斯西红柿').storeId
   const atStation = { storeId: farm, delivery: '自提点自提', pickupPoint: pointAt(nearby.storeId) }
   const neighbours = { source: 17, parts: [atStation] }
+  const reached = { ...neighbours, broughtBy: ['captain', 10002], hermesOrderCode: pastGroups.reached } as const
   const sent = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = {}): PastOrder => ({
     state: 'toReceive',
     age,
@@ -122,7 +124,9 @@ export function pastOrders(): PastOrder[] {
     ...Array.from({ length: 46 }, (_, at) => friendsOrder(at, neighbours)),
     done(40 * day, one('家用照片打印机', 2), { memberId: 10002 }),
     done(9 * day, one('口腔菌群检测套装', 2)),
-    done(8 * day, one('云南水果玉米', 3), { ...neighbours, broughtBy: ['captain', 10002] }),
+    done(8 * day, one('云南水果玉米', 3), reached),
+    done(8 * day + hour, one('普罗旺斯西红柿', 4), { ...reached, memberId: 10012 }),
+    done(9 * day - hour, one('云南水果玉米', 5), { ...reached, memberId: 10014 }),
     done(7 * day, basket(101), { source: 7 }),
     { state: 'cancelled', age: 6 * day, goods: basket(102), cancelReason: '超时未支付' },
     done(5 * day, basket(103)),
@@ -133,7 +137,7 @@ export function pastOrders(): PastOrder[] {
     sent(73 * hour, basket(203), { memberId: 10014, broughtBy: ['share', 10001] }),
     sent(3 * day, basket(104)),
     sent(2 * day, basket(105)),
-    sent(30 * hour, one('普罗旺斯西红柿', 2), { ...neighbours, broughtBy: ['captain', 10002] }),
+    sent(30 * hour, one('普罗旺斯西红柿', 2), { ...reached, hermesOrderCode: pastGroups.open }),
     reserved(28 * hour, 2 * day, 5 * day, now() - 28 * hour),
     sent(day, [[ordinary[40], 1]], { shippedAt: undefined, parts: [inShop] }),
     sent(10 * hour, one('头皮舒缓护理'), { shippedAt: undefined }),

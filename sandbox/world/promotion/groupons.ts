@@ -149,7 +149,22 @@ export interface CaptainGroup {
   outcome?: 1 | 2
 }
 
-export const captainGroups = table<CaptainGroup>('captain-groups', () => [], { isKept: true })
+/** Of the sample captain; past orders count for them. */
+export const pastGroups = { reached: 'G202601', missed: 'G202602', open: 'G202603' } as const
+
+export const captainGroups = table<CaptainGroup>(
+  'captain-groups',
+  () => {
+    const [first, second] = groupons
+    const own = { memberId: 10002, openedAt: now() - 12 * day }
+    return [
+      { ...own, id: 1, code: pastGroups.reached, grouponId: first.id, endTime: now() - 7 * day, outcome: 1 },
+      { ...own, id: 2, code: pastGroups.missed, grouponId: second.id, endTime: now() - 6 * day, outcome: 2 },
+      { ...own, id: 3, code: pastGroups.open, grouponId: first.id, endTime: grouponSpan(first).endTime },
+    ]
+  },
+  { isKept: true },
+)
 
 export const captainGroupOf = (code: unknown) => captainGroups.find((group) => group.code === code)
 

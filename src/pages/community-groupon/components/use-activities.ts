@@ -1,11 +1,12 @@
 import type { HermesInfo } from '@/api/groupon'
 import { getPricesOfRows } from '@/api/price'
 import { hermesList, type HermesQuery } from '@/api/search'
-import { usePagedList } from '@/hooks'
+import { reloadAt, usePagedList } from '@/hooks'
 import { writeOnto } from '@/shop/block/write-onto'
 import { priceQuestion } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { insist } from '@/utils/insist'
+import { serverTime } from '@/utils/server-time'
 
 /** Until its price has come, goods show none. */
 async function addPrices(activities: HermesInfo[]) {
@@ -18,9 +19,13 @@ async function addPrices(activities: HermesInfo[]) {
   })
 }
 
+/** When an activity starts or ends next, as seen from its answer. */
+export const nextChange = ({ startTime, endTime, currentTime, nowDate = currentTime }: HermesInfo) =>
+  [startTime, endTime].find((time) => serverTime(time) > serverTime(nowDate!))
+
 /** The activities that answer a question, page by page; without one there are none. */
-export const useActivities = (question: () => Omit<HermesQuery, 'pageNum' | 'pageSize'> | undefined) =>
-  usePagedList<HermesInfo>(
+export function useActivities(question: () => Omit<HermesQuery, 'pageNum' | 'pageSize'> | undefined) {
+  const list = usePagedList<HermesInfo>(
     async (pageNum, pageSize) => {
       const asked = question()
       if (!asked) return []
@@ -31,3 +36,6 @@ export const useActivities = (question: () => Omit<HermesQuery, 'pageNum' | 'pag
     },
     { ask: 'later' },
   )
+  reloadAt(() => list.items.map(nextChange), list.reload)
+  return list
+}

@@ -1,0 +1,40 @@
+import { expect, openHome, test } from '../shopper'
+
+const open = 'CommunityGrouponList'
+
+test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13900000000')
+  await page.evaluate((name) => void (window as any).$utils.router.push(name), open)
+  const list = page.locator('[data-page=CommunityGrouponList]')
+  await list.getByRole('button', { name: '我要开团' }).first().tap()
+  const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
+  expect(await shared()).toHaveLength(0)
+  await page.getByRole('dialog').getByRole('button', { name: '我要开团' }).tap()
+  await expect(page.getByText('团长小贴士')).toBeVisible()
+  await page.getByRole('button', { name: '复制链接' }).tap()
+  await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
+})
+
+test('a neighbour finds an activity and takes its goods into the group’s cart', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.evaluate((name) => void (window as any).$utils.router.push(name), open)
+  const list = page.locator('[data-page=CommunityGrouponList]')
+  const choose = async (before: string, now: string) => {
+    await list.locator('.menu-item', { hasText: before }).tap()
+    await page.getByRole('dialog').getByRole('button', { name: now }).tap()
+  }
+  await choose('全部活动', '仅看自提团')
+  await expect(list.getByText('您还没有选择自提点')).toBeVisible()
+  await choose('仅看自提团', '全部活动')
+  await list.getByText('清晨鲜蔬家庭装').tap()
+
+  const detail = page.locator('[data-page=CommunityGrouponDetail]')
+  await detail.getByRole('button', { name: '加入购物车' }).first().tap()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByRole('checkbox', { name: '500g' }).tap()
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: 2900001 })
+})
