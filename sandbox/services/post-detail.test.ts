@@ -27,6 +27,13 @@ it('a post is its author’s alone until staff has approved it, and its markup d
   expect((await other.post('/api/frontapi/postedit/post/update', { ...draft('改'), id })).code).not.toBe('0')
 })
 
+it('a post that is sent again after a lost answer stays one', async () => {
+  const author = await member()
+  const { data: id } = await write(author)
+  expect((await write(author, '再发一次')).data).toBe(id)
+  expect((await author.get(`${detail}/info/get`, { id })).data.content).toBe('再发一次')
+})
+
 it('listed words are held, and foreign pictures refused', async () => {
   const author = await member()
   expect(await write(author, '加微信领返现')).toMatchObject({ code: '0', data: null })

@@ -143,8 +143,15 @@ export default services({
     paged(findPosts(call), call.query, (post) => postRow(post, call.member)),
 
   'POST /api/frontapi/postedit/post/add': needsLogin((call) => {
-    const post = { ...judge(call), id: nextId(posts), createdAt: now(), likes: 0, collections: 0 }
-    posts.push(post)
+    const draft = judge(call)
+    // After a lost answer the same uploads are sent once more: it stays one post.
+    const files = draft.attachments.map(({ url }) => url)
+    const sent = posts.find(
+      ({ memberId, attachments }) => memberId === draft.memberId && attachments.some(({ url }) => files.includes(url)),
+    )
+    const post = sent ?? { ...draft, id: nextId(posts), createdAt: now(), likes: 0, collections: 0 }
+    if (sent) Object.assign(sent, draft)
+    else posts.push(post)
     return heldOr(post, post.id)
   }),
   'POST /api/frontapi/postedit/post/update': needsLogin((call) => {

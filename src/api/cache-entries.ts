@@ -71,6 +71,8 @@ declare module '@/utils/min-cache' {
     /** The figures of the wallet are shown. */
     myWalletEye: boolean
     myOrderSearch: string[]
+    /** The next step back from one's own page in the community leads to its tab: a new post has led there. */
+    postedit: boolean
     /** By it the server knows what was searched for on this phone. */
     searchGuid: string
   }

@@ -27,8 +27,8 @@ interface SentForm {
   /** Whether there is something to lose. Without it nobody is asked before the page closes. */
   isFilled?: () => unknown
   leaveQuestion?: Question
-  /** Where the way leads then; else back. */
-  leave?: () => unknown
+  /** Where the way leads then, by the answer to the notice; else back. */
+  leave?: (isConfirmed: boolean) => unknown
 }
 
 /** A page whose form is sent once: a review, a report, an application. */
@@ -45,12 +45,13 @@ export function useSentForm({ check, send, isFilled, leaveQuestion, leave }: Sen
     if (typeof fault === 'string' && fault) return showToast({ title: fault })
     const told = await send()
     isSent = true
-    if (typeof told === 'object') await confirm({ showCancelButton: false, pageId: page.id, ...told })
+    let isConfirmed = false
+    if (typeof told === 'object') isConfirmed = await confirm({ showCancelButton: false, pageId: page.id, ...told })
     else if (told) {
       showToast({ title: told })
       await new Promise((resolve) => setTimeout(resolve, 2000))
     }
-    await (leave ?? router.back)()
+    await (leave ? leave(isConfirmed) : router.back())
   })
   return { submit, isBusy }
 }

@@ -215,15 +215,15 @@ const table = {
     ['MyBankCardDetail', 'detail', '银行卡详情'],
   ],
   post: [
-    ['MyPostEdit', 'edit', '发布动态'],
+    ['MyPostEdit', 'edit', '发布帖子'],
     ['MyPostDetail', 'detail', '动态详情'],
     ['PostCollection', 'collection', '我喜欢的'],
   ],
   topic: [
-    ['TopicChoose', 'choose', '选择话题'],
+    ['TopicChoose', 'choose', '话题选择'],
     ['TopicChooseSearchResult', 'choose-search-result', '选择话题'],
     ['TopicDetail', 'detail', '话题详情'],
-    ['TopicSearchResult', 'search-result', '话题'],
+    ['TopicSearchResult', 'search-result', '相关话题'],
   ],
   activity: [
     ['ActivityList', 'list', '我的活动', { needsLogin: true }],

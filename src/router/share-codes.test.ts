@@ -80,7 +80,7 @@ test('only a shopper without a place is led on after choosing one', async () => 
 test('a broken or unknown code opens nothing', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   for (const [kind, value] of [
-    [60, ''],
+    [99, ''],
     [57, 'no JSON'],
   ] as const) {
     stored(kind, value)

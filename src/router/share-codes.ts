@@ -65,6 +65,7 @@ const pages: Record<number, (share: Share) => Target> = {
     return { name: 'HermesBargainLink', params: { id: bargainOrderId, hermesId, share: true } }
   },
   59: withValue('ActivityDetail', 'id'),
+  60: withValue('TopicDetail', 'id'),
   61: only('HermesCollage'),
   62: only('HermesBargain'),
   63: only('HermesSeckill'),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { postMarkup } from './post-markup'
+import { postMarkup, typedText } from './post-markup'
 
 const read = (text: string) => {
   const box = document.createElement('div')
@@ -29,4 +29,8 @@ test('line breaks, bold and https pictures work, whatever else a tag carries', (
   expect(picture.src).toBe('https://x.test/a.jpg')
   expect(picture.getAttributeNames()).toEqual(['src', 'alt', 'style'])
   expect(read('<img src="http://x.test/a.jpg">').querySelector('img')).toBeNull()
+})
+
+test('the editor shows a saved text as it was typed', () => {
+  expect(typedText('1&lt;2 &amp; 3<br>二<b>粗</b>&amp;lt;')).toBe('1<2 & 3\n二<b>粗</b>&lt;')
 })

@@ -13,3 +13,9 @@ export const postMarkup = (text?: string | null): string =>
       return picture ? `<img src="${picture}" alt="" style="max-width:100%;height:auto">` : '&lt;'
     })
     .replace(/\r?\n/g, '<br/>')
+
+const signs: Record<string, string> = { lt: '<', gt: '>', quot: '"', amp: '&' }
+
+/** The same text as its author typed it. */
+export const typedText = (markup?: string | null): string =>
+  (markup ?? '').replace(/<br ?\/?>/gi, '\n').replace(/&(lt|gt|quot|amp);/g, (_, sign) => signs[sign]!)
