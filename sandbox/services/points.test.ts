@@ -17,7 +17,7 @@ it('a day is signed once, and the points, the days and the record agree', async 
     const replies = await Promise.all([signIn(), signIn()])
     const won = replies.reduce((sum, { data }) => sum + data.amount, 0)
     const after = await read()
-    expect(won).toBe(after.continueSignNum % 7 ? 5 : 55)
+    expect(won).toBe(after.continueSignNum % 7 ? 1 : 51)
     expect(after).toMatchObject({
       points: before.points + won,
       isSigned: 1,

@@ -34,6 +34,9 @@ declare module '@/kit/pages/page' {
       receiver?: Pick<OrderRecord, 'fullGoodReceiverAddress' | 'goodReceiverName' | 'goodReceiverMobile'>
     }
     MyOrderRider: { rider?: OrderHeader['delivery'] }
+    /** Why it could be received, or not. */
+    MyCouponResult: { msg?: string }
+    MyDiscountCodeResult: { msg?: string }
     MyBankCardDetail: { card?: BankCard }
     ProductQaDetail: { thread?: ProductConsultRecord }
     ProductConsultDetail: { thread?: ProductConsultRecord }

@@ -103,7 +103,7 @@ const table = {
   'my-discount-code': [
     ['MyDiscountCode', 'index', '我的优惠码', { alias: '/my-discount-code' }],
     ['MyDiscountCodeReceive', 'receive', '领取优惠码', { needsLogin: false }],
-    ['MyDiscountCodeResult', 'result', '领取结果'],
+    ['MyDiscountCodeResult', 'result', '领取结果', { needsLogin: false }],
   ],
   'my-mobile': [
     ['MyMobile', 'index', '换绑手机号', { alias: '/my-mobile', isStill: true }],

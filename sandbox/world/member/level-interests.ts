@@ -2,7 +2,7 @@ import type { LevelInterest } from '@/api/growth'
 import { emojiPicture } from '../../pictures/addresses'
 
 const interests: [fromLevel: number, emoji: string, name: string, information: string, linkUrl?: string][] = [
-  [1, '📅', '签到积分', '每天签到得5积分，连续签到7天再得50积分。', '/pages/my-sign/index'],
+  [1, '📅', '签到积分', '每天签到得1积分，连续签到7天再得50积分。', '/pages/my-sign/index'],
   [1, '🎫', '会员领券', '本等级的专享优惠券就在下方，更多优惠券请到领券中心领取。', '/pages/coupon/center'],
   [2, '🏷️', '会员价', '带有会员价标识的商品，以会员价购买。'],
   [2, '🎂', '生日礼', '生日当月下单，随包裹赠送一份小礼物。'],

@@ -9,9 +9,9 @@ const at = (daysAgo: number, key: string) =>
 
 export const signInReason = '每日签到'
 
-/** Five points a day, and fifty more after each seven in a row. */
+/** A point a day, as the points' page promises, and fifty more after each seven in a row. */
 export const signInRewards = (daysInARow: number) => [
-  { amount: 5, reason: signInReason },
+  { amount: 1, reason: signInReason },
   ...(daysInARow % 7 ? [] : [{ amount: 50, reason: '连续签到奖励' }]),
 ]
 

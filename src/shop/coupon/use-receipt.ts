@@ -1,14 +1,31 @@
-import { useRouter, type PageName } from '@/kit/pages'
+import { useRouter, type Query } from '@/kit/pages'
+import { toLogin } from '@/router/gate'
+import { useLoginStore } from '@/store/modules/login'
 import { refusalOf } from '@/utils/failures'
 import type { ServerReply } from '@/utils/request/min-request'
 
 const serverFault = 500
 
-/** Receives what a friend has shared. How that went tells the page `result`, as soon as somebody knows it. */
-export function useReceipt(result: PageName, shareCode: string) {
+interface Options {
+  /** Who isn't logged in sees only after the login what was received. */
+  isForMembers?: boolean
+}
+
+/** Receives what a friend has shared. How that went tells the page `name`, as soon as somebody knows it. */
+export function useReceipt(
+  name: 'MyCouponResult' | 'MyDiscountCodeResult',
+  shareCode: string,
+  { isForMembers }: Options = {},
+) {
   const router = useRouter()
-  const showResult = (success: number, { code, message: msg }: Pick<ServerReply, 'code' | 'message'>) =>
-    router.push({ name: result, params: { msg, success, shareCode, code } })
+  const login = useLoginStore()
+
+  function showResult(success: number, { code, message: msg }: Pick<ServerReply, 'code' | 'message'>) {
+    const params: Query = { success, shareCode, code }
+    if (success && isForMembers && !login.isLoggedIn) return router.push(toLogin({ name, query: params }))
+    // Words in an address could be anybody's.
+    return router.push({ name, params, given: { msg } })
+  }
 
   return async (ask: () => Promise<Pick<ServerReply, 'code' | 'message'>>) => {
     try {
