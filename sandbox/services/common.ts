@@ -13,7 +13,7 @@ import {
   type Member,
 } from '../world'
 
-function countsOf(userId: number): FollowCount & { userId: number } {
+function countsOf(userId: number): FollowCount {
   const own = posts.filter((post) => post.memberId === userId && post.auditStatus === 2)
   const liked = postLikes.filter(({ postId }) => own.some(({ id }) => id === postId))
   return {

@@ -31,6 +31,7 @@ export interface FollowState {
 }
 
 export interface FollowCount {
+  userId: Id
   wasLikeNum: number
   followingNum: number
   followersNum: number

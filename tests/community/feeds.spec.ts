@@ -45,3 +45,18 @@ test('activities are narrowed down by theme and state, and the newest ones keep 
   const asked = await sandbox.requests('/search/frontapi/activity/list')
   expect(asked.at(-1)!.body).toMatchObject({ type: 3, sortType: 3, applyStatus: [1], activityStatus: [1, 2] })
 })
+
+test('a community search finds posts and members, who can be followed at once', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/community/search-result?keyword=露营')
+  const results = page.locator('[data-page=CommunitySearchResult]')
+  await expect(results.getByRole('article').filter({ hasText: '第一次露营带什么' })).toBeVisible()
+  await results.getByRole('tab', { name: '用户' }).tap()
+  const member = results.getByRole('listitem').filter({ hasText: '露营老周' })
+  await expect(member).toContainText(/粉丝· \d+/)
+  const fans = Number(/粉丝· (\d+)/.exec(await member.innerText())![1])
+  await member.getByRole('button', { name: '关注', exact: true }).tap()
+  await expect(member.getByRole('button', { name: '已关注' })).toBeVisible()
+  await expect(member).toContainText(`粉丝· ${fans + 1}`)
+})

@@ -1,0 +1,34 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import type { PostInfo } from '@/api/post'
+import { getPricesOfRows } from '@/api/price'
+import { coverOf, useFeedPosts } from './feed-posts'
+
+vi.mock('@/api/price', () => ({ getPricesOfRows: vi.fn() }))
+
+const photo = { type: 1, url: 'photo' }
+test.each([
+  ['its own cover', [photo, { type: 2, url: 'film', imageUrl: 'cover' }], { video: 'film', picture: 'cover' }],
+  ['the first picture', [{ type: 2, url: 'film' }, photo], { video: 'film', picture: 'photo' }],
+  ['its first frame', [{ type: 2, url: 'film' }], { video: 'film', picture: undefined }],
+])('a video shows %s', (_, attachDTOList, cover) => expect(coverOf({ attachDTOList })).toEqual(cover))
+
+test('a price comes after its post, changes nothing else of it, and stays while the posts are asked for again', async () => {
+  const ask = vi.mocked(getPricesOfRows)
+  const price = { mpId: '71', id: 9, title: '商品', type: 5, salePriceWithTax: 12 }
+  ask.mockResolvedValueOnce({ code: '0', data: [price] } as never)
+  const rows = Array.from({ length: 20 }, (_, at) => ({ id: at, title: `帖子${at}`, type: 2, mpId: 70 + at }))
+  const load = async (page: number, size: number) => rows.slice((page - 1) * size, page * size) as PostInfo[]
+  const posts = useFeedPosts(load, { ask: 'later' })
+  await posts.refresh()
+  await flushPromises()
+  expect(posts.items[1]).toMatchObject({ id: 1, title: '帖子1', type: 2, price: { salePriceWithTax: 12 } })
+
+  ask.mockRejectedValue(new Error('offline'))
+  await posts.loadMore()
+  expect(ask.mock.lastCall![0].ids).toEqual(rows.slice(10).map(({ mpId }) => mpId))
+  await posts.reload()
+  await flushPromises()
+  expect(posts.items).toHaveLength(20)
+  expect(posts.items[1]!.price).toMatchObject({ salePriceWithTax: 12 })
+})
