@@ -6,6 +6,7 @@ import {
   makerOf,
   members,
   shares,
+  stationById,
   type CaptainGroup,
   type Member,
   type OrderLine,
@@ -46,4 +47,10 @@ export function earningsOf(sharer: Sharer, buyer: Member, lines: OrderLine[], gr
   if (!isForAll && lines.some(isShared))
     earning.shares = earning.shares.map((part, place) => (isShared(lines[place]) ? part : 0))
   return [earning]
+}
+
+/** Whoever keeps the station earns by handing the goods out, no matter who has brought the buyer. */
+export function keepersEarnings(stationId: number | undefined, buyer: Member, lines: OrderLine[]) {
+  const keeperId = stationById(stationId)?.memberId
+  return keeperId && keeperId !== buyer.id ? [earningOf('station', keeperId, lines)] : []
 }

@@ -35,7 +35,7 @@ import {
 } from '../world'
 import { cents, spread, total, yuan } from './cents'
 import { codes, storePoint } from './delivery'
-import { earningsOf, type Sharer } from './earnings'
+import { earningsOf, keepersEarnings, type Sharer } from './earnings'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
 import { hasCards, isSentAway, ownMoney, type Judged, type Part } from './judge'
 
@@ -250,7 +250,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     groupCode: checkout.groupCode,
     hermesOrderCode: group?.code,
     stationId: checkout.stationId,
-    earnings: earningsOf(submission, member, lines, group),
+    earnings: [...earningsOf(submission, member, lines, group), ...keepersEarnings(checkout.stationId, member, lines)],
   }
   orders.push(order)
   const bargain = bargains.find(({ id }) => id === checkout.bargainId)

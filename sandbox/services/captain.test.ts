@@ -29,10 +29,19 @@ test('who applies is judged, may correct it, and becomes a captain with a statio
   expect((await mine(shopper)).captainInfo).toMatchObject({ id: captainInfo.id, status: 1, captainName: '小桃子' })
   expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ message: '您已经是团长了' })
 
+  // Neighbours go on picking up there while a change is looked at.
+  const found = async () =>
+    (await shopper.post('/search/frontapi/selfStation/list', { keyword: '桃源里' })).data.selfStationList
+  await shopper.post(`${own}/info/update`, { ...changed, selfStation: { ...selfStation, orgName: '桃源里新自提点' } })
+  expect(await found()).toMatchObject([{ orgName: '桃源里自提点' }])
+  await judge(shopper, '通过')
+  expect(await found()).toMatchObject([{ orgName: '桃源里新自提点' }])
+
   // Nothing is open, so that both exits are done at once.
   const exit = { id: captainInfo.id, selfStationId: captainInfo.selfStationId }
   await shopper.post(`${own}/exiting/delete`, { ...exit, type: 2 })
   expect((await mine(shopper)).captainInfo).toMatchObject({ status: 1, selfStationType: 3, selfStation: null })
+  expect(await found()).toEqual([])
   await shopper.post(`${own}/exiting/delete`, { ...exit, type: 1 })
   expect(await mine(shopper)).toEqual({ captain: false, exitingCaptain: false, exitingSelfStation: false })
 })

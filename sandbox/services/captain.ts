@@ -29,7 +29,7 @@ function infoOf(captain: Captain): CaptainInfo {
     status: captain.status,
     auditRemark: captain.remark ?? null,
     isAvailable: 1,
-    businessStatus: 1,
+    businessStatus: captain.isLeaving || captain.isClosing ? 0 : 1,
     exitingCaptain: !!captain.isLeaving,
     exitingSelfStation: !!captain.isClosing,
     inProgressOrder: hasOpenOrders(captain),

@@ -1,10 +1,8 @@
-import { goodsPicture } from '../../pictures/addresses'
-import { placeAt } from '../address/regions'
 import { orderStatus, orders, type Order } from '../order/orders'
 import type { Station } from '../position/stations'
-import { addressOf } from '../store/stores'
 import { now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
+import { firstCaptainId, firstStation } from './first-captain'
 
 /** Who leads the neighbours' buying groups, or has asked to. */
 export interface Captain {
@@ -16,6 +14,8 @@ export interface Captain {
   remark?: string
   /** One of their own. Its record stays when it has closed, since orders and members know its id. */
   station?: Station & { closedAt?: number }
+  /** As the staff has last approved it: neighbours pick up there while a change is looked at. */
+  openStation?: Station
   /** What is given up as soon as no order is open any more. */
   isLeaving?: boolean
   isClosing?: boolean
@@ -29,32 +29,22 @@ export const captains = table<Captain>(
   () => [
     {
       id: 1,
-      memberId: 10002,
+      memberId: firstCaptainId,
       name: '阿远',
       status: captainStatus.approved,
-      station: {
-        id: 3001,
-        name: '滨江花园自提点',
-        logo: goodsPicture('🏡', 'fresh', 2),
-        place: placeAt(31.2412, 121.5078),
-        street: '浦城路99弄6号楼102室',
-        latitude: 31.2412,
-        longitude: 121.5078,
-      },
+      station: { ...firstStation },
+      openStation: { ...firstStation },
     },
   ],
   { isKept: true },
 )
 
 /** Earning them commission, or waiting to be picked up from them. */
-function isOpenFor({ memberId, station }: Captain, { status, earnings, parts }: Order) {
-  if (status === orderStatus.done || status === orderStatus.cancelled) return false
-  const address = station && !station.closedAt && addressOf(station)
-  return (
-    !!earnings?.some((one) => one.account === 'captain' && one.memberId === memberId) ||
-    !!parts?.some(({ pickupPoint }) => address && pickupPoint?.address === address)
-  )
-}
+const isOpenFor = ({ memberId, openStation }: Captain, { status, earnings, stationId }: Order) =>
+  status !== orderStatus.done &&
+  status !== orderStatus.cancelled &&
+  ((!!openStation && stationId === openStation.id) ||
+    !!earnings?.some((one) => one.account === 'captain' && one.memberId === memberId))
 export const hasOpenOrders = (captain: Captain) => orders.some((order) => isOpenFor(captain, order))
 
 /** Exits wait for the last open order, so whoever asks for captains finds them done. */
@@ -63,6 +53,7 @@ export function presentCaptains() {
     if (captain.leftAt || !(captain.isLeaving || captain.isClosing) || hasOpenOrders(captain)) continue
     if (captain.isLeaving) captain.leftAt = now()
     if (captain.station) captain.station.closedAt ??= now()
+    captain.openStation = undefined
     captain.isLeaving = captain.isClosing = false
   }
   return captains.filter(({ leftAt }) => !leftAt)
@@ -71,11 +62,11 @@ export const captainOf = (memberId: unknown) =>
   presentCaptains().find((captain) => captain.memberId === Number(memberId))
 export const stationOf = ({ station }: Captain) => (station?.closedAt ? undefined : station)
 
-/** Where neighbours can pick up their goods beside the shops. */
+/** Where neighbours can pick up their goods beside the shops. Who is about to stop takes no new orders. */
 export const captainStations = () =>
-  presentCaptains().flatMap((captain): Station[] => {
-    const station = captain.status === captainStatus.approved && stationOf(captain)
-    return station ? [{ ...station, memberId: captain.memberId }] : []
+  presentCaptains().flatMap(({ openStation, memberId, status, isLeaving, isClosing }): Station[] => {
+    const isResting = !!isLeaving || !!isClosing || status === captainStatus.suspended
+    return openStation ? [{ ...openStation, memberId, isResting }] : []
   })
 
 /** A first application, or one with other facts: the staff looks at it again. */
@@ -91,5 +82,6 @@ export function applyAsCaptain(memberId: number, name: string, place?: Omit<Stat
 export function judgeCaptain(captain: Captain, isFine: boolean) {
   if (captain.status !== captainStatus.applied) return
   captain.status = isFine ? captainStatus.approved : captainStatus.refused
+  if (isFine) captain.openStation = stationOf(captain)
   captain.remark = isFine ? undefined : '申请资料不完整，请核对姓名和自提点信息后重新提交'
 }

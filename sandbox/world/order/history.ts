@@ -2,8 +2,9 @@ import { placeText } from '../address/regions'
 import { isOrdinary, goodsNamed, nearbyProducts, products, type Product } from '../goods/goods'
 import { pointsPriceOf } from '../goods/points'
 import { campaigns } from '../promotion/campaigns'
+import { firstCaptainId, firstStation } from '../member/first-captain'
 import { pastGroups } from '../promotion/groupons'
-import { stores } from '../store/stores'
+import { addressOf, stores } from '../store/stores'
 import { day, hour, minute, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
 import type { earningOf, OwnMoney } from './order-money'
@@ -19,8 +20,8 @@ interface PastOrder extends Partial<Omit<Order, 'status'>> {
   price?: number
   /** What was paid out of accounts of the buyer's own. */
   own?: Partial<OwnMoney>
-  /** Who has brought the buyer, and the account that earns for it. */
-  broughtBy?: readonly [account: Parameters<typeof earningOf>[0], memberId: number]
+  /** Who has brought the buyer or hands the goods out, and what that earns. */
+  earners?: [earner: Parameters<typeof earningOf>[0], memberId: number][]
 }
 
 const ordinary = products.filter(isOrdinary)
@@ -64,9 +65,9 @@ const ownMoney: Record<number, Partial<OwnMoney>> = {
 function friendsOrder(at: number, neighbours: Partial<PastOrder>): PastOrder {
   const age = (374 - 8 * at) * day + luckyNumber(0, 9 * 60, 'friend', at) * minute
   const account = (['commission', 'maker', 'share', 'captain'] as const)[at % 4]
-  const own = { memberId: 10011 + (at % 6), broughtBy: [account, account === 'captain' ? 10002 : 10001] } as const
-  if (account !== 'captain') return done(age, basket(200 + at), own)
-  return done(age, [[goodsNamed('云南水果玉米'), luckyNumber(2, 6, 'neighbour', at)]], { ...own, ...neighbours })
+  const memberId = 10011 + (at % 6)
+  if (account !== 'captain') return done(age, basket(200 + at), { memberId, earners: [[account, 10001]] })
+  return done(age, [[goodsNamed('云南水果玉米'), luckyNumber(2, 6, 'neighbour', at)]], { memberId, ...neighbours })
 }
 
 type Dates = Pick<PreSale, 'from' | 'until' | 'depositPaidAt'>
@@ -101,9 +102,18 @@ export function pastOrders(): PastOrder[] {
   const shopId = ordinary[40].storeId
   const inShop = { storeId: shopId, delivery: '门店自提', deliveryId: 50, pickupPoint: pointAt(shopId) }
   const farm = goodsNamed('普罗旺斯西红柿').storeId
-  const atStation = { storeId: farm, delivery: '自提点自提', pickupPoint: pointAt(nearby.storeId) }
-  const neighbours = { source: 17, parts: [atStation] }
-  const reached = { ...neighbours, broughtBy: ['captain', 10002], hermesOrderCode: pastGroups.reached } as const
+  const { name, latitude, longitude } = firstStation
+  const pickupPoint = { name, address: addressOf(firstStation), latitude, longitude }
+  const neighbours: Partial<PastOrder> = {
+    source: 17,
+    parts: [{ storeId: farm, delivery: '自提点自提', pickupPoint }],
+    stationId: firstStation.id,
+    earners: [
+      ['captain', firstCaptainId],
+      ['station', firstCaptainId],
+    ],
+  }
+  const reached = { ...neighbours, hermesOrderCode: pastGroups.reached }
   const sent = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = {}): PastOrder => ({
     state: 'toReceive',
     age,
@@ -132,9 +142,9 @@ export function pastOrders(): PastOrder[] {
     done(5 * day, basket(103)),
     done(5 * day - hour, [[forPoints, 1]], { source: 6, price: 0, pointsPrice, own: { points: pointsPrice } }),
     reserved(4 * day, -day, 2 * day, now() - 4 * day),
-    sent(75 * hour, basket(201), { memberId: 10012, broughtBy: ['commission', 10001] }),
-    sent(74 * hour, basket(202), { memberId: 10013, broughtBy: ['maker', 10001] }),
-    sent(73 * hour, basket(203), { memberId: 10014, broughtBy: ['share', 10001] }),
+    sent(75 * hour, basket(201), { memberId: 10012, earners: [['commission', 10001]] }),
+    sent(74 * hour, basket(202), { memberId: 10013, earners: [['maker', 10001]] }),
+    sent(73 * hour, basket(203), { memberId: 10014, earners: [['share', 10001]] }),
     sent(3 * day, basket(104)),
     sent(2 * day, basket(105)),
     sent(30 * hour, one('普罗旺斯西红柿', 2), { ...reached, hermesOrderCode: pastGroups.open }),

@@ -40,7 +40,14 @@ export const ownMoneyOf = (
     ...own,
   }))
 
-const earningWords = { commission: '一级分销佣金', maker: '小店收入', share: '分享收益', captain: '团长佣金' }
+/** By who earns; the keeper of a station has half a captain's part, on the same account. */
+const earningWords = {
+  commission: '一级分销佣金',
+  maker: '小店收入',
+  share: '分享收益',
+  captain: '团长佣金',
+  station: '自提点佣金',
+}
 
 /** What somebody gets for the order, because it goes back to them. */
 export interface Earning {
@@ -51,12 +58,12 @@ export interface Earning {
   shares: number[]
 }
 
-export const earningOf = (account: keyof typeof earningWords, memberId: number, lines: OrderLine[]): Earning => ({
+export const earningOf = (earner: keyof typeof earningWords, memberId: number, lines: OrderLine[]): Earning => ({
   memberId,
-  account,
-  reason: earningWords[account],
+  account: earner === 'station' ? 'captain' : earner,
+  reason: earningWords[earner],
   shares: lines.map(({ productId, price, num }) => {
-    const percent = Math.round(commissionOf(goodsOf(productId)!.product) * 100)
+    const percent = Math.round(commissionOf(goodsOf(productId)!.product) * 100) / (earner === 'station' ? 2 : 1)
     return num * Math.round((Math.round(price * 100) * percent) / 100)
   }),
 })

@@ -230,7 +230,7 @@ function receiverOfFriend(memberId: number) {
 /** The demo member's own come first. */
 const demoOrders = () =>
   pastOrders()
-    .map(({ state, age, goods, price, own, broughtBy, ...given }, place): Order => {
+    .map(({ state, age, goods, price, own, earners, ...given }, place): Order => {
       const createdAt = now() - age
       const order: Order = {
         code: newOrderCode(createdAt),
@@ -249,7 +249,7 @@ const demoOrders = () =>
         cancelledAt: state === 'cancelled' ? createdAt + payWithin : undefined,
         ...given,
       }
-      if (broughtBy) order.earnings = [earningOf(...broughtBy, order.lines)]
+      order.earnings = earners?.map((earner) => earningOf(...earner, order.lines))
       if (own) Object.assign(order, paidWith(order, own))
       bookPast(order)
       return order

@@ -1,0 +1,16 @@
+import { goodsPicture } from '../../pictures/addresses'
+import { placeAt } from '../address/regions'
+
+const [latitude, longitude] = [31.2412, 121.5078]
+
+/** Where the neighbours of the second sample member have always picked up their goods. */
+export const firstStation = {
+  id: 3001,
+  name: '滨江花园自提点',
+  logo: goodsPicture('🏡', 'fresh', 2),
+  place: placeAt(latitude, longitude),
+  street: '浦城路99弄6号楼102室',
+  latitude,
+  longitude,
+}
+export const firstCaptainId = 10002
