@@ -45,6 +45,20 @@ test('what a neighbour buys through a captain’s link counts for that group, an
   expect(accountOf(userId, 'captain')).toMatchObject({ frozen: before.frozen, free: before.free + frozen })
 })
 
+test('who keeps a station earns by handing the goods out, too', async () => {
+  const captain = await member('13900000000')
+  const { groupCode, userId } = await invite(captain)
+  const neighbour = await member()
+  const { selfStationId } = (await captain.get('/hermes-web/frontapi/mine/captain/get')).data.captainInfo
+  await neighbour.post('/hermes-web/frontapi/mystation/station/update', { selfStationId })
+  const { earnings, stationId } = await buy(neighbour, groupCode)
+  expect(stationId).toBe(selfStationId)
+  expect(earnings).toMatchObject([
+    { memberId: userId, account: 'captain', reason: '团长佣金' },
+    { memberId: userId, account: 'captain', reason: '自提点佣金' },
+  ])
+})
+
 test('when an activity ends below its target, its orders close', async () => {
   const { groupCode } = await invite(await member('13900000000'))
   const order = await buy(await member(), groupCode)
