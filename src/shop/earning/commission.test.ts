@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { commissionOf } from './commission'
+
+test.each([
+  ['a share of the price, rounded as it is credited', { primarySaleCom: 5 }, { salePriceWithTax: 19.9 }, 1],
+  [
+    'the first price that is told',
+    { primarySaleCom: '10' },
+    { productPriceSale: 0, hermesPrice: 8, salePriceWithTax: 9 },
+    0.8,
+  ],
+  ['a fixed amount, whatever the price', { primarySaleCom: '2.5', comCalcType: 1 }, { salePriceWithTax: 100 }, 2.5],
+  ['nothing below a cent', { primarySaleCom: 1 }, { salePriceWithTax: 0.8 }, 0],
+])('%s', (_, rate, goods, amount) => expect(commissionOf(rate, goods)).toBe(amount))
