@@ -34,7 +34,8 @@ declare module '@/kit/pages/page' {
       receiver?: Pick<OrderRecord, 'fullGoodReceiverAddress' | 'goodReceiverName' | 'goodReceiverMobile'>
     }
     MyOrderRider: { rider?: OrderHeader['delivery'] }
-    /** Why it could be received, or not. */
+    /** In the server's words: why, or why not. */
+    MyDestoryAccountFail: { message?: string }
     MyCouponResult: { msg?: string }
     MyDiscountCodeResult: { msg?: string }
     MyBankCardDetail: { card?: BankCard }
