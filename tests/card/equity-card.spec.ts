@@ -24,6 +24,7 @@ test('an equity card is bought, and then it is there with its coupons and can’
   await cashier.getByRole('button', { name: '微信支付 ¥299.00' }).tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmPaySuccess')
+  await expect(page.locator('[data-page=OrderConfirmPaySuccess]').getByText('支付成功')).toBeVisible()
   await page.goBack()
   await expect(card.getByText('永久有效', { exact: true })).toBeVisible()
   await expect(buy).toBeHidden()

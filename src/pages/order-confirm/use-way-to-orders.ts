@@ -1,5 +1,5 @@
 import { orderSource } from '@/api/order-source'
-import { useWayTo } from '@/hooks/use-way-to'
+import { useWayTo } from '@/hooks'
 
 /** These orders have a list of their own. */
 const ownList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
