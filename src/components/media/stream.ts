@@ -4,8 +4,8 @@ const playsStreams = !!document.createElement('video').canPlayType('application/
 /** Whether the address is that of a stream for which the web view needs a player. */
 export const needsPlayer = (src: string) => !playsStreams && /\.m3u8($|[?#])/i.test(src)
 
-/** What is shown stays within some seconds of what happens. */
-const atLiveEdge = { liveSyncDurationCount: 2, liveMaxLatencyDurationCount: 4 }
+/** What is shown stays within some seconds of what happens, and what was shown is forgotten. */
+const atLiveEdge = { liveSyncDurationCount: 2, liveMaxLatencyDurationCount: 4, backBufferLength: 10 }
 
 /** Gives the stream to the video. Answers with what ends it. */
 export async function openStream(
@@ -16,7 +16,10 @@ export async function openStream(
 ): Promise<() => void> {
   const { default: Hls } = await import('hls.js/light')
   const stream = new Hls(isLive ? atLiveEdge : {})
-  stream.on(Hls.Events.ERROR, (_, { fatal }) => fatal && fail())
+  stream.on(Hls.Events.ERROR, (_, { fatal, response }) => {
+    // Left alone, the player asks for ever for a live that is gone.
+    if (fatal || (isLive && response?.code === 404)) fail()
+  })
   stream.loadSource(src)
   stream.attachMedia(video)
   return () => stream.destroy()

@@ -87,8 +87,11 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   }
 
   let lines = 0
+  const newLines: typeof msgList.value = []
+  /** In a crowded room several at once, or the phone would do nothing else. */
   function show(line: LiveChatLine) {
-    msgList.value = [...msgList.value, { ...line, id: ++lines }].slice(-keptLines)
+    if (newLines.push({ ...line, id: ++lines }) > 1) return
+    setTimeout(() => (msgList.value = [...msgList.value, ...newLines.splice(0)].slice(-keptLines)), 150)
   }
 
   function customMessageReceived({ type, likeCount, liveData, productNum }: Partial<LiveCustomMessage>) {
@@ -169,7 +172,10 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       likes.tap()
       track('live_like')
     },
-    streamBroken: retry.start,
+    streamBroken() {
+      void live.reload()
+      retry.start()
+    },
     /** Rejects when the line wasn't sent. */
     async sendMessage(text: string) {
       if (!chat) throw new Error('nobody is in the room')

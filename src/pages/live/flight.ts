@@ -1,0 +1,20 @@
+export interface Point {
+  x: number
+  y: number
+}
+
+const samples = 30
+
+/** The ball's places on its way from the finger to the cart: a throw, highest above the middle. */
+export function flightTo(target: Point, finger: Point): Point[] {
+  const top = { x: (finger.x + target.x) / 2, y: Math.min(finger.y, target.y) - 150 }
+  const isFromRight = finger.x > target.x
+  const [start, end] = isFromRight ? [target, finger] : [finger, target]
+  const at = (part: number, side: keyof Point) =>
+    (1 - part) ** 2 * start[side] + 2 * part * (1 - part) * top[side] + part ** 2 * end[side]
+  const curve = Array.from({ length: samples }, (_, place) => {
+    const part = (place + 1) / samples
+    return { x: at(part, 'x'), y: at(part, 'y') }
+  })
+  return [finger, ...(isFromRight ? curve.slice(1).reverse() : curve.slice(1, -1))]
+}
