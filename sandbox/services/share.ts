@@ -37,6 +37,7 @@ import {
   startHelp,
   takeGift,
   takeTicket,
+  topics,
   type Member,
   type Share,
 } from '../world'
@@ -62,6 +63,7 @@ const titles: Record<number, string> = {
   57: '快来和我一起拼团吧',
   58: '帮我砍一刀，底价就能带走',
   59: '一起来参加活动吧',
+  60: '大家都在聊这个话题',
   61: '天天拼团，约上好友更便宜',
   62: '天天砍价，砍到底价拿走',
   63: '限时秒杀，先到先得',
@@ -192,8 +194,9 @@ function share({ body, member, origin }: Call): ShareData {
   const shown = product ?? goodsOf(groupon?.productIds[0])?.product
   const post = bizType === 56 ? postsSeenBy().find(({ id }) => id === Number(bizValue)) : undefined
   const medium = post?.attachments[0]
+  const topic = bizType === 60 ? topics.find(({ id }) => id === Number(bizValue)) : undefined
   const picture = shown?.pictures[0] ?? event?.picture ?? medium?.imageUrl ?? medium?.url ?? invitation
-  const name = product?.name ?? event?.name ?? groupon?.title ?? post?.title
+  const name = product?.name ?? event?.name ?? groupon?.title ?? post?.title ?? topic?.name
   const about = [titles[bizType], name].filter(Boolean).join('：')
   return {
     shareTitle: about || `${member?.nickname ?? '好友'}邀请你来Lumeno逛逛`,

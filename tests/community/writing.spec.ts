@@ -1,0 +1,82 @@
+import { expect, noteToasts, openHome, test } from '../shopper'
+
+test('a post survives all faults on its way to the feed', async ({ page, request, sandbox }) => {
+  test.setTimeout(120_000)
+  const title = `湖边的周末${Date.now() % 1e6}`
+  const text = '1<2 & 3，帐篷十分钟就搭好了，晚上还看到了星星。'.repeat(3)
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/topic/detail?id=2')
+  const topic = page.locator('[data-page=TopicDetail]')
+  await topic.getByRole('button', { name: '参与话题' }).tap()
+
+  const form = page.locator('[data-page=MyPostEdit]')
+  const told = await noteToasts(page)
+  const publish = form.getByRole('button', { name: '发布' })
+  await form.getByPlaceholder('请输入标题').fill(title)
+  await form.locator('textarea').fill(text.slice(0, 49))
+  await publish.tap()
+  await expect.poll(told).toContain('内容不能少于50字哦')
+  await form.locator('textarea').fill(text)
+
+  const buffer = await page.screenshot()
+  const pick = async (name: string) => {
+    const chooser = page.waitForEvent('filechooser')
+    await form.getByText('添加图片').tap()
+    await (await chooser).setFiles({ name, mimeType: 'image/png', buffer })
+  }
+  const remove = form.getByRole('button', { name: '删除', exact: true })
+  await pick('good.png')
+  await expect(remove).toHaveCount(1)
+  await sandbox.answer({ path: '/social-web/frontapi/common/file/add', fails: true })
+  await pick('lost.png')
+  await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
+  await remove.last().tap()
+
+  await form.getByText('添加话题').tap()
+  const topics = page.locator('[data-page=TopicChoose]')
+  await topics.getByText('今天吃什么').tap()
+  await topics.getByText('请输入话题名称').tap()
+  const found = page.locator('[data-page=TopicChooseSearchResult]')
+  await found.getByPlaceholder('搜索话题名称').fill('带娃')
+  await found.getByPlaceholder('搜索话题名称').press('Enter')
+  await expect(found.getByRole('checkbox')).toHaveCount(1)
+  await found.getByText('带娃日常').tap()
+  await found.getByRole('button', { name: '选好了' }).tap()
+  await topics.getByText('小家改造').tap()
+  await expect.poll(told).toContain('最多只可选择3个话题哦~')
+  await topics.getByRole('button', { name: '选好了' }).tap()
+  await form.getByRole('button', { name: '去掉话题今天吃什么', exact: true }).tap()
+
+  const add = '/api/frontapi/postedit/post/add'
+  await sandbox.answer({ path: add, reply: { code: '1', message: '系统繁忙' } })
+  await publish.tap()
+  await expect.poll(told).toContain('系统繁忙')
+  await expect(form.locator('textarea')).toHaveValue(text)
+  await page.goBack()
+  await page.getByRole('button', { name: '再想想' }).tap()
+  await publish.tap()
+  await page.getByRole('button', { name: '知道了' }).tap()
+  await expect(form).toHaveCount(0)
+  const sent = (await sandbox.requests(add)).at(-1)!.body as { attachs: unknown[]; topicIds: unknown[] }
+  expect(sent.attachs).toHaveLength(1)
+  expect(sent.topicIds.map(String)).toEqual(['2', '6'])
+
+  // Staff refuses it; changed, it is approved, and everybody reads it.
+  const id = await page.evaluate(async (title) => {
+    const reply = await fetch('/api/frontapi/community/post/list?page=1&limit=20')
+    return (await reply.json()).data.find((post: { title: string }) => post.title === title).id
+  }, title)
+  const judge = (how: string) => request.post(encodeURI(`/sandbox/communityPosts/${id}/${how}`), { maxRedirects: 0 })
+  await judge('不通过')
+  await page.goto(`/#/post/detail?id=${id}`)
+  await page.getByRole('button', { name: '点击修改' }).tap()
+  await expect(form.locator('textarea')).toHaveValue(text)
+  await form.getByPlaceholder('请输入标题').fill(`${title}改`)
+  await publish.tap()
+  await page.getByRole('button', { name: '知道了' }).tap()
+  await judge('通过')
+  await page.goto('/#/topic/detail?id=6')
+  await topic.last().getByRole('tab', { name: '最新' }).tap()
+  await expect(topic.last().getByText(`${title}改`)).toBeVisible()
+})
