@@ -1,7 +1,7 @@
 import type { MakerApplyForm } from '@/api/maker'
-import { goodsNamed, goodsOf, isOrdinary, products, toCents } from '../goods/goods'
-import { paymentAmount } from '../order/order-money'
-import { orders, ordersOf } from '../order/orders'
+import { goodsNamed, goodsOf, isOrdinary, products } from '../goods/goods'
+import { hasBoughtOneOf, spentBy } from '../order/distribution-levels'
+import { orders } from '../order/orders'
 import { day, hour, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
 import { nextId, table } from '../tools/table'
@@ -90,11 +90,7 @@ export const makerGoods = '家用照片打印机 智能护眼台灯 头层牛皮
 const spentByMakers = 1000
 
 export function makerConditions({ id, makerNum }: Member) {
-  const paid = ordersOf(id).filter(({ paidAt, cancelledAt }) => paidAt && !cancelledAt)
-  const spent = toCents(paid.reduce((sum, order) => sum + paymentAmount(order), 0))
-  const hasBought = paid.some(({ lines }) =>
-    lines.some(({ productId }) => makerGoods.some((one) => one.id === productId)),
-  )
+  const [spent, hasBought] = [spentBy(id), hasBoughtOneOf(id, makerGoods)]
   return {
     makerBuyOn: true,
     makerHistoryOrderExist: hasBought,
