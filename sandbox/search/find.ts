@@ -6,6 +6,7 @@ import {
   dealOf,
   distance,
   isIn,
+  isOrdinary,
   nearbyStores,
   pointsPriceOf,
   priceOf,
@@ -109,6 +110,8 @@ export function findGoods(asked: Asked, member?: Member): Product[] {
   const codes = listOf(eanNos)
   const ids = listOf(promotionIds).map(Number)
   const found = shelfOf(asked).filter((product) => {
+    // What makers may take into their shops.
+    if (Number(asked.enterPool) && !isOrdinary(product)) return false
     if (inCategories.length && !product.categoryIds.some((id) => inCategories.includes(id))) return false
     if (wanted.length && !wanted.includes(product.id)) return false
     if (codes.length && ![product, ...product.skus].some((one) => codes.includes(barcodeOf(one)))) return false

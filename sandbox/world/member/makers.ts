@@ -43,7 +43,7 @@ const samplePapers = (memberId: number, name: string, own: Partial<MakerPapers> 
     provinceCode: '310000',
     provinceName: '上海市',
     cityCode: '310100',
-    cityName: '市辖区',
+    cityName: '上海市',
     regionCode: '310115',
     regionName: '浦东新区',
     detailAddress: '世纪大道100号',
