@@ -4,6 +4,7 @@ import {
   dealsOn,
   giftCardsOf,
   goodsOf,
+  grouponOf,
   isCard,
   isPickable,
   isSpendable,
@@ -139,6 +140,9 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const area = station?.place.district.code ?? address?.regionCode ?? checkout.areaCode
   const parts = partsOf(checkout, findGoods(checkout, area, member), address)
   const goods = parts.flatMap((part) => part.goods)
+  const { distribution, target } = grouponOf(checkout.campaignId) ?? {}
+  if (distribution && target && total(goods.map(({ amount }) => amount)) < cents(target.value))
+    throw stop('130029', `单笔订单满${target.value}元起送`)
   const isForAll = isOrdinary(checkout)
   const payables: Payable[] = [
     ...goods.map(({ product, sku, amount }) => ({ storeId: product.storeId, skuId: sku.id, left: amount })),

@@ -59,9 +59,26 @@ test('who keeps a station earns by handing the goods out, too', async () => {
   ])
 })
 
+/** From the product's page, past the cart. */
+async function buyAtOnce(neighbour: Shopper, id: number, num: number, hermesOrderCode?: string) {
+  const { skus } = goodsOf(grouponOf(id)!.productIds[0])!.product
+  const mpList = [{ storeMpId: skus[0].id, num, mainHermesId: id }]
+  const terms = { businessType: 2, communityGroupHermesId: id, hermesSubType: grouponOf(id)!.subType, userAddressId: 1 }
+  const { data, ...reply } = await neighbour.post(`${checkout}/initorder/post`, { ...terms, mpList, hermesOrderCode })
+  if (reply.code !== '0') return reply
+  return (await neighbour.post(`${checkout}/submitorder/post`, { sessionId: data.sessionId })).data
+}
+
+test('what is sent order by order asks for a least amount', async () => {
+  const flowers = 2900004
+  expect(await buyAtOnce(await member(), flowers, 1)).toMatchObject({ message: '单笔订单满39元起送' })
+  expect(await buyAtOnce(await member(), flowers, 2)).toHaveProperty('orderCode')
+})
+
 test('when an activity ends below its target, its orders close', async () => {
   const { groupCode } = await invite(await member('13900000000'))
-  const order = await buy(await member(), groupCode)
+  const order = orderOf((await buyAtOnce(await member(), hermesId, 1, groupCode)).orderCode)!
+  payOrder(order)
   endGroupon(grouponOf(hermesId)!)
   expect(orderOf(order.code)).toMatchObject({ cancelReason: '活动结束未成团' })
 })

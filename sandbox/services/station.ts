@@ -70,7 +70,9 @@ export default services({
     const [current, ...earlier] = stationsOf(member?.id)
     const isFit = isWanted(query.hermesId)
     return {
-      currentStation: current && isFit(current) ? stationRow(current, query) : undefined,
+      // Who asks for an activity wants to pick its goods up there.
+      currentStation:
+        current && isFit(current) && !(query.hermesId && current.isResting) ? stationRow(current, query) : undefined,
       historyStations: earlier.filter(isFit).map((station) => stationRow(station, query)),
     }
   },

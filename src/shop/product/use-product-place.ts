@@ -30,7 +30,7 @@ export function useProductPlace(product: Product) {
       return true
     }
     const { longitude, latitude } = shoppingPlace()
-    const mine = (await myStationGet({ longitude, latitude })).data?.currentStation
+    const mine = (await myStationGet({ longitude, latitude, hermesId: hermes.hermesId })).data?.currentStation
     const station = mine ?? (await stationHermesGet({ hermesId: hermes.hermesId })).data
     if (!station) {
       askForAnother()

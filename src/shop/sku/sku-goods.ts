@@ -72,7 +72,7 @@ export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType
 /** The member's own pickup station, else one that serves the activity. */
 async function stationPlace(hermesId?: Id): Promise<SkuPlace> {
   const { longitude, latitude } = shoppingPlace()
-  const { data: stations } = await myStationGet({ longitude, latitude })
+  const { data: stations } = await myStationGet({ longitude, latitude, hermesId })
   const station = stations?.currentStation ?? (hermesId && (await stationHermesGet({ hermesId })).data)
   if (!station) return shoppingPlace()
   const { province, city, region, lat, lng } = station
