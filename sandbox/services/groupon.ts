@@ -91,7 +91,7 @@ function findGroupon(id: unknown) {
 
 function groupRow(group: CaptainGroup): GroupInfo {
   const groupon = grouponOf(group.grouponId)!
-  const { target } = groupon
+  const target = groupon.distribution ? undefined : groupon.target
   const joined = joinedOrders(group, orders)
   return {
     id: group.id,
