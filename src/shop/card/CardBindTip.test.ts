@@ -1,0 +1,53 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { router } from '@/kit/pages'
+import mModal from '@/components/layer/mModal.vue'
+import { encryptField } from '@/utils/encrypt-field'
+import CardBindTip from './CardBindTip.vue'
+
+vi.mock('@/utils/encrypt-field', () => ({ encryptField: vi.fn(async (text: string) => `(${text})`) }))
+const replace = vi.spyOn(router, 'replace').mockResolvedValue()
+
+function open(item: object, bind = vi.fn(async () => {})) {
+  const props = {
+    item,
+    text: 'ABCD',
+    title: '礼品卡绑定',
+    bind,
+    listPage: 'MyGiftCardIndex',
+    modelValue: true,
+  } as const
+  const tip = mount(CardBindTip, { props, slots: { default: ({ invalid }: any) => (invalid ? '灰色' : '彩色') } })
+  const modal = tip.getComponent(mModal)
+  const confirm = async () => {
+    modal.vm.$emit('confirm')
+    await flushPromises()
+  }
+  return { tip, bind, confirm, title: modal.props('params')!.title }
+}
+
+test.each([
+  [{ hasBind: 1, expired: 0 }, '该卡已被绑定', '彩色'],
+  [{ hasBind: 1, expired: 1 }, '该卡已被绑定', '彩色'],
+  [{ hasBind: 0, expired: 1 }, '该卡已过期', '灰色'],
+])('a card with %o is shown and not bound', async (item, expected, face) => {
+  const { tip, title, bind, confirm } = open(item)
+  expect(title).toBe(expected)
+  expect(tip.getComponent(mModal).text()).toContain(face)
+  await confirm()
+  expect(bind).not.toHaveBeenCalled()
+  expect(tip.emitted('update:modelValue')).toEqual([[false]])
+})
+
+test('a card is bound by its password, and a refusal leaves the question open', async () => {
+  const bind = vi.fn(async () => {}).mockRejectedValueOnce({ code: '1', message: '请稍后再试' })
+  const { tip, confirm } = open({ hasBind: 0, expired: 0 }, bind)
+  await confirm()
+  expect(tip.emitted('update:modelValue')).toBeUndefined()
+  expect(replace).not.toHaveBeenCalled()
+  await confirm()
+  expect(bind).toHaveBeenLastCalledWith({ cardPwd: '(ABCD)' })
+  expect(encryptField).toHaveBeenCalledTimes(2)
+  expect(tip.emitted('update:modelValue')).toEqual([[false]])
+  expect(replace).toHaveBeenCalledWith({ name: 'MyGiftCardIndex', params: undefined })
+})
