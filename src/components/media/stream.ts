@@ -4,6 +4,10 @@ const playsStreams = !!document.createElement('video').canPlayType('application/
 /** Whether the address is that of a stream for which the web view needs a player. */
 export const needsPlayer = (src: string) => !playsStreams && /\.m3u8($|[?#])/i.test(src)
 
+const loadHls = () => import('hls.js/light')
+/** For a page that is about to learn the address of its stream. */
+export const expectStream = () => void (playsStreams || loadHls().catch(() => {}))
+
 /** What is shown stays within some seconds of what happens, and what was shown is forgotten. */
 const atLiveEdge = { liveSyncDurationCount: 2, liveMaxLatencyDurationCount: 4, backBufferLength: 10 }
 
@@ -14,7 +18,7 @@ export async function openStream(
   fail: () => void,
   { isLive = false } = {},
 ): Promise<() => void> {
-  const { default: Hls } = await import('hls.js/light')
+  const { default: Hls } = await loadHls()
   const stream = new Hls(isLive ? atLiveEdge : {})
   stream.on(Hls.Events.ERROR, (_, { fatal, response }) => {
     // Left alone, the player asks for ever for a live that is gone.

@@ -35,12 +35,14 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const msgList = shallowRef<(LiveChatLine & { id: number })[]>([])
   const content = ref('')
 
+  /** When the host's side last said how things stand: the record may have been asked for before. */
+  let toldAt = 0
   const live = useRecord(() => liveinfo({ liveId }))
   const goods = useLiveGoods(() => liveId)
   watch(
-    () => live.askedAt,
-    () => {
-      absence.value = live.data && absenceOf(live.data)
+    () => live.askedAt!,
+    (askedAt) => {
+      if (askedAt > toldAt) absence.value = live.data && absenceOf(live.data)
       watchNum.value ||= Number(live.data?.watchNum ?? 0)
       void askFollow()
     },
@@ -96,6 +98,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
 
   function customMessageReceived({ type, likeCount, liveData, productNum }: Partial<LiveCustomMessage>) {
     if (type === 'praise') likes.add(Number(likeCount) || 1)
+    if (type === 'pause' || type === 'end' || type === 'start') toldAt = Date.now()
     if (type === 'pause' || type === 'end') absence.value = type
     if (type === 'start') restart()
     if (type === 'getLiveProductNum') {
@@ -108,10 +111,14 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     }
   }
 
-  function enter() {
+  function askAround() {
     void goods.reload()
     for (const ask of [askProductCount, askFigures, askNotice]) ask().catch((error) => noteFailure('live room', error))
+  }
+  function enter() {
+    askAround()
     if (chat || !login.isLoggedIn) return
+    let isBack = false
     chat = imInit({
       SDKAppID: minCache.get('appInfo')?.liveConfig?.sdkAppId,
       roomId: liveId,
@@ -119,7 +126,15 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
         const [{ data }] = await Promise.all([imSig(), login.userInfo.nickname || login.getUserInfo()])
         return { ...data, nickname: login.userInfo.nickname }
       },
-      joined: likes.flush,
+      joined() {
+        void likes.flush()
+        // Whatever was said while the connection was lost is in the records.
+        if (isBack) {
+          askAround()
+          void live.reload()
+        }
+        isBack = true
+      },
       textMessageReceivedHandle: show,
       customMessageReceivedHandle: customMessageReceived,
       groupListUpdate({ memberCount }) {
