@@ -2,7 +2,18 @@ import { expect, test } from 'vitest'
 import type { CheckoutInfo } from '@/api/checkout'
 import type { ProductHermesBelt, ProductHermesDetail } from '@/api/product'
 import { member, type Shopper } from '../testing'
-import { addresses, campaigns, goodsNamed, goodsOf, priceOf, products, setGroupsOf, showcase, toCents } from '../world'
+import {
+  addresses,
+  campaigns,
+  goodsNamed,
+  goodsOf,
+  groupons,
+  priceOf,
+  products,
+  setGroupsOf,
+  showcase,
+  toCents,
+} from '../world'
 
 const address = addresses.find(({ memberId }) => memberId === 10001)!
 
@@ -68,13 +79,13 @@ test('deposits, groups, neighbourhoods and chosen parts cost what the page has p
   expect((await open(shopper, deposit, { businessType: 13 })).finalAmount).toBe(preSale!.presell!.deposit)
   expect(preSale!.presell!.deposit + preSale!.presell!.balanceDue!).toBeCloseTo(preSale!.finalPrice!)
 
-  for (const [type, businessType] of [
-    [2100, 20],
-    [2900, 2],
+  const group = campaigns.find(({ type }) => type === 2100)!
+  for (const { id, productId, businessType } of [
+    { ...group, businessType: 20 },
+    { id: groupons[0].id, productId: groupons[0].productIds[0], businessType: 2 },
   ]) {
-    const { id, productId } = campaigns.find((campaign) => campaign.type === type)!
     const [sku] = products.find((product) => product.id === productId)!.skus
-    const { belt, detail } = await promise(shopper, sku.id, { hermesId: id, sceneType: Number(type === 2900) })
+    const { belt, detail } = await promise(shopper, sku.id, { hermesId: id, sceneType: Number(businessType === 2) })
     expect(detail.finalPrice).toBe(belt!.finalPrice)
     const mpList = [{ storeMpId: sku.id, num: 1, mainHermesId: id }]
     const checkout = await open(shopper, sku.id, { businessType, communityGroupHermesId: id, mpList })
