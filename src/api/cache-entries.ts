@@ -2,6 +2,9 @@ import type { Query } from '@/kit/pages'
 import type { OrderConfirmParams, PickupAddress, Sharer } from './checkout'
 import type { CommissionOrderDetail } from './distribution'
 import type { LoginApiInfo } from './login-info'
+import type { PostAttachment } from './post'
+import type { SearchGoods } from './search'
+import type { TopicInfo } from './topic'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
 /** All that is kept in the cache, by its key. */
@@ -73,6 +76,16 @@ declare module '@/utils/min-cache' {
     myOrderSearch: string[]
     /** The next step back from one's own page in the community leads to its tab: a new post has led there. */
     postedit: boolean
+    /** The post that is being written: a phone may close the app while its camera is open. */
+    postDraft: {
+      /** Of a post that is being changed. */
+      id?: Id
+      title: string
+      content: string
+      attachs?: PostAttachment[]
+      topics: TopicInfo[]
+      products: SearchGoods[]
+    }
     /** By it the server knows what was searched for on this phone. */
     searchGuid: string
   }

@@ -37,6 +37,7 @@ test.each([
   [56, '5', 'MyPostDetail', { id: '5' }],
   [57, { groupBuyCode: 'G', hermesId: 3 }, 'HermesCollageDetailShare', { code: 'G', hermesId: 3, share: true }],
   [58, { bargainOrderId: 4, hermesId: 3 }, 'HermesBargainLink', { id: 4, hermesId: 3, share: true }],
+  [60, '8', 'TopicDetail', { id: '8' }],
   [67, '8', 'ActivityShakeIt', { hermesId: '8' }],
   [69, { id: 1, type: 12 }, 'ExampleMarketing', { id: 1, type: 12 }],
   [78, { id: 1, mpId: 2 }, 'ProductQaDetail', { id: 1, mpId: 2 }],

@@ -11,7 +11,7 @@ test('a post survives all faults on its way to the feed', async ({ page, request
   await topic.getByRole('button', { name: '参与话题' }).tap()
 
   const form = page.locator('[data-page=MyPostEdit]')
-  const told = await noteToasts(page)
+  let told = await noteToasts(page)
   const publish = form.getByRole('button', { name: '发布' })
   await form.getByPlaceholder('请输入标题').fill(title)
   await form.locator('textarea').fill(text.slice(0, 49))
@@ -26,12 +26,20 @@ test('a post survives all faults on its way to the feed', async ({ page, request
     await (await chooser).setFiles({ name, mimeType: 'image/png', buffer })
   }
   const remove = form.getByRole('button', { name: '删除', exact: true })
+  const upload = '/social-web/frontapi/common/file/add'
+  const stored = page.waitForResponse(`**${upload}`)
   await pick('good.png')
-  await expect(remove).toHaveCount(1)
-  await sandbox.answer({ path: '/social-web/frontapi/common/file/add', fails: true })
+  await stored
+  await sandbox.answer({ path: upload, fails: true })
   await pick('lost.png')
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
   await remove.last().tap()
+
+  // As when a phone closes the app behind its camera.
+  await page.reload()
+  await expect(form.locator('textarea')).toHaveValue(text)
+  await expect(remove).toHaveCount(1)
+  told = await noteToasts(page)
 
   await form.getByText('添加话题').tap()
   const topics = page.locator('[data-page=TopicChoose]')
