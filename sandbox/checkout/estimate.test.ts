@@ -70,6 +70,10 @@ test('the price after all promotions is the one that the checkout asks, coupons 
     lowered += Number(detail.finalPrice! < detail.productSalePrice!)
   }
   expect(lowered).toBeGreaterThan(10)
+
+  const [card] = goodsNamed('电子礼品卡').skus
+  const { belt, detail } = await promise(shopper, card.id)
+  expect([belt?.couponIds, detail.finalPrice]).toEqual([undefined, card.price])
 })
 
 test('deposits, groups, neighbourhoods and chosen parts cost what the page has promised', async () => {

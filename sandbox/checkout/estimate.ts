@@ -5,6 +5,7 @@ import {
   couponsLeft,
   dealsOn,
   extraGroupsOf,
+  isCard,
   preSaleTerms,
   priceOf,
   usableCoupons,
@@ -38,7 +39,8 @@ export function takenOff(goods: { product: Product; amount: number; isApart?: bo
 
   const deals = dealsOn([goods]).filter(({ off }) => off > 0)
   for (const { off } of deals) take(cents(off))
-  const coupons = [...(member ? usableCoupons(member.id) : []), ...onOffer(storeId, member).map(asHeld)]
+  const held = member ? usableCoupons(member.id) : []
+  const coupons = isCard(goods.product) ? [] : [...held, ...onOffer(storeId, member).map(asHeld)]
   const chosen = chosenCoupons({}, heldCoupons(coupons, payables).filter(isUsableNow), payables)
   const cuts = takeCoupons(chosen, payables, take)
   return {

@@ -7,6 +7,7 @@ import {
   couponsFor,
   goodsOf,
   grouponOf,
+  isCard,
   joinedOf,
   promotionOf,
   soldAt,
@@ -16,6 +17,8 @@ import { couponRow, isOfUse, ownCoupons } from '../coupon'
 import { couponText } from '../store/info'
 
 const pointsPage = 49
+
+const couponsOn = (product: Product) => (isCard(product) ? [] : couponsFor(product.storeId))
 
 /** Of the product's first SKU, or of the one that is named. */
 function bestPrice({ query, member }: Call) {
@@ -86,7 +89,7 @@ function breakdown(call: Call): ProductHermesDetail {
 function tags(product: Product): ProductTags {
   const running = promotionOf(product)
   return {
-    couponTagList: couponsFor(product.storeId)
+    couponTagList: couponsOn(product)
       .filter(({ receiveType, perMember }) => !receiveType && perMember)
       .toSorted((a, b) => a.useLimit - b.useLimit)
       .slice(0, 3)
@@ -131,7 +134,7 @@ export default services({
 
   'GET /hermes-web/frontapi/productdetail/coupon/get': ({ query, member }) => {
     const product = goodsOf(query.id)?.product
-    const offers = product ? couponsFor(product.storeId) : []
+    const offers = product ? couponsOn(product) : []
     const isForIt = ({ hermesId }: { hermesId: unknown }) => offers.some(({ id }) => id === hermesId)
     return {
       couponList: offers.map((offer) => couponRow(offer, member)).filter(isOfUse),

@@ -1,4 +1,4 @@
-import { goodsNamed, toCents, type Product } from '../goods/goods'
+import { goodsNamed, isCard, toCents, type Product } from '../goods/goods'
 import { table } from '../tools/table'
 
 /** A promotion on goods that are bought together. */
@@ -83,7 +83,8 @@ interface Bought {
   isApart?: boolean
 }
 
-export const isIn = (deal: Deal, { product, isApart }: Bought) => !isApart && deal.storeIds.includes(product.storeId)
+export const isIn = (deal: Deal, { product, isApart }: Bought) =>
+  !isApart && !isCard(product) && deal.storeIds.includes(product.storeId)
 
 /** The deals that these goods belong to, with the step that they reach and the one that comes next. */
 export const dealsOn = <Line extends Bought>(bought: Line[]) =>

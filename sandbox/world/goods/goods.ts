@@ -215,6 +215,9 @@ export const toCents = (amount: number) => Math.round(amount * 100) / 100
 
 readGoods()
 
+/** A number and a password, never sent. Nothing lowers its price: it is as good as money. */
+export const isCard = ({ kind }: Pick<Product, 'kind'>) => kind === 33 || kind === 34
+
 /** Neither a dish nor a set nor a thing of the past. */
 export const isOrdinary = ({ kind, set, isOffSale }: Product) => !kind && !set && !isOffSale
 

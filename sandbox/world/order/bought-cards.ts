@@ -1,14 +1,9 @@
-import { goodsOf, type Product, type Sku } from '../goods/goods'
+import { goodsOf, isCard, type Product, type Sku } from '../goods/goods'
 import { day, now } from '../tools/clock'
 import type { CardCode } from '../member/card-codes'
 import { addGiftCard, giftCards } from '../member/gift-cards'
 import { addPickingCard, pickingCards } from '../member/picking-cards'
 import type { Order, OrderLine } from './orders'
-
-/** The kinds of goods that are a number and a password, and never sent. */
-const giftCard = 33
-const pickingCard = 34
-export const isCard = ({ kind }: Pick<Product, 'kind'>) => kind === giftCard || kind === pickingCard
 
 const kindOfLine = ({ productId }: Pick<OrderLine, 'productId'>) => goodsOf(productId)?.product.kind
 export const isCardLine = (line: Pick<OrderLine, 'productId'>) => isCard({ kind: kindOfLine(line) })
