@@ -60,7 +60,7 @@ const page: Page = {
       ...white,
       style: 1,
       titleIcon: { text: '我的资产', iconPath: iconPicture('wallet-2-line') },
-      contentList: shown('优惠券', '积分', '钱包', '礼品卡', '银行卡'),
+      contentList: shown('优惠券', '积分', '钱包', '礼品卡', '提货卡', '权益卡', '银行卡'),
       titlePosition: 'center',
     }),
     block('distribution-center', {

@@ -5,6 +5,7 @@ import {
   categories,
   extraGroupsOf,
   goodsOf,
+  isCard,
   pointsSales,
   preSaleTerms,
   promotionOf,
@@ -151,8 +152,12 @@ function productInfo({ query }: Call): ProductInfo | undefined {
     ],
     merchantProdSecurityList: [
       { title: '正品保障', contentPlain: '所有商品均为正品，假一赔十。' },
-      { title: '七天无理由', contentPlain: '签收后七天内，商品完好可无理由退货。' },
-      { title: '极速退款', contentPlain: '退货寄出后，退款最快当天到账。' },
+      ...(isCard(product)
+        ? [{ title: '不支持退换', contentPlain: '电子卡售出后，卡密即时送达，不支持退换。' }]
+        : [
+            { title: '七天无理由', contentPlain: '签收后七天内，商品完好可无理由退货。' },
+            { title: '极速退款', contentPlain: '退货寄出后，退款最快当天到账。' },
+          ]),
     ],
     // 1 is for computers.
     describeList: [
