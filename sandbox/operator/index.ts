@@ -18,6 +18,7 @@ import { answers, consults } from './questions'
 import { communityComments, communityPosts } from './posts'
 import { reviews } from './reviews'
 import type { Section } from './section'
+import { stationCodes, stationParcels } from './stations'
 
 /** In the page's order. The names stand in the buttons' addresses: `/sandbox/orders/<order code>/发货`. */
 const sections: Record<string, Section> = {
@@ -31,6 +32,8 @@ const sections: Record<string, Section> = {
   distributorApplications,
   groups,
   neighbours,
+  stationParcels,
+  stationCodes,
   bargains,
   trials,
   coupons,

@@ -56,7 +56,7 @@ test('who collects an order shows its code, which nobody else is told', async ()
   const { orderCode } = (await list(shopper)).find(({ operations }) => operations.canViewCoupon.display)!
   const ask = (who: Shopper) => who.get(`${path}/query/code/info`, { orderCode })
   const { data } = await ask(shopper)
-  expect(data).toMatchObject({ reasonType: '0', list: [{ verificationCode: expect.stringMatching(/^\d{12}$/) }] })
+  expect(data).toMatchObject({ reasonType: '0', list: [{ verificationCode: expect.stringMatching(/^\d{16}$/) }] })
   expect((await ask(shopper)).data).toEqual(data)
   expect((await ask(await member('13900000000'))).code).not.toBe('0')
   expect((await shopper.post(`${path}/order/confirm/update`, { orderCode })).code).not.toBe('0')

@@ -38,6 +38,7 @@ import {
   parcelsOf,
   paymentAmount,
   pickupCodesOf,
+  piecesOf,
   preSaleStatus,
   receiverOf,
   returnableUntil,
@@ -283,12 +284,14 @@ function orderCodes(order: Order): OrderCodes {
   const found = pickupCodesOf(order)
   const linesOf = (ids: number[]) => order.lines.filter(({ id }) => ids.includes(id))
   const isOfParcels = parcelsOf(order).length > 0
+  const numOf = (line: OrderLine) => (order.stationId ? piecesOf(order, line).here : line.num)
+  const isReady = isCollected(order) && order.lines.some(numOf)
   return {
-    reasonType: isCollected(order) ? '0' : found.length ? '2' : '1',
+    reasonType: isReady ? '0' : found.length && !isCollected(order) ? '2' : '1',
     businessType: isOfParcels ? '4' : '1',
     list: found.map(({ code, lineIds }) => {
       const lines = linesOf(lineIds)
-      const num = lines.reduce((sum, line) => sum + line.num, 0)
+      const num = lines.reduce((sum, line) => sum + numOf(line), 0)
       const [{ picture, name, options }] = lines
       return isOfParcels
         ? { verificationCode: code, packageUrl: lines.map((line) => line.picture), count: num }

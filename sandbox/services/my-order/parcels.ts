@@ -1,6 +1,18 @@
 import type { OrderHeader, OrderParcel, OrderRecord, ParcelTrack, RiderPlaces } from '@/api/my-order'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
-import { eventsOf, hasArrived, ordersOf, parcelOf, parcelsOf, rideOf, timeText, type Order } from '../../world'
+import {
+  eventsOf,
+  hasArrived,
+  keptStationOf,
+  orderOf,
+  ordersOf,
+  parcelOf,
+  parcels,
+  parcelsOf,
+  rideOf,
+  timeText,
+  type Order,
+} from '../../world'
 
 /** What an order says of the parcel that comes next; when all have come, of the last. */
 export function deliveryOf(
@@ -18,10 +30,12 @@ export function deliveryOf(
   }
 }
 
-/** Whether a code is somebody else's is nobody's business. */
+/** Whether a code is somebody else's is nobody's business. The keeper of a station follows what is sent there. */
 function ownParcel({ query, member }: MemberCall) {
   const parcel = parcelOf(query.packageCode)
-  const order = ordersOf(member.id).find(({ code }) => code === parcel?.orderCode)
+  const isOf = ({ code }: Order) => parcels.some((row) => row.code === parcel?.code && row.orderCode === code)
+  const isKept = !!parcel?.stationId && parcel.stationId === keptStationOf(member.id)?.id
+  const order = isKept ? orderOf(parcel.orderCode) : ordersOf(member.id).find(isOf)
   if (!parcel || !order) throw refuse('包裹不存在')
   return { parcel, order }
 }

@@ -62,6 +62,12 @@ export const captainOf = (memberId: unknown) =>
   presentCaptains().find((captain) => captain.memberId === Number(memberId))
 export const stationOf = ({ station }: Captain) => (station?.closedAt ? undefined : station)
 
+/** Where a member takes parcels in and hands the goods out. */
+export function keptStationOf(memberId: number) {
+  const captain = captainOf(memberId)
+  return captain?.status === captainStatus.suspended ? undefined : captain?.openStation
+}
+
 /** Where neighbours can pick up their goods beside the shops. Who is about to stop takes no new orders. */
 export const captainStations = () =>
   presentCaptains().flatMap(({ openStation, memberId, status, isLeaving, isClosing }): Station[] => {

@@ -129,6 +129,8 @@ export function pastOrders(): PastOrder[] {
     paidAt: now() - age + minute,
     ...own,
   })
+  /** In one parcel. */
+  const sentTogether = { ...reached, hermesOrderCode: pastGroups.open, shippedAt: now() - 24 * hour }
   const past: PastOrder[] = [
     ...lastYear(),
     ...Array.from({ length: 46 }, (_, at) => friendsOrder(at, neighbours)),
@@ -147,7 +149,10 @@ export function pastOrders(): PastOrder[] {
     sent(73 * hour, basket(203), { memberId: 10014, earners: [['share', 10001]] }),
     sent(3 * day, basket(104)),
     sent(2 * day, basket(105)),
-    sent(30 * hour, one('普罗旺斯西红柿', 2), { ...reached, hermesOrderCode: pastGroups.open }),
+    sent(30 * hour, one('普罗旺斯西红柿', 2), sentTogether),
+    sent(29 * hour, one('云南水果玉米'), { ...sentTogether, memberId: 10012 }),
+    sent(28 * hour, one('普罗旺斯西红柿'), { ...sentTogether, memberId: 10014 }),
+    paid(7 * hour, one('云南水果玉米'), { ...reached, hermesOrderCode: pastGroups.open, memberId: 10013 }),
     reserved(28 * hour, 2 * day, 5 * day, now() - 28 * hour),
     sent(day, [[ordinary[40], 1]], { shippedAt: undefined, parts: [inShop] }),
     sent(10 * hour, one('头皮舒缓护理'), { shippedAt: undefined }),

@@ -53,6 +53,8 @@ export interface OrderLine {
   refundedCash?: number
   /** So many of its pieces went back. */
   returned?: number
+  /** At a station, for the buyer's code. */
+  handedOut?: number
 }
 
 /** One store's share of an order. */
@@ -361,7 +363,8 @@ export function upToDate(order: Order) {
   const deadline = deadlineOf(order)
   if (order.status === orderStatus.toPay && now() > deadline) cancelOrder(order, '超时未支付', deadline)
   if (order.status === orderStatus.toShip) settlePromotion(order)
-  const isReceived = order.shippedAt && !order.isAfterSale && now() > receivedUntil(order)
+  // What lies at a station waits for its buyer.
+  const isReceived = order.shippedAt && !order.stationId && !order.isAfterSale && now() > receivedUntil(order)
   if (order.status === orderStatus.toReceive && isReceived) finishOrder(order, receivedUntil(order))
   return order
 }

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { regions } from '../address/regions'
 import { fromBlocks, toBlocks } from '../position/map-places'
+import { stationById } from '../position/stations'
 import { storeOf } from '../store/stores'
 import { hour, minute, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
@@ -22,6 +23,9 @@ export interface Parcel {
   /** Who rings at the door; of shops nearby, who brings it all the way. */
   courier: { name: string; mobile: string }
   isByRider: boolean
+  /** What leaves for a station at one time travels together: the rows of all its orders have the same code. */
+  stationId?: number
+  receivedAt?: number
 }
 
 export const parcels = table<Parcel>('parcels', () => [], { isKept: true })
@@ -33,12 +37,19 @@ const scanAndGo = 7
 const boxSize = 3
 const names = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.split(' ')
 
-function boxesOf({ lines, storeId }: Order, seller: number) {
+function boxesOf({ lines, storeId, stationId }: Order, seller: number) {
   const own = lines.filter((line) => (line.storeId ?? storeId) === seller)
+  if (stationId) return [own]
   return own.flatMap((_, at): OrderLine[][] => (at % boxSize ? [] : [own.slice(at, at + boxSize)]))
 }
 
 function pack(order: Order, storeId: number, lines: OrderLine[], deliveryId?: number): Parcel {
+  const { stationId } = order
+  const lineIds = lines.map(({ id }) => id)
+  const isMate = (other: Parcel) =>
+    other.stationId === stationId && other.storeId === storeId && other.sentAt === order.shippedAt
+  const mate = stationId && parcels.find(isMate)
+  if (mate) return { ...mate, orderCode: order.code, lineIds }
   const code = randomBytes(8).toString('hex')
   const isByRider = deliveryId === byRider
   const ride = (storeOf(storeId)?.delivery?.minutes ?? 35) * minute
@@ -46,19 +57,20 @@ function pack(order: Order, storeId: number, lines: OrderLine[], deliveryId?: nu
     code,
     orderCode: order.code,
     storeId,
-    lineIds: lines.map(({ id }) => id),
+    lineIds,
     sentAt: order.shippedAt!,
     arrivesAt: order.shippedAt! + (isByRider ? ride : luckyNumber(40, 60, code) * hour),
     carrier: isByRider ? '美团配送' : luckyOf(['极速达快递', '青鸟速运', '邮政快递'], code),
     waybill: `${luckyNumber(10 ** 12, 10 ** 13 - 1, code, 'waybill')}`,
     courier: { name: luckyOf(names, code), mobile: `138${luckyNumber(10_000_000, 99_999_999, code)}` },
     isByRider,
+    stationId,
   }
 }
 
 /** They are packed as soon as somebody looks for them. What is collected in a store or serves there is never sent. */
 export function parcelsOf(order: Order): Parcel[] {
-  if (!order.shippedAt || !order.receiver.address || order.source === scanAndGo) return []
+  if (!order.shippedAt || !(order.receiver.address || order.stationId) || order.source === scanAndGo) return []
   const packed = parcels.filter(({ orderCode }) => orderCode === order.code)
   if (!packed.length) {
     const parts = order.parts ?? [{ storeId: order.storeId, deliveryId: undefined }]
@@ -67,22 +79,31 @@ export function parcelsOf(order: Order): Parcel[] {
     parcels.push(...packed)
   }
   // Who confirms the receipt has got everything.
-  for (const parcel of packed) parcel.arrivesAt = Math.min(parcel.arrivesAt, order.doneAt ?? Infinity)
+  if (order.doneAt) for (const parcel of packed) takeIn(parcel, order.doneAt)
   return packed
 }
 
 export const parcelOf = (code: unknown) => parcels.find((parcel) => parcel.code === code)
-export const hasArrived = ({ arrivesAt }: Parcel) => arrivesAt <= now()
+/** Captains tell themselves what has come to their station. */
+export const hasArrived = ({ arrivesAt, receivedAt, stationId }: Parcel) =>
+  arrivesAt <= now() && (!!receivedAt || !stationId || !stationById(stationId)?.memberId)
 
-export function signParcels(order: Order) {
-  for (const parcel of parcelsOf(order)) parcel.arrivesAt = Math.min(parcel.arrivesAt, now())
+export function takeIn({ code, receivedAt }: Parcel, time = now()) {
+  if (receivedAt) return
+  for (const parcel of parcels.filter((other) => other.code === code))
+    Object.assign(parcel, { arrivesAt: Math.min(parcel.arrivesAt, time), receivedAt: time })
 }
+
+export const signParcels = (order: Order) => parcelsOf(order).forEach((parcel) => takeIn(parcel))
 
 const cityIn = (address: string) =>
   regions.find(({ level, name }) => level === 2 && address.includes(name))?.name ?? '收货地'
 
 /** What happens on the way, each at its part of it. */
-function journeyOf({ carrier, courier, storeId, isByRider }: Parcel, { receiver }: Order): [number, string, string][] {
+function journeyOf(
+  { carrier, courier, storeId, isByRider, stationId }: Parcel,
+  { receiver, parts = [] }: Order,
+): [number, string, string][] {
   const contact = `${courier.name}，电话 ${courier.mobile}`
   if (isByRider) {
     return [
@@ -91,7 +112,10 @@ function journeyOf({ carrier, courier, storeId, isByRider }: Parcel, { receiver 
       [1, '已签收', '商品已送达，感谢您的光临'],
     ]
   }
-  const [from, to] = [storeOf(storeId)!.place.city.name, cityIn(receiver.address)]
+  const [from, to] = [
+    storeOf(storeId)!.place.city.name,
+    cityIn((stationId && parts[0]?.pickupPoint?.address) || receiver.address),
+  ]
   return [
     [0, '已发货', '商家已发货，等待快递员揽收'],
     [0.08, '已揽收', `【${from}】${carrier}已揽收`],
@@ -99,7 +123,7 @@ function journeyOf({ carrier, courier, storeId, isByRider }: Parcel, { receiver 
     [0.3, '运输中', `【${from}】快件已离开${from}转运中心，发往${to}转运中心`],
     [0.75, '运输中', `【${to}】快件已到达${to}转运中心`],
     [0.9, '派送中', `【${to}】快递员正在派送：${contact}`],
-    [1, '已签收', `【${to}】快件已签收，签收人：本人`],
+    [1, '已签收', `【${to}】快件已签收，签收人：${stationId ? '自提点' : '本人'}`],
   ]
 }
 
@@ -107,7 +131,7 @@ function journeyOf({ carrier, courier, storeId, isByRider }: Parcel, { receiver 
 export const eventsOf = (parcel: Parcel, order: Order) =>
   journeyOf(parcel, order)
     .map(([part, state, text]) => ({ state, text, time: parcel.sentAt + part * (parcel.arrivesAt - parcel.sentAt) }))
-    .filter(({ time }) => time <= now())
+    .filter(({ time }, at, { length }) => time <= now() && (at < length - 1 || hasArrived(parcel)))
     .toReversed()
 
 /** Where the rider is now, along the streets; nothing once the goods are there, or when the door isn't on the map. */

@@ -21,6 +21,7 @@ import {
   type Order,
   type OrderLine,
 } from './orders'
+import { finishPickup } from './pickup-codes'
 
 /** 1 and 2 give money back, before and after the goods were sent; 3 takes them back for it, 4 for new ones. */
 export type ReturnType = 1 | 2 | 3 | 4
@@ -203,7 +204,7 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
   return lines.map((line, place) => ({ id: place + 1, ...line }))
 }
 
-const casesOf = ({ code }: Order) => returnCases.filter(({ orderCode }) => orderCode === code)
+export const casesOf = ({ code }: Order) => returnCases.filter(({ orderCode }) => orderCode === code)
 
 const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === 3 || type === 4
 
@@ -226,6 +227,7 @@ function enter(one: ReturnCase, status: number, [title, text] = storyOf(one, sta
   one.steps.push({ title, text, time: now() })
   const order = orderOf(one.orderCode)!
   order.isAfterSale = casesOf(order).some(isReturnOpen)
+  finishPickup(order)
 }
 
 type Given = Pick<ReturnCase, 'type' | 'lines'> & ReturnReason

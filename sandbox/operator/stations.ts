@@ -1,0 +1,67 @@
+import {
+  handOut,
+  hasArrived,
+  memberName,
+  ordersFor,
+  parcelsFor,
+  pickupCodesOf,
+  orders,
+  isCollected,
+  piecesOf,
+  shipTo,
+  stationById,
+  stations,
+  takeIn,
+  type OrderLine,
+} from '../world'
+import type { Section } from './section'
+
+const goodsText = (lines: OrderLine[]) => lines.map(({ name, num }) => `${name} ×${num}`).join('、')
+
+/** What is to be sent to stations, and what is on its way to them. */
+export const stationParcels: Section = {
+  title: '自提点包裹',
+  rows: () =>
+    stations().flatMap((station) => {
+      const waiting = ordersFor(station)
+      const toShip = {
+        id: `station-${station.id}`,
+        cells: {
+          自提点: station.name,
+          包裹: `${waiting.length} 笔订单`,
+          商品: goodsText(waiting.flatMap(({ lines }) => lines)),
+          状态: '待发货',
+        },
+        actions: { 发货: () => shipTo(station) } as Record<string, () => void>,
+      }
+      const sent = parcelsFor(station.id)
+        .filter((parcel) => !hasArrived(parcel))
+        .map((parcel) => ({
+          id: parcel.code,
+          cells: { 自提点: station.name, 包裹: parcel.code, 商品: goodsText(parcel.goods), 状态: '运输中' },
+          actions: { 签收: () => takeIn(parcel) },
+        }))
+      return [...(waiting.length ? [toShip] : []), ...sent]
+    }),
+}
+
+/** The codes that buyers would show, at stations without a captain too. */
+export const stationCodes: Section = {
+  title: '自提点核销码',
+  rows: () =>
+    orders
+      .filter((order) => order.stationId && isCollected(order))
+      .map((order) => {
+        const pieces = order.lines.map((line) => ({ line, num: piecesOf(order, line).here })).filter(({ num }) => num)
+        return {
+          id: order.code,
+          cells: {
+            核销码: pickupCodesOf(order)[0].code,
+            会员: memberName(order.memberId),
+            自提点: stationById(order.stationId)?.name ?? '已关闭',
+            待核销: goodsText(pieces.map(({ line, num }) => ({ ...line, num }))) || '未到货',
+          },
+          actions: { 核销: pieces.length ? () => handOut(order, pieces) : undefined },
+        }
+      }),
+}

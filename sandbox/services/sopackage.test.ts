@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+import { join, member, newShopper, type Shopper } from '../testing'
+import { accountOf, openReturn, orderOf, orders, piecesOf } from '../world'
+
+const parcels = '/hermes-web/frontapi/mysopackage'
+const codes = '/hermes-web/frontapi/communitygrouponverification/code'
+
+const waiting = async ({ get }: Shopper) => (await get(`${parcels}/package/list`, { status: 1 })).data
+const codeOf = async (buyer: Shopper, orderCode: string) =>
+  (await buyer.get('/oms-api/frontapi/myorder/query/code/info', { orderCode })).data
+
+/** Of the sample member: on its way with the neighbours' goods. */
+const ownOrder = () => orders.find((order) => order.memberId === 10001 && order.stationId && order.status === 1060)!
+const lineOf = ({ canVerificationList: [line] }: any, verifyNum: number) => ({ ...line, verifyNum })
+
+async function receive(keeper: Shopper) {
+  const [{ packageCode }] = await waiting(keeper)
+  return keeper.post(`${parcels}/receive/update`, { soPackageDTOList: [{ packageCode }] })
+}
+
+test('a parcel serves several neighbours, who get their codes once the station has it', async () => {
+  const [keeper, buyer] = [await member('13900000000'), await member()]
+  const { code: orderCode } = ownOrder()
+  const [parcel, ...others] = await waiting(keeper)
+  expect(others).toEqual([])
+  expect(parcel.relevanceOrderCodes).toContain(orderCode)
+  expect(parcel.relevanceOrderCodes.length).toBeGreaterThan(1)
+  const { data: items } = await keeper.get(`${parcels}/item/list`, { packageCode: parcel.packageCode })
+  expect(items.reduce((sum: number, item: any) => sum + item.productItemOutNum, 0)).toBe(parcel.productItemNum)
+  expect(await codeOf(buyer, orderCode)).toMatchObject({ reasonType: '1' })
+
+  const stranger = await join('13700000001')
+  const soPackageDTOList = [{ packageCode: parcel.packageCode }]
+  expect(await stranger.post(`${parcels}/receive/update`, { soPackageDTOList })).toMatchObject({ code: '1' })
+  await receive(keeper)
+  expect(await waiting(keeper)).toEqual([])
+  expect(await codeOf(buyer, orderCode)).toMatchObject({ reasonType: '0', list: [{ count: 2 }] })
+})
+
+test('two phones with one code hand out no piece twice, and the last one frees the commission', async () => {
+  const [keeper, buyer] = [await member('13900000000'), await member()]
+  const order = ownOrder()
+  order.lines[0].num = 3
+  await receive(keeper)
+  const [{ verificationCode }] = (await codeOf(buyer, order.code)).list
+  const open = async () => (await keeper.get(`${codes}/get`, { verificationCode })).data
+  const hand = (line: object) => keeper.post(`${codes}/update`, { verificationCode, verificationCodeList: [line] })
+  const [first, second] = [await open(), await open()]
+  expect(first.goodReceiverMobile).toContain('****')
+
+  expect(await hand(lineOf(first, 2))).toMatchObject({
+    data: { canVerificationList: [{ canVerifyNum: 1, verifiedNum: 2 }], verificationedList: [{ verifiedNum: 2 }] },
+  })
+  expect(await hand(lineOf(second, 3))).toMatchObject({ message: '商品数量已变化，请核对后重试' })
+  // Its answer got lost: it isn't done a second time.
+  expect(await hand(lineOf(first, 1))).toMatchObject({ message: '商品数量已变化，请核对后重试' })
+  expect(await codeOf(buyer, order.code)).toMatchObject({ reasonType: '0', list: [{ count: 1 }] })
+
+  const before = accountOf(10002, 'captain')
+  await hand(lineOf(await open(), 1))
+  expect(orderOf(order.code)!.status).toBe(1999)
+  expect(accountOf(10002, 'captain').free).toBeGreaterThan(before.free)
+  expect(await codeOf(buyer, order.code)).toMatchObject({ reasonType: '2' })
+  expect(await hand(lineOf(second, 1))).toMatchObject({ code: '1' })
+})
+
+test.each([0, -1, 1.5, 3])('%s pieces of two are refused', async (verifyNum) => {
+  const [keeper, buyer] = [await member('13900000000'), await member()]
+  await receive(keeper)
+  const [{ verificationCode }] = (await codeOf(buyer, ownOrder().code)).list
+  const line = lineOf((await keeper.get(`${codes}/get`, { verificationCode })).data, verifyNum)
+  expect(await keeper.post(`${codes}/update`, { verificationCode, verificationCodeList: [line] })).toMatchObject({
+    code: '1',
+  })
+  expect(ownOrder().lines[0].handedOut).toBeUndefined()
+})
+
+test('only who keeps the station can look a code up, and not guess for long', async () => {
+  const [keeper, buyer] = [await member('13900000000'), await member()]
+  const [{ verificationCode }] = (await codeOf(buyer, ownOrder().code)).list
+  const ask = (who: Shopper, code = verificationCode) => who.get(`${codes}/get`, { verificationCode: code })
+  expect(await ask(keeper)).toMatchObject({ code: '0', data: { unshippedVerificationList: [{ unshippedNum: 2 }] } })
+  expect(await ask(buyer)).toMatchObject({ code: '1' })
+  expect(await ask(newShopper())).toMatchObject({ statusCode: 401 })
+  for (let tries = 0; tries < 10; tries++) await ask(keeper, `${tries}`)
+  expect(await ask(keeper)).toMatchObject({ message: '核销码错误次数过多，请稍后再试' })
+})
+
+test('what has gone back before it was picked up isn’t handed out any more', async () => {
+  const keeper = await member('13900000000')
+  await receive(keeper)
+  const order = ownOrder()
+  const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
+  const line = { id: 1, lineId: order.lines[0].id, num: 1, worth: 100, asked: 100 }
+  openReturn(order, { type: 3, lines: [line], ...reason })
+  expect(piecesOf(order, order.lines[0])).toMatchObject({ here: 1, refunding: 1 })
+})

@@ -1,0 +1,81 @@
+import type { SoItemInfo, SopackageInfo } from '@/api/sopackage'
+import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import {
+  addressOf,
+  captainOf,
+  eventsOf,
+  hasArrived,
+  keptStationOf,
+  parcelsFor,
+  storeOf,
+  takeIn,
+  timeText,
+  type OrderLine,
+  type StationParcel,
+} from '../world'
+
+const itemOf = ({ picture, name, options, price, num }: OrderLine): SoItemInfo => ({
+  productPicPath: picture,
+  productName: name,
+  standard: options,
+  productPriceSale: price,
+  productItemOutNum: num,
+})
+
+/** Whom the goods are for tells only their code. */
+function parcelRow(parcel: StationParcel, { member }: MemberCall): SopackageInfo {
+  const { code, storeId, goods, orders, sentAt, arrivesAt, receivedAt = arrivesAt } = parcel
+  const store = storeOf(storeId)!
+  const station = keptStationOf(member.id)!
+  const isReceived = hasArrived(parcel)
+  const [latest] = eventsOf(parcel, orders[0])
+  const { name } = captainOf(member.id)!
+  const address = `${addressOf(station)} ${station.name}`
+  return {
+    packageCode: code,
+    receiveStatus: isReceived ? 2 : 1,
+    receiveStatusStr: isReceived ? '已收货' : '待收货',
+    productItemNum: goods.reduce((sum, { num }) => sum + num, 0),
+    itemList: goods.map(itemOf),
+    deliveryList: [{ deliveryRemark: latest.state, remark: latest.text, logisticsTime: timeText(latest.time) }],
+    orderLogisticsTime: timeText(sentAt),
+    deliveryTime: isReceived ? timeText(receivedAt) : undefined,
+    warehouseName: `${store.name}仓库`,
+    warehouseAddress: addressOf(store),
+    pickupAddressUserName: name,
+    pickupAddressUserMobile: member.mobile,
+    pickupAddressDetail: address,
+    relevanceOrderCodes: orders.map((order) => order.code),
+    fullGoodReceiverAddress: address,
+    goodReceiverMobile: member.mobile,
+    goodReceiverName: name,
+  }
+}
+
+const ownParcels = ({ member }: MemberCall) => parcelsFor(keptStationOf(member.id)?.id)
+
+function ownParcel(call: MemberCall, code: unknown) {
+  const parcel = ownParcels(call).find((one) => one.code === code)
+  if (!parcel) throw refuse('收货单不存在')
+  return parcel
+}
+
+const path = '/hermes-web/frontapi/mysopackage'
+
+export default services({
+  [`GET ${path}/package/list`]: needsLogin((call) => {
+    const status = Number(call.query.status ?? 0)
+    const wanted = ownParcels(call).filter((parcel) => !status || hasArrived(parcel) === (status === 2))
+    return paged(wanted, call.query, (parcel) => parcelRow(parcel, call))
+  }),
+  [`GET ${path}/package/get`]: needsLogin((call) => parcelRow(ownParcel(call, call.query.packageCode), call)),
+  [`GET ${path}/item/list`]: needsLogin((call) =>
+    paged(ownParcel(call, call.query.packageCode).goods, call.query, itemOf),
+  ),
+  /** Told twice, it has come once. */
+  [`POST ${path}/receive/update`]: needsLogin((call) => {
+    const wanted: { packageCode?: string }[] = call.body.soPackageDTOList ?? []
+    const found = wanted.map(({ packageCode }) => ownParcel(call, packageCode))
+    found.forEach((parcel) => takeIn(parcel))
+  }),
+})

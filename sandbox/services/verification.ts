@@ -1,0 +1,85 @@
+import type { HandOut, PickupVerification, VerificationLine } from '@/api/verification'
+import { maskMobile } from '../identity'
+import { needsLogin, refuse, services, type MemberCall } from '../service'
+import {
+  countTry,
+  handOut,
+  keptStationOf,
+  orderOf,
+  pickupCodes,
+  piecesOf,
+  storeOf,
+  triesOf,
+  type Order,
+  type OrderLine,
+} from '../world'
+
+const mostTries = 10
+
+/** Of codes that belong elsewhere nobody learns more than of those that don't exist. */
+function orderBehind({ member }: MemberCall, given: unknown): Order {
+  const station = keptStationOf(member.id)
+  if (!station) throw refuse('您没有可核销的自提点')
+  const tries = `pickup ${member.id}`
+  if (triesOf(tries) >= mostTries) throw refuse('核销码错误次数过多，请稍后再试')
+  const code = pickupCodes.find((row) => row.code === String(given))
+  const order = orderOf(code?.orderCode)
+  if (order?.stationId === station.id) return order
+  countTry(tries)
+  throw refuse('核销码不存在，或不属于您的自提点')
+}
+
+function rowOf(order: Order, line: OrderLine): VerificationLine {
+  const { here, onTheWay, handedOut, refunding, refunded } = piecesOf(order, line)
+  return {
+    id: line.id,
+    businessId: order.code,
+    productPicPath: line.picture,
+    productName: line.name,
+    standard: line.options,
+    productPriceSale: line.price,
+    canVerifyNum: here,
+    verifiedNum: handedOut,
+    unshippedNum: onTheWay,
+    refundingNum: refunding,
+    refundedNum: refunded,
+  }
+}
+
+function recordOf(order: Order): PickupVerification {
+  const rows = order.lines.map((line) => rowOf(order, line))
+  return {
+    orderCode: order.code,
+    storeName: storeOf(order.storeId)!.name,
+    goodReceiverName: order.receiver.name,
+    goodReceiverMobile: maskMobile(order.receiver.mobile),
+    canVerificationList: rows.filter(({ canVerifyNum }) => canVerifyNum),
+    verificationedList: rows.filter(({ verifiedNum }) => verifiedNum),
+    unshippedVerificationList: rows.filter(({ unshippedNum }) => unshippedNum),
+  }
+}
+
+/** Two phones may have the same code open, and an answer may get lost: only who knows the present counts hands out. */
+function update(call: MemberCall) {
+  const { verificationCode, verificationCodeList = [] } = call.body as HandOut
+  const order = orderBehind(call, verificationCode)
+  const wanted = verificationCodeList.map(({ id, verifyNum, verifiedNum }) => {
+    const line = order.lines.find((one) => String(one.id) === String(id))
+    const { here = 0, handedOut } = line ? piecesOf(order, line) : {}
+    const num = Number(verifyNum)
+    if (!line || !(Number.isInteger(num) && num >= 1 && num <= here) || Number(verifiedNum) !== handedOut)
+      throw refuse('商品数量已变化，请核对后重试')
+    return { line, num }
+  })
+  if (!wanted.length) throw refuse('请选择核销商品')
+  if (new Set(wanted.map(({ line }) => line)).size < wanted.length) throw refuse('商品重复，请核对后重试')
+  handOut(order, wanted)
+  return recordOf(order)
+}
+
+const path = '/hermes-web/frontapi/communitygrouponverification/code'
+
+export default services({
+  [`GET ${path}/get`]: needsLogin((call) => recordOf(orderBehind(call, call.query.verificationCode))),
+  [`POST ${path}/update`]: needsLogin(update),
+})

@@ -1,0 +1,49 @@
+import type { Station } from '../position/stations'
+import { now } from '../tools/clock'
+import { isWaiting, orders, orderStatus, upToDate, type Order, type OrderLine } from './orders'
+import { hasArrived, parcelsOf, type Parcel } from './parcels'
+import { shipOrder } from './returns'
+
+/** One parcel with the goods of several neighbours. */
+export interface StationParcel extends Parcel {
+  orders: Order[]
+  /** The same goods of all orders together. */
+  goods: OrderLine[]
+}
+
+function goodsIn(shares: { parcel: Parcel; order: Order }[]) {
+  const found = new Map<string, OrderLine>()
+  const lines = shares.flatMap(({ parcel, order }) => order.lines.filter(({ id }) => parcel.lineIds.includes(id)))
+  for (const line of lines) {
+    const key = `${line.skuId} ${line.price}`
+    found.set(key, { ...line, num: line.num + (found.get(key)?.num ?? 0) })
+  }
+  return [...found.values()]
+}
+
+/** The latest first. */
+export function parcelsFor(stationId?: number): StationParcel[] {
+  const sent = orders.filter((order) => !!order.shippedAt && !!order.stationId && order.stationId === stationId)
+  const shares = sent.flatMap((order) => parcelsOf(order).map((parcel) => ({ parcel, order })))
+  return [...new Set(shares.map(({ parcel }) => parcel.code))]
+    .map((code) => {
+      const own = shares.filter(({ parcel }) => parcel.code === code)
+      return { ...own[0].parcel, orders: own.map(({ order }) => order), goods: goodsIn(own) }
+    })
+    .toSorted((a, b) => Number(hasArrived(a)) - Number(hasArrived(b)) || b.sentAt - a.sentAt)
+}
+
+/** Paid, and not yet sent. */
+export const ordersFor = ({ id }: Station) =>
+  orders
+    .filter(({ stationId }) => stationId === id)
+    .map(upToDate)
+    .filter((order) => order.status === orderStatus.toShip && !isWaiting(order))
+
+export function shipTo(station: Station) {
+  const shippedAt = now()
+  for (const order of ordersFor(station)) {
+    shipOrder(order)
+    if (order.status === orderStatus.toReceive) order.shippedAt = shippedAt
+  }
+}
