@@ -1,0 +1,68 @@
+import type { Page } from '@playwright/test'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { expect, openHome, pagesOf, test } from '../shopper'
+
+/** A neighbour's two pieces, on their way to the sample captain's station. */
+async function sendParcel(page: Page) {
+  const orderCode: string = await page.evaluate(async (storeMpId) => {
+    const { minRequest } = (window as any).$utils
+    const trade = '/frontier-trade-web/frontapi'
+    const hermesId = 2900001
+    await minRequest.post('/hermes-web/frontapi/mystation/station/update', { selfStationId: 3001 })
+    await minRequest.post(`${trade}/cart/add/update`, {
+      businessType: 2,
+      refId: hermesId,
+      addAddress: { regionCode: 310115 },
+      detail: { storeMpId, num: 2 },
+    })
+    const wanted = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: hermesId }
+    const { sessionId } = (await minRequest.post(`${trade}/checkout/initorder/post`, wanted)).data
+    return (await minRequest.post(`${trade}/checkout/submitorder/post`, { sessionId })).data.orderCode
+  }, goodsNamed('普罗旺斯西红柿').skus[0].id)
+  for (const step of ['付款', '发货'])
+    await page.request.post(`/sandbox/orders/${orderCode}/${encodeURIComponent(step)}`)
+  return orderCode
+}
+
+test('a station takes a parcel in, and hands its goods out for the buyer’s code', async ({ page, sandbox }) => {
+  await openHome(page)
+  const buyer = await sandbox.logIn(page, '13800000000')
+  const orderCode = await sendParcel(page)
+  await sandbox.logIn(page, '13900000000')
+  await page.goto('/#/community-groupon/mine')
+  const mine = page.locator('[data-page=CommunityGrouponMine]')
+  const parcels = page.locator('[data-page=CommunityGrouponMySo]')
+  const parcel = page.locator('[data-page=CommunityGrouponMySoDetail]')
+
+  await mine.getByRole('button', { name: '收货管理' }).tap()
+  await parcels.getByText('待收货', { exact: true }).first().tap()
+  await parcels.getByRole('button', { name: '共2件' }).first().tap()
+  await expect(parcel.getByText(orderCode)).toBeVisible()
+  await parcel.getByRole('button', { name: '确定收货' }).tap()
+  await page.getByRole('button', { name: '确定', exact: true }).tap()
+  await expect(parcel.getByText('收货时间')).toBeVisible()
+
+  await page.evaluate((ut) => (window as any).$utils.minCache.set('ut', ut), buyer)
+  const code = await page.evaluate(async (orderCode) => {
+    const { minRequest } = (window as any).$utils
+    const { data } = await minRequest.get('/oms-api/frontapi/myorder/query/code/info', { orderCode })
+    return data.list[0].verificationCode
+  }, orderCode)
+
+  await sandbox.logIn(page, '13900000000')
+  const input = page.locator('[data-page=CommunityGrouponVerificationInput]')
+  const detail = page.locator('[data-page=CommunityGrouponVerificationDetail]')
+  await page.goto('/#/community-groupon/verification')
+  await page.getByText('点击手工输入核销码').tap()
+  await input.getByPlaceholder('点击输入条行码').fill(code)
+  await input.getByPlaceholder('点击输入条行码').press('Enter')
+  await detail.getByRole('button', { name: '减少' }).tap()
+  await detail.getByText('全选').tap()
+  await detail.getByRole('button', { name: '确认核销' }).tap()
+  await expect(page.getByText('核销成功')).toBeVisible()
+  await detail.getByText('已核销', { exact: true }).tap()
+  await expect(detail.getByText('已核销x1')).toBeVisible()
+  await page.goBack()
+  await expect.poll(() => pagesOf(page)).toContain('CommunityGrouponVerification')
+  expect(await pagesOf(page)).not.toContain('CommunityGrouponVerificationInput')
+})
