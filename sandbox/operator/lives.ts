@@ -23,7 +23,7 @@ export const lives: Section = {
           状态: isPaused(room) ? '暂停中' : states[liveStatus(room)],
           真实观众: watchersOf(room),
           点赞: room.likes,
-          商品: `${room.productIds.length}件，${goodsOf(room.productIds[0])?.product.name ?? '暂无'}`,
+          商品: `${room.productIds.length}件，${goodsOf(room.productIds[0])!.product.name}`,
         },
         actions: {
           开播: isRunning
@@ -33,7 +33,7 @@ export const lives: Section = {
           继续: isPaused(room) ? () => (room.pausedAt = undefined) : undefined,
           结束: isRunning ? () => (room.endedAt = now()) : undefined,
           上架新商品: isRunning ? () => bringGoods(room) : undefined,
-          下架第一件: isRunning && room.productIds.length ? () => room.productIds.shift() : undefined,
+          下架第一件: isRunning && room.productIds.length > 1 ? () => room.productIds.shift() : undefined,
         },
       }
     }),

@@ -50,5 +50,5 @@ export const showcase = {
   trial: () => inCampaign(2500),
   /** Opened with the activity's id; picked up at a station. */
   neighbourhood: () => groupons[0].productIds[0],
-  live: () => liveRooms.find((room) => liveStatus(room) === 2)!.productIds[0],
+  live: () => (liveRooms.find((room) => liveStatus(room) === 2) ?? liveRooms[0]).productIds[0],
 }
