@@ -273,7 +273,7 @@ const table = {
   ],
   'community-groupon': [
     ['CommunityGrouponList', 'list', '社区团购'],
-    ['CommunityGrouponCart', 'cart', '团购购物车'],
+    ['CommunityGrouponCart', 'cart', '购物车'],
     ['CommunityGrouponDetail', 'detail', '团购详情'],
     ['CommunityGrouponCommission', 'commission', '我的佣金', { needsLogin: true }],
     ['CommunityGrouponCommissionDetail', 'commission-detail', '佣金详情', { needsLogin: true }],

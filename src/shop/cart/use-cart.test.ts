@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import * as api from '@/api/cart'
-import { linesOf, provideCart } from './use-cart'
+import { linesOf, provideCart, validLines } from './use-cart'
 
 vi.mock('@/api/cart')
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
@@ -80,4 +80,41 @@ test('changes go out one after the other, and the checkout waits for the last', 
   first.resolve({ code: '0' })
   await all
   expect(cartChangeChecked.mock.calls.map(([{ checked }]) => checked)).toEqual([0, 1])
+})
+
+test('a neighbourhood’s carts are kept apart, and each loses only what is deleted from it', async () => {
+  setUp()
+  const activity = (refId: number) => ({
+    refId,
+    cartStoreList: [{ storeId: 1, cartStoreHermesList: [{ itemList: [{ itemId: refId, num: 1, checked: 1 }] }] }],
+  })
+  const answer = (...refIds: number[]): any => ({ code: '0', data: { cartViewList: refIds.map(activity) } })
+  const ask = vi.fn().mockResolvedValue(answer(1, 2))
+  let subType = 2901
+  let cart!: ReturnType<typeof provideCart>
+  mount(defineComponent(() => ((cart = provideCart(() => ({ businessType: 2, subType }), ask)), () => h('i'))))
+  const shown = () => validLines(cart.info).map(({ itemId }) => itemId)
+  await cart.getCartList()
+
+  const old = later()
+  ask.mockReturnValueOnce(old.promise).mockResolvedValueOnce(answer(3))
+  const first = cart.getCartList()
+  subType = 2902
+  const second = cart.getCartList()
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(3))
+  await second
+  old.resolve(answer(1, 2))
+  await first
+  expect(shown()).toEqual([3])
+
+  subType = 2901
+  const slow = later()
+  ask.mockReturnValueOnce(slow.promise)
+  const third = cart.getCartList()
+  await vi.waitFor(() => expect(shown()).toEqual([1, 2]))
+  slow.resolve(answer(1, 2))
+  await third
+  ask.mockReturnValue(later().promise)
+  void cart.remove([validLines(cart.info)[0]])
+  expect(shown()).toEqual([2])
 })

@@ -34,6 +34,10 @@ export interface CartKind {
 export const linesOf = (stores?: CartStore[] | null): CartItem[] =>
   (stores ?? []).flatMap((store) => store.cartStoreHermesList.flatMap(({ itemList }) => itemList))
 
+/** Those that can be bought; in a neighbourhood's cart each activity has its own. */
+const storesOf = (info?: CartInfo) => [info, ...(info?.cartViewList ?? [])].flatMap((part) => part?.cartStoreList ?? [])
+export const validLines = (info?: CartInfo): CartItem[] => linesOf(storesOf(info))
+
 export const invalidLines = (info?: CartInfo): CartItem[] => [
   ...linesOf(info?.invalidCartStoreList),
   ...(info?.invalidItemList ?? []),
@@ -56,12 +60,12 @@ export function changeChecked(info?: CartInfo) {
 
 /** Lines that are as they were stay the same objects: only what has changed is drawn again. */
 function keepKnownLines(info: CartInfo, before?: CartInfo) {
-  const known = new Map([...linesOf(before?.cartStoreList), ...invalidLines(before)].map((line) => [line.itemId, line]))
+  const known = new Map([...validLines(before), ...invalidLines(before)].map((line) => [line.itemId, line]))
   const keep = (line: CartItem) => {
     const old = known.get(line.itemId)
     return old && JSON.stringify(old) === JSON.stringify(line) ? old : line
   }
-  for (const store of [...(info.cartStoreList ?? []), ...(info.invalidCartStoreList ?? [])])
+  for (const store of [...storesOf(info), ...(info.invalidCartStoreList ?? [])])
     for (const group of store.cartStoreHermesList) group.itemList = group.itemList.map(keep)
   info.invalidItemList = info.invalidItemList?.map(keep)
 }
@@ -73,7 +77,7 @@ const changesAt = ({ secondKill }: CartItem) =>
 const track = (ev: string, { parentId, num, storeMpId }: CartItem) =>
   void useAppStore().userBehaviorTrack({ ev, pri: parentId, prm: num, store_id: storeMpId })
 
-function createCart(kindNow: () => CartKind) {
+function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   const kind = ref(kindNow())
   const { records } = useCartStore()
   const recordKey = () => JSON.stringify(kind.value)
@@ -88,15 +92,22 @@ function createCart(kindNow: () => CartKind) {
   /** One change goes out after the other, and a question after all of them. */
   let sending: Promise<unknown> = Promise.resolve()
 
+  /** Another cart begins with what was last known of it. */
+  function follow() {
+    const before = recordKey()
+    kind.value = kindNow()
+    if (recordKey() !== before) info.value = records[recordKey()]
+  }
+
   async function getCartList() {
     const isNewest = begin()
     isFailed.value = false
     try {
       await sending
-      kind.value = kindNow()
+      follow()
       const { id, cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
       const place = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
-      const { data } = await getCartInfoList({ ...kind.value, ...place })
+      const { data } = await ask({ ...kind.value, ...place })
       if (!isNewest()) return
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
       if (!isEdit.value) changeChecked(next)
@@ -112,7 +123,7 @@ function createCart(kindNow: () => CartKind) {
     }
   }
 
-  reloadAt(() => linesOf(info.value?.cartStoreList).map(changesAt), getCartList)
+  reloadAt(() => validLines(info.value).map(changesAt), getCartList)
 
   /** On the cart's tab, and on the buttons that lead to it. */
   function refreshCount() {
@@ -170,10 +181,14 @@ function createCart(kindNow: () => CartKind) {
 
   async function remove(lines: CartItem[]) {
     const before = info.value!
-    const { cartStoreList, invalidCartStoreList, invalidItemList } = before
+    const { cartStoreList, cartViewList, invalidCartStoreList, invalidItemList } = before
     info.value = {
       ...before,
       cartStoreList: withoutLines(lines, cartStoreList),
+      cartViewList: cartViewList?.map((activity) => ({
+        ...activity,
+        cartStoreList: withoutLines(lines, activity.cartStoreList),
+      })),
       invalidCartStoreList: withoutLines(lines, invalidCartStoreList),
       invalidItemList: invalidItemList?.filter((line) => !lines.includes(line)),
     }
@@ -216,8 +231,8 @@ type Cart = ReturnType<typeof createCart>
 const key: InjectionKey<Cart> = Symbol('cart')
 
 /** The cart that the parts below show and change. It is empty until `getCartList`. */
-export function provideCart(kindNow: () => CartKind): Cart {
-  const cart = createCart(kindNow)
+export function provideCart(...options: Parameters<typeof createCart>): Cart {
+  const cart = createCart(...options)
   provide(key, cart)
   return cart
 }
