@@ -42,8 +42,8 @@ test('a new favourite stands in the list at once, and several go together', asyn
   await list.getByRole('button', { name: '取消收藏(2)' }).tap()
   await expect(rows).toHaveCount(1)
   await expect(list.getByRole('button', { name: '编辑' })).toBeVisible()
-  const [request] = await sandbox.requests('/crm-web/frontapi/member/favorite/product/delete')
-  expect(request.body.entityIds).toHaveLength(2)
+  const deletions = () => sandbox.requests('/crm-web/frontapi/member/favorite/product/delete')
+  await expect.poll(async () => (await deletions())[0]?.body.entityIds).toHaveLength(2)
 
   // What the server refuses comes back.
   await sandbox.answer({
