@@ -170,7 +170,11 @@ export default services({
   }),
   [`GET ${path}/info/get`]: needsLogin((call) => groupRow(ownGroup(call))),
   [`GET ${path}/order/list`]: needsLogin((call) =>
-    paged(joinedOrders(ownGroup(call), orders).toReversed(), call.query, orderRow),
+    paged(
+      joinedOrders(ownGroup(call), orders).toSorted((a, b) => b.createdAt - a.createdAt),
+      call.query,
+      orderRow,
+    ),
   ),
   [`POST ${path}/share/get`]: invitation,
 })

@@ -66,3 +66,21 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await expect.poll(() => pagesOf(page)).toContain('CommunityGrouponVerification')
   expect(await pagesOf(page)).not.toContain('CommunityGrouponVerificationInput')
 })
+
+test('a captain opens a running group, and shares it with its code', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13900000000')
+  await page.goto('/#/community-groupon/my-order')
+  const groups = page.locator('[data-page=CommunityGrouponMyOrder]')
+  const group = page.locator('[data-page=CommunityGrouponMyOrderDetail]')
+  await groups.getByText('团购失败').tap()
+  await expect(groups.getByText('活动已结束')).toBeVisible()
+  await groups.getByText('团购中').tap()
+  await groups.getByText('还差').last().tap()
+  await expect(group.getByText('订单金额').first()).toBeVisible()
+  await group.getByRole('button', { name: '分享活动' }).tap()
+  await page.getByText('复制链接').tap()
+  await expect
+    .poll(async () => (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(0)?.body.bizValue)
+    .toContain('"groupCode":"G202603"')
+})

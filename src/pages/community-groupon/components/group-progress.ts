@@ -1,0 +1,20 @@
+import type { GroupInfo } from '@/api/groupon'
+
+/** Or a remainder would read 0.30000000000000004. */
+const cents = (value: unknown) => Math.round(Number(value) * 100)
+
+/** How far a captain's group has come. Without a target there is no bar, and nothing to say until it has failed. */
+export function groupProgress(group: GroupInfo): { text: string; percentage?: number } {
+  const { satisfyType, satisfyAmount, satisfyNumber, orderAmount, orderNumber } = group
+  const [status, type] = [Number(group.status), Number(satisfyType)]
+  const [wanted, reached, unit] =
+    type === 1 ? [satisfyAmount, orderAmount, '元'] : [type === 2 ? satisfyNumber : null, orderNumber, '单']
+  const end = status === 2 ? '活动已结束' : ''
+  if (wanted == null) return { text: end }
+
+  const target = cents(wanted)
+  const shown = Math.min(target, cents(reached ?? 0))
+  const percentage = target ? (100 * shown) / target : 100
+  const rest = ['，还差' + (target - shown) / 100 + unit, '，团购成功！'][status] ?? ''
+  return { text: end || `已拼${status === 1 ? '满' : ''}${shown / 100}${unit}${rest}`, percentage }
+}
