@@ -8,13 +8,18 @@ import {
   members,
   postFavorites,
   postLikes,
-  posts,
+  postsSeenBy,
   terms,
   type Member,
 } from '../world'
 
-function countsOf(userId: number): FollowCount {
-  const own = posts.filter((post) => post.memberId === userId && post.auditStatus === 2)
+/** As the viewer finds them in this member's lists. */
+function countsOf(userId: number, viewer?: Member): FollowCount {
+  const seen = postsSeenBy(viewer?.id)
+  const ids = new Set(seen.map(({ id }) => id))
+  const own = seen.filter(({ memberId }) => memberId === userId)
+  const markedBy = (rows: { postId: number; memberId: number }[]) =>
+    rows.filter(({ postId, memberId }) => memberId === userId && ids.has(postId)).length
   const liked = postLikes.filter(({ postId }) => own.some(({ id }) => id === postId))
   return {
     userId,
@@ -22,13 +27,14 @@ function countsOf(userId: number): FollowCount {
     followingNum: follows.filter((follow) => follow.memberId === userId).length,
     followersNum: follows.filter((follow) => follow.userId === userId).length,
     postNum: own.length,
-    likeNum: postLikes.filter(({ memberId }) => memberId === userId).length,
-    collectionNum: postFavorites.filter(({ memberId }) => memberId === userId).length,
+    likeNum: markedBy(postLikes),
+    // What somebody keeps is shown to nobody else.
+    collectionNum: userId === viewer?.id ? markedBy(postFavorites) : 0,
   }
 }
 
 const userRow = ({ id, nickname, headPicUrl }: Member, viewer?: Member): FollowUser => {
-  const { postNum, followersNum } = countsOf(id)
+  const { postNum, followersNum } = countsOf(id, viewer)
   const isMutual = !!viewer && isFollowing(viewer.id, id) && isFollowing(id, viewer.id)
   return { userId: id, nickname, headPicUrl, postNum, followersNum, isMutual }
 }
@@ -61,7 +67,8 @@ export default services({
     const found = ids.toReversed().flatMap((id) => members.filter((person) => person.id === id))
     return paged(found, query, (person) => userRow(person, member))
   },
-  'GET /membra-web/frontapi/common/follow/count/get': ({ query }) => listOf(query.userIds).map(Number).map(countsOf),
+  'GET /membra-web/frontapi/common/follow/count/get': ({ query, member }) =>
+    listOf(query.userIds).map((id) => countsOf(Number(id), member)),
   'GET /membra-web/frontapi/common/follow/batch/is/list': ({ query, member }) =>
     listOf(query.userIds).map((text) => {
       const userId = Number(text)

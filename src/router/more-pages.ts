@@ -292,8 +292,8 @@ const table = {
   ],
   community: [
     ['MyCommunityAccount', 'account', '社区主页'],
-    ['CommunityFollow', 'follow', '关注'],
-    ['CommunityFan', 'fan', '粉丝'],
+    ['CommunityFollow', 'follow', '我关注的', { needsLogin: true }],
+    ['CommunityFan', 'fan', '我的粉丝', { needsLogin: true }],
     ['CommunitySearchResult', 'search-result', '社区搜索'],
     ['CommunityMessageSpecial', 'message-special', '消息列表'],
     ['CommunityMessageDetail', 'message-detail', '消息详情'],

@@ -250,6 +250,13 @@ export const postLikes = table<{ postId: number; memberId: number }>(
   () => [
     { postId: 5001, memberId: 10001 },
     { postId: 5007, memberId: 10001 },
+    ...members
+      .filter(({ id }) => id >= 10011)
+      .flatMap(({ id }) =>
+        posts
+          .filter((post) => post.memberId !== id && luck('post-likes', id, post.id) < 0.03)
+          .map((post) => ({ postId: post.id, memberId: id })),
+      ),
   ],
   { isKept: true },
 )

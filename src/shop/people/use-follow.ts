@@ -3,8 +3,10 @@ import { showToast } from '@/kit/feedback'
 import { useAppStore } from '@/store/modules/app'
 import { useToggle, type Toggled } from './use-toggle'
 
+export type Followed = Toggled & { isMutual?: boolean | number | null }
+
 /** Whether the shopper follows a member, and whether that one follows back. */
-export function useFollow(read: () => Toggled & { isMutual?: boolean | number | null }) {
+export function useFollow(read: () => Followed) {
   const follow = useToggle('member', read)
   return reactive({
     isOn: computed(() => follow.isOn),
