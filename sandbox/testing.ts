@@ -81,3 +81,12 @@ export async function bindEmail(shopper: Shopper, mobile: string, email: string)
   const fields = { email: await encrypted(email), captchas: codeFor(email), identification }
   return shopper.post('/membra-web/frontapi/bind/email/update', fields)
 }
+
+/** A picture of papers, in the private store. */
+export async function storePaper(shopper: Shopper, picture: string): Promise<string> {
+  const drawn = await app.request(picture)
+  const body = new FormData()
+  body.set('isPrivate', '1')
+  body.set('file', new File([await drawn.arrayBuffer()], 'card.webp', { type: 'image/webp' }))
+  return (await shopper.call('/social-web/frontapi/common/file/add', { method: 'POST', body })).data.url
+}

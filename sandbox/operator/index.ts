@@ -12,6 +12,7 @@ import { lives } from './lives'
 import { clock, data, requests, shopMode } from './machine'
 import { cards, makers } from './makers'
 import { appeals, codes, members } from './members'
+import { merchants } from './merchants'
 import { invoices, orders, samples, titles } from './orders'
 import { bargains, groups, neighbours, reports, trials, wheel } from './promotions'
 import { answers, consults } from './questions'
@@ -29,6 +30,7 @@ const sections: Record<string, Section> = {
   applications,
   captains,
   makers,
+  merchants,
   distributorApplications,
   groups,
   neighbours,

@@ -1,10 +1,7 @@
 import { html } from 'hono/html'
-import { linkTo } from '../uploads'
 import { judgePapers, makerPapers, makerStates, members, testCards, timeText } from '../world'
+import { papers as pictures } from './papers'
 import type { Section } from './section'
-
-const picture = (name = '', text: string) =>
-  name && html`<a href="${linkTo(name)}" target="_blank" rel="noopener">${text}</a> `
 
 const kinds = ['', '个人', '个体工商户', '企业']
 
@@ -19,10 +16,7 @@ export const makers: Section = {
           会员: members.find(({ id }) => id === papers.memberId)?.mobile ?? papers.memberId,
           分类: kinds[papers.category],
           姓名: papers.idCardName,
-          证件: html`${picture(papers.idCardFrontUrl, '正面')}${picture(papers.idCardBackUrl, '反面')}${picture(
-            papers.businessLicenceUrl,
-            '营业执照',
-          )}`,
+          证件: html`${pictures({ 正面: papers.idCardFrontUrl, 反面: papers.idCardBackUrl, 营业执照: papers.businessLicenceUrl })}`,
           账户: `${papers.bankName} ${papers.bankNo}`,
           时间: timeText(papers.sentAt),
         },

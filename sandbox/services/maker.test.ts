@@ -1,24 +1,16 @@
 import { expect, test } from 'vitest'
 import { app } from '../app'
-import { encrypted, join, member, origin, type Shopper } from '../testing'
+import { encrypted, join, member, origin, storePaper, type Shopper } from '../testing'
 import { makerPapers, memberOf, testCards } from '../world'
 
 const maker = '/agent-web/api/makerApi'
 const [front, back, licence, bankCard] = testCards
 
-async function upload(shopper: Shopper, picture: string): Promise<string> {
-  const drawn = await app.request(picture)
-  const body = new FormData()
-  body.set('isPrivate', '1')
-  body.set('file', new File([await drawn.arrayBuffer()], 'card.webp', { type: 'image/webp' }))
-  return (await shopper.call('/social-web/frontapi/common/file/add', { method: 'POST', body })).data.url
-}
-
 async function papers(shopper: Shopper) {
   return {
     category: 1,
-    idCardFrontUrl: await upload(shopper, front.picture),
-    idCardBackUrl: await upload(shopper, back.picture),
+    idCardFrontUrl: await storePaper(shopper, front.picture),
+    idCardBackUrl: await storePaper(shopper, back.picture),
     idCardName: '林小满',
     idCardNo: await encrypted('310115199605200028'),
     bankUsername: '林小满',
@@ -72,14 +64,14 @@ test('a member who meets the conditions becomes a maker once, and works after th
 
 test('identity pictures are shown by short links, and read for their owner alone', async () => {
   const [shopper, other] = [await member(), await member('13900000000')]
-  const url = await upload(shopper, front.picture)
+  const url = await storePaper(shopper, front.picture)
   const read = async (who: Shopper, type: number, url: string) =>
     (await who.post('/membra-web/media/cardAnalysis', { type, url })).data
   expect(await read(shopper, 1, url)).toEqual(front.reads)
-  expect(await read(shopper, 2, await upload(shopper, licence.picture))).toEqual(licence.reads)
-  expect(await read(shopper, 3, await upload(shopper, bankCard.picture))).toEqual(bankCard.reads)
+  expect(await read(shopper, 2, await storePaper(shopper, licence.picture))).toEqual(licence.reads)
+  expect(await read(shopper, 3, await storePaper(shopper, bankCard.picture))).toEqual(bankCard.reads)
   expect([await read(shopper, 2, url), await read(other, 1, url)]).toEqual([undefined, undefined])
-  expect(await read(shopper, 1, await upload(shopper, '/sandbox-img/goods/1f34e_fruit_0'))).toBeUndefined()
+  expect(await read(shopper, 1, await storePaper(shopper, '/sandbox-img/goods/1f34e_fruit_0'))).toBeUndefined()
 
   const statuses = [url, url.split('?')[0], url.replace(/until=\d/, 'until=9')].map(
     async (address) => (await app.request(address.replace(origin, ''))).status,

@@ -1,6 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
-import type { Region } from './region'
-import type { Id } from './types'
+import type { Area, Id } from './types'
 
 /** A company's wish to sell here. */
 export interface MerchantEntryForm {
@@ -25,7 +24,7 @@ export interface MerchantEntryForm {
   bankPayNum: string
   bankProvinceName: string
   bankCityName: string
-  bankAddress: Pick<Region, 'code' | 'name'>[]
+  bankAddress: Area[]
   /** Picture addresses joined by ",". */
   otherLicenceUrl?: string
   makerNum?: string
@@ -33,7 +32,7 @@ export interface MerchantEntryForm {
 
 export interface MerchantEntryApply extends MerchantEntryForm {
   id: Id
-  /** 1 under review, 2 accepted, 3 refused, 4 deposit due; its voucher: 5 under review, 6 accepted, 7 refused. */
+  /** One of `entryStatus`. */
   status: number
   statusStr?: string
   auditReason?: string

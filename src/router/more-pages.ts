@@ -321,7 +321,7 @@ const table = {
   ],
   'my-cooperate': [
     ['MyCooperateIndex', 'index', '商家入驻', { alias: '/my-cooperate-index' }],
-    ['MyCooperateSuccess', 'success', '入驻申请', { alias: '/my-cooperate-success' }],
+    ['MyCooperateSuccess', 'success', '提交成功', { alias: '/my-cooperate-success' }],
   ],
   'my-station': [
     ['MyStation', 'list', '我的自提点'],

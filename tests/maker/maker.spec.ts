@@ -1,4 +1,5 @@
 import { expect, openHome, pagesOf, test } from '../shopper'
+import { uploadPaper } from './upload-paper'
 
 const maker = '/agent-web/api/makerApi'
 
@@ -13,14 +14,7 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   await page.getByText('认证', { exact: true }).last().tap()
 
   const form = page.locator('[data-page=MyMakerEdit]')
-  const operator = await (await page.request.get('/sandbox/')).text()
-  const upload = async (button: string, card: string) => {
-    const [, address] = new RegExp(`href="([^"]*)" download="${card}`).exec(operator)!
-    const buffer = await (await page.request.get(address)).body()
-    const chooser = page.waitForEvent('filechooser')
-    await form.getByRole('button', { name: button }).tap()
-    await (await chooser).setFiles({ name: 'card.webp', mimeType: 'image/webp', buffer })
-  }
+  const upload = (button: string, card: string) => uploadPaper(page, form, button, card)
   await form.getByText('请选择创客分类').tap()
   await page.getByRole('button', { name: '个人', exact: true }).tap()
   await upload('上传正面', '身份证正面')

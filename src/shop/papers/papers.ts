@@ -44,3 +44,6 @@ export function useCardReader(type: () => CardType | undefined) {
 /** Numbers that were sent before come back masked, and may go out again as they are. */
 export const isMobileOr = (kept: string | undefined, text: string) =>
   /^1\d{10}$/.test(text) || (!!kept && text === kept)
+
+/** What a field for numbers takes: masked ones keep their stars. */
+export const numberSigns = (typed: string) => typed.replace(/[^\d*]/g, '')

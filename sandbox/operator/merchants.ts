@@ -1,0 +1,53 @@
+import { html } from 'hono/html'
+import { entryStatus } from '@/api/merchant-entry-status'
+import { makerOf, memberName, merchantEntries, timeText, type MerchantEntry } from '../world'
+import { papers } from './papers'
+import type { Section } from './section'
+
+const { sent, accepted, refused, depositDue, voucherSent, voucherAccepted, voucherRefused } = entryStatus
+const texts = {
+  [sent]: '待审核',
+  [accepted]: '已通过',
+  [refused]: '未通过',
+  [depositDue]: '待缴质保金',
+  [voucherSent]: '凭证待审核',
+  [voucherAccepted]: '凭证已通过',
+  [voucherRefused]: '凭证未通过',
+}
+
+function actionsOf(entry: MerchantEntry) {
+  const become = (from: number, status: number, remarks: Partial<MerchantEntry> = {}) =>
+    entry.status === from ? () => Object.assign(entry, { status, ...remarks }) : undefined
+  return {
+    通过: become(sent, accepted),
+    '通过，待缴质保金': become(sent, depositDue),
+    不通过: become(sent, refused, { auditReason: '营业执照照片不清晰，请重新上传' }),
+    通知缴纳质保金: become(accepted, depositDue),
+    凭证通过: become(voucherSent, voucherAccepted),
+    凭证不通过: become(voucherSent, voucherRefused, { voucherAuditRemark: '凭证金额与质保金不一致' }),
+  }
+}
+
+/** Companies that want to sell here. */
+export const merchants: Section = {
+  title: '商家入驻',
+  rows: () =>
+    merchantEntries.map((entry) => ({
+      id: entry.id,
+      cells: {
+        会员: memberName(entry.memberId),
+        企业: entry.orgName,
+        证件: html`${papers({
+          营业执照: entry.businessLicenceUrl,
+          正面: entry.legalRepresentativeCertificateUrlPositive,
+          反面: entry.legalRepresentativeCertificateUrlBack,
+          其他证书: entry.otherLicenceUrl,
+          质保金凭证: entry.registeredDepositVoucher,
+        })}`,
+        推荐人: makerOf(entry.makerNum ?? '')?.nickname ?? '',
+        时间: timeText(entry.sentAt),
+        状态: texts[entry.status],
+      },
+      actions: actionsOf(entry),
+    })),
+}

@@ -1,0 +1,66 @@
+import type { MerchantEntryForm } from '@/api/merchant-entry'
+import { entryStatus } from '@/api/merchant-entry-status'
+import { day, now } from '../tools/clock'
+import { nextId, table } from '../tools/table'
+import { testCards } from './test-cards'
+
+/** A company that wants to sell here. Numbers are whole here, and leave the server masked. */
+export interface MerchantEntry extends MerchantEntryForm {
+  id: number
+  memberId: number
+  status: (typeof entryStatus)[keyof typeof entryStatus]
+  auditReason?: string
+  /** Proof that the deposit was paid: private pictures, joined by ",". */
+  registeredDepositVoucher?: string
+  voucherAuditRemark?: string
+  sentAt: number
+}
+
+const [front, back, licence] = testCards
+
+const sampleEntry = (memberId: number, orgName: string, own: Partial<MerchantEntry>): Omit<MerchantEntry, 'id'> => ({
+  memberId,
+  orgName,
+  status: entryStatus.accepted,
+  sentAt: now() - 90 * day,
+  contractMobile: `13900000${String(memberId).slice(-3)}`,
+  contractEmail: 'hello@example.com',
+  businessLicenceUrl: licence.picture,
+  businessLicenceNo: licence.reads!.registration_number!,
+  uniCredit: licence.reads!.registration_number!,
+  registeredDetailAddress: licence.reads!.address!,
+  businessPeriodBegin: '2019-03-12 00:00:00',
+  businessPeriodEnd: '2099-01-01 00:00:00',
+  legalRepresentativeCertificateUrlPositive: front.picture,
+  legalRepresentativeCertificateUrlBack: back.picture,
+  legalRepresentativeName: front.reads!.name!,
+  legalRepresentativeCertificateNo: front.reads!.number!,
+  legalRepresentativeMobile: `13900000${String(memberId).slice(-3)}`,
+  bankNo: '31050161364000001234',
+  bankName: '中国建设银行',
+  subBankName: '上海浦东分行',
+  bankPayNum: '105290036005',
+  bankProvinceName: '上海市',
+  bankCityName: '上海市',
+  bankAddress: [],
+  ...own,
+})
+
+export const merchantEntries = table<MerchantEntry>(
+  'merchantEntries',
+  () =>
+    [
+      sampleEntry(10013, '上海周末露营用品有限公司', { makerNum: '800000' }),
+      sampleEntry(10015, '杭州小手绘本有限公司', { makerNum: '800000', status: entryStatus.sent, sentAt: now() - day }),
+    ].map((entry, place) => ({ id: place + 1, ...entry })),
+  { isKept: true },
+)
+
+export const entryOf = (memberId: number) => merchantEntries.find((entry) => entry.memberId === memberId)
+
+export function applyAsMerchant(memberId: number, form: MerchantEntryForm) {
+  const known = entryOf(memberId)
+  const entry = { ...form, id: known?.id ?? nextId(merchantEntries), memberId, status: entryStatus.sent, sentAt: now() }
+  if (known) merchantEntries[merchantEntries.indexOf(known)] = entry
+  else merchantEntries.push(entry)
+}

@@ -1,0 +1,20 @@
+import type { MerchantEntryApply } from '@/api/merchant-entry'
+import { entryStatus } from '@/api/merchant-entry-status'
+
+const texts: Record<number, string> = {
+  [entryStatus.sent]: '正在审核中',
+  [entryStatus.accepted]: '已审核通过，工作人员会线下与您联系',
+  [entryStatus.depositDue]: '已审核通过，请及时缴纳质保金',
+  [entryStatus.voucherSent]: '质保金缴纳凭证审核中',
+  [entryStatus.voucherAccepted]: '质保金缴纳凭证已审核通过，工作人员会线下与您联系',
+}
+const withReason = (text: string, reason?: string) => (reason ? `${text}，原因：${reason}` : text)
+
+/** What the company is told about its application. */
+export function reviewOf({ status, auditReason, voucherAuditRemark }: MerchantEntryApply) {
+  if (status === entryStatus.refused) return { state: 'refused', text: withReason('审核不通过', auditReason) } as const
+  if (status === entryStatus.voucherRefused)
+    return { state: 'refused', text: withReason('质保金缴纳凭证审核不通过', voucherAuditRemark) } as const
+  const isOpen = status === entryStatus.sent || status === entryStatus.voucherSent
+  return { state: isOpen ? 'pending' : 'accepted', text: texts[status] ?? '' } as const
+}

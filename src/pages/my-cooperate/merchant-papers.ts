@@ -1,0 +1,65 @@
+import type { CardAnalysis } from '@/api/maker'
+import type { MerchantEntryApply, MerchantEntryForm } from '@/api/merchant-entry'
+import { isMobileOr } from '@/shop/papers/papers'
+import { encryptField } from '@/utils/encrypt-field'
+
+export type Papers = Required<MerchantEntryForm>
+
+export const emptyPapers = (): Papers => ({
+  orgName: '',
+  contractMobile: '',
+  contractEmail: '',
+  businessLicenceUrl: '',
+  businessLicenceNo: '',
+  uniCredit: '',
+  registeredDetailAddress: '',
+  businessPeriodBegin: '',
+  businessPeriodEnd: '',
+  legalRepresentativeCertificateUrlPositive: '',
+  legalRepresentativeCertificateUrlBack: '',
+  legalRepresentativeName: '',
+  legalRepresentativeCertificateNo: '',
+  legalRepresentativeMobile: '',
+  bankNo: '',
+  bankName: '',
+  subBankName: '',
+  bankPayNum: '',
+  bankProvinceName: '',
+  bankCityName: '',
+  bankAddress: [],
+  otherLicenceUrl: '',
+  makerNum: '',
+})
+
+const optional = ['otherLicenceUrl', 'makerNum']
+export const isComplete = (papers: Papers) =>
+  Object.entries(papers).every(([name, value]) => value || optional.includes(name))
+
+export function faultOf(papers: Papers, kept?: Partial<MerchantEntryApply>) {
+  if (!isMobileOr(kept?.contractMobile, papers.contractMobile)) return '手机号码不正确'
+  if (!/^[\w.-]+@([a-z\d-]+\.)+[a-z\d]{2,6}$/i.test(papers.contractEmail)) return '邮箱格式不正确'
+  if (!isMobileOr(kept?.legalRepresentativeMobile, papers.legalRepresentativeMobile)) return '银行预留手机号码不正确'
+  return ''
+}
+
+const numbers = ['contractMobile', 'legalRepresentativeMobile', 'legalRepresentativeCertificateNo', 'bankNo'] as const
+
+/** No number goes out that others could read. */
+export async function sentPapers(papers: Papers): Promise<MerchantEntryForm> {
+  const secret = await Promise.all(numbers.map(async (name) => [name, await encryptField(papers[name])]))
+  return { ...papers, ...Object.fromEntries(secret) }
+}
+
+function dateIn(text = '') {
+  const [, year, month, day] = /(\d{4})年(\d{1,2})月(\d{1,2})日/.exec(text) ?? []
+  return year && `${year}-${month!.padStart(2, '0')}-${day!.padStart(2, '0')} 00:00:00`
+}
+
+/** For how long a company may do business, as its licence says it; nothing when that can't be read. */
+export function termOf({ business_term: term = '', found_date }: CardAnalysis) {
+  const forEver = '长期'
+  const [from, until] = term === forEver ? [found_date, term] : term.split('至')
+  const businessPeriodBegin = dateIn(from)
+  const businessPeriodEnd = until === forEver ? '2099-01-01 00:00:00' : dateIn(until)
+  return businessPeriodBegin && businessPeriodEnd ? { businessPeriodBegin, businessPeriodEnd } : undefined
+}

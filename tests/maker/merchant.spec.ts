@@ -1,0 +1,53 @@
+import { expect, openHome, test } from '../shopper'
+import { uploadPaper } from './upload-paper'
+
+test('a company that a maker has invited applies to sell here, and pays its deposit', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/my-cooperate-index?makerNum=800001')
+  const form = page.locator('[data-page=MyCooperateIndex]')
+  const upload = (button: string, card: string) => uploadPaper(page, form, button, card)
+  await expect(form.getByPlaceholder('请输入推荐码')).toHaveValue('800001')
+
+  await upload('上传照片', '营业执照')
+  await expect(form.getByText('统一社会信用代码:91310115MA1K4LUM0N')).toBeVisible()
+  await upload('上传正面', '身份证正面')
+  await expect(form.getByText('法人身份证号:310115199605200028')).toBeVisible()
+  await upload('上传反面', '身份证反面')
+  const texts = {
+    企业名称: '满满生活',
+    手机号码: '13800000000',
+    邮箱地址: 'shop@example.com',
+    对公账户银行卡: '31050161364000001234',
+    对公账户银行支行: '浦东分行',
+    银行支付行号: '105290036005',
+    银行预留手机号: '13800000000',
+  }
+  for (const [field, text] of Object.entries(texts)) await form.getByPlaceholder(`请输入${field}`).fill(text)
+  await form.getByText('请输入对公账户所属银行').tap()
+  await page.getByRole('option', { name: '招商银行' }).tap()
+  await form.getByText('请选择对公账户开户省市').tap()
+  for (const name of ['江苏省', '南京市'])
+    await page.locator('.address-picker__page:not([inert])').getByText(name, { exact: true }).tap()
+
+  const send = form.getByRole('button', { name: '提交申请' })
+  await expect(send).toBeDisabled()
+  await form.getByRole('checkbox').tap()
+  await send.dblclick()
+  await page.locator('[data-page=MyCooperateSuccess]').getByRole('button', { name: '确认' }).tap()
+  const sent = await sandbox.requests('/membra-web/frontapi/mycooperate/apply/add')
+  expect(sent).toHaveLength(1)
+  expect(JSON.stringify(sent[0])).not.toMatch(/310115199605200028|31050161364000001234|13800000000/)
+
+  const staff = await (await page.request.get('/sandbox/')).text()
+  const [, id] = /满满生活[^]*?\/sandbox\/merchants\/(\d+)\//.exec(staff)!
+  await page.request.post(`/sandbox/merchants/${id}/通过，待缴质保金`)
+  await page.goto('/#/my-cooperate-index')
+  await form.getByRole('button', { name: '提交凭证' }).tap()
+  const voucher = page.getByRole('dialog', { name: '提交凭证' })
+  await expect(voucher.getByText('20000元')).toBeVisible()
+  await uploadPaper(page, voucher, '上传照片', '银行卡')
+  await expect(voucher.getByRole('button', { name: '删除' })).toBeVisible()
+  await voucher.getByRole('button', { name: '提交凭证' }).tap()
+  await expect(form.getByText('质保金缴纳凭证审核中')).toBeVisible()
+})

@@ -1,0 +1,11 @@
+import type { Page } from '@playwright/test'
+
+/** Uploads one of the test cards that the operator's page offers. `button` opens the phone's album. */
+export async function uploadPaper(page: Page, form: ReturnType<Page['locator']>, button: string, card: string) {
+  const operator = await (await page.request.get('/sandbox/')).text()
+  const [, address] = new RegExp(`href="([^"]*)" download="${card}`).exec(operator)!
+  const buffer = await (await page.request.get(address)).body()
+  const chooser = page.waitForEvent('filechooser')
+  await form.getByRole('button', { name: button }).first().tap()
+  await (await chooser).setFiles({ name: 'card.webp', mimeType: 'image/webp', buffer })
+}
