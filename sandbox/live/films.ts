@@ -48,8 +48,10 @@ function pieceAt({ pieces, timescales }: Film, number: number) {
 }
 
 const films = new Map<string, Film>()
-function filmOf({ id }: LiveRoom) {
-  const name = [8001, 8005].includes(id) ? 'orchard' : 'studio'
+/** Food and what it is cooked in come from the orchard. */
+const orchardStores = [1002, 1003, 1004, 1008]
+function filmOf({ storeId }: LiveRoom) {
+  const name = orchardStores.includes(storeId) ? 'orchard' : 'studio'
   if (!films.has(name)) films.set(name, readFilm(name))
   return films.get(name)!
 }
@@ -71,7 +73,8 @@ const shownPieces = 6
 const livePlaylist = () =>
   playlist(Math.floor((Date.now() - beginning) / 1000 / pieceLength) - shownPieces + 1, shownPieces, false)
 
-/** `8001/live.m3u8` breaks off while the host is away; `8005/replay.m3u8` is what was filmed. */
+/** `8001/live.m3u8` breaks off while the host is away; `8005/replay1.m3u8` is the first part of what was
+ * filmed. */
 export const liveFilms = new Hono().get('/:id/:file', (c) => {
   const { id, file } = c.req.param()
   const room = liveRooms.find((room) => room.id === Number(id))
@@ -83,7 +86,9 @@ export const liveFilms = new Hono().get('/:id/:file', (c) => {
     if (!isOpen) return c.notFound()
     c.header('cache-control', 'no-cache')
     c.header('content-type', 'application/vnd.apple.mpegurl')
-    return c.body(name === 'live' ? livePlaylist() : playlist(0, piecesPerRound, true))
+    // The parts begin at different seconds, or all would look the same.
+    const first = Number(name.replace('replay', '')) * 10
+    return c.body(name === 'live' ? livePlaylist() : playlist(first, piecesPerRound, true))
   }
   const film = filmOf(room)
   const content = kind === 'mp4' ? film.head : pieceAt(film, Number(name) || 0)

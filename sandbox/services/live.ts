@@ -1,12 +1,14 @@
+import type { LivePreview, LiveRoom as LiveRow } from '@/api/live'
 import type { LiveGoods, LiveInfo } from '@/api/live-room'
 import type { ProductLiveInfo } from '@/api/product'
 import { memberCountOf } from '../live/relay'
 import { chatSignature } from '../live/signature'
 import { pictureRoot, posterPicture } from '../pictures/addresses'
-import { listOf, needsLogin, refuse, services } from '../service'
+import { listOf, needsLogin, paged, refuse, services } from '../service'
 import {
   dropRows,
   goodsOf,
+  isFollowing,
   isPaused,
   liveReminders,
   liveRooms,
@@ -35,6 +37,40 @@ function roomOf(liveId: unknown) {
   return room
 }
 
+/** Those at this stage whose title, host or store goes by that name. */
+const found = (stages: number[], name = '') =>
+  liveRooms.filter(
+    (room) =>
+      stages.includes(liveStatus(room)) &&
+      [room.title, personOf(room.userId).name, storeOf(room.storeId)?.name].join('\n').includes(name.trim()),
+  )
+
+/** What is running comes first, with the fullest room on top, then what has ended last. */
+const square = (name?: string) => [
+  ...found([2], name).toSorted((a, b) => memberCountOf(b) - memberCountOf(a)),
+  ...found([3], name).toSorted((a, b) => b.startTime - a.startTime),
+]
+
+const rowOf = (room: LiveRoom): LiveRow => ({
+  id: room.id,
+  status: liveStatus(room),
+  coverImg: room.cover,
+  headerImg: personOf(room.userId).picture,
+  title: room.title,
+  watchNum: memberCountOf(room),
+})
+
+const previewOf = (room: LiveRoom, member?: Member): LivePreview => ({
+  id: room.id,
+  coverImg: room.cover,
+  expectStartTime: timeText(room.startTime),
+  title: room.title,
+  headerImg: personOf(room.userId).picture,
+  storeName: storeOf(room.storeId)?.name ?? '',
+  subscribe: wantsReminder(room.id, member) ? 1 : 0,
+  subscribeNum: room.reminders + liveReminders.filter(({ liveId }) => liveId === room.id).length,
+})
+
 const filmAddress = ({ id }: LiveRoom, name: string) => `${pictureRoot}live/${id}/${name}.m3u8`
 
 function infoOf(room: LiveRoom): LiveInfo {
@@ -54,7 +90,10 @@ function infoOf(room: LiveRoom): LiveInfo {
     status,
     pauseTime: isPaused(room) ? room.pausedAt! : 0,
     playAddress: filmAddress(room, 'live'),
-    replayAddresses: status === 3 ? [{ replayAddress: filmAddress(room, 'replay') }] : [],
+    replayAddresses:
+      status === 3
+        ? [1, 2, 3].slice(id % 3).map((part) => ({ replayAddress: filmAddress(room, `replay${part}`) }))
+        : [],
     pasterImg: posterPicture({
       title: '直播价',
       text: '下单立减',
@@ -72,6 +111,7 @@ function infoOf(room: LiveRoom): LiveInfo {
 
 export default services({
   'GET /live-web/frontapi/livestream/live/info/get': ({ query }) => infoOf(roomOf(query.liveId)),
+  'GET /live-web/frontapi/livestream/live/replay/get': ({ query }) => infoOf(roomOf(query.liveId)),
   'GET /live-web/frontapi/livestream/livedata/info/get': ({ query }) => {
     const { giveLikeNum, watchNum } = infoOf(roomOf(query.liveId))
     return { giveLikeNum, watchNum }
@@ -110,12 +150,21 @@ export default services({
       },
     }
   },
-  'POST /live-web/frontapi/common/subscribe/add': needsLogin(({ body, member }) => {
-    const room = liveRooms.find(({ id }) => id === Number(body.liveId))
-    if (!room || liveStatus(room) !== 1) throw refuse('直播已开始，快去看看吧')
-    if (!wantsReminder(room.id, member)) liveReminders.push({ liveId: room.id, memberId: member.id })
+
+  'GET /live-web/frontapi/livearea/square/list': ({ query }) => paged(square(query.name), query, rowOf),
+  'GET /live-web/frontapi/livearea/follow/list': ({ query, member }) => {
+    const followed = square(query.name).filter(({ userId }) => member && isFollowing(member.id, userId))
+    return paged(followed, query, rowOf)
+  },
+  'GET /live-web/frontapi/livearea/predict/list': ({ query, member }) => {
+    const announced = found([1], query.name).toSorted((a, b) => a.startTime - b.startTime)
+    return paged(announced, query, (room) => previewOf(room, member))
+  },
+  'POST /live-web/frontapi/livearea/subscribe/update': needsLogin(({ body, member }) => {
+    const room = roomOf(body.refId)
+    dropRows(liveReminders, (row) => row.memberId === member.id && row.liveId === room.id)
+    if (!body.subscribe) return
+    if (liveStatus(room) !== 1) throw refuse('直播已开始，快去看看吧')
+    liveReminders.push({ liveId: room.id, memberId: member.id })
   }),
-  'POST /live-web/frontapi/common/subscribe/delete': needsLogin(({ body, member }) =>
-    dropRows(liveReminders, (row) => row.memberId === member.id && row.liveId === Number(body.liveId)),
-  ),
 })

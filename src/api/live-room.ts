@@ -32,6 +32,9 @@ const options = { ownCodes: ['100019'], noStoreId: true }
 
 export const liveinfo = (data: { liveId: Id }) =>
   minRequest.get<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)
+/** What an ended one was. */
+export const replayGet = (data: { liveId: Id }) =>
+  minRequest.get<LiveInfo>('/live-web/frontapi/livestream/live/replay/get', data, options)
 export const liveProductInfo = (data: { liveId: Id }) =>
   minRequest.get<LiveGoods[]>('/live-web/frontapi/livestream/liveproduct/info/list', data, options)
 export const liveProductCount = (data: { liveId: Id }) =>

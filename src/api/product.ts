@@ -440,10 +440,6 @@ export const receiveCoupon = (data: { id: Id }) =>
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id }) =>
   minRequest.get<ProductLiveInfo | null>('/live-web/frontapi/productdetail/store/live/get', data)
-export const subscribleLiveAdd = (data: { liveId: Id }) =>
-  minRequest.post('/live-web/frontapi/common/subscribe/add', data)
-export const subscribleLiveDelete = (data: { liveId: Id }) =>
-  minRequest.post('/live-web/frontapi/common/subscribe/delete', data)
 /** How many minutes before a live show its followers are told: a setting. */
 export const subscribleLiveAddTip = (data: { key: string }) =>
   minRequest.get<string>('/live-web/public/page/getStringValue', data)

@@ -29,6 +29,7 @@ declare module '@/kit/pages/page' {
     ProductDetail: Partial<MpPriceStock> & { mpName?: string; picUrl?: string }
     MyPostDetail: { post?: PostInfo & { price?: MpPriceStock } }
     Livestream: { title?: string; coverImg?: string }
+    LiveBack: { title?: string; coverImg?: string }
     Store: { storeName?: string; logoUrl?: string }
     MyOrderExpress: {
       receiver?: Pick<OrderRecord, 'fullGoodReceiverAddress' | 'goodReceiverName' | 'goodReceiverMobile'>

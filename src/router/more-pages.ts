@@ -266,9 +266,9 @@ const table = {
   ],
   live: [
     ['Livestream', 'stream', '直播间', { alias: '/livestream', isPlaceless: true, isStill: true }],
-    ['LiveArea', 'area', '直播广场'],
-    ['LiveSearch', 'search', '搜索直播'],
-    ['LiveBack', 'back', '直播回放'],
+    ['LiveArea', 'area', '直播专区', { isPlaceless: true }],
+    ['LiveSearch', 'search', '搜索直播', { isPlaceless: true }],
+    ['LiveBack', 'back', '直播回放', { isPlaceless: true, isStill: true }],
     ['LiveAnimation', 'animation', '动画'],
   ],
   'community-groupon': [

@@ -20,6 +20,8 @@ export interface LiveRoom {
   pausedAt?: number
   likes: number
   viewers: number
+  /** Of others. */
+  reminders: number
 }
 
 function room(
@@ -32,16 +34,16 @@ function room(
 ): LiveRoom {
   // A room sells what its cover shows.
   const shown = products.filter(({ emoji }) => emojis.includes(emoji))
-  const { storeId, categoryIds } = shown[0]
+  const kinds = shown.map(({ categoryIds }) => categoryIds[1])
   const alike = products.filter(
-    (product) => isOrdinary(product) && product.categoryIds[0] === categoryIds[0] && !shown.includes(product),
+    (product) => isOrdinary(product) && kinds.includes(product.categoryIds[1]) && !shown.includes(product),
   )
   return {
     id,
     title,
-    cover: posterPicture({ title: '', emojis, look, scene: 'sun', width: 290, height: 290 }),
+    cover: posterPicture({ title: '', emojis: emojis.slice(0, 2), look, scene: 'sun', width: 290, height: 290 }),
     userId,
-    storeId,
+    storeId: shown[0].storeId,
     productIds: [...shown, ...alike].slice(0, 12).map(({ id }) => id),
     get startTime() {
       return this.begunAt ?? starts()
@@ -52,19 +54,78 @@ function room(
     },
     likes: luckyNumber(300, 4000, 'likes', id),
     viewers: luckyNumber(800, 60_000, 'viewers', id),
+    reminders: luckyNumber(20, 3000, 'reminders', id),
   }
 }
 
-/** Two rooms are always open: each broadcast is followed by the next. */
+/** Some rooms are always open: each broadcast is followed by the next. */
 const lately = () => spanOf(1 / 8).startTime
+const before = (hours: number) => () => startOfDay() - hours * hour
+const ahead = (days: number, atHour: number) => () => startOfDay() + days * day + atHour * hour
+
+type Show = [title: string, userId: number, emojis: string, look: PosterLook]
+
+const running: Show[] = [
+  ['一束花的五种插法，鲜花现剪现发', 10021, '👩 💐 🌷', 'beauty'],
+  ['通勤跑鞋开箱，主播跑给你看', 10013, '🏃 👟', 'sport'],
+  ['春日连衣裙专场，边试边聊', 10026, '💃 👗 👒', 'rose'],
+  ['猕猴桃熟了！教你挑甜的', 10025, '👨‍🌾 🥝 🍊', 'fresh'],
+]
+
+const announced: [...Show, days: number, atHour: number][] = [
+  ['樱桃季开园，头茬果抢先尝', 10011, '👩‍🌾 🍒', 'fruit', 1, 9],
+  ['行李箱怎么装才不乱', 10034, '🧳 🎒', 'bags', 1, 19],
+  ['宝宝积木和拼图，玩出专注力', 10015, '👨 🧩 🧸', 'baby', 2, 10],
+  ['口红试色：黄皮显白的六支', 10023, '💄 💅', 'rose', 2, 20],
+  ['周末骑行路线和装备清单', 10030, '🚲 🥽', 'sport', 3, 9],
+  ['开学文具大采购', 10037, '📒 🖋️', 'books', 3, 19],
+  ['阳台种菜第一课：从一盆绿植开始', 10033, '🪴 🌱', 'fresh', 4, 10],
+  ['衬衫怎么熨，十分钟学会', 10014, '👔 👕', 'clothes', 4, 20],
+  ['在家练瑜伽，垫子厚薄有讲究', 10038, '🧘 🏋️', 'drink', 5, 7],
+  ['水蜜桃预售：软桃派还是脆桃派', 10025, '🍑 🍈', 'fruit', 6, 19],
+]
+
+/** The latest first. */
+const over: Show[] = [
+  ['虾蟹到货，活蹦乱跳称给你看', 10021, '🦞 🦀 🦐', 'orange'],
+  ['曲奇刚出炉，听这个脆', 10025, '🍪 🧁', 'snack'],
+  ['机械键盘打字声大比拼', 10016, '⌨️ 🖱️', 'digital'],
+  ['露营夜话：灯、锅和一张好椅子', 10013, '🔦 ⛺', 'night'],
+  ['换一套四件套，睡个好觉', 10023, '🛏️ 🛌', 'home'],
+  ['明前龙井，从杀青到入杯', 10036, '🍵 🫖', 'drink'],
+  ['草莓大棚一日游', 10011, '🍓 🫐', 'fruit'],
+  ['一周便当不重样', 10012, '🥦 🥕 🥚', 'fresh'],
+  ['奶爸实测：婴儿车里该放什么', 10015, '🍼 👶', 'baby'],
+  ['拍娃用什么相机', 10032, '📷 📹', 'blue'],
+  ['铸铁锅开锅全过程', 10012, '🍲 🍳', 'orange'],
+  ['羊绒围巾的八种系法', 10026, '🧣 🧤', 'bags'],
+  ['新手入门羽毛球拍', 10038, '🏸 🎾', 'green'],
+  ['精酿小麦啤酒怎么倒才有泡沫', 10036, '🍺 🍷', 'snack'],
+  ['给猫主子让座：藤编收纳筐开箱', 10022, '🧺 🕯️', 'home'],
+  ['水彩小课堂：画一颗柠檬', 10037, '🎨 🖍️', 'books'],
+  ['皮鞋保养，穿三年还像新的', 10014, '👞 👢', 'bags'],
+  ['菌子季：认识五种鲜菇', 10021, '🍄 🌽', 'fresh'],
+]
+
+const more = [
+  ...running.map((show) => ({ show, starts: lately })),
+  ...announced.map(([title, userId, emojis, look, days, atHour]) => ({
+    show: [title, userId, emojis, look] satisfies Show,
+    starts: ahead(days, atHour),
+  })),
+  ...over.map((show, place) => ({ show, starts: before(30 + 17 * place) })),
+]
 
 export const liveRooms = table<LiveRoom>('live-rooms', () => [
   room(8001, '果园现场直播：今早采摘，今天发货', 10011, ['👩‍🌾', '🍓'], 'fruit', lately),
   room(8002, '换季穿搭：小个子也能穿的大衣怎么选', 10014, ['💁‍♀️', '🧥'], 'clothes', lately),
-  room(8003, '新手露营装备，三件就够了', 10013, ['🙋‍♂️', '⛺'], 'sport', () => startOfDay() + 2 * day + 19 * hour),
-  room(8004, '敏感肌洁面实测，十款横评', 10035, ['👩‍🔬', '🫧'], 'beauty', () => startOfDay() + day + 20 * hour),
-  room(8005, '周末厨房：一口锅做三道菜', 10012, ['👨‍🍳', '🍳'], 'snack', () => startOfDay() - 4 * hour),
-  room(8006, '耳机怎么挑？降噪效果当场听', 10016, ['🧑‍💻', '🎧'], 'digital', () => startOfDay() - 28 * hour),
+  room(8003, '新手露营装备，三件就够了', 10013, ['🙋‍♂️', '⛺'], 'sport', ahead(2, 19)),
+  room(8004, '敏感肌洁面实测，十款横评', 10035, ['👩‍🔬', '🫧'], 'beauty', ahead(1, 20)),
+  room(8005, '周末厨房：一口锅做三道菜', 10012, ['👨‍🍳', '🍳'], 'snack', before(4)),
+  room(8006, '耳机怎么挑？降噪效果当场听', 10016, ['🧑‍💻', '🎧'], 'digital', before(28)),
+  ...more.map(({ show: [title, userId, emojis, look], starts }, place) =>
+    room(8007 + place, title, userId, emojis.split(' '), look, starts),
+  ),
 ])
 
 /** 1 announced, 2 live, 3 to be seen again. */
@@ -72,5 +133,5 @@ export const liveStatus = ({ startTime, endTime }: LiveRoom) => (now() < startTi
 
 export const isPaused = (room: LiveRoom) => liveStatus(room) === 2 && (room.pausedAt ?? 0) >= room.startTime
 
-/** Who wants to be told when a room opens. */
+/** Who wants to be told when a room opens, beside all who aren't members here. */
 export const liveReminders = table<{ liveId: number; memberId: number }>('live-reminders', () => [], { isKept: true })

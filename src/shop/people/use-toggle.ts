@@ -3,6 +3,7 @@ import { commentLike, commentLikeDelete } from '@/api/comment'
 import { commonFollowAdd, commonFollowDelete } from '@/api/common'
 import { favoriteProductAdd, favoriteProductDelete, favoriteStoreAdd, favoriteStoreDelete } from '@/api/favorite'
 import { likeAdd, likeDelete } from '@/api/post'
+import { subScribeAdd } from '@/api/live'
 import { postDetailApi } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { useLoginGate } from '@/hooks'
@@ -35,6 +36,11 @@ const calls = {
   member: [
     (followUserId: Id) => commonFollowAdd({ followUserId }),
     (followUserId: Id) => commonFollowDelete({ followUserId }),
+  ],
+  /** To be told when it begins. */
+  live: [
+    (refId: Id) => subScribeAdd({ refId, subscribe: true }),
+    (refId: Id) => subScribeAdd({ refId, subscribe: false }),
   ],
 } as const
 

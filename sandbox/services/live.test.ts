@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest'
+import { app } from '../app'
+import { join, member, newShopper, origin, type Shopper } from '../testing'
+
+const area = '/live-web/frontapi/livearea'
+const ask = async (shopper: Shopper, list: string, query = {}) =>
+  (await shopper.get(`${area}/${list}/list`, { page: 1, limit: 100, ...query })).data as any[]
+
+it('the square pages through what runs and what has ended; hosts, stores and titles can be searched', async () => {
+  const guest = newShopper()
+  const all = await ask(guest, 'square')
+  const states = all.map(({ status }) => status)
+  expect(states).toEqual(states.toSorted())
+  expect(new Set(states)).toEqual(new Set([2, 3]))
+  const pages = [1, 2].map((page) => ask(guest, 'square', { page, limit: 10 }))
+  expect((await Promise.all(pages)).flat()).toEqual(all.slice(0, 20))
+
+  for (const name of ['草莓大棚', '山里的桃子', '果园里鲜果']) {
+    const found = await ask(guest, 'square', { name })
+    expect(found.map(({ title }) => title)).toContain('草莓大棚一日游')
+    expect(found.length).toBeLessThan(all.length)
+  }
+})
+
+it('only members have rooms of hosts whom they follow, as long as they do', async () => {
+  const shopper = await join('13711110011')
+  const [{ id: liveId }] = await ask(shopper, 'square')
+  const { userId } = (await shopper.get('/live-web/frontapi/livestream/live/info/get', { liveId })).data
+  const follow = (action: string) =>
+    shopper.post(`/membra-web/frontapi/common/follow/${action}`, { followUserId: userId })
+  expect(await ask(shopper, 'follow')).toEqual([])
+  await follow('add')
+  expect(await ask(shopper, 'follow')).toContainEqual(expect.objectContaining({ id: liveId }))
+  expect(await ask(newShopper(), 'follow')).toEqual([])
+  await follow('delete')
+  expect(await ask(shopper, 'follow')).toEqual([])
+})
+
+it('a reminder counts once, shows on the store’s goods, and ends with the announcement', async () => {
+  const shopper = await member()
+  const storeId = 1001
+  const trailer = async () =>
+    (await shopper.get('/live-web/frontapi/productdetail/store/live/get', { storeId })).data.trailer
+  const refId = (await trailer()).liveId
+  const preview = async () => (await ask(shopper, 'predict')).find(({ id }) => id === refId)
+  const remind = (subscribe: boolean) => shopper.post(`${area}/subscribe/update`, { refId, subscribe })
+  const { subscribeNum } = await preview()
+
+  await remind(true)
+  await remind(true)
+  expect(await preview()).toMatchObject({ subscribe: 1, subscribeNum: subscribeNum + 1 })
+  expect(await trailer()).toMatchObject({ isSubscribed: 1 })
+  await remind(false)
+  expect(await preview()).toMatchObject({ subscribe: 0, subscribeNum })
+
+  await app.request(`${origin}/sandbox/lives/${refId}/${encodeURIComponent('开播')}`, { method: 'POST' })
+  expect(await preview()).toBeUndefined()
+  expect(await ask(shopper, 'square')).toContainEqual(expect.objectContaining({ id: refId, status: 2 }))
+  expect(await remind(true)).toMatchObject({ code: '1' })
+  expect((await newShopper().post(`${area}/subscribe/update`, { refId, subscribe: true })).code).toBe('99')
+})
