@@ -48,7 +48,7 @@ export default services({
   'GET /agent-web/api/makerApi/getMakerInfoByUserId': ({ member }): MakerInfo => {
     if (!member) return { id: '', makerStatus: 0 }
     const { id, makerNum, makerStatus = makerNum ? 3 : 0, mobile, headPicUrl, nickname, parentMakerNum } = member
-    const { idCardName, category, accountType } = papersOf(id) ?? {}
+    const { idCardName, category, accountType, signedAt } = papersOf(id) ?? {}
     const parent = makerOf(parentMakerNum)
     return {
       id,
@@ -61,6 +61,7 @@ export default services({
       idCardName,
       category,
       accountType,
+      tlAuditStatus: signedAt ? 9 : 1,
       parentMakerNum,
       parentName: parent?.nickname,
       parentMobile: parent && maskMobile(parent.mobile),

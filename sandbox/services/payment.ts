@@ -2,6 +2,7 @@ import type { PayGateway, PayResult } from '@/api/payment'
 import { html } from 'hono/html'
 import { cents } from '../checkout/cents'
 import { emojiPicture } from '../pictures/addresses'
+import { providerPage } from '../provider-page'
 import { needsLogin, refuse, services, type Call } from '../service'
 import {
   addPayment,
@@ -165,62 +166,19 @@ function wayBack(address: unknown, origin: string) {
 }
 
 const payPageOf = (payment: Payment, back: string) =>
-  html`<!doctype html>
-    <html lang="zh-CN">
-      <head>
-        <meta charset="UTF-8" />
-        <meta name="viewport" content="width=device-width, initial-scale=1" />
-        <title>${payment.channel}</title>
-        <style>
-          body {
-            margin: 0 auto;
-            max-width: 480px;
-            padding: 64px 24px;
-            box-sizing: border-box;
-            color: #262626;
-            font:
-              16px/1.6 system-ui,
-              'PingFang SC',
-              'Noto Sans CJK SC',
-              sans-serif;
-            text-align: center;
-          }
-          strong {
-            display: block;
-            margin: 8px 0 48px;
-            font-size: 40px;
-          }
-          button {
-            display: block;
-            width: 100%;
-            min-height: 48px;
-            margin-top: 12px;
-            border: 1px solid #ddd;
-            border-radius: 24px;
-            background: #fff;
-            color: inherit;
-            font: inherit;
-          }
-          button:first-of-type {
-            border-color: #f00;
-            background: #f00;
-            color: #fff;
-          }
-        </style>
-      </head>
-      <body>
-        ${payment.channel} · 模拟收银台
-        <strong>¥${(payment.amount / 100).toFixed(2)}</strong>
-        <form method="post">
-          <input type="hidden" name="payment" value="${payment.id}" />
-          <input type="hidden" name="key" value="${payment.key}" />
-          <input type="hidden" name="back" value="${back}" />
-          <button name="outcome" value="success">确认支付</button>
-          <button name="outcome" value="cancel">取消支付</button>
-          <button name="outcome" value="fail">支付失败</button>
-        </form>
-      </body>
-    </html>`
+  providerPage(
+    payment.channel,
+    html`${payment.channel} · 模拟收银台
+      <strong>¥${(payment.amount / 100).toFixed(2)}</strong>
+      <form method="post">
+        <input type="hidden" name="payment" value="${payment.id}" />
+        <input type="hidden" name="key" value="${payment.key}" />
+        <input type="hidden" name="back" value="${back}" />
+        <button name="outcome" value="success">确认支付</button>
+        <button name="outcome" value="cancel">取消支付</button>
+        <button name="outcome" value="fail">支付失败</button>
+      </form>`,
+  )
 
 const outcomes = ['success', 'cancel', 'fail'] as const
 
@@ -241,11 +199,8 @@ export default services({
   }),
 
   // The provider's side: its page, where the browser goes to pay, and its notice, which the app's stand-in sends.
-  [`GET ${payPage}`]: async ({ query, origin }) => {
-    const payment = provenPayment(query.payment, query.key)
-    const page = await payPageOf(payment, wayBack(query.back, origin))
-    return new Response(String(page), { headers: { 'content-type': 'text/html; charset=utf-8' } })
-  },
+  [`GET ${payPage}`]: ({ query, origin }) =>
+    payPageOf(provenPayment(query.payment, query.key), wayBack(query.back, origin)),
   [`POST ${payPage}`]: ({ body, origin }) => {
     finish(
       provenPayment(body.payment, body.key),

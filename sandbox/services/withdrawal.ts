@@ -26,13 +26,19 @@ const record = ({ amount, status, createdAt, receiver }: Application): Withdrawa
 
 /** In cents, of one withdrawal. */
 const most = 999_999
+
+export function withdrawnCents(yuan: unknown) {
+  const amount = cents(Number(yuan))
+  if (!/^\d+(\.\d{1,2})?$/.test(String(yuan)) || !amount || amount > most) throw refuse('提现金额不正确')
+  return amount
+}
+
 const leastOf: Partial<Record<AccountKind, number>> = { share: 100 * Number(settingTexts.min_cash_out) }
 
 export default services({
   'POST /fintra-web/frontapi/withdrawal/apply/add': needsLogin(({ member, body }) => {
     const account = Number(body.accountType) === 9 ? 'share' : 'commission'
-    const amount = cents(Number(body.amount))
-    if (!/^\d+(\.\d{1,2})?$/.test(String(body.amount)) || !amount || amount > most) throw refuse('提现金额不正确')
+    const amount = withdrawnCents(body.amount)
     if (amount < (leastOf[account] ?? 0)) throw refuse(`单笔最低提现金额为${settingTexts.min_cash_out}元`)
     const { type, accountNo, bankName } = ownChannel(member, body.channelId)
     const receiver = { type, accountNo: maskAccount(accountNo), bankName }

@@ -27,14 +27,17 @@ beforeEach(() => {
   vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: { id: 5 } })
 })
 
-test.each<PageName>(['MyOrderList', 'MyPostDetail', 'ProductArrivalNotice', 'ActivityMyPrize', 'OrderConfirm'])(
-  '%s asks a guest for the login',
-  (name) => expect(ask(name)).toMatchObject({ name: 'UserLogin' }),
-)
+test.each<PageName>([
+  'MyOrderList',
+  'MyPostDetail',
+  'ProductArrivalNotice',
+  'ActivityMyPrize',
+  'OrderConfirm',
+  'incomeWithdrawal',
+])('%s asks a guest for the login', (name) => expect(ask(name)).toMatchObject({ name: 'UserLogin' }))
 
-test.each<PageName>(['Mine', 'MyOrderHelp', 'MyCouponReceive', 'incomeWithdrawal', 'ProductDetail'])(
-  '%s is open to guests',
-  (name) => expect(ask(name)).toBeUndefined(),
+test.each<PageName>(['Mine', 'MyOrderHelp', 'MyCouponReceive', 'ProductDetail'])('%s is open to guests', (name) =>
+  expect(ask(name)).toBeUndefined(),
 )
 
 test('the login page knows the way back, whatever the wanted page was opened with', () => {

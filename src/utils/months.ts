@@ -1,3 +1,4 @@
+import { groupBy } from './group-by'
 import { serverNow } from './server-clock'
 import { formatTime } from './server-time'
 
@@ -38,11 +39,7 @@ export function byMonth<Row extends { createTime: string | number }>(
   rows: readonly Row[],
   { shown, isWhole }: { shown?: readonly string[]; isWhole?: boolean } = {},
 ) {
-  const months = new Map<string, Row[]>()
-  for (const row of rows) {
-    const month = monthOf(row.createTime)
-    months.set(month, [...(months.get(month) ?? []), row])
-  }
+  const months = groupBy(rows, ({ createTime }) => monthOf(createTime))
   const reached = [...months.keys()].at(-1) ?? 'none yet'
   const isSettled = (month: string) => months.has(month) || isWhole || month > reached
   const wanted = shown?.filter(isSettled) ?? [...months.keys()]

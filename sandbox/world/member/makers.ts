@@ -19,6 +19,8 @@ export interface MakerPapers extends MakerApplyForm {
   status: 1 | 2 | 3
   auditRemark?: string
   sentAt: number
+  /** When the agreement with the payment provider was signed, without which nothing is paid out. */
+  signedAt?: number
 }
 
 const [front, back, , bankCard] = testCards
@@ -55,7 +57,7 @@ export const makerPapers = table<MakerPapers>(
   'makerPapers',
   () =>
     [
-      samplePapers(10001, front.reads!.name!),
+      samplePapers(10001, front.reads!.name!, { signedAt: now() - 299 * day }),
       samplePapers(10011, '陶桃'),
       samplePapers(10012, '宁安'),
       samplePapers(10014, '陆小鹿', { status: 1, sentAt: now() - day }),

@@ -1,0 +1,18 @@
+import type { MakerIncomeDetail, MakerIncomeRecord } from '@/api/income'
+
+/** The order or return behind an income; nothing where none can be read. */
+export function detailOf({ changeDetail }: MakerIncomeRecord): MakerIncomeDetail {
+  try {
+    return JSON.parse(changeDetail) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+/** Incomes, frozen or free, and what was taken off them. The last digit says whether a return did it. */
+export const codeOf = (income: MakerIncomeRecord) => {
+  const type = Number(income.processType)
+  if (![80, 81, 82].includes(Math.floor(type / 100))) return undefined
+  const { orderCode, returnCode } = detailOf(income)
+  return { 1: orderCode, 2: returnCode, 3: orderCode }[type % 100]
+}
