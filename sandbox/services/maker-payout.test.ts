@@ -32,5 +32,6 @@ test('a maker signs once before the first withdrawal, and nobody signs for other
   expect(await sign(new URL(address).searchParams.get('key')!)).toContain('签约成功')
   expect(makerPapers.filter(({ signedAt }) => signedAt).map(({ memberId }) => memberId)).toEqual([10001, id])
   expect((await cashOut(maker, 10)).code).toBe('0')
-  expect((await maker.post('/fintra-web/cashOut/listRecordsPage', { filters: { auditStatus: '11' } })).total).toBe(1)
+  const { data: records } = await maker.post('/fintra-web/cashOut/listRecordsPage', { filters: { auditStatus: '11' } })
+  expect(records).toMatchObject([{ cashAmount: 10 }])
 })
