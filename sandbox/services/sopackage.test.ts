@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { join, member, newShopper, type Shopper } from '../testing'
-import { accountOf, openReturn, orderOf, orders, piecesOf } from '../world'
+import { accountOf, handOut, openReturn, orderOf, orders, piecesOf, revokeReturn } from '../world'
 
 const parcels = '/hermes-web/frontapi/mysopackage'
 const codes = '/hermes-web/frontapi/communitygrouponverification/code'
@@ -86,12 +86,40 @@ test('only who keeps the station can look a code up, and not guess for long', as
   expect(await ask(keeper)).toMatchObject({ message: '核销码错误次数过多，请稍后再试' })
 })
 
-test('what has gone back before it was picked up isn’t handed out any more', async () => {
+test('goods of two warehouses come one after the other, under one code', async () => {
+  const [keeper, buyer] = [await member('13900000000'), await member()]
+  const order = ownOrder()
+  const [line] = order.lines
+  order.parts!.push({ ...order.parts![0], storeId: 1001 })
+  order.lines.push({ ...line, id: line.id + 1, storeId: 1001, num: 1 })
+  const before = await waiting(keeper)
+  expect(before).toHaveLength(2)
+  await receive(keeper)
+  const { list, reasonType } = await codeOf(buyer, order.code)
+  expect([reasonType, list.length]).toEqual(['0', 1])
+  const [{ verificationCode }] = list
+  const { data } = await keeper.get(`${codes}/get`, { verificationCode })
+  expect([data.canVerificationList.length, data.unshippedVerificationList.length]).toEqual([1, 1])
+  const { canVerifyNum } = data.canVerificationList[0]
+  const verificationCodeList = [lineOf(data, canVerifyNum)]
+  await keeper.post(`${codes}/update`, { verificationCode, verificationCodeList })
+  expect(orderOf(order.code)!.status).toBe(1060)
+  expect(await codeOf(buyer, order.code)).toMatchObject({ reasonType: '1' })
+})
+
+test('what goes back isn’t handed out, and the order is done when nothing else is left', async () => {
   const keeper = await member('13900000000')
   await receive(keeper)
   const order = ownOrder()
+  const [line] = order.lines
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
-  const line = { id: 1, lineId: order.lines[0].id, num: 1, worth: 100, asked: 100 }
-  openReturn(order, { type: 3, lines: [line], ...reason })
-  expect(piecesOf(order, order.lines[0])).toMatchObject({ here: 1, refunding: 1 })
+  const returned = { id: 1, lineId: line.id, num: 1, worth: 100, asked: 100 }
+  const one = openReturn(order, { type: 3, lines: [returned], ...reason })
+  expect(piecesOf(order, line)).toMatchObject({ here: 1, refunding: 1 })
+  handOut(order, [{ line, num: 1 }])
+  expect(order.status).toBe(1060)
+  revokeReturn(one)
+  expect(piecesOf(order, line)).toMatchObject({ here: 1, refunding: 0 })
+  handOut(order, [{ line, num: 1 }])
+  expect(order.status).toBe(1999)
 })

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { expect, openHome, pagesOf, test } from '../shopper'
 
-/** A neighbour's two pieces, on their way to the sample captain's station. */
+/** A neighbour's three pieces, on their way to the sample captain's station. */
 async function sendParcel(page: Page) {
   const orderCode: string = await page.evaluate(async (storeMpId) => {
     const { minRequest } = (window as any).$utils
@@ -13,7 +13,7 @@ async function sendParcel(page: Page) {
       businessType: 2,
       refId: hermesId,
       addAddress: { regionCode: 310115 },
-      detail: { storeMpId, num: 2 },
+      detail: { storeMpId, num: 3 },
     })
     const wanted = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: hermesId }
     const { sessionId } = (await minRequest.post(`${trade}/checkout/initorder/post`, wanted)).data
@@ -36,7 +36,7 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
 
   await mine.getByRole('button', { name: '收货管理' }).tap()
   await parcels.getByText('待收货', { exact: true }).first().tap()
-  await parcels.getByRole('button', { name: '共2件' }).first().tap()
+  await parcels.getByRole('button', { name: '共3件' }).first().tap()
   await expect(parcel.getByText(orderCode)).toBeVisible()
   await parcel.getByRole('button', { name: '确定收货' }).tap()
   await page.getByRole('button', { name: '确定', exact: true }).tap()
@@ -56,12 +56,31 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await page.getByText('点击手工输入核销码').tap()
   await input.getByPlaceholder('点击输入条行码').fill(code)
   await input.getByPlaceholder('点击输入条行码').press('Enter')
+  const [num, all, confirm] = [
+    detail.getByRole('textbox', { name: '数量' }),
+    detail.getByText('全选'),
+    detail.getByRole('button', { name: '确认核销' }),
+  ]
+  await expect(num).toHaveValue('3')
+
+  // Meanwhile another phone hands out one of them.
+  await page.evaluate(async (verificationCode) => {
+    const { minRequest } = (window as any).$utils
+    const path = '/hermes-web/frontapi/communitygrouponverification/code'
+    const [line] = (await minRequest.get(`${path}/get`, { verificationCode })).data.canVerificationList
+    await minRequest.post(`${path}/update`, { verificationCode, verificationCodeList: [{ ...line, verifyNum: 1 }] })
+  }, code)
+  await all.tap()
+  await confirm.tap()
+  await expect(page.getByText('商品数量已变化，请核对后重试')).toBeVisible()
+  await expect(num).toHaveValue('2')
+
   await detail.getByRole('button', { name: '减少' }).tap()
-  await detail.getByText('全选').tap()
-  await detail.getByRole('button', { name: '确认核销' }).tap()
+  await all.tap()
+  await confirm.tap()
   await expect(page.getByText('核销成功')).toBeVisible()
   await detail.getByText('已核销', { exact: true }).tap()
-  await expect(detail.getByText('已核销x1')).toBeVisible()
+  await expect(detail.getByText('已核销x2')).toBeVisible()
   await page.goBack()
   await expect.poll(() => pagesOf(page)).toContain('CommunityGrouponVerification')
   expect(await pagesOf(page)).not.toContain('CommunityGrouponVerificationInput')

@@ -44,7 +44,7 @@ export function piecesOf(order: Order, line: OrderLine) {
   const isRefunded = ({ status }: ReturnCase) => status === returnStatus.refunded
   const [refunding, refunded] = [count(isReturnOpen), count(isRefunded)]
   const neverSent = count((one) => one.type === 1 && (isReturnOpen(one) || isRefunded(one)))
-  const handedOut = order.doneAt ? line.num - neverSent : (line.handedOut ?? 0)
+  const handedOut = Math.max(line.handedOut ?? 0, order.doneAt ? line.num - refunding - refunded : 0)
   // Who returns something gives back first what they were given.
   const gone = neverSent + Math.max(handedOut, refunding + refunded - neverSent)
   const left = isCollected(order) ? Math.max(0, line.num - gone) : 0
