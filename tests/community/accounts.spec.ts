@@ -1,4 +1,4 @@
-import { expect, openHome, test } from '../shopper'
+import { drag, expect, openHome, test } from '../shopper'
 
 test('whom a member follows is the same on all pages', async ({ page, sandbox }) => {
   await openHome(page)
@@ -28,4 +28,41 @@ test('whom a member follows is the same on all pages', async ({ page, sandbox })
   await expect(account).toHaveCount(1)
   await expect(account.getByRole('button', { name: '+关注' })).toBeVisible()
   await expect(fans).toHaveText(`${before}粉丝`)
+})
+
+test('a kept post leads to the post, and is left out once it is kept no more', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.evaluate(async () => {
+    const { minRequest } = (window as any).$utils
+    for (const postId of [5002, 5005]) await minRequest.post('/api/frontapi/postdetail/post/collection/add', { postId })
+  })
+  await page.goto('/#/post/collection')
+  const kept = page.locator('[data-page=PostCollection]')
+  const rows = kept.getByRole('listitem')
+  await expect(rows).toHaveCount(2)
+  const { x, y } = (await rows.first().boundingBox())!
+  await drag(page, [x + 300, y + 40], [x + 60, y + 40])
+  await rows.first().getByRole('button', { name: '取消收藏' }).tap()
+  await expect(rows).toHaveCount(1)
+
+  await rows.getByText('第一次露营带什么').tap()
+  const post = page.locator('[data-page=MyPostDetail]')
+  await post.getByRole('button', { name: /^收藏/ }).tap()
+  await expect(post.getByRole('button', { name: /^收藏/ })).toHaveAttribute('aria-pressed', 'false')
+  await page.goBack()
+  await kept.getByRole('button', { name: '去逛逛' }).tap()
+  await expect(page.locator('[data-page=Community]')).toBeVisible()
+})
+
+test('the notices on one subject open as pages', async ({ page }) => {
+  await openHome(page)
+  await page.goto('/#/community')
+  const tab = page.locator('[data-page=Community]')
+  await tab.getByRole('tab', { name: '消息' }).tap()
+  await tab.getByRole('button', { name: '活动公告' }).tap()
+  const subject = page.locator('[data-page=CommunityMessageSpecial]')
+  await expect(subject.getByRole('listitem')).toHaveCount(2)
+  await subject.getByText('第一次去露营，这份清单就够了').tap()
+  await expect(page.locator('[data-page=CommunityMessageDetail]').getByText('看天气')).toBeVisible()
 })

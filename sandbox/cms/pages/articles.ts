@@ -1,5 +1,5 @@
 import { posterPicture, type Poster } from '../../pictures/addresses'
-import { goodsRows, navBar, pictures, text, title } from '../blocks'
+import { goodsRows, pictures, text, title } from '../blocks'
 import type { Page } from '../page'
 import { ofCategories } from '../shelves'
 
@@ -102,7 +102,6 @@ const pageOf = ({ id, name, cover, description, parts, about }: Article): Page =
   type: 8,
   bgColor: '#ffffff',
   blocks: () => [
-    navBar('文章'),
     pictures([{ ...cover, height: 360 }]),
     title(name, undefined, { fontSize: 40 }),
     text(description, { fontColor: '#999999', fontSize: 26 }),
@@ -112,6 +111,6 @@ const pageOf = ({ id, name, cover, description, parts, about }: Article): Page =
   ],
 })
 
-export const articleCover = ({ cover }: Article) => posterPicture({ ...cover, width: 345, height: 345 })
+export const articleCover = ({ cover }: Article) => posterPicture({ ...cover, width: 654, height: 358 })
 
 export default articles.map(pageOf)

@@ -9,7 +9,7 @@ interface Options<Row> {
   size?: number
   remove: (ids: Id[]) => Promise<unknown>
   /** Writes onto new rows what only other services know. Until it has come, they keep what they had. */
-  complete: (rows: Row[]) => Promise<unknown>
+  complete?: (rows: Row[]) => Promise<unknown>
 }
 
 /**
@@ -25,7 +25,7 @@ export function useKeptList<Row extends object>(
       const { data, total } = await load(page, limit)
       const known = new Map(list.items.map((row) => [row[key], row]))
       const rows = (data ?? []).map((row) => ({ ...known.get(row[key]), ...row }))
-      complete(rows).catch((error) => noteFailure('kept rows', error))
+      complete?.(rows).catch((error) => noteFailure('kept rows', error))
       return { data: rows, total }
     },
     { key, size },
