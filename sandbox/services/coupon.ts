@@ -74,7 +74,9 @@ function rulesOf({ storeIds, platformTypes }: CouponOffer) {
 
 /** A coupon on offer. The blocks of CMS pages receive it by its `id`, all other pages by its `hermesId`. */
 export function couponRow(offer: CouponOffer, member?: Member): Coupon {
-  const isHolder = !!member && usableCoupons(member.id).some(({ offerId }) => offerId === offer.id)
+  // What comes with a level or a card is had once, also when it is used by now.
+  const own = member ? (isForSome(offer) ? couponsOf : usableCoupons)(member.id) : []
+  const isHolder = own.some(({ offerId }) => offerId === offer.id)
   return {
     id: offer.id,
     ...faceOf(offer),

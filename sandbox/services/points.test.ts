@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { member } from '../testing'
-import { day, moveClock, timeText } from '../world'
+import { couponsOf, day, moveClock, now, timeText } from '../world'
 
 it('a day is signed once, and the points, the days and the record agree', async () => {
   const shopper = await member()
@@ -43,6 +43,9 @@ it('a level’s coupons are for those who have reached it, and nowhere else on o
     codes.push(reply.code === '0')
   }
   expect(codes).toEqual(levels.map((_: unknown, index: number) => index <= own))
+  for (const coupon of couponsOf(10001)) coupon.usedAt = now()
+  const { data: used } = await shopper.get('/crm-web/frontapi/myvipcenter/interests/get', { id: levels[0].id })
+  expect(used.coupons[0]).toMatchObject({ isReceive: 1, canReceive: 0 })
   const { data: centre } = await shopper.get('/hermes-web/frontapi/couponcenter/coupon/list', { limit: 100 })
   expect(centre.filter(({ title }: { title: string }) => /银卡|金卡|铂金|钻石/.test(title))).toEqual([])
 })

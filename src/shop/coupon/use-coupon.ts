@@ -58,11 +58,11 @@ export function useCoupon(receiveType?: number) {
 
   async function getCoupons(hermesId: Id, ownType?: number) {
     const taken = await takeCoupon(hermesId, receiveType === forPoints ? forPoints : ownType)
+    // An answer that got lost may have brought it all the same.
+    if (!taken) return void list.reload()
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
-    if (taken && coupon) {
-      const { isReceive, canReceive } = taken.data
-      Object.assign(coupon, { isReceive, canReceive })
-    }
+    const { isReceive, canReceive } = taken.data
+    if (coupon) Object.assign(coupon, { isReceive, canReceive })
     return taken
   }
 
