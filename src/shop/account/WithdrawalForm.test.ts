@@ -51,6 +51,16 @@ test('a tap sends only what the shopper has seen, once, and a refusal frees the 
   expect(shown()).toBe('')
 })
 
+test('a dialog repeats only what the shopper has seen in the field', async () => {
+  const { form, field, tap } = open({ balance: 35.5, asksFirst: true })
+  const dialog = form.getComponent({ name: 'myDistributionCashConfirm' })
+  await field.setValue('80')
+  await tap('提现')
+  expect(dialog.props('visible')).toBe(false)
+  await tap('提现')
+  expect(dialog.props()).toMatchObject({ visible: true, amount: 35.5 })
+})
+
 test('everything is at most 9999.99, and what is missing is told', async () => {
   const { send, shown, tap } = open({ balance: 20_000, missing: () => '请选择提现渠道' })
   await tap('全部提现')
