@@ -75,11 +75,30 @@ it('likes, favourites and follows count once, and show wherever they are counted
   expect((await shopper.get('/api/frontapi/community/post/list', kept)).data[0].id).toBe(5003)
   expect((await guest.get('/api/frontapi/community/post/list', kept)).data).toEqual([])
 
-  const fans = async () =>
-    (await guest.get('/membra-web/frontapi/common/follow/count/get', { userIds: 10022 })).data[0].followersNum
-  const count = await fans()
+  const countsOf = async (who: Shopper, userIds: number) =>
+    (await who.get('/membra-web/frontapi/common/follow/count/get', { userIds })).data[0]
+  expect((await countsOf(shopper, 10001)).collectionNum).toBe(
+    (await shopper.get('/api/frontapi/community/post/list', kept)).data.length,
+  )
+  expect((await countsOf(guest, 10001)).collectionNum).toBe(0)
+  const { followersNum } = await countsOf(guest, 10022)
   expect((await shopper.post('/membra-web/frontapi/common/follow/add', { followUserId: 10022 })).data).toBe(true)
-  expect(await fans()).toBe(count + 1)
+  expect((await countsOf(guest, 10022)).followersNum).toBe(followersNum + 1)
+})
+
+it('a member’s page counts the posts that its reader finds there', async () => {
+  const [author, other] = [await member(), await join('13500000004')]
+  const read = async (who: Shopper) => {
+    const userId = 10001
+    const { data: posts } = await who.get('/api/frontapi/community/post/list', { userId, page: 1, limit: 100 })
+    const { data: counts } = await who.get('/membra-web/frontapi/common/follow/count/get', { userIds: userId })
+    expect(counts[0].postNum).toBe(posts.length)
+    return posts.length
+  }
+  const before = await read(other)
+  await write(author)
+  expect(await read(author)).toBe(before + 1)
+  expect(await read(other)).toBe(before)
 })
 
 it('points come once per liked post, commented post, and shared post and day', async () => {
