@@ -13,11 +13,12 @@ import {
   stationById,
   stations,
   stationsOf,
+  type Member,
   type Station,
 } from '../world'
 import { metresTo } from './store/info'
 
-export const stationRow = (station: Station, place: Record<string, any> = {}): SelfStation => {
+export const stationRow = (station: Station, place: Record<string, any> = {}, member?: Member): SelfStation => {
   const { id, name, logo, street, latitude, longitude, mobile, memberId, isResting } = station
   const { province, city, district } = station.place
   return {
@@ -40,7 +41,7 @@ export const stationRow = (station: Station, place: Record<string, any> = {}): S
     businessStatus: isResting ? 0 : 1,
     joinCommunityGroupon: 1,
     contactMobile: mobile,
-    captainStation: memberId ? 1 : 0,
+    captainStation: memberId && memberId === member?.id ? 1 : 0,
   }
 }
 
@@ -51,7 +52,7 @@ const isWanted = (hermesId: unknown) => (station: Station) => {
 }
 
 /** With a radius in km only those around, the nearest first. */
-function findStations({ body }: Call) {
+function findStations({ body, member }: Call) {
   const { hermesId, keyword, radius } = body
   const metres = (station: Station) => metresTo(station, body) ?? 0
   const found = stations()
@@ -60,7 +61,7 @@ function findStations({ body }: Call) {
     .filter((station) => wordsOf(keyword).every((word) => (station.name + addressOf(station)).includes(word)))
     .toSorted((a, b) => metres(a) - metres(b))
   return {
-    selfStationList: pageOf(found, body).rows.map((station) => stationRow(station, body)),
+    selfStationList: pageOf(found, body).rows.map((station) => stationRow(station, body, member)),
     totalCount: found.length,
   }
 }
@@ -72,8 +73,10 @@ export default services({
     return {
       // Who asks for an activity wants to pick its goods up there.
       currentStation:
-        current && isFit(current) && !(query.hermesId && current.isResting) ? stationRow(current, query) : undefined,
-      historyStations: earlier.filter(isFit).map((station) => stationRow(station, query)),
+        current && isFit(current) && !(query.hermesId && current.isResting)
+          ? stationRow(current, query, member)
+          : undefined,
+      historyStations: earlier.filter(isFit).map((station) => stationRow(station, query, member)),
     }
   },
   'GET /hermes-web/frontapi/mystation/hermes/get': ({ query, member }) => {

@@ -25,7 +25,7 @@ export interface SelfStation {
   businessStatus?: number
   joinCommunityGroupon?: boolean | number
   contactMobile?: string
-  /** Run by a captain. */
+  /** The member's own, as a captain. */
   captainStation?: boolean | number
 }
 

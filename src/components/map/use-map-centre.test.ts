@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useMapCentre } from './use-map-centre'
+
+test('a map that is dragged several times asks once, for where it ends', () => {
+  vi.useFakeTimers()
+  const scope = effectScope()
+  const spot = (latitude: number) => ({ latitude, longitude: 121 })
+  const asked: number[] = []
+  const map = scope.run(() => useMapCentre(spot(0), () => asked.push(map.centre.value.latitude)))!
+  for (const latitude of [1, 2, 3]) {
+    map.follow(spot(latitude))
+    vi.advanceTimersByTime(150)
+  }
+  expect(asked).toEqual([])
+  vi.advanceTimersByTime(1000)
+  expect(asked).toEqual([3])
+
+  map.follow(spot(4))
+  map.stay()
+  map.follow(spot(5))
+  map.show(spot(6))
+  map.follow(spot(7))
+  scope.stop()
+  vi.advanceTimersByTime(1000)
+  expect(asked).toEqual([3, 6])
+  vi.useRealTimers()
+})

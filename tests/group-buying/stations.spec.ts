@@ -1,0 +1,79 @@
+import type { Page, Route } from '@playwright/test'
+import { drag, expect, openHome, pagesOf, test } from '../shopper'
+
+const search = '/search/frontapi/selfStation/list'
+
+async function putIntoCart(page: Page, goods: Record<number, number>) {
+  await page.evaluate(async (goods) => {
+    for (const refId in goods) {
+      const line = { businessType: 2, refId: Number(refId), addAddress: { regionCode: 310115 } }
+      const detail = { storeMpId: goods[refId], num: 1 }
+      await (window as any).$utils.minRequest.post('/frontier-trade-web/frontapi/cart/add/update', { ...line, detail })
+    }
+  }, goods)
+}
+
+test('a station found from the checkout is the one that all pages name', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const [vegetables, eggs] = [2900001, 2900003]
+  await putIntoCart(page, { [vegetables]: 1201020401, [eggs]: 1202020201 })
+  await page.evaluate(() => void (window as any).$utils.router.push('CommunityGrouponCart'))
+  const cart = page.locator('[data-page=CommunityGrouponCart]')
+  const checkout = page.locator('[data-page=OrderConfirm]')
+  const choice = page.locator('[data-page=MyStationChoose]')
+
+  const part = cart.locator('section').filter({ has: page.getByRole('checkbox', { name: '农家土鸡蛋' }) })
+  await part.getByRole('button', { name: '去结算(1)' }).tap()
+  await expect(checkout.getByText('农家散养土鸡蛋')).toBeVisible()
+  await expect(checkout.getByText('普罗旺斯西红柿')).toBeHidden()
+  await checkout.getByText('Lumeno鲜选·陆家嘴店').tap()
+  await page.getByRole('button', { name: '选择其他自提点' }).tap()
+  await choice.getByText('自提点', { exact: true }).first().tap()
+  await choice.getByPlaceholder('请输入自提点名称').fill('望江家园')
+  await choice.getByPlaceholder('请输入自提点名称').press('Enter')
+  await expect(choice.getByText('没有更多了')).toBeVisible()
+  await choice.getByText('望江家园自提点').tap()
+  await choice.getByRole('dialog').getByText('确定').tap()
+
+  await expect(checkout.getByText('望江家园自提点')).toBeVisible()
+  expect((await sandbox.requests(search)).map(({ body }) => body.hermesId)).not.toContain(undefined)
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'CommunityGrouponCart', 'OrderConfirm'])
+  await page.goBack()
+  await expect(cart.getByRole('button', { name: '自提点' })).toHaveText('陆家嘴环路378号')
+  await expect(cart.getByRole('checkbox', { name: '普罗旺斯西红柿' })).toBeChecked()
+  await cart.getByRole('button', { name: '精选' }).tap()
+  const list = page.locator('[data-page=CommunityGrouponList]')
+  await expect(list.getByText('自提点：陆家嘴环路378号')).toBeVisible()
+  await list.getByRole('button', { name: '我的', exact: true }).tap()
+  await expect(page.locator('[data-page=CommunityGrouponMine]').getByText('望江家园自提点')).toBeVisible()
+})
+
+test('the stations on the map belong to where it was dragged last', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.evaluate(() => void (window as any).$utils.router.push('MyStationChoose'))
+  const choice = page.locator('[data-page=MyStationChoose]')
+  const nearest = choice.locator('.map__foot .station')
+  await expect(nearest).toBeVisible()
+  await expect(choice.locator('.leaflet-marker-icon').first()).toBeAttached()
+
+  const held: Route[] = []
+  await page.route(`**${search}`, (route) => void held.push(route))
+  const box = (await choice.locator('.map').boundingBox())!
+  const swipe = () => drag(page, [box.x + 300, box.y + 100], [box.x + 60, box.y + 60])
+  await swipe()
+  await expect.poll(() => held.length).toBe(1)
+  await swipe()
+  await expect.poll(() => held.length).toBe(2)
+  const [first, last] = held
+  const name = (orgName: string) => {
+    const station = { id: 1, orgName, detailAddress: '', location: [121.5, 31.2], distance: 5 }
+    return { json: { code: '0', data: { selfStationList: [station], totalCount: 1 } } }
+  }
+  await last.fulfill(name('最后的自提点'))
+  await expect(nearest).toContainText('最后的自提点')
+  await first.fulfill(name('先前的自提点'))
+  await page.waitForTimeout(500)
+  await expect(nearest).toContainText('最后的自提点')
+})
