@@ -7,7 +7,8 @@ test('a map that is dragged several times asks once, for where it ends', () => {
   const scope = effectScope()
   const spot = (latitude: number) => ({ latitude, longitude: 121 })
   const asked: number[] = []
-  const map = scope.run(() => useMapCentre(spot(0), () => asked.push(map.centre.value.latitude)))!
+  let map!: ReturnType<typeof useMapCentre>
+  scope.run(() => (map = useMapCentre(spot(0), () => asked.push(map.centre.value.latitude))))
   for (const latitude of [1, 2, 3]) {
     map.follow(spot(latitude))
     vi.advanceTimersByTime(150)
