@@ -92,7 +92,7 @@ function infoOf(room: LiveRoom): LiveInfo {
     playAddress: filmAddress(room, 'live'),
     replayAddresses:
       status === 3
-        ? [1, 2, 3].slice(id % 3).map((part) => ({ replayAddress: filmAddress(room, `replay${part}`) }))
+        ? [1, 2, 3].slice(0, 1 + (id % 3)).map((part) => ({ replayAddress: filmAddress(room, `replay${part}`) }))
         : [],
     pasterImg: posterPicture({
       title: '直播价',

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { getEntryTerms } from './common'
 import type { LiveRoom } from './live'
 import type { Id } from './types'
 
@@ -48,3 +49,5 @@ export const liveDataInfo = (data: { liveId: Id }) =>
 /** The member's way into the chat, for a short time. */
 export const imSig = () =>
   minRequest.get<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options)
+/** The retailer's words to everybody who watches. */
+export const liveNoticeGet = () => getEntryTerms({ entryType: 11 })

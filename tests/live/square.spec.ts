@@ -3,7 +3,7 @@ import { expect, test } from '../shopper'
 test('a shopper looks around the square, finds a coming live and is reminded of it', async ({ page, sandbox }) => {
   await page.goto('/#/live/area')
   await page.waitForFunction(() => (window as any).$utils?.router.pages.length)
-  await sandbox.logIn(page, '13711110021')
+  await sandbox.logIn(page)
   const square = page.locator('[data-page=LiveArea]')
   await square.getByRole('button', { name: /直播中.*果园现场直播/ }).tap()
   await expect(page.locator('[data-page=Livestream]')).toBeVisible()

@@ -1,19 +1,17 @@
-import { computed, ref, shallowRef, watch } from 'vue'
-import { commonFollowBatchList, getEntryTerms, type FollowState } from '@/api/common'
-import { imSig, liveDataInfo, liveinfo, liveProductCount, type LiveInfo } from '@/api/live-room'
+import { ref, shallowRef, watch } from 'vue'
+import { imSig, liveDataInfo, liveinfo, liveNoticeGet, liveProductCount, type LiveInfo } from '@/api/live-room'
 import type { Id } from '@/api/types'
 import { useRecord, useTicker } from '@/hooks'
 import { onHide, onShow, onUnload } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
-import { useToggle } from '@/shop/people/use-toggle'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax } from '@/utils/track'
 import { imInit, type LiveChat, type LiveChatLine, type LiveCustomMessage } from './live-chat'
+import { useHostFollow } from './use-host-follow'
 import { useLiveGoods } from './use-live-goods'
 import { useLiveLikes } from './use-live-likes'
 
-const noticeKind = 11
 const keptLines = 200
 
 /** Why there is nothing to see. */
@@ -44,7 +42,6 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     (askedAt) => {
       if (askedAt > toldAt) absence.value = live.data && absenceOf(live.data)
       watchNum.value ||= Number(live.data?.watchNum ?? 0)
-      void askFollow()
     },
   )
 
@@ -63,30 +60,10 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     watchNum.value = Number(data?.watchNum ?? 0)
   }
   async function askNotice() {
-    content.value ||= (await getEntryTerms({ entryType: noticeKind })).data?.content ?? ''
+    content.value ||= (await liveNoticeGet()).data?.content ?? ''
   }
 
-  const followState = shallowRef<FollowState & { askedAt: number }>()
-  async function askFollow() {
-    const userId = live.data?.userId
-    if (!userId || !login.isLoggedIn) return
-    const askedAt = Date.now()
-    try {
-      const [state] = (await commonFollowBatchList({ userIds: [userId] })).data ?? []
-      if (state) followState.value = { ...state, askedAt }
-    } catch (error) {
-      noteFailure('live follow', error)
-    }
-  }
-  const follow = useToggle('member', () => ({
-    id: live.data?.userId,
-    isOn: followState.value?.isFlow,
-    askedAt: followState.value?.askedAt,
-  }))
-  async function followHandle() {
-    const done = await follow.toggle()
-    if (done) track(done.isOn ? 'live_follow' : 'live_undo_follow')
-  }
+  const follow = useHostFollow(live, (isOn) => track(isOn ? 'live_follow' : 'live_undo_follow'))
 
   let lines = 0
   const newLines: typeof msgList.value = []
@@ -180,9 +157,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     likes,
     productList: goods.productList,
     productCount,
-    isFollow: computed(() => follow.isOn),
-    flowShow: computed(() => !!live.data?.userId && String(live.data.userId) !== String(login.userInfo.id)),
-    followHandle,
+    ...follow,
     likeHandle() {
       likes.tap()
       track('live_like')

@@ -1,0 +1,41 @@
+import { computed, shallowRef, watch } from 'vue'
+import { commonFollowBatchList, type FollowState } from '@/api/common'
+import type { LiveInfo } from '@/api/live-room'
+import type { ShownRecord } from '@/hooks'
+import { useToggle } from '@/shop/people/use-toggle'
+import { useLoginStore } from '@/store/modules/login'
+import { noteFailure } from '@/utils/failures'
+
+/** Whether the viewer follows the host. It is asked whenever the live's record has come. */
+export function useHostFollow(live: ShownRecord<LiveInfo>, changed?: (isOn: boolean) => void) {
+  const login = useLoginStore()
+  const state = shallowRef<FollowState & { askedAt: number }>()
+
+  async function ask() {
+    const userId = live.data?.userId
+    if (!userId || !login.isLoggedIn) return
+    const askedAt = Date.now()
+    try {
+      const [found] = (await commonFollowBatchList({ userIds: [userId] })).data ?? []
+      if (found) state.value = { ...found, askedAt }
+    } catch (error) {
+      noteFailure('live follow', error)
+    }
+  }
+  watch(() => live.askedAt, ask)
+
+  const follow = useToggle('member', () => ({
+    id: live.data?.userId,
+    isOn: state.value?.isFlow,
+    askedAt: state.value?.askedAt,
+  }))
+  return {
+    isFollow: computed(() => follow.isOn),
+    /** The host can't follow themselves. */
+    flowShow: computed(() => !!live.data?.userId && String(live.data.userId) !== String(login.userInfo.id)),
+    async followHandle() {
+      const done = await follow.toggle()
+      if (done) changed?.(done.isOn)
+    },
+  }
+}
