@@ -66,3 +66,25 @@ test('points buy a coupon as long as there are enough; what the address says of 
   await expect(button).toBeDisabled()
   await expect(page.getByText('free')).toHaveCount(0)
 })
+
+test('points are not spent twice when the answer to an exchange got lost', async ({ page, sandbox }) => {
+  const account = '/membra-web/frontapi/myintegral/account/get'
+  const have = (balanceAmount: number) =>
+    sandbox.answer({ path: account, reply: { code: '0', data: { balanceAmount } } })
+  await openHome(page)
+  await sandbox.logIn(page)
+  await have(600)
+  await page.goto('/#/my-integral/exchange-detail?hermesId=3500018')
+  const button = page.getByRole('button', { name: '200积分兑换' })
+  await expect(button).toBeEnabled()
+  await sandbox.answer({ path: receiving, fails: true })
+  await sandbox.answer({ path: account, fails: true })
+  const toasts = await noteToasts(page)
+  await button.tap()
+  await expect.poll(() => sandbox.requests(account)).toHaveLength(2)
+  await expect.poll(toasts).toContain('网络不给力')
+  await have(400)
+  await button.tap()
+  await expect.poll(toasts).toContain('兑换成功')
+  expect(await sandbox.requests(receiving)).toHaveLength(1)
+})
