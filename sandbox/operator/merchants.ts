@@ -1,19 +1,10 @@
 import { html } from 'hono/html'
 import { entryStatus } from '@/api/merchant-entry-status'
-import { makerOf, memberName, merchantEntries, timeText, type MerchantEntry } from '../world'
+import { entryStatusTexts, makerOf, memberName, merchantEntries, timeText, type MerchantEntry } from '../world'
 import { papers } from './papers'
 import type { Section } from './section'
 
 const { sent, accepted, refused, depositDue, voucherSent, voucherAccepted, voucherRefused } = entryStatus
-const texts = {
-  [sent]: '待审核',
-  [accepted]: '已通过',
-  [refused]: '未通过',
-  [depositDue]: '待缴质保金',
-  [voucherSent]: '凭证待审核',
-  [voucherAccepted]: '凭证已通过',
-  [voucherRefused]: '凭证未通过',
-}
 
 function actionsOf(entry: MerchantEntry) {
   const become = (from: number, status: number, remarks: Partial<MerchantEntry> = {}) =>
@@ -46,7 +37,7 @@ export const merchants: Section = {
         })}`,
         推荐人: makerOf(entry.makerNum ?? '')?.nickname ?? '',
         时间: timeText(entry.sentAt),
-        状态: texts[entry.status],
+        状态: entryStatusTexts[entry.status],
       },
       actions: actionsOf(entry),
     })),

@@ -8,18 +8,15 @@ import { distributorConditions } from './distribution'
 import {
   accountOf,
   applicationsOf,
-  bookingsOf,
   makerConditions,
   makerOf,
   memberOf,
-  orders,
+  ordersThrough,
   papersOf,
-  paymentAmount,
-  potsOf,
   sendCode,
+  soldThrough,
   takeCode,
   timeText,
-  toCents,
   type Application,
 } from '../world'
 
@@ -102,21 +99,8 @@ export default services({
     ]
   }),
   'POST /agent-web/makerOrder/countOrderByTime': needsLogin(({ body, member }): MakerOrderTotals => {
-    const sold = orders.filter(
-      ({ createdAt, earnings }) =>
-        isWithin(createdAt, body.startTime, body.endTime) &&
-        earnings?.some(({ memberId, account }) => memberId === member.id && account === 'maker'),
-    )
-    const codes = new Set(sold.map(({ code }) => code))
-    const rows = bookingsOf(member.id, 'maker').filter(({ orderCode }) => codes.has(orderCode ?? ''))
-    const { outside, free } = potsOf(rows)
-    const paid = sold.filter(({ paidAt, cancelledAt }) => paidAt && !cancelledAt)
-    return {
-      orderNum: paid.length,
-      orderAmount: toCents(paid.reduce((sum, order) => sum + paymentAmount(order), 0)),
-      projectedAmount: (0 - outside) / 100,
-      realAmount: free / 100,
-    }
+    const sold = ordersThrough(member.id).filter(({ createdAt }) => isWithin(createdAt, body.startTime, body.endTime))
+    return soldThrough(member.id, sold)
   }),
   'POST /fintra-web/cashOut/listRecordsPage': needsLogin(({ body, member }) => {
     const rows = applicationsOf(member.id, 'maker', 'share').map(cashOutRecord)

@@ -1,10 +1,12 @@
-import type { MakerApplyForm } from '@/api/maker'
-import { goodsNamed, goodsOf, isOrdinary, products } from '../goods/goods'
+import type { MakerApplyForm, MakerOrderTotals } from '@/api/maker'
+import { goodsNamed, goodsOf, isOrdinary, products, toCents } from '../goods/goods'
 import { hasBoughtOneOf, spentBy } from '../order/distribution-levels'
-import { orders } from '../order/orders'
+import { paymentAmount } from '../order/order-money'
+import { orders, type Order } from '../order/orders'
 import { day, hour, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
 import { nextId, table } from '../tools/table'
+import { bookingsOf, potsOf } from './accounts'
 import { members, type Member } from './members'
 import { testCards } from './test-cards'
 
@@ -166,3 +168,19 @@ export const ordersThrough = (makerId: number) =>
     ({ earnings, paidAt, cancelledAt }) =>
       paidAt && !cancelledAt && earnings?.some(({ memberId, account }) => memberId === makerId && account === 'maker'),
   )
+
+/** What these orders came to, and what they bring the maker. */
+export function soldThrough(makerId: number, sold: Order[]): MakerOrderTotals {
+  const codes = new Set(sold.map(({ code }) => code))
+  const { outside, free } = potsOf(bookingsOf(makerId, 'maker').filter(({ orderCode }) => codes.has(orderCode ?? '')))
+  return {
+    orderNum: sold.length,
+    orderAmount: toCents(sold.reduce((sum, order) => sum + paymentAmount(order), 0)),
+    projectedAmount: (0 - outside) / 100,
+    realAmount: free / 100,
+  }
+}
+
+/** Whom a maker has brought here. */
+export const broughtBy = ({ makerNum }: Member) =>
+  members.filter(({ parentMakerNum }) => makerNum && parentMakerNum === makerNum)

@@ -109,8 +109,15 @@ export const members = table<Member>(
       nickname,
       makerNum: String(800001 + place),
       makerStatus: [3, 3, 1, 2, 4, 5][place],
+      parentMakerNum: place ? '800000' : '',
+      joinedAt: now() - (380 - 22 * place) * day,
     })),
-    ...communityPeople.map(({ id, mobile, ...person }) => ({ ...newMember(id, mobile), ...person })),
+    ...communityPeople.map(({ id, mobile, ...person }, place) => ({
+      ...newMember(id, mobile),
+      ...person,
+      parentMakerNum: place % 3 ? '' : '800000',
+      joinedAt: now() - (240 - 5 * place) * day,
+    })),
   ],
   { isKept: true },
 )

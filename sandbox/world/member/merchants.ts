@@ -16,6 +16,16 @@ export interface MerchantEntry extends MerchantEntryForm {
   sentAt: number
 }
 
+export const entryStatusTexts = {
+  [entryStatus.sent]: '待审核',
+  [entryStatus.accepted]: '已通过',
+  [entryStatus.refused]: '未通过',
+  [entryStatus.depositDue]: '待缴质保金',
+  [entryStatus.voucherSent]: '凭证待审核',
+  [entryStatus.voucherAccepted]: '凭证已通过',
+  [entryStatus.voucherRefused]: '凭证未通过',
+}
+
 const [front, back, licence] = testCards
 
 const sampleEntry = (memberId: number, orgName: string, own: Partial<MerchantEntry>): Omit<MerchantEntry, 'id'> => ({

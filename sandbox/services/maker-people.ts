@@ -1,0 +1,169 @@
+import type { BuyerOrder, BuyerOrderGoods, CumulativeCustomer, MakerFootStep } from '@/api/maker'
+import { maskMobile } from '../identity'
+import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import {
+  broughtBy,
+  entryStatusTexts,
+  goodsOf,
+  members,
+  merchantEntries,
+  orderStatusText,
+  ordersThrough,
+  paidFor,
+  papersOf,
+  paymentAmount,
+  soldThrough,
+  storeOf,
+  timeText,
+  windowVisits,
+  type Member,
+  type Order,
+  type WindowVisit,
+} from '../world'
+
+/** Others' numbers are found by the digits that are shown, or whole. */
+const isNumber = (mobile: string, text: string) => mobile === text || maskMobile(mobile).includes(text)
+const wordsOf = (text: unknown) => String(text ?? '').trim()
+const memberWith = (id: number) => members.find((member) => member.id === id)
+
+const isMaker = ({ makerNum }: Member) => !!makerNum
+const entriesBy = ({ makerNum }: Member) => merchantEntries.filter((entry) => makerNum && entry.makerNum === makerNum)
+
+function customerOf(maker: Member, member: Member): CumulativeCustomer {
+  const bought = ordersThrough(maker.id).filter(({ memberId }) => memberId === member.id)
+  const { orderNum, orderAmount, projectedAmount, realAmount } = soldThrough(maker.id, bought)
+  return {
+    id: member.id,
+    makerMobile: maskMobile(member.mobile),
+    makerFlag: isMaker(member) ? 1 : 0,
+    status: 1,
+    name: member.nickname,
+    amount: orderAmount,
+    num: orderNum,
+    predictProfit: projectedAmount,
+    realProfit: realAmount,
+    bindTime: member.joinedAt,
+    beTime: isMaker(member) ? (papersOf(member.id)?.sentAt ?? member.joinedAt) : undefined,
+  }
+}
+
+/** 0 members, 1 those who are makers, 2 companies that sell here. */
+function customers({ member: maker, body }: MemberCall): CumulativeCustomer[] {
+  const text = wordsOf(body.keyWord)
+  const type = Number(body.searchType)
+  if (type === 2)
+    return entriesBy(maker)
+      .filter(({ orgName }) => orgName.includes(text))
+      .map(({ id, memberId, orgName, status, sentAt }) => ({
+        ...customerOf(maker, memberWith(memberId)!),
+        id,
+        name: orgName,
+        bindTime: sentAt,
+        merchantStatus: status,
+        merchantStatusStr: entryStatusTexts[status],
+      }))
+  return broughtBy(maker)
+    .filter((member) => !type || isMaker(member))
+    .filter(({ mobile, nickname }) => isNumber(mobile, text) || (type === 1 && nickname.includes(text)))
+    .map((member) => customerOf(maker, member))
+}
+
+const sorts: Record<string, (customer: CumulativeCustomer) => unknown> = {
+  bindTimeDesc: ({ bindTime }) => bindTime,
+  numDesc: ({ num }) => num,
+  amountDesc: ({ amount }) => amount,
+  profitDesc: ({ predictProfit }) => predictProfit,
+}
+
+const buyerOrder = (order: Order): BuyerOrder => ({
+  orderCode: order.code,
+  orderStatusStr: orderStatusText[order.status],
+  userMobile: maskMobile(memberWith(order.memberId)?.mobile ?? ''),
+  productAmount: paymentAmount(order),
+  orderPaymentConfirmDateStr: timeText(order.paidAt!),
+})
+
+const buyerGoods = (order: Order): BuyerOrderGoods[] =>
+  order.lines.map((line) => ({
+    mainPictureUrl: line.picture,
+    mpName: line.name,
+    productAmount: paidFor(order, line) / 100,
+    productItemNum: line.num,
+    storeName: storeOf(line.storeId ?? order.storeId)?.name,
+  }))
+
+const visitorTypes = { member: 1, maker: 2, nonMember: 3 }
+
+function visitorType({ makerNum }: Member, { memberId }: WindowVisit) {
+  const visitor = memberWith(memberId)
+  if (!visitor || visitor.parentMakerNum !== makerNum) return visitorTypes.nonMember
+  return isMaker(visitor) ? visitorTypes.maker : visitorTypes.member
+}
+
+const visitsTo = (maker: Member) =>
+  windowVisits
+    .filter(({ makerId, productId }) => makerId === maker.id && goodsOf(productId))
+    .toSorted((a, b) => b.seenAt - a.seenAt)
+
+function footStep({ id, makerId, memberId, productId, seenAt }: WindowVisit): MakerFootStep {
+  const { product } = goodsOf(productId)!
+  const bought = ordersThrough(makerId).filter((order) => order.memberId === memberId)
+  return {
+    id,
+    browsingTime: seenAt,
+    makerMobile: maskMobile(memberWith(memberId)?.mobile ?? ''),
+    hasBuy: bought.some(({ lines }) => lines.some((line) => line.productId === productId)),
+    mpId: productId,
+    mpPicUrl: product.pictures[0],
+    mpName: product.name,
+  }
+}
+
+export default services({
+  'POST /agent-web/api/makerApi/cumulativeCustomerCount': needsLogin(({ member }) => {
+    const brought = broughtBy(member)
+    return {
+      memberCount: brought.length,
+      makerCount: brought.filter(isMaker).length,
+      merchantCount: entriesBy(member).length,
+    }
+  }),
+  'POST /agent-web/api/makerApi/cumulativeCustomer': needsLogin((call) => {
+    const { body } = call
+    const sort = Object.keys(sorts).find((name) => typeof body[name] === 'boolean') ?? 'bindTimeDesc'
+    const way = body[sort] === false ? 1 : -1
+    const valueOf = (customer: CumulativeCustomer) => Number(sorts[sort](customer))
+    return paged(
+      customers(call).toSorted((a, b) => way * (valueOf(a) - valueOf(b))),
+      body,
+    )
+  }),
+
+  'POST /agent-web/api/makerApi/queryCustomerList': needsLogin(({ body, member }) => {
+    const sold = ordersThrough(member.id).toSorted((a, b) => b.paidAt! - a.paidAt!)
+    if (body.orderCode) {
+      const order = sold.find(({ code }) => code === body.orderCode)
+      if (!order) throw refuse('订单不存在')
+      return buyerGoods(order)
+    }
+    const text = wordsOf(body.searchCode)
+    const found = sold.filter(
+      ({ code, memberId }) => code.includes(text) || isNumber(memberWith(memberId)?.mobile ?? '', text),
+    )
+    return paged(found, body, buyerOrder)
+  }),
+
+  'POST /agent-web/api/makerApi/makerFootStepQueryCount': needsLogin(({ member }) => {
+    const types = visitsTo(member).map((visit) => visitorType(member, visit))
+    return Object.fromEntries(
+      Object.entries(visitorTypes).map(([name, type]) => [name, types.filter((one) => one === type).length]),
+    )
+  }),
+  'POST /agent-web/api/makerApi/makerFootStepQuery': needsLogin(({ body, member }) => {
+    const { type, makerMobile } = body.filters ?? {}
+    const found = visitsTo(member)
+      .filter((visit) => !type || visitorType(member, visit) === Number(type))
+      .filter(({ memberId }) => isNumber(memberWith(memberId)?.mobile ?? '', wordsOf(makerMobile)))
+    return paged(found, body, footStep)
+  }),
+})

@@ -1,0 +1,33 @@
+import { expect, openHome, test } from '../shopper'
+
+test('a maker’s invitation brings the code to the login, and those who came are found by their numbers', async ({
+  page,
+  context,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await page.goto('/#/my-maker/poster?tab=1')
+  await expect(page.getByRole('img', { name: '邀请海报' })).toBeVisible()
+  const [{ body }] = await sandbox.requests('/social-web/frontapi/weixin/generate/shareUrlLink')
+  const link = await page.evaluate(
+    async (body) =>
+      (await (window as any).$utils.minRequest.post('/social-web/frontapi/weixin/generate/shareUrlLink', body)).data,
+    body,
+  )
+
+  const friend = await context.browser()!.newPage()
+  await friend.goto(link)
+  await expect(friend.locator('[data-page=UserLogin]')).toBeVisible()
+  await expect.poll(() => friend.evaluate(() => (window as any).$utils.minCache.get('makerNum'))).toBe('800000')
+  await friend.close()
+
+  await page.goto('/#/my-maker/custom?tab=0')
+  const customers = page.locator('[data-page=MyMakerCustom]')
+  await customers.getByPlaceholder('请输入会员手机号').fill('0013')
+  await customers.getByRole('button', { name: '搜索' }).tap()
+  await expect(customers.getByText('139****0013')).toBeVisible()
+  await expect(customers.getByText('139****0012')).toBeHidden()
+  await customers.getByRole('tab', { name: '入驻商家列表' }).tap()
+  await expect(customers.getByText('上海周末露营用品有限公司')).toBeVisible()
+})
