@@ -34,7 +34,7 @@ test('a station found from the checkout is the one that all pages name', async (
   await choice.getByPlaceholder('请输入自提点名称').press('Enter')
   await expect(choice.getByText('没有更多了')).toBeVisible()
   await choice.getByText('望江家园自提点').tap()
-  await choice.getByRole('dialog').getByText('确定').tap()
+  await choice.getByRole('button', { name: '确定', exact: true }).tap()
 
   await expect(checkout.getByText('望江家园自提点')).toBeVisible()
   expect((await sandbox.requests(search)).map(({ body }) => body.hermesId)).not.toContain(undefined)
