@@ -15,6 +15,7 @@ import {
   groupStatus,
   openGroupOf,
   isCard,
+  liveWith,
   openPrize,
   orderOf,
   pointsPriceOf,
@@ -149,6 +150,7 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
       campaignId,
       hermesOrderCode,
       prizeId,
+      liveId: liveWith(product!, line.liveId)?.id,
       isOfCart: false,
     }
   })

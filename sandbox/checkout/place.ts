@@ -79,6 +79,7 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
       paid: paid[at],
       serviceTime: time && `${time.date} ${time.from}:00`,
       choice: comboParts.length ? undefined : { extras: wanted.extras, parts: wanted.parts },
+      liveId: wanted.liveId,
     }))
   })
   const added = addOns.map(({ deal, product, sku, price, num }) => ({

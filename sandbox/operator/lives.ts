@@ -1,5 +1,16 @@
 import { watchersOf } from '../live/relay'
-import { goodsOf, isPaused, liveRooms, liveStatus, memberName, now, products, type LiveRoom } from '../world'
+import {
+  goodsOf,
+  isPaused,
+  liveRooms,
+  liveStatus,
+  memberName,
+  now,
+  orders,
+  orderStatus,
+  products,
+  type LiveRoom,
+} from '../world'
 import type { Section } from './section'
 
 const states: Record<number, string> = { 1: '预告', 2: '直播中', 3: '已结束' }
@@ -8,6 +19,12 @@ function bringGoods(room: LiveRoom) {
   const others = products.filter(({ id, storeId }) => storeId === room.storeId && !room.productIds.includes(id))
   if (others[0]) room.productIds.unshift(others[0].id)
 }
+
+const soldIn = ({ id }: LiveRoom) =>
+  orders
+    .filter(({ status }) => status !== orderStatus.cancelled)
+    .flatMap(({ lines }) => lines)
+    .reduce((sum, { liveId, num }) => sum + (liveId === id ? num : 0), 0)
 
 /** The host's side of the live rooms. */
 export const lives: Section = {
@@ -23,6 +40,7 @@ export const lives: Section = {
           状态: isPaused(room) ? '暂停中' : states[liveStatus(room)],
           真实观众: watchersOf(room),
           点赞: room.likes,
+          卖出: `${soldIn(room)}件`,
           商品: `${room.productIds.length}件，${goodsOf(room.productIds[0])!.product.name}`,
         },
         actions: {

@@ -79,6 +79,29 @@ const statusOf = async (shopper: Shopper, orderCode: string, opayOrderCode?: str
   return (await shopper.post(`${cashier}/result/get`, { data })).data?.payStatus
 }
 
+test('cart line and order know the live that shows the goods, and no other', async () => {
+  const shopper = await member()
+  const apple = skuOf('青王林苹果')
+  const add = (storeMpId: number, liveId: number) =>
+    shopper.post('/frontier-trade-web/frontapi/cart/add/update', { detail: { storeMpId, num: 1, liveId } })
+  await add(apple, 8001)
+  await add(pan, 8001)
+  const cart = (await shopper.get('/frontier-trade-web/frontapi/cart/info/list', { businessType: 1 })).data
+  const items = cart.cartStoreList.flatMap(({ cartStoreHermesList }: any) =>
+    cartStoreHermesList.flatMap(({ itemList }: any) => itemList),
+  )
+  expect(Object.fromEntries(items.map((item: any) => [item.storeMpId, item.liveId]))).toEqual({ [apple]: 8001 })
+
+  const soldIn = async (record: any) =>
+    orderOf((await submit(shopper, record.sessionId)).data.orderCode)!.lines.map(({ skuId, liveId }) => [skuId, liveId])
+  expect(await soldIn((await open(shopper, undefined, { businessType: 1, mpList: undefined })).data)).toEqual([
+    [apple, 8001],
+    [pan, undefined],
+  ])
+  const mpList = [{ storeMpId: apple, num: 1, liveId: '8001' }]
+  expect(await soldIn((await open(shopper, apple, { mpList })).data)).toEqual([[apple, 8001]])
+})
+
 test('an order counts as paid when the provider says so, whatever the shopper brings back', async () => {
   const shopper = await member()
   const record = (await open(shopper)).data

@@ -67,6 +67,7 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   storeId: line.storeId ?? order.storeId,
   storeMpId: line.skuId,
   seriesParentId: line.productId,
+  liveId: line.liveId,
   productCname: line.name,
   productPicPath: line.picture,
   standard: line.options,

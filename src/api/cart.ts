@@ -52,6 +52,8 @@ export interface CartItem {
   parentId?: Id
   storeId?: Id
   refId?: Id
+  /** The live in which it was seen. */
+  liveId?: Id
   num: number
   checked: number
   disable?: boolean | number

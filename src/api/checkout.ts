@@ -32,6 +32,8 @@ export interface OrderLine {
   refId?: Id
   cardCode?: string
   typeOfProduct?: number
+  /** The live in which it was seen. */
+  liveId?: Id
 }
 
 /** What a page hands over to the checkout. */

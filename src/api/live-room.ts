@@ -28,8 +28,8 @@ export interface LiveGoods {
   pictureUrl: string
 }
 
-/** A room is the whole mall's. Who only looks isn't told of code 100019. */
-const options = { ownCodes: ['100019'], noStoreId: true }
+/** A room is the whole mall's. Why there is nothing to see, it says itself. */
+const options = { ownCodes: ['100019'], noStoreId: true, hideErrorMessage: true }
 
 export const liveinfo = (data: { liveId: Id }) =>
   minRequest.get<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)

@@ -35,6 +35,8 @@ export interface OrderItem {
   storeMpId: Id
   /** The product that a variant belongs to. */
   seriesParentId?: Id
+  /** The live in which it was seen. */
+  liveId?: Id
   productCname: string
   productPicPath: string
   standard?: string

@@ -344,6 +344,8 @@ export interface CartLineChoice {
   materialGroupList?: { id: Id; materialList: { storeMpId: Id; num: number }[] }[]
   combinationGroupList?: { id: Id; combinationList: { storeMpId: Id }[] }[]
   packageHermes?: PackageHermes | null
+  /** The live in which it was seen. */
+  liveId?: Id
 }
 
 export interface CartAddition {

@@ -40,7 +40,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   await expect.poll(() => likes(theirs)).toBe(before + 5)
 
   await mine.getByRole('button', { name: /^直播商品/ }).tap()
-  await page.getByRole('dialog', { name: '直播商品' }).getByRole('button', { name: /¥/ }).first().tap()
+  await page.getByRole('dialog', { name: '直播商品' }).getByRole('button', { name: '果园里 青王林苹果' }).tap()
   await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
   await expect.poll(watchers).toBe('1')
   await page.goBack()
@@ -60,4 +60,36 @@ test('a guest learns of the host’s pause and return, too', async ({ page, requ
   await expect(room.getByText('主播暂时离开啦')).toBeHidden()
   await room.getByRole('button', { name: '说点什么吧~' }).tap()
   await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+})
+
+test('what a live shows is bought without leaving it', async ({ page, sandbox }) => {
+  const room = await enter(page, sandbox, 8001)
+  await room.getByRole('button', { name: /^直播商品/ }).tap()
+  const bag = page.getByRole('dialog', { name: '直播商品' })
+  const apple = bag.getByRole('article').filter({ hasText: '青王林苹果' })
+  await apple.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(page.getByText('添加成功~')).toBeVisible()
+
+  await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '加入购物车' }).tap()
+  const sheet = page.getByRole('dialog', { name: '选择商品规格' })
+  await sheet.getByRole('button', { name: '3斤装' }).tap()
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(sheet).toBeHidden()
+  const added = await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  expect(added.map(({ body }: any) => Number(body.detail.liveId))).toEqual([8001, 8001])
+
+  const price = /¥[\d.]+/.exec(await apple.innerText())![0]
+  await apple.getByRole('button', { name: '去抢购' }).tap()
+  await expect(page.locator('[data-page=OrderConfirm]').getByText(price).first()).toBeVisible()
+  await page.goBack()
+  await expect(bag).toBeVisible()
+})
+
+test('a live that doesn’t exist says so once, with a way back', async ({ page }) => {
+  await page.goto('/#/livestream?liveId=1')
+  const room = page.locator('[data-page=Livestream]')
+  await expect(page.getByText('直播间不存在')).toHaveCount(1)
+  await expect(room.getByLabel(/^点赞/)).toHaveCount(0)
+  await room.getByRole('button', { name: '返回' }).tap()
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
 })

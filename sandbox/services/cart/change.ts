@@ -9,6 +9,7 @@ import {
   cartOf,
   dropRows,
   goodsOf,
+  liveWith,
   nextId,
   openGroupOf,
   orderOf,
@@ -42,6 +43,7 @@ interface Wanted {
   businessType: number
   campaignId?: number
   hermesOrderCode?: string
+  liveId?: number
   /** The line that it takes the place of. */
   line?: CartLine
 }
@@ -72,11 +74,12 @@ function checkGoods(
 }
 
 function put(wanted: Wanted, member: Member, place: unknown) {
-  const { sku, choice, num, businessType, campaignId, hermesOrderCode } = wanted
+  const { sku, choice, num, businessType, campaignId, hermesOrderCode, liveId } = wanted
   const line = checkGoods(wanted, member, place).find((line) => sameChoice(line, choice))
   if (line) {
     line.num += num
     line.hermesOrderCode = hermesOrderCode ?? line.hermesOrderCode
+    line.liveId = liveId ?? line.liveId
   } else
     cartLines.push({
       ...choice,
@@ -88,6 +91,7 @@ function put(wanted: Wanted, member: Member, place: unknown) {
       businessType,
       campaignId,
       hermesOrderCode,
+      liveId,
     })
 }
 
@@ -100,7 +104,9 @@ function add({ body, member }: MemberCall) {
   const campaignId = businessType === 2 ? Number(body.refId) : undefined
   const choice = readChoice(body.detail)
   const hermesOrderCode = openGroupOf(body.hermesOrderCode, campaignId)?.code
-  put({ product, sku, choice, num, businessType, campaignId, hermesOrderCode }, member, body.addAddress?.regionCode)
+  const liveId = liveWith(product, body.detail.liveId)?.id
+  const wanted = { product, sku, choice, num, businessType, campaignId, hermesOrderCode, liveId }
+  put(wanted, member, body.addAddress?.regionCode)
 }
 
 /** Without `processType` 2 the cart stays as it is when some goods can't be had: the shopper is asked first. */

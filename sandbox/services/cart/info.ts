@@ -96,6 +96,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     storeMpId: sku.id,
     parentId: product.id,
     refId: line.campaignId,
+    liveId: line.liveId,
     num: line.num,
     checked: Number(line.isChecked),
     status: statusOf(value),

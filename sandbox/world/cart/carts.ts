@@ -15,6 +15,8 @@ export interface CartLine extends Choice {
   campaignId?: number
   /** The captain's group that it counts for. */
   hermesOrderCode?: string
+  /** The live in which it was seen. */
+  liveId?: number
 }
 
 export const cartLines = table<CartLine>('cart-lines', () => [], { isKept: true })

@@ -1,7 +1,7 @@
 import { posterPicture, type PosterLook } from '../../pictures/addresses'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
 import { luckyNumber } from '../tools/luck'
-import { isOrdinary, products } from '../goods/goods'
+import { isOrdinary, products, type Product } from '../goods/goods'
 import { table } from '../tools/table'
 
 export interface LiveRoom {
@@ -132,6 +132,10 @@ export const liveRooms = table<LiveRoom>('live-rooms', () => [
 export const liveStatus = ({ startTime, endTime }: LiveRoom) => (now() < startTime ? 1 : now() < endTime ? 2 : 3)
 
 export const isPaused = (room: LiveRoom) => liveStatus(room) === 2 && (room.pausedAt ?? 0) >= room.startTime
+
+/** The live that goods are bought from, if it shows them. */
+export const liveWith = ({ id }: Product, liveId: unknown) =>
+  liveRooms.find((room) => room.id === Number(liveId) && room.productIds.includes(id))
 
 /** Who wants to be told when a room opens, beside all who aren't members here. */
 export const liveReminders = table<{ liveId: number; memberId: number }>('live-reminders', () => [], { isKept: true })

@@ -13,6 +13,8 @@ export interface WantedGoods extends Choice {
   hermesOrderCode?: string
   /** What was won in a lottery. */
   prizeId?: number
+  /** The live in which it was seen. */
+  liveId?: number
 }
 
 /** What the shopper has chosen for one store's part. */

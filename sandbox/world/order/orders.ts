@@ -46,6 +46,8 @@ export interface OrderLine {
   serviceTime?: string
   /** Its extras and parts. */
   choice?: Choice
+  /** The live in which it was seen. */
+  liveId?: number
   /** 1600 an add-on, 1800 a gift. */
   addedAs?: number
   /** In cents: what after-sales gave back for it, however it was paid, and how much of that in money. */

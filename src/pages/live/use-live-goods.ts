@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { liveProductInfo, type LiveGoods } from '@/api/live-room'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
+import { reloadAt, useEventBus, useTicker } from '@/hooks'
 import { priceQuestion } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
@@ -14,8 +15,10 @@ export function useLiveGoods(liveId: () => Id) {
   const productList = shallowRef<LiveGoodsItem[]>([])
   const begin = newestOnly()
 
+  const retry = useTicker(5000, reload)
   async function reload() {
     const isNewest = begin()
+    retry.stop()
     try {
       const goods = (await liveProductInfo({ liveId: liveId() })).data ?? []
       if (!isNewest()) return
@@ -29,7 +32,13 @@ export function useLiveGoods(liveId: () => Id) {
       productList.value = goods.map((row) => ({ ...row, ...priceOf.get(String(row.mpId)) }))
     } catch (error) {
       noteFailure('live goods', error)
+      if (isNewest()) retry.start()
     }
   }
+  useEventBus('goodsRefresh', reload)
+  reloadAt(
+    () => productList.value.map((row) => (Number(row.hermesStatus) === 2 ? row.hermesStartTime : row.hermesEndTime)),
+    reload,
+  )
   return { productList, reload }
 }

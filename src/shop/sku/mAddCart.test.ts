@@ -50,3 +50,23 @@ test('of two pages of one product, the one on top adds, and every tap counts', a
   expect(log).toEqual(['added', 'shirt ends, open: true', 'added', 'shoes ends, open: false'])
   expect(useCartStore().count).toBe(2)
 })
+
+test('only what lies in the cart is told as added', async () => {
+  openPage('live')
+  const log: string[] = []
+  const add = () =>
+    addCart({
+      mpId: 3,
+      liveId: 8001,
+      action: 'silence',
+      added: () => log.push('added'),
+      finally: () => log.push('end'),
+    })
+  vi.mocked(cardAdd).mockRejectedValueOnce({ message: '库存不足' })
+  add()
+  await vi.waitFor(() => expect(log).toEqual(['end']))
+  vi.mocked(cardAdd).mockResolvedValueOnce({ code: '0', data: null })
+  add()
+  await vi.waitFor(() => expect(log).toEqual(['end', 'added', 'end']))
+  expect(vi.mocked(cardAdd).mock.lastCall![0].detail).toMatchObject({ storeMpId: 3, liveId: 8001 })
+})

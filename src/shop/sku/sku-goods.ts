@@ -30,6 +30,8 @@ export interface SkuSettings {
   hermes?: HermesContext
   /** 18 where goods are paid with points. */
   pageType?: Id
+  /** The live that the product is seen in. */
+  liveId?: Id
   stepperMin?: Id
   stepperMax?: Id
   stepperExtraText?: string
@@ -84,6 +86,9 @@ export const placeOf = async (hermes?: HermesContext): Promise<SkuPlace> =>
 
 /** These are done at the shop or sent by mail: no parcel is on its way. */
 const serviceTypes = new Set([33, 35, 40])
+/** As what goods of a kind are bought outside any promotion. */
+export const businessTypeOf = (type = 0) =>
+  serviceTypes.has(Number(type)) ? businessTypes.service : businessTypes.alone
 const dish = 32
 
 /** What the caller tells of the goods. */
@@ -159,6 +164,6 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
     specCombineList: (productVO?.typeOfProduct === 4 && rows?.[0]?.mpCombineGroup) || [],
     combineType: Number(combineType ?? 0),
     canAreaNotSale: !!area?.canAreaNotSale,
-    businessType: serviceTypes.has(type) ? businessTypes.service : businessTypes.alone,
+    businessType: businessTypeOf(type),
   }
 }

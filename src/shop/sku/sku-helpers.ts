@@ -101,6 +101,7 @@ async function cart({
   materialGroupList = [],
   combinationGroupList = [],
   packageHermes = null,
+  liveId,
 }: CartRequest) {
   const { provinceCode, cityCode, regionCode, latitude, longitude } = shoppingPlace()
   await cardAdd({
@@ -108,7 +109,7 @@ async function cart({
     businessType,
     refId,
     hermesOrderCode,
-    detail: { itemType: 0, num, storeMpId, materialGroupList, combinationGroupList, packageHermes },
+    detail: { itemType: 0, num, storeMpId, materialGroupList, combinationGroupList, packageHermes, liveId },
   })
   showToast({ title, icon: 'none' })
 }
@@ -117,14 +118,15 @@ interface Purchase extends Omit<OrderConfirmParams, 'mpList'> {
   router: Router
   storeMpId: Id
   num: number
+  liveId?: Id
   mainHermesId?: Id | null
   ingredientList?: IngredientChoice[]
   children?: CombineChoice[]
 }
 
 /** Hands what is bought over to the checkout. */
-async function buy({ router, storeMpId, num, ingredientList, mainHermesId, children, ...purchase }: Purchase) {
-  const line = { storeMpId, num, ...formHasValue({ ingredientList, mainHermesId, children }) }
+async function buy({ router, storeMpId, num, liveId, ingredientList, mainHermesId, children, ...purchase }: Purchase) {
+  const line = { storeMpId, num, ...formHasValue({ liveId, ingredientList, mainHermesId, children }) }
   void openCheckout(router, { ...purchase, mpList: [line] })
 }
 

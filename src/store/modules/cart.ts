@@ -29,6 +29,8 @@ export interface AddCartParams {
   combineIds?: Id[]
   /** 18 where goods are paid with points. */
   pageType?: Id
+  /** The live that the product is seen in: cart line and order say so. */
+  liveId?: Id
   /** The quantity that the sheet starts with, and the least. */
   stepperMin?: number
   typeOfProduct?: number
@@ -41,6 +43,8 @@ export interface AddCartParams {
   /** `addressChange`: the shopper now shops in another place. */
   close?: (result: { addressChange?: boolean }) => void
   finally?: () => void
+  /** It lies in the cart now. */
+  added?: () => void
   /** The page instance that asked: only its own sheet opens. */
   pageId?: string
 }
