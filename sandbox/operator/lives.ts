@@ -2,6 +2,7 @@ import { watchersOf } from '../live/relay'
 import {
   goodsOf,
   isPaused,
+  liveReports,
   liveRooms,
   liveStatus,
   memberName,
@@ -26,6 +27,12 @@ const soldIn = ({ id }: LiveRoom) =>
     .flatMap(({ lines }) => lines)
     .reduce((sum, { liveId, num }) => sum + (liveId === id ? num : 0), 0)
 
+const reportsOn = ({ id }: LiveRoom) =>
+  liveReports
+    .filter(({ liveId }) => liveId === id)
+    .map(({ reason, remark }) => [reason, remark].filter(Boolean).join('：'))
+    .join('；')
+
 /** The host's side of the live rooms. */
 export const lives: Section = {
   title: '直播间',
@@ -41,6 +48,7 @@ export const lives: Section = {
           真实观众: watchersOf(room),
           点赞: room.likes,
           卖出: `${soldIn(room)}件`,
+          举报: reportsOn(room),
           商品: `${room.productIds.length}件，${goodsOf(room.productIds[0])!.product.name}`,
         },
         actions: {

@@ -12,13 +12,16 @@ const entriesOf = (category: string): ConfigEntry[] =>
     Object.entries(settingLists[category] ?? {}).map(([code, name]) => ({ code, name, parentCode })),
   )
 
+const listsOf = ({ body }: Call) =>
+  Object.fromEntries([body.categorys].flat().map((category) => [category, settingLists[category] ?? {}]))
+
 export default services({
   'GET /membra-web/public/page/getStringValue': textOf,
   'GET /api/membra-web/public/page/getStringValue': textOf,
   'GET /live-web/public/page/getStringValue': textOf,
   'GET /membra-web/public/config/list': ({ query }) => settingLists[query.category] ?? {},
-  'POST /membra-web/public/config/listMulti': ({ body }) =>
-    Object.fromEntries([body.categorys].flat().map((category) => [category, settingLists[category] ?? {}])),
+  'POST /membra-web/public/config/listMulti': listsOf,
+  'POST /live-web/public/config/listMulti': listsOf,
   'POST /membra-web/public/config/listMultiCode': ({ body }) =>
     Object.fromEntries([body.categories].flat().map((category) => [category, entriesOf(category)])),
 })

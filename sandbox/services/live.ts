@@ -11,10 +11,12 @@ import {
   isFollowing,
   isPaused,
   liveReminders,
+  liveReports,
   liveRooms,
   liveStatus,
   personOf,
   priceOf,
+  settingLists,
   storeOf,
   timeText,
   type LiveRoom,
@@ -128,6 +130,14 @@ export default services({
     userId: member.id,
     userSig: chatSignature(member.id),
   })),
+
+  'POST /live-web/frontapi/livestream/livereport/info/add': needsLogin(({ body, member }) => {
+    const reason = settingLists.LIVE_REPORT_TYPE[body.reportType]
+    if (!reason) throw refuse('请选择举报原因')
+    const remark = String(body.remark ?? '').slice(0, 200)
+    const pictures = [body.pics ?? []].flat().map(String)
+    liveReports.push({ liveId: roomOf(body.liveId).id, memberId: member.id, reason, remark, pictures })
+  }),
 
   'GET /live-web/frontapi/common/product/living/list': ({ query }) =>
     listOf(query.mpIds).flatMap((mpId) => {

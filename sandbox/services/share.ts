@@ -22,6 +22,7 @@ import {
   helpStatus,
   helpStatuses,
   helpWith,
+  liveRooms,
   memberCodeOf,
   now,
   openCaptainGroup,
@@ -195,12 +196,15 @@ function share({ body, member, origin }: Call): ShareData {
   const post = bizType === 56 ? postsSeenBy().find(({ id }) => id === Number(bizValue)) : undefined
   const medium = post?.attachments[0]
   const topic = bizType === 60 ? topics.find(({ id }) => id === Number(bizValue)) : undefined
-  const picture = shown?.pictures[0] ?? event?.picture ?? medium?.imageUrl ?? medium?.url ?? invitation
-  const name = product?.name ?? event?.name ?? groupon?.title ?? post?.title ?? topic?.name
+  const live = bizType === 50 ? liveRooms.find(({ id }) => id === Number(bizValue)) : undefined
+  const picture = live?.cover ?? shown?.pictures[0] ?? event?.picture ?? medium?.imageUrl ?? medium?.url ?? invitation
+  const name = product?.name ?? event?.name ?? groupon?.title ?? post?.title ?? topic?.name ?? live?.title
   const about = [titles[bizType], name].filter(Boolean).join('：')
   return {
     shareTitle: about || `${member?.nickname ?? '好友'}邀请你来Lumeno逛逛`,
-    shareSummary: product?.sellingPoints.join('，') ?? '好物不贵，快来一起买',
+    shareSummary: live
+      ? `${personOf(live.userId).name}的直播简直太火爆了，快来看`
+      : (product?.sellingPoints.join('，') ?? '好物不贵，快来一起买'),
     shareImage: picture,
     shareHref: `${origin}/?shareCode=${code}`,
     shareCode: code,
@@ -221,7 +225,7 @@ function productIdOf(bizValue: string) {
 
 /** Codes of kind 3 open the page that they name; what they stand for is that page's query. */
 function qrTarget({ body, member, origin }: Call) {
-  const bizValue = String(body.bizValue ?? '')
+  const bizValue = String(body.bizValue ?? body.liveId ?? '')
   if (Number(body.bizType) === 3 && !body.shareCode)
     return pageAddress(origin, String(body.page), Object.entries(JSON.parse(bizValue)))
   return `${origin}/?shareCode=${body.shareCode ?? makeShare(Number(body.bizType), bizValue, member).code}`

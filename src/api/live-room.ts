@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { getEntryTerms } from './common'
+import type { CodeTexts } from './config'
 import type { LiveRoom } from './live'
 import type { Id } from './types'
 
@@ -51,3 +52,24 @@ export const imSig = () =>
   minRequest.get<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options)
 /** The retailer's words to everybody who watches. */
 export const liveNoticeGet = () => getEntryTerms({ entryType: 11 })
+
+export interface LiveReport {
+  liveId: Id
+  /** A key of the reasons. */
+  reportType: string
+  remark?: string
+  pics?: string[]
+}
+
+/** The reasons for which a live can be reported, by key. */
+export const liveReportTypes = async () => {
+  const categorys = ['LIVE_REPORT_TYPE'] as const
+  const { data } = await minRequest.post<Record<(typeof categorys)[number], CodeTexts>>(
+    '/live-web/public/config/listMulti',
+    { categorys },
+    options,
+  )
+  return { data: data.LIVE_REPORT_TYPE }
+}
+export const addReport = (data: LiveReport) =>
+  minRequest.post('/live-web/frontapi/livestream/livereport/info/add', data, { noStoreId: true })

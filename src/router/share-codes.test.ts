@@ -24,6 +24,7 @@ beforeEach(() => {
 
 test.each([
   [2, { mpId: 9 }, 'ProductDetail', { mpId: 9, shareCode: 'abc', shareName: 'Ann', type: 2 }],
+  [50, '8001', 'Livestream', { liveId: '8001' }],
   [
     2,
     { mpId: 9, pageType: 18 },

@@ -52,6 +52,7 @@ const pages: Record<number, (share: Share) => Target> = {
   8: register,
   18: register,
   15: ({ shareCode }) => ({ name: 'MyDiscountCodeReceive', params: { shareCode } }),
+  50: withValue('Livestream', 'liveId'),
   53: orderHelp,
   54: withCode('MyCouponReceive'),
   55: withCode('MyCouponHelpSuccess'),

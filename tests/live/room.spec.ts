@@ -4,7 +4,7 @@ import { expect, test, type Sandbox } from '../shopper'
 async function enter(page: Page, sandbox: Sandbox, liveId: number) {
   await page.goto('/#/about-us')
   await page.waitForFunction(() => (window as any).$utils?.router.pages.length)
-  await sandbox.logIn(page)
+  await sandbox.logIn(page, undefined, true)
   await page.goto(`/#/livestream?liveId=${liveId}`)
   const room = page.locator('[data-page=Livestream]')
   await room.getByLabel(/^点赞 [1-9]/).waitFor()
@@ -63,7 +63,7 @@ test('a guest learns of the host’s pause and return, too', async ({ page, requ
 })
 
 test('what a live shows is bought without leaving it', async ({ page, sandbox }) => {
-  const room = await enter(page, sandbox, 8001)
+  const room = await enter(page, sandbox, 8010)
   await room.getByRole('button', { name: /^直播商品/ }).tap()
   const bag = page.getByRole('dialog', { name: '直播商品' })
   const apple = bag.getByRole('article').filter({ hasText: '青王林苹果' })
@@ -72,11 +72,11 @@ test('what a live shows is bought without leaving it', async ({ page, sandbox })
 
   await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '加入购物车' }).tap()
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
-  await sheet.getByRole('button', { name: '3斤装' }).tap()
+  await sheet.getByText('3斤装').tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect(sheet).toBeHidden()
   const added = await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
-  expect(added.map(({ body }: any) => Number(body.detail.liveId))).toEqual([8001, 8001])
+  expect(added.map(({ body }: any) => Number(body.detail.liveId))).toEqual([8010, 8010])
 
   const price = /¥[\d.]+/.exec(await apple.innerText())![0]
   await apple.getByRole('button', { name: '去抢购' }).tap()
@@ -92,4 +92,16 @@ test('a live that doesn’t exist says so once, with a way back', async ({ page 
   await expect(room.getByLabel(/^点赞/)).toHaveCount(0)
   await room.getByRole('button', { name: '返回' }).tap()
   await expect(page.locator('[data-page=Index]')).toBeVisible()
+})
+
+test('a viewer reports a live, and the shop reads why', async ({ page, sandbox, request }) => {
+  const room = await enter(page, sandbox, 8002)
+  await room.getByRole('button', { name: '更多' }).tap()
+  await page.getByRole('button', { name: '举报' }).tap()
+  await page.getByRole('button', { name: '售卖假货' }).tap()
+  await page.getByRole('dialog').getByRole('textbox').fill('羊绒含量不对')
+  await page.getByRole('button', { name: '提交' }).tap()
+  await expect(page.getByText('举报成功')).toBeVisible()
+  await expect(page.getByRole('button', { name: '提交' })).toBeHidden()
+  expect(await (await request.get('/sandbox/')).text()).toContain('售卖假货：羊绒含量不对')
 })

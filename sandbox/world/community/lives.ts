@@ -137,5 +137,15 @@ export const isPaused = (room: LiveRoom) => liveStatus(room) === 2 && (room.paus
 export const liveWith = ({ id }: Product, liveId: unknown) =>
   liveRooms.find((room) => room.id === Number(liveId) && room.productIds.includes(id))
 
+/** What viewers have found wrong. */
+export interface LiveReport {
+  liveId: number
+  memberId: number
+  reason: string
+  remark: string
+  pictures: string[]
+}
+export const liveReports = table<LiveReport>('live-reports', () => [])
+
 /** Who wants to be told when a room opens, beside all who aren't members here. */
 export const liveReminders = table<{ liveId: number; memberId: number }>('live-reminders', () => [], { isKept: true })

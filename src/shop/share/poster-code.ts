@@ -10,9 +10,12 @@ interface Wanted {
   shareCode?: string
 }
 
+const liveKind = 50
+
 /** The code on a poster, as the address of its picture. */
 export async function posterCode({ bizValue, page = 'pages/main/wx-share-page', ...wanted }: Wanted): Promise<string> {
   const text = typeof bizValue === 'object' ? JSON.stringify(bizValue) : String(bizValue)
-  const { data } = await getQrImgBase64({ bizValue: text, page, ...wanted })
+  const thing = wanted.bizType === liveKind ? { liveId: text } : { bizValue: text }
+  const { data } = await getQrImgBase64({ ...thing, page, ...wanted })
   return `data:image/gif;base64,${data}`
 }
