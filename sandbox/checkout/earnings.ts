@@ -3,6 +3,7 @@ import {
   customers,
   distributorOf,
   earningOf,
+  leadsGroups,
   makerOf,
   members,
   shares,
@@ -26,7 +27,8 @@ export interface Sharer {
  * from what they buy themselves.
  */
 function earnerOf({ agentShareCode, extField1, extField3 }: Sharer, buyer: Member, group?: CaptainGroup) {
-  if (group) return group.memberId === buyer.id ? undefined : (['captain', group.memberId, true] as const)
+  if (group && leadsGroups(group.memberId))
+    return group.memberId === buyer.id ? undefined : (['captain', group.memberId, true] as const)
   const inviterId = customers.find(({ memberId }) => memberId === buyer.id)?.inviterId
   const earners = [
     ['commission', shares.find(({ code }) => code === agentShareCode)?.memberId],

@@ -3,15 +3,17 @@ import {
   bargains,
   book,
   cartExtras,
-  captainGroupOf,
   cartLines,
   draws,
   dropRows,
+  grouponOf,
   moveGiftCard,
   memberCodes,
   memberCoupons,
   newOrderCode,
   now,
+  openCaptainGroup,
+  openGroupOf,
   optionText,
   orders,
   orderStatus,
@@ -217,7 +219,9 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
   const receiver = addresses.find(({ id }) => id === checkout.receiverId) ?? address
   const code = newOrderCode()
   const lines = linesOf(judged, checkout)
-  const group = captainGroupOf(goods.find(({ wanted }) => wanted.hermesOrderCode)?.wanted.hermesOrderCode)
+  const groupon = checkout.kind === kinds.neighbourhood ? grouponOf(checkout.campaignId) : undefined
+  const invitation = goods.find(({ wanted }) => wanted.hermesOrderCode)?.wanted.hermesOrderCode
+  const group = openGroupOf(invitation, groupon?.id)
   const order: Order = {
     code,
     memberId: member.id,
@@ -249,7 +253,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     isPaidLater: checkout.payType === 2,
     campaignId: goods[0].promotion?.id,
     groupCode: checkout.groupCode,
-    hermesOrderCode: group?.code,
+    hermesOrderCode: (group ?? (groupon && openCaptainGroup(groupon, 0)))?.code,
     stationId: checkout.stationId,
     earnings: [...earningsOf(submission, member, lines, group), ...keepersEarnings(checkout.stationId, member, lines)],
   }

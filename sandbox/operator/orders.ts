@@ -4,6 +4,7 @@ import {
   invoiceTitles,
   isReported,
   issueInvoice,
+  isWaiting,
   memberName,
   now,
   orders as allOrders,
@@ -30,11 +31,12 @@ export const orders: Section = {
           会员: memberName(order.memberId),
           商品: order.lines.map(({ name, num }) => `${name} ×${num}`).join('、'),
           金额: `¥${paymentAmount(order).toFixed(2)}`,
-          状态: orderStatusText[order.status],
+          状态:
+            isWaiting(order) && order.status === orderStatus.toShip ? '待成团或开奖' : orderStatusText[order.status],
         },
         actions: Object.fromEntries(
           orderSteps
-            .filter(({ from }) => from === order.status)
+            .filter(({ title, from }) => from === order.status && !(title === '发货' && isWaiting(order)))
             .map(({ title, change }) => [title, () => change(order)]),
         ),
       })),

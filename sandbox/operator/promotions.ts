@@ -46,7 +46,7 @@ export const neighbours: Section = {
       .map((groupon) => ({
         id: groupon.id,
         cells: { 活动: groupon.title },
-        actions: { 结束活动: () => endGroupon(groupon) },
+        actions: { 成团并结束: () => endGroupon(groupon, 1), 结束活动: () => endGroupon(groupon) },
       })),
 }
 

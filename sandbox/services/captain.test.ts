@@ -46,6 +46,16 @@ test('who applies is judged, may correct it, and becomes a captain with a statio
   expect(await mine(shopper)).toEqual({ captain: false, exitingCaptain: false, exitingSelfStation: false })
 })
 
+test('a captain who takes a change back stays one, and hands goods out meanwhile', async () => {
+  const captain = await member('13900000000')
+  const known = (await mine(captain)).captainInfo
+  await captain.post(`${own}/info/update`, { ...application, id: 1, selfStationType: 3, selfStation: null })
+  expect((await mine(captain)).captainInfo).toMatchObject({ status: 0, keepsStation: true, selfStation: null })
+  await judge(captain, '不通过')
+  await captain.post(`${own}/exiting/delete`, { id: 1, type: 1 })
+  expect((await mine(captain)).captainInfo).toEqual(known)
+})
+
 test.each([
   [{ captainName: '小 桃' }, '姓名格式不正确'],
   [{ selfStation: { ...selfStation, orgName: '' } }, '自提点格式不正确'],

@@ -7,6 +7,8 @@ import {
   captainOf,
   captainStatus,
   hasOpenOrders,
+  keptStationOf,
+  leaveAsCaptain,
   members,
   placeOf,
   regionOf,
@@ -33,6 +35,7 @@ function infoOf(captain: Captain): CaptainInfo {
     exitingCaptain: !!captain.isLeaving,
     exitingSelfStation: !!captain.isClosing,
     inProgressOrder: hasOpenOrders(captain),
+    keepsStation: !!keptStationOf(captain.memberId),
     selfStation: station ? { ...stationRow(station), isAvailable: 1 } : null,
   }
 }
@@ -80,7 +83,8 @@ const changeExit = (isWanted: boolean) =>
     const { id, type } = body as CaptainExit
     const captain = captainOf(member.id)
     if (captain?.id !== Number(id)) throw refuse(isWanted ? '申请不存在或已取消' : '清退已完成，无法取消')
-    if (Number(type) === 1) captain.isLeaving = isWanted
+    if (Number(type) === 1 && isWanted) leaveAsCaptain(captain)
+    else if (Number(type) === 1) captain.isLeaving = false
     else if (stationOf(captain)) captain.isClosing = isWanted
     else throw refuse(isWanted ? '您没有自带自提点' : '清退已完成，无法取消')
   })

@@ -1,6 +1,19 @@
 import { expect, test } from 'vitest'
 import { join, member, type Shopper } from '../testing'
-import { accountOf, endGroupon, finishOrder, goodsOf, grouponOf, orderOf, payOrder, stations } from '../world'
+import {
+  accountOf,
+  endGroupon,
+  finishOrder,
+  goodsOf,
+  grouponOf,
+  orderOf,
+  parcelsOf,
+  payOrder,
+  shipTo,
+  stationById,
+  stations,
+  takeIn,
+} from '../world'
 
 const hermesId = 2900001
 const skuId = goodsOf(grouponOf(hermesId)!.productIds[0])!.product.skus[0].id
@@ -75,12 +88,37 @@ test('what is sent order by order asks for a least amount', async () => {
   expect(await buyAtOnce(await member(), flowers, 2)).toHaveProperty('orderCode')
 })
 
-test('when an activity ends below its target, its orders close', async () => {
-  const { groupCode } = await invite(await member('13900000000'))
-  const order = orderOf((await buyAtOnce(await member(), hermesId, 1, groupCode)).orderCode)!
+test.each(['a captain', 'nobody'])(
+  'what goes out together waits for the end; below the target, orders close that %s has invited to',
+  async (inviter) => {
+    const groupCode = inviter === 'nobody' ? undefined : (await invite(await member('13900000000'))).groupCode
+    const buyer = await member()
+    const order = orderOf((await buyAtOnce(buyer, hermesId, 1, groupCode)).orderCode)!
+    payOrder(order)
+    const ship = () => shipTo(stationById(order.stationId)!)
+    ship()
+    expect(order.shippedAt).toBeUndefined()
+    endGroupon(grouponOf(hermesId)!)
+    ship()
+    expect(orderOf(order.code)).toMatchObject({ cancelReason: '活动结束未成团' })
+    expect(order.shippedAt).toBeUndefined()
+  },
+)
+
+test('once the neighbours are enough their goods are sent, and each is told when they are there', async () => {
+  const buyer = await member()
+  const order = orderOf((await buyAtOnce(buyer, hermesId, 20)).orderCode)!
   payOrder(order)
   endGroupon(grouponOf(hermesId)!)
-  expect(orderOf(order.code)).toMatchObject({ cancelReason: '活动结束未成团' })
+  shipTo(stationById(order.stationId)!)
+  expect(orderOf(order.code)!.status).toBe(1060)
+  const news = async () => {
+    const { data } = await buyer.get('/social-web/frontapi/news/message/list', { page: 1, limit: 10 })
+    return data.data.filter(({ msgTitle }: any) => msgTitle === '提货通知').length
+  }
+  expect(await news()).toBe(0)
+  takeIn(parcelsOf(order)[0])
+  expect([await news(), await news()]).toEqual([1, 1])
 })
 
 test('all pages name the same station, and only those that take part', async () => {

@@ -2,7 +2,7 @@ import type { MessageSummary, ServiceReply, SystemMessage } from '@/api/message'
 import { newsTime } from '@/pages/news/news-time'
 import { logoPicture } from '../pictures/addresses'
 import { needsLogin, pageOf, refuse, services } from '../service'
-import { chatPartner, chats, messages, storeOf, timeText, type Chat } from '../world'
+import { chatPartner, chats, messages, storeOf, tellOfArrivals, timeText, type Chat } from '../world'
 
 /** What the chat service tells of a conversation in which it has answered. */
 function replyRow(chat: Chat): ServiceReply {
@@ -21,10 +21,19 @@ function replyRow(chat: Chat): ServiceReply {
   }
 }
 
+/** The latest first. */
+function messagesOf(memberId: number) {
+  tellOfArrivals(memberId)
+  return messages
+    .filter((message) => message.memberId === memberId)
+    .toReversed()
+    .toSorted((a, b) => b.sentAt - a.sentAt)
+}
+
 export default services({
   'GET /social-web/frontapi/news/summary/get': needsLogin(({ member }): MessageSummary => {
-    const own = messages.filter(({ memberId }) => memberId === member.id)
-    const latest = own.at(-1)
+    const own = messagesOf(member.id)
+    const [latest] = own
     return {
       unReadMsgCount: own.filter(({ isRead }) => !isRead).length,
       msgContent: latest?.content ?? '',
@@ -32,7 +41,7 @@ export default services({
     }
   }),
   'GET /social-web/frontapi/news/message/list': needsLogin(({ member, query }) => {
-    const own = messages.filter(({ memberId }) => memberId === member.id).toReversed()
+    const own = messagesOf(member.id)
     if (query.isUpdate === 'true') for (const message of own) message.isRead = true
     const { rows, total } = pageOf(own, query)
     const data = rows.map(({ title, content, sentAt }): SystemMessage => ({

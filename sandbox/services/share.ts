@@ -8,8 +8,6 @@ import {
   bargains,
   buyingGroups,
   campaignOf,
-  captainOf,
-  captainStatus,
   couponHelps,
   couponScene,
   friendsLeft,
@@ -41,6 +39,7 @@ import {
   topics,
   type Member,
   type Share,
+  leadsGroups,
 } from '../world'
 import { couponFace } from './coupon'
 import { codeFace, sharedCode } from './referral'
@@ -90,8 +89,7 @@ function neighboursValue(value: string, member?: Member) {
   const { hermesId, groupCode, isCreateGroup } = JSON.parse(value)
   const groupon = grouponOf(hermesId)
   if (!groupon) throw refuse('活动不存在或已结束')
-  const isCaptain = captainOf(member?.id)?.status === captainStatus.approved
-  const canOpen = isCaptain && isCreateGroup && grouponStatus(groupon) === 4
+  const canOpen = leadsGroups(member?.id) && isCreateGroup && grouponStatus(groupon) === 4
   const group =
     openGroupOf(groupCode, hermesId) ?? (member && canOpen ? openCaptainGroup(groupon, member.id) : undefined)
   return JSON.stringify({ hermesId: groupon.id, groupCode: group?.code, userId: member?.id })

@@ -20,6 +20,8 @@ export interface CaptainInfo {
   exitingCaptain?: boolean
   exitingSelfStation?: boolean
   inProgressOrder?: boolean
+  /** Parcels come to them, also while a change is under review. */
+  keepsStation?: boolean
   selfStation?: (SelfStation & { isAvailable?: number }) | null
 }
 

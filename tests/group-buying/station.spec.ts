@@ -7,7 +7,7 @@ async function sendParcel(page: Page) {
   const orderCode: string = await page.evaluate(async (storeMpId) => {
     const { minRequest } = (window as any).$utils
     const trade = '/frontier-trade-web/frontapi'
-    const hermesId = 2900001
+    const hermesId = 2900005
     await minRequest.post('/hermes-web/frontapi/mystation/station/update', { selfStationId: 3001 })
     await minRequest.post(`${trade}/cart/add/update`, {
       businessType: 2,
@@ -18,7 +18,7 @@ async function sendParcel(page: Page) {
     const wanted = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: hermesId }
     const { sessionId } = (await minRequest.post(`${trade}/checkout/initorder/post`, wanted)).data
     return (await minRequest.post(`${trade}/checkout/submitorder/post`, { sessionId })).data.orderCode
-  }, goodsNamed('普罗旺斯西红柿').skus[0].id)
+  }, goodsNamed('云南红皮黄心土豆').skus[0].id)
   for (const step of ['付款', '发货'])
     await page.request.post(`/sandbox/orders/${orderCode}/${encodeURIComponent(step)}`)
   return orderCode

@@ -16,6 +16,8 @@ export interface Captain {
   station?: Station & { closedAt?: number }
   /** As the staff has last approved it: neighbours pick up there while a change is looked at. */
   openStation?: Station
+  /** What a captain has asked to change, as it was before. */
+  earlier?: Pick<Captain, 'name' | 'station'>
   /** What is given up as soon as no order is open any more. */
   isLeaving?: boolean
   isClosing?: boolean
@@ -62,6 +64,12 @@ export const captainOf = (memberId: unknown) =>
   presentCaptains().find((captain) => captain.memberId === Number(memberId))
 export const stationOf = ({ station }: Captain) => (station?.closedAt ? undefined : station)
 
+/** Whose links bring them buyers: also while the staff looks at a change of theirs. */
+export function leadsGroups(memberId?: number) {
+  const { status, earlier, isLeaving } = captainOf(memberId) ?? {}
+  return (status === captainStatus.approved || !!earlier) && !isLeaving
+}
+
 /** Where a member takes parcels in and hands the goods out. */
 export function keptStationOf(memberId: number) {
   const captain = captainOf(memberId)
@@ -79,15 +87,28 @@ export const captainStations = () =>
 export function applyAsCaptain(memberId: number, name: string, place?: Omit<Station, 'id'>) {
   let captain = captainOf(memberId)
   if (!captain) captains.push((captain = { id: nextId(captains), memberId, name, status: captainStatus.applied }))
+  if (captain.status === captainStatus.approved) captain.earlier = { name: captain.name, station: captain.station }
   const nextStation = 1 + Math.max(3000, ...captains.map(({ station }) => station?.id ?? 0))
   if (place) captain.station = { ...place, id: stationOf(captain)?.id ?? nextStation }
-  else if (captain.station) captain.station.closedAt ??= now()
+  else if (captain.station) captain.station = { ...captain.station, closedAt: captain.station.closedAt ?? now() }
   Object.assign(captain, { name, status: captainStatus.applied, remark: undefined })
 }
 
 export function judgeCaptain(captain: Captain, isFine: boolean) {
   if (captain.status !== captainStatus.applied) return
   captain.status = isFine ? captainStatus.approved : captainStatus.refused
-  if (isFine) captain.openStation = stationOf(captain)
+  if (isFine) Object.assign(captain, { openStation: stationOf(captain), earlier: undefined })
   captain.remark = isFine ? undefined : '申请资料不完整，请核对姓名和自提点信息后重新提交'
+}
+
+/** A captain who takes a change back stays one; a first application ends like the part itself. */
+export function leaveAsCaptain(captain: Captain) {
+  if (captain.earlier)
+    Object.assign(captain, {
+      ...captain.earlier,
+      status: captainStatus.approved,
+      remark: undefined,
+      earlier: undefined,
+    })
+  else captain.isLeaving = true
 }

@@ -130,7 +130,8 @@ export function pastOrders(): PastOrder[] {
     ...own,
   })
   /** In one parcel. */
-  const sentTogether = { ...reached, hermesOrderCode: pastGroups.open, shippedAt: now() - 24 * hour }
+  const sentTogether = { ...reached, hermesOrderCode: pastGroups.sent, shippedAt: now() - 24 * hour }
+  const gathering = { ...reached, hermesOrderCode: pastGroups.open }
   const past: PastOrder[] = [
     ...lastYear(),
     ...Array.from({ length: 46 }, (_, at) => friendsOrder(at, neighbours)),
@@ -150,9 +151,10 @@ export function pastOrders(): PastOrder[] {
     sent(3 * day, basket(104)),
     sent(2 * day, basket(105)),
     sent(30 * hour, one('普罗旺斯西红柿', 2), sentTogether),
-    sent(29 * hour, one('云南水果玉米'), { ...sentTogether, memberId: 10012 }),
-    sent(28 * hour, one('普罗旺斯西红柿'), { ...sentTogether, memberId: 10014 }),
-    paid(7 * hour, one('云南水果玉米'), { ...reached, hermesOrderCode: pastGroups.open, memberId: 10013 }),
+    sent(29 * hour, one('云南水果玉米', 4), { ...sentTogether, memberId: 10012 }),
+    sent(28 * hour, one('普罗旺斯西红柿', 6), { ...sentTogether, memberId: 10014 }),
+    paid(8 * hour, one('普罗旺斯西红柿', 3), { ...gathering, memberId: 10012 }),
+    paid(7 * hour, one('云南水果玉米'), { ...gathering, memberId: 10013 }),
     reserved(28 * hour, 2 * day, 5 * day, now() - 28 * hour),
     sent(day, [[ordinary[40], 1]], { shippedAt: undefined, parts: [inShop] }),
     sent(10 * hour, one('头皮舒缓护理'), { shippedAt: undefined }),

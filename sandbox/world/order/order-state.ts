@@ -10,7 +10,7 @@ import {
   dueOf,
   finishOrder,
   isBeforeDraw,
-  isWaiting,
+  awaitsNeighbours,
   orderStatus,
   orderStatusText,
   payOrder,
@@ -91,6 +91,7 @@ function description(order: Order) {
   const { status, paidAt, cancelReason } = order
   if (status === cancelled)
     return [cancelReason, paidAt && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
+  if (status === toShip && awaitsNeighbours(order)) return '活动结束成团后统一发货，未成团将自动退款'
   if (isBeforeDraw(order)) return `${timeText(drawnFrom(order)).slice(0, 16)} 开奖`
   if (isCollected(order)) {
     if (isVisit(order)) return '请到店出示核销码，享受服务'
@@ -122,7 +123,7 @@ export const badgeCounts = (orders: Order[]) => {
 /** What the retailer and time do to an order, for the operator page. */
 export const orderSteps: { title: string; from: number; change: (order: Order) => unknown }[] = [
   { title: '付款', from: toPay, change: payOrder },
-  { title: '发货', from: toShip, change: (order) => isWaiting(order) || shipOrder(order) },
+  { title: '发货', from: toShip, change: shipOrder },
   { title: '签收', from: toReceive, change: signParcels },
   { title: '完成', from: toReceive, change: (order) => finishOrder(order) },
 ]

@@ -11,7 +11,7 @@ import { moveGiftCard } from '../member/gift-cards'
 import { members } from '../member/members'
 import { pickingCardOf } from '../member/picking-cards'
 import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
-import { captainGroupOf, captainGroupStatus } from '../promotion/groupons'
+import { captainGroupOf, captainGroupStatus, holdsGoods } from '../promotion/groupons'
 import { draws } from '../promotion/lottery'
 import { promotionUses } from '../promotion/promotions'
 import { luck } from '../tools/luck'
@@ -343,10 +343,16 @@ const groupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code =
 /** Luck has still to decide whether it becomes an order. */
 export const isBeforeDraw = (order: Order) => isTrial(order) && !!order.paidAt && !order.drawnAt
 
-/** It waits for friends, or for luck. */
+/** It waits for friends, for neighbours, or for luck. */
 export function isWaiting(order: Order) {
   const group = groupOf(order)
-  return isBeforeDraw(order) || (!!group && groupStatus(group) !== 2)
+  return isBeforeDraw(order) || (!!group && groupStatus(group) !== 2) || awaitsNeighbours(order)
+}
+
+/** Neighbours' goods go out together. */
+export function awaitsNeighbours({ hermesOrderCode }: Order) {
+  const group = captainGroupOf(hermesOrderCode)
+  return !!group && holdsGoods(group, orders)
 }
 
 /** What became of it without the member, once it is paid for. */

@@ -26,6 +26,8 @@ export interface Parcel {
   /** What leaves for a station at one time travels together: the rows of all its orders have the same code. */
   stationId?: number
   receivedAt?: number
+  /** The buyer knows that it can be picked up. */
+  isTold?: boolean
 }
 
 export const parcels = table<Parcel>('parcels', () => [], { isKept: true })
@@ -49,7 +51,7 @@ function pack(order: Order, storeId: number, lines: OrderLine[], deliveryId?: nu
   const isMate = (other: Parcel) =>
     other.stationId === stationId && other.storeId === storeId && other.sentAt === order.shippedAt
   const mate = stationId && parcels.find(isMate)
-  if (mate) return { ...mate, orderCode: order.code, lineIds }
+  if (mate) return { ...mate, orderCode: order.code, lineIds, isTold: false }
   const code = randomBytes(8).toString('hex')
   const isByRider = deliveryId === byRider
   const ride = (storeOf(storeId)?.delivery?.minutes ?? 35) * minute

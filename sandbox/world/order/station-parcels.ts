@@ -1,7 +1,9 @@
-import type { Station } from '../position/stations'
+import { messages } from '../message/messages'
+import { stationById, type Station } from '../position/stations'
 import { now } from '../tools/clock'
-import { isWaiting, orders, orderStatus, upToDate, type Order, type OrderLine } from './orders'
+import { isWaiting, orders, ordersOf, orderStatus, upToDate, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf, type Parcel } from './parcels'
+import { isCollected } from './pickup-codes'
 import { shipOrder } from './returns'
 
 /** One parcel with the goods of several neighbours. */
@@ -46,4 +48,20 @@ export function shipTo(station: Station) {
     shipOrder(order)
     if (order.status === orderStatus.toReceive) order.shippedAt = shippedAt
   }
+}
+
+/** Buyers are told once what waits for them; whoever looks at their messages finds it so. */
+export function tellOfArrivals(memberId: number) {
+  for (const order of ordersOf(memberId).filter((order) => order.stationId && isCollected(order)))
+    for (const parcel of parcelsOf(order).filter((parcel) => !parcel.isTold && hasArrived(parcel))) {
+      parcel.isTold = true
+      const goods = order.lines.filter(({ id }) => parcel.lineIds.includes(id)).map(({ name }) => name)
+      messages.push({
+        memberId,
+        title: '提货通知',
+        content: `您购买的${goods.join('、')}已到达${stationById(order.stationId)?.name ?? '自提点'}，请凭订单中的核销码提货。`,
+        sentAt: parcel.receivedAt ?? parcel.arrivesAt,
+        isRead: false,
+      })
+    }
 }

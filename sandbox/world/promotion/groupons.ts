@@ -141,7 +141,7 @@ export interface CaptainGroup {
   /** Known to carts and orders as `hermesOrderCode`. */
   code: string
   grouponId: number
-  /** The captain. */
+  /** The captain; 0: of all who buy without one. */
   memberId: number
   openedAt: number
   endTime: number
@@ -150,7 +150,7 @@ export interface CaptainGroup {
 }
 
 /** Of the sample captain; past orders count for them. */
-export const pastGroups = { reached: 'G202601', missed: 'G202602', open: 'G202603' } as const
+export const pastGroups = { reached: 'G202601', missed: 'G202602', open: 'G202603', sent: 'G202604' } as const
 
 export const captainGroups = table<CaptainGroup>(
   'captain-groups',
@@ -160,7 +160,8 @@ export const captainGroups = table<CaptainGroup>(
     return [
       { ...own, id: 1, code: pastGroups.reached, grouponId: first.id, endTime: now() - 7 * day, outcome: 1 },
       { ...own, id: 2, code: pastGroups.missed, grouponId: second.id, endTime: now() - 6 * day, outcome: 2 },
-      { ...own, id: 3, code: pastGroups.open, grouponId: first.id, endTime: grouponSpan(first).endTime },
+      { ...own, id: 3, code: pastGroups.sent, grouponId: first.id, endTime: now() - 28 * hour, outcome: 1 },
+      { ...own, id: 4, code: pastGroups.open, grouponId: first.id, endTime: grouponSpan(first).endTime },
     ]
   },
   { isKept: true },
@@ -191,11 +192,12 @@ export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGro
   return group
 }
 
-/** The operator's: groups end with their activity. */
-export function endGroupon(groupon: Groupon) {
+/** The operator's: groups end with their activity, by what they have reached unless the outcome is told. */
+export function endGroupon(groupon: Groupon, outcome?: CaptainGroup['outcome']) {
   groupon.endedAt = now()
   for (const group of captainGroups)
-    if (group.grouponId === groupon.id && group.endTime > now()) group.endTime = groupon.endedAt
+    if (group.grouponId === groupon.id && group.endTime > now())
+      Object.assign(group, { endTime: groupon.endedAt, outcome })
 }
 
 /** Of all orders, those that are paid and neither cancelled nor given back. */
@@ -216,3 +218,7 @@ export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 
   group.outcome = distribution || reached >= (target?.value ?? 1) ? 1 : 2
   return group.outcome
 }
+
+/** What goes out together waits until the group has succeeded. */
+export const holdsGoods = (group: CaptainGroup, orders: Order[]) =>
+  !grouponOf(group.grouponId)!.distribution && captainGroupStatus(group, orders) !== 1
