@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, type Sandbox } from '../shopper'
+import { expect, openHome, test, type Sandbox } from '../shopper'
 
 async function enter(page: Page, sandbox: Sandbox, liveId: number) {
   await page.goto('/#/about-us')
@@ -104,4 +104,27 @@ test('a viewer reports a live, and the shop reads why', async ({ page, sandbox, 
   await expect(page.getByText('举报成功')).toBeVisible()
   await expect(page.getByRole('button', { name: '提交' })).toBeHidden()
   expect(await (await request.get('/sandbox/')).text()).toContain('售卖假货：羊绒含量不对')
+})
+
+test('who has no address yet adds one amid the purchase', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/livestream?liveId=8010')
+  await page.getByRole('button', { name: /^直播商品/ }).tap()
+  const bag = page.getByRole('dialog', { name: '直播商品' })
+  await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '去抢购' }).tap()
+  await page.getByRole('button', { name: /^送至/ }).tap()
+  const places = page.getByRole('dialog', { name: '配送至' })
+  await places.getByRole('button', { name: '新增收货地址' }).tap()
+
+  const form = page.locator('[data-page=MyAddressSet]')
+  await form.getByLabel('收货人').fill('王小明')
+  await form.getByLabel('手机号').fill('13812340001')
+  await form.getByRole('button', { name: '省、市、区县' }).tap()
+  for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
+  await page.waitForTimeout(500) // the sheet with the regions has gone, and the field is the shopper's
+  await form.getByLabel('详细地址').fill('文三路 1 号')
+  await form.getByRole('button', { name: '保存' }).tap()
+  await places.getByRole('button', { name: '文三路 1 号' }).click({ force: true })
+  await expect(page.getByRole('button', { name: /^送至：浙江省杭州市西湖区/ })).toBeVisible()
 })
