@@ -10,7 +10,7 @@ test('who looks at the goods of a replay finds its part and second again', async
   await expect.poll(seconds).toBeGreaterThan(1)
 
   await replay.getByRole('button', { name: /^直播商品/ }).tap()
-  await page.getByRole('dialog', { name: '直播商品' }).getByText('厄瓜多尔白虾').first().tap()
+  await page.getByRole('dialog', { name: '直播商品' }).getByRole('button', { name: '山野集 厄瓜多尔白虾' }).tap()
   await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
   await expect.poll(() => film.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true)
   const left = await seconds()
