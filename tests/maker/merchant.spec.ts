@@ -14,8 +14,9 @@ test('a company that a maker has invited applies to sell here, and pays its depo
   await upload('上传正面', '身份证正面')
   await expect(form.getByText('法人身份证号:310115199605200028')).toBeVisible()
   await upload('上传反面', '身份证反面')
+  const company = `满满生活${Date.now()}`
   const texts = {
-    企业名称: '满满生活',
+    企业名称: company,
     手机号码: '13800000000',
     邮箱地址: 'shop@example.com',
     对公账户银行卡: '31050161364000001234',
@@ -40,7 +41,7 @@ test('a company that a maker has invited applies to sell here, and pays its depo
   expect(JSON.stringify(sent[0])).not.toMatch(/310115199605200028|31050161364000001234|13800000000/)
 
   const staff = await (await page.request.get('/sandbox/')).text()
-  const [, id] = /满满生活[^]*?\/sandbox\/merchants\/(\d+)\//.exec(staff)!
+  const [, id] = new RegExp(`${company}[^]*?/sandbox/merchants/(\\d+)/`).exec(staff)!
   await page.request.post(`/sandbox/merchants/${id}/通过，待缴质保金`)
   await page.goto('/#/my-cooperate-index')
   await form.getByRole('button', { name: '提交凭证' }).tap()
