@@ -14,7 +14,7 @@ import {
 } from '../world'
 
 /** As the viewer finds them in this member's lists. */
-function countsOf(userId: number, viewer?: Member): FollowCount {
+export function countsOf(userId: number, viewer?: Member): FollowCount {
   const seen = postsSeenBy(viewer?.id)
   const ids = new Set(seen.map(({ id }) => id))
   const own = seen.filter(({ memberId }) => memberId === userId)

@@ -2,6 +2,7 @@ import type { FavoriteStore } from '@/api/favorite'
 import type { FavoriteCount } from '@/api/member'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import { dropRows, favorites, footprintsOf, goodsOf, optionText, storeOf, type Favorite, type Member } from '../world'
+import { countsOf } from './common'
 import { goodsRow } from './product/info'
 import { storeRow } from './store/info'
 
@@ -43,7 +44,7 @@ const pin = (isPinned: boolean) =>
 
 export default services({
   'GET /crm-web/frontapi/member/favorite/count/get': needsLogin(({ member }): FavoriteCount => ({
-    articleCount: favoritesOf(member, 'article').length,
+    articleCount: countsOf(member.id, member).collectionNum!,
     footStepCount: footprintsOf(member.id).length,
     productCount: favoritesOf(member, 'product').length,
     storeCount: favoritesOf(member, 'store').length,

@@ -29,6 +29,8 @@ export function agoText(time: number) {
   return minutes < 24 * 60 ? `${Math.floor(minutes / 60)}小时前` : `${Math.floor(minutes / 60 / 24)}天前`
 }
 
+const likesOf = ({ id, likes }: Post) => likes + postLikes.filter(({ postId }) => postId === id).length
+
 export function postRow(post: Post, viewer?: Member): PostInfo {
   const author = members.find(({ id }) => id === post.memberId)!
   const product = goodsOf(post.productId)?.product
@@ -50,7 +52,7 @@ export function postRow(post: Post, viewer?: Member): PostInfo {
     createTimeStr: timeText(post.createdAt),
     timeStr: agoText(post.createdAt),
     auditStatus: post.auditStatus,
-    likeCount: post.likes + likes.length,
+    likeCount: likesOf(post),
     selfLike: likes.some(isOwn) ? 1 : 0,
     collectionCount: post.collections + favorites.length,
     selfCollection: favorites.some(isOwn) ? 1 : 0,
@@ -82,7 +84,9 @@ function findPosts({ query, member }: Call) {
     return !user || post.memberId === user
   })
   const isHottest = Number(query.listOrderBy) === 1
-  return found.toSorted((a, b) => (isHottest ? b.likes - a.likes : b.createdAt - a.createdAt))
+  if (!isHottest) return found.toSorted((a, b) => b.createdAt - a.createdAt)
+  const likes = new Map(found.map((post) => [post.id, likesOf(post)]))
+  return found.toSorted((a, b) => likes.get(b.id)! - likes.get(a.id)!)
 }
 
 function judge({ body, member, origin }: MemberCall, old?: Post) {

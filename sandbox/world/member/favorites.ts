@@ -5,7 +5,7 @@ import type { Member } from './members'
 
 export interface Favorite {
   memberId: number
-  kind: 'product' | 'store' | 'article'
+  kind: 'product' | 'store'
   /** Of products, their SKUs too. */
   entityId: number
   /** Stands above the others. */

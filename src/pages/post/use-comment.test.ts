@@ -3,6 +3,7 @@ import type { PostInfo } from '@/api/post'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
+import { useLoginStore } from '@/store/modules/login'
 import { useComment } from './use-comment'
 
 vi.mock('@/kit/feedback')
@@ -48,10 +49,18 @@ test('a refused text stays, also for who closes the field and comes back', async
   expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), { sent, lost }).text).toBe('不行')
 })
 
-test('after a lost answer the list is asked, before the text is sent again', async () => {
-  add.mockRejectedValueOnce(new PhoneError('no network'))
-  const written = write('还在吗')
-  await written.send()
-  expect(lost).toHaveBeenCalledOnce()
-  expect(written.text).toBe('还在吗')
+test('after a lost answer the server is asked: the text stays only if it has not arrived', async () => {
+  useLoginStore().userInfo.id = 3
+  const list = vi.spyOn(postDetailApi, 'postComment')
+  for (const [userId, left] of [
+    [4, '还在吗'],
+    [3, ''],
+  ] as const) {
+    add.mockRejectedValueOnce(new PhoneError('no network'))
+    list.mockResolvedValueOnce({ code: '0', data: [{ content: '还在吗', userId } as PostComment] })
+    const written = write('还在吗')
+    await written.send()
+    expect(written.text).toBe(left)
+  }
+  expect(lost).toHaveBeenCalledTimes(2)
 })

@@ -1,11 +1,13 @@
 import { computed, reactive } from 'vue'
 import type { PostInfo } from '@/api/post'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
+import type { Id } from '@/api/types'
 import { useAction } from '@/hooks'
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { useAppStore } from '@/store/modules/app'
 import { minCache } from '@/utils/min-cache'
+import { useLoginStore } from '@/store/modules/login'
 import type { ServerReply } from '@/utils/request/min-request'
 
 /** What was typed and not sent, by member, post and comment: it waits for whoever comes back. */
@@ -20,8 +22,17 @@ interface Subject {
 interface Outcome {
   /** The server has it. One that is held for review is missing. */
   sent: (added?: PostComment) => unknown
-  /** Perhaps the server has it, perhaps not: the list will tell before the shopper sends it again. */
+  /** No answer has come: what is listed may have changed. */
   lost: () => unknown
+}
+
+/** Whether the server has taken what got no answer: sent again, it would be there twice. */
+async function hasArrived(postId: Id, content: string, parentCommentId?: Id) {
+  const { data } = parentCommentId
+    ? await postDetailApi.postCommentSub({ page: 1, limit: 9999, parentCommentId, filterFirst: 0 })
+    : await postDetailApi.postComment({ page: 1, limit: 10, postId })
+  const { id } = useLoginStore().userInfo
+  return !!data?.some((row) => row.content === content && String(row.userId) === String(id))
 }
 
 /** A comment on a post, or a reply. */
@@ -43,7 +54,14 @@ export function useComment(subject: () => Subject, { sent, lost }: Outcome) {
       if (Number(data.point) > 0) showToast({ title: `评论成功，获得${data.point}积分奖励` })
       void useAppStore().userBehaviorTrack({ visit_user_id: post.createUserid, post_id: post.id, ev: 'post_comment' })
     } catch (error) {
-      if (error instanceof PhoneError) lost()
+      if (error instanceof PhoneError) {
+        lost()
+        if (await hasArrived(post.id, content, place?.parentCommentId).catch(() => false)) {
+          drafts.delete(mine)
+          sent()
+          return showToast({ title: '评论成功' })
+        }
+      }
       // The request client leaves it to the page to tell this one.
       const { code, message } = error as ServerReply
       if (code !== '599') throw error
