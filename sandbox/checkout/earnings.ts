@@ -23,8 +23,8 @@ export interface Sharer {
 
 /**
  * One sale pays one account: a captain's group pays the captain, a share code the sharer's commission; else the maker or,
- * without one, the income from sharing; else the commission of the distributor who has invited the buyer. Nobody earns
- * from what they buy themselves.
+ * without one, the income from sharing; else the commission of the distributor, or the maker, who has brought the buyer
+ * here. Nobody earns from what they buy themselves.
  */
 function earnerOf({ agentShareCode, extField1, extField3 }: Sharer, buyer: Member, group?: CaptainGroup) {
   if (group && leadsGroups(group.memberId))
@@ -35,6 +35,7 @@ function earnerOf({ agentShareCode, extField1, extField3 }: Sharer, buyer: Membe
     ['maker', makerOf(String(extField1 ?? ''))?.id],
     ['share', members.find(({ id }) => id === Number(extField3))?.id],
     ['commission', distributorOf(inviterId)?.memberId, true],
+    ['maker', makerOf(buyer.parentMakerNum)?.id, true],
   ] as const
   return earners.find(([, id]) => id && id !== buyer.id)
 }

@@ -70,6 +70,9 @@ test('a sale pays one account, and never the buyer', async () => {
   ]
   for (const [sharer, account, memberId] of sharers)
     expect((await buy(newcomer, id, sharer)).earnings).toMatchObject([{ account, memberId }])
+  // Whom a maker has brought here, and no distributor.
+  addresses.push({ ...addresses[0], id: 1000, memberId: 10002 })
+  expect((await buy(other, id)).earnings).toMatchObject([{ account: 'maker', memberId: maker.id }])
 })
 
 test('an application waits for the staff, and opens the centre once it is accepted', async () => {

@@ -1,0 +1,112 @@
+import type { Browser, Page } from '@playwright/test'
+import { advertRequest, expect, openHome, pagesOf, test, type Sandbox } from '../shopper'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+
+const name = '手工拉面'
+
+/** What another phone reads from a saved poster. */
+async function readPoster(page: Page, button: string) {
+  await expect(page.getByRole('img', { name: '邀请海报' })).toBeVisible()
+  const download = page.waitForEvent('download')
+  await page.getByRole('button', { name: button }).tap()
+  const reader = await page.context().newPage()
+  await reader.setContent('<input type="file"><div id="reader"></div>')
+  await reader.addScriptTag({ path: 'node_modules/html5-qrcode/html5-qrcode.min.js' })
+  await reader.locator('input').setInputFiles(await (await download).path())
+  const address = await reader.evaluate(async () => {
+    const [file] = document.querySelector('input')!.files!
+    return new (window as any).Html5Qrcode('reader').scanFile(file, false) as Promise<string>
+  })
+  await reader.close()
+  return address
+}
+
+/** A friend who has never been here opens the address, registers and has an address to send to. */
+async function register(browser: Browser, sandbox: Sandbox, address: string) {
+  const context = await browser.newContext()
+  await context.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
+  const friend = await context.newPage()
+  await friend.goto(address)
+  await friend.locator('[data-page=UserLogin]').getByRole('button', { name: '新用户注册' }).tap()
+  const registration = friend.locator('[data-page=UserOtherRegistration]')
+  const mobile = `136${String(Date.now()).slice(-8)}`
+  await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
+  await registration.getByRole('checkbox').tap()
+  await registration.getByRole('button', { name: '立即注册' }).tap()
+  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
+  await friend.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
+  await expect.poll(async () => (await pagesOf(friend)).some((page) => page.startsWith('User'))).toBe(false)
+  await sandbox.logIn(friend, mobile, true)
+  return { friend, mobile: `136****${mobile.slice(-4)}` }
+}
+
+async function buy(friend: Page) {
+  await friend.goto(`/#/product/detail?mpId=${goodsNamed(name).id}`)
+  await friend.getByRole('button', { name: '立即购买' }).tap()
+  await friend.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  await friend.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(async () => (await pagesOf(friend)).at(-1)).toBe('OrderConfirmCashier')
+  const orderCode = await friend.evaluate(() => (window as any).$utils.router.currentRoute.query.orderCode as string)
+  for (const step of ['付款', '发货', '完成']) await friend.request.post(`/sandbox/orders/${orderCode}/${step}`)
+  await friend.context().close()
+  return orderCode
+}
+
+const promiseIn = async (page: Page, placeholder: string) => {
+  const list = page.locator('.page').last()
+  await list.getByPlaceholder(placeholder).fill(name)
+  await list.getByPlaceholder(placeholder).press('Enter')
+  const promise = list.getByText(/预计可赚[\d.]+元/)
+  await expect(promise).toHaveCount(1)
+  return Number(/预计可赚([\d.]+)元/.exec(await promise.innerText())![1])
+}
+
+test.beforeEach(async ({ page, sandbox }) => {
+  test.setTimeout(180_000)
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+})
+
+test('what a friend buys who came by a distributor’s poster pays what the goods list has promised', async ({
+  page,
+  browser,
+  sandbox,
+}) => {
+  await page.goto('/#/my-distribution/goods')
+  const promised = await promiseIn(page, '请输入你想搜索的商品名称')
+  await page.goto('/#/my-distribution/invite')
+  const address = await readPoster(page, '保存相册后分享给好友')
+  const { friend, mobile } = await register(browser, sandbox, address)
+  const orderCode = await buy(friend)
+
+  await page.goto('/#/my-distribution/customer')
+  const customers = page.locator('[data-page=MyDistributionCustomer]')
+  await expect(customers.getByText(mobile)).toBeVisible()
+  await customers.getByRole('tab', { name: '分销员列表' }).tap()
+  await expect(customers.getByText('139****0012')).toBeVisible()
+  await expect(customers.getByText(mobile)).toBeHidden()
+  await page.goto('/#/my-distribution/income')
+  await page.locator('[data-page=MyDistributionIncome]').getByText(`+¥${promised}`, { exact: true }).first().tap()
+  await expect(page.locator('[data-page=MyDistributionIncomeDetail]').getByText(orderCode)).toBeVisible()
+})
+
+test('what a friend buys who came by a maker’s poster pays what the shop window has promised', async ({
+  page,
+  browser,
+  sandbox,
+}) => {
+  await page.goto('/#/my-maker/home')
+  const promised = await promiseIn(page, '请输入商品名称')
+  await page.goto('/#/my-maker/poster?tab=1')
+  const address = await readPoster(page, '下载')
+  const { friend, mobile } = await register(browser, sandbox, address)
+  const orderCode = await buy(friend)
+
+  await page.goto('/#/my-income/index')
+  const income = page.locator('[data-page=MyIncome] .cell').filter({ hasText: orderCode }).first()
+  await expect(income).toContainText(`+ ${promised}`)
+  await page.goto('/#/my-maker/buy')
+  await expect(page.locator('[data-page=MyMakerBuy]').getByText(orderCode)).toBeVisible()
+  await page.goto('/#/my-maker/custom?tab=0')
+  await expect(page.locator('[data-page=MyMakerCustom]').getByText(mobile)).toBeVisible()
+})
