@@ -69,6 +69,9 @@ it('viewers hear each other under their own names, and nobody speaks for the hos
   for (const order of refused) expect(await one.ask(order)).toMatchObject({ ok: false })
   for (let line = 0; line < 10; line++) await one.ask({ text: { group: '8001', text: '测试三' } })
   expect(await one.ask({ text: { group: '8001', text: '测试四' } })).toMatchObject({ ok: false })
+  // Slow taps are told one by one.
+  for (let tap = 0; tap < 15; tap++)
+    expect(await one.ask({ custom: { group: '8001', data: '{"type":"praise"}' } })).toMatchObject({ ok: true })
   one.close()
   other.close()
 })

@@ -7,8 +7,8 @@ interface Viewer {
   socket: WebSocket
   memberId?: number
   rooms: Set<LiveRoom['id']>
-  /** When the latest messages came, so that nobody floods a room. */
-  sentAt: number[]
+  /** When the latest messages of each kind came, so that nobody floods a room. */
+  sentAt: Record<Message['type'], number[]>
   isAlive: boolean
 }
 
@@ -22,7 +22,8 @@ interface Message {
 
 const longestText = 50
 const mostLikes = 600 // a minute of tapping as fast as the button takes it
-const rate = { messages: 10, span: 5000 }
+/** Praise comes in bursts: whoever taps slowly sends one for each tap. */
+const rate = { text: 10, custom: 20, span: 5000 }
 
 const viewers = new Set<Viewer>()
 const viewersOf = ({ id }: LiveRoom) => [...viewers].filter(({ rooms }) => rooms.has(id))
@@ -55,11 +56,11 @@ function roomOf(viewer: Viewer, group: unknown) {
   return room
 }
 
-function limitRate(viewer: Viewer) {
+function limitRate({ sentAt }: Viewer, type: Message['type']) {
   const now = Date.now()
-  viewer.sentAt = viewer.sentAt.filter((time) => now - time < rate.span)
-  if (viewer.sentAt.length >= rate.messages) throw new Refused('发送太频繁，请稍后再试')
-  viewer.sentAt.push(now)
+  const latest = sentAt[type].filter((time) => now - time < rate.span)
+  if (latest.length >= rate[type]) throw new Refused('发送太频繁，请稍后再试')
+  sentAt[type] = [...latest, now]
 }
 
 /** From viewers come texts and praise; everything else is the host's to say. */
@@ -89,7 +90,7 @@ const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> =
     const room = roomOf(viewer, group)
     if (typeof text !== 'string' || !text.trim()) throw new Refused('请输入内容')
     if (text.length > longestText) throw new Refused(`最多输入${longestText}个字`)
-    limitRate(viewer)
+    limitRate(viewer, 'text')
     tell(room, { type: 'text', ...senderOf(viewer), payload: { text } }, viewer)
   },
   custom(viewer, { group, data }) {
@@ -97,7 +98,7 @@ const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> =
     const { type, likeCount } = JSON.parse(String(data))
     const likes = Number(likeCount) || 1
     if (type !== 'praise' || !Number.isInteger(likes) || likes < 1 || likes > mostLikes) throw new Refused('消息无效')
-    limitRate(viewer)
+    limitRate(viewer, 'custom')
     room.likes += likes
     saveSoon()
     const payload = { data: JSON.stringify({ type, likeCount: likes }), description: '', extension: '' }
@@ -135,7 +136,7 @@ function answer(viewer: Viewer, text: string) {
 
 const sockets = new WebSocketServer({ noServer: true, maxPayload: 4000 })
 sockets.on('connection', (socket) => {
-  const viewer: Viewer = { socket, rooms: new Set(), sentAt: [], isAlive: true }
+  const viewer: Viewer = { socket, rooms: new Set(), sentAt: { text: [], custom: [] }, isAlive: true }
   viewers.add(viewer)
   socket.on('message', (text) => answer(viewer, String(text)))
   socket.on('pong', () => (viewer.isAlive = true))
