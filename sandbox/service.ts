@@ -39,6 +39,12 @@ export const needsLogin =
     return answer(call as MemberCall)
   }
 
+/** Guests may ask, too; whose login has ended logs in again rather than read that nothing is theirs. */
+export const needsLiveLogin =
+  (answer: Answer): Answer =>
+  (call) =>
+    (call.token ? needsLogin(answer) : answer)(call)
+
 export class Refusal extends Error {
   constructor(public reply: Record<string, unknown>) {
     super(String(reply.message))

@@ -86,7 +86,7 @@ test('an exit waits for the open orders, and can be taken back until then', asyn
   expect(await captain.post(`${own}/exiting/update`, exit)).toMatchObject({ message: '清退已完成，无法取消' })
 })
 
-test('others see a captain’s name and picture alone, guests nothing', async () => {
+test('others see a captain’s name and picture alone, guests nothing; ended logins are told', async () => {
   const neighbour = await member()
   const face = { captainName: '阿远', headPicUrl: expect.any(String) }
   expect((await neighbour.get(`${own}/info/get`, { id: 10002 })).data).toEqual(face)
@@ -94,4 +94,5 @@ test('others see a captain’s name and picture alone, guests nothing', async ()
   expect((await guest.get(`${own}/info/get`, { id: 10002 })).data).toBeFalsy()
   expect(await guest.get('/hermes-web/frontapi/mine/captain/get')).toMatchObject({ code: '0' })
   expect(await guest.post(`${own}/info/add`, application)).toMatchObject({ statusCode: 401 })
+  expect(await guest.call(`${own}/info/get`, { headers: { cookie: 'ut=ended' } })).toMatchObject({ statusCode: 401 })
 })

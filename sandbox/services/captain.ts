@@ -1,6 +1,6 @@
 import type { CaptainApplication, CaptainExit, CaptainInfo, MineCaptain } from '@/api/captain'
 import { isCaptainText } from '@/utils/validators'
-import { needsLogin, refuse, services, type MemberCall } from '../service'
+import { needsLiveLogin, needsLogin, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   applyAsCaptain,
@@ -90,11 +90,11 @@ const changeExit = (isWanted: boolean) =>
   })
 
 export default services({
-  'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': ({ member, query }) => {
+  'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': needsLiveLogin(({ member, query }) => {
     const captain = member && captainOf(query.id ?? member.id)
     if (captain?.memberId === member?.id) return captain && infoOf(captain)
     return captain?.status === captainStatus.approved ? faceOf(captain) : undefined
-  },
+  }),
   'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/add': apply,
   'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/update': apply,
   'POST /hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete': changeExit(true),

@@ -1,6 +1,6 @@
 import type { PostInfo } from '@/api/post'
 import { wordsOf } from '../search/find'
-import { needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
+import { needsLiveLogin, needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   goodsOf,
@@ -89,6 +89,8 @@ function findPosts({ query, member }: Call) {
   return found.toSorted((a, b) => likes.get(b.id)! - likes.get(a.id)!)
 }
 
+const listPosts = (call: Call) => paged(findPosts(call), call.query, (post) => postRow(post, call.member))
+
 function judge({ body, member, origin }: MemberCall, old?: Post) {
   const title = String(body.title ?? '').slice(0, 20)
   const content = writtenMarkup(String(body.content ?? '')).slice(0, 4000)
@@ -144,7 +146,7 @@ export default services({
     return { userList }
   },
   'GET /api/frontapi/community/post/list': (call) =>
-    paged(findPosts(call), call.query, (post) => postRow(post, call.member)),
+    (Number(call.query.extendType) === 4 ? needsLiveLogin(listPosts) : listPosts)(call),
 
   'POST /api/frontapi/postedit/post/add': needsLogin((call) => {
     const draft = judge(call)

@@ -3,6 +3,7 @@ import { noteFailure, tellFailure } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { askWhen, type AskWhen } from './ask-when'
+import { retryTogether } from './retry-together'
 
 interface Reply<T> {
   data?: T[] | null
@@ -134,6 +135,7 @@ export function usePagedList<T extends object>(
     return rows.filter((row) => row[key] == null || (!seen.has(row[key]) && seen.add(row[key])))
   }
 
+  retryTogether(list, list.reload)
   askWhen(when, list.reload)
   return list
 }

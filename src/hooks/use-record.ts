@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { noteFailure, refusalInPlace, refusalOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askWhen, type AskWhen } from './ask-when'
+import { retryTogether } from './retry-together'
 
 /** What a page about one record shows: the record, or why there is none. */
 export interface ShownRecord<Row extends object> {
@@ -54,6 +55,7 @@ export function useRecord<Row extends object>(
     }
   }
 
+  retryTogether(record, reload)
   askWhen(ask, reload)
   return record
 }

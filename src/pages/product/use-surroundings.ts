@@ -74,7 +74,7 @@ export function useSurroundings(product: Product) {
   const loadQuestions = () => loadCommentSummary().catch((error) => noteFailure('questions', error))
   async function loadComments() {
     const { data } = await getProductCommentList({ mainMpId: mpId.value, page: 0, limit: 10 })
-    around.productCommentConfig.list = data ?? []
+    around.productCommentConfig.list = Array.isArray(data) ? data : []
   }
   async function loadRecommendations(place: PositionInfo) {
     const asked = { merchantId: mpId.value, is_point_mp: 0, sceneNo: 1, areaCode: place.regionCode }
