@@ -16,7 +16,7 @@ export function retryTogether(shown: { readonly state: string }, ask: () => unkn
     else failed.delete(ask)
     if (state !== 'ready' || !hasFailed) return
     hasFailed = false
-    for (const other of [...failed]) other()
+    for (const other of failed) other()
   }
   watch(() => shown.state, follow, { flush: 'sync' })
   onScopeDispose(() => failed.delete(ask))

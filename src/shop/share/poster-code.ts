@@ -17,5 +17,6 @@ export async function posterCode({ bizValue, page = 'pages/main/wx-share-page', 
   const text = typeof bizValue === 'object' ? JSON.stringify(bizValue) : String(bizValue)
   const thing = wanted.bizType === liveKind ? { liveId: text } : { bizValue: text }
   const { data } = await getQrImgBase64({ ...thing, page, ...wanted })
+  if (!data) throw new Error('no code to draw')
   return `data:image/gif;base64,${data}`
 }
