@@ -9,9 +9,10 @@ export const channelNames: Record<number, string> = { 1: '支付宝', 2: '微信
 /** The accounts that money can be paid out to, and the one that the next withdrawal goes to. */
 export function useChannels() {
   const checkedId = ref(minCache.get('checkedChannelId'))
-  const channels = useRecord<ReceiptChannel[]>(() => {
+  const channels = useRecord<ReceiptChannel[]>(async () => {
     checkedId.value = minCache.get('checkedChannelId')
-    return receiptChannelApi.get()
+    const { data } = await receiptChannelApi.get()
+    return { data: Array.isArray(data) ? data : [] } // who has none yet can add one
   })
   const checked = computed(
     () =>
