@@ -22,6 +22,8 @@ test.each([
   { typed: '50', balance: 20, shown: '20', says: [short] },
   { typed: '', balance: 20, shown: '0', says: [] },
   { typed: '20000', balance: 30_000, shown: '9999.99', says: ['单笔最高提现金额为9999.99元'] },
+  { typed: '50', balance: -5, shown: '0', says: [short] },
+  { typed: '0.0000001', balance: 20, shown: '0', says: [] },
   { typed: '150', balance: 100, least: 10, shown: '100', says: [short] },
   { typed: '5', balance: 100, least: 10, shown: '5', says: [little] },
   { typed: '', balance: 100, least: 10, shown: '', says: [little] },
