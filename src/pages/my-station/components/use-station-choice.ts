@@ -36,7 +36,7 @@ export function useStationChoice({ from, ...invitation }: StationQuestion) {
   const { run: choose } = useAction(async (station: SelfStation) => {
     if (station.businessStatus === 0 || !(await switchTo(station.id!, station))) return
     if (from !== 'share') answer({ id: station.id! })
-    else void router.push({ name: 'CommunityGrouponDetail', params: formHasValue(invitation) })
+    else void router.replace({ name: 'CommunityGrouponDetail', params: formHasValue(invitation) })
   })
   return choose
 }
