@@ -49,6 +49,17 @@ test('a refused text stays, also for who closes the field and comes back', async
   expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), { sent, lost }).text).toBe('不行')
 })
 
+test('a text outlives the login that ended, but is never shown to another member', () => {
+  const login = useLoginStore()
+  login.userInfo.id = 3
+  const written = write('登录后再发')
+  const shown = [undefined, 4, 3].map((id) => {
+    login.userInfo.id = id
+    return written.text
+  })
+  expect(shown).toEqual(['登录后再发', '', '登录后再发'])
+})
+
 test('after a lost answer the server is asked: the text stays only if it has not arrived', async () => {
   useLoginStore().userInfo.id = 3
   const list = vi.spyOn(postDetailApi, 'postComment')

@@ -6,12 +6,11 @@ import { useAction } from '@/hooks'
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { useAppStore } from '@/store/modules/app'
-import { minCache } from '@/utils/min-cache'
 import { useLoginStore } from '@/store/modules/login'
 import type { ServerReply } from '@/utils/request/min-request'
 
-/** What was typed and not sent, by member, post and comment: it waits for whoever comes back. */
-const drafts = reactive(new Map<string, string>())
+/** What was typed and not sent, by post and comment: it waits for its writer, also behind a login that has ended. */
+const drafts = reactive(new Map<string, { text: string; writer?: Id }>())
 
 interface Subject {
   post: PostInfo
@@ -37,8 +36,16 @@ async function hasArrived(postId: Id, content: string, parentCommentId?: Id) {
 
 /** A comment on a post, or a reply. */
 export function useComment(subject: () => Subject, { sent, lost }: Outcome) {
-  const key = () => [minCache.get('ut'), subject().post.id, subject().comment?.id].join('|')
-  const text = computed({ get: () => drafts.get(key()) ?? '', set: (typed) => drafts.set(key(), typed) })
+  const login = useLoginStore()
+  const key = () => [subject().post.id, subject().comment?.id].join('|')
+  const text = computed({
+    get() {
+      const draft = drafts.get(key())
+      const isOthers = draft?.writer && login.userInfo.id && draft.writer !== login.userInfo.id
+      return isOthers ? '' : (draft?.text ?? '')
+    },
+    set: (typed) => drafts.set(key(), { text: typed, writer: login.userInfo.id }),
+  })
 
   const { run: send } = useAction(async () => {
     const content = text.value.trim()
