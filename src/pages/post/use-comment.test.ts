@@ -53,7 +53,7 @@ test('a text outlives the login that ended, but is never shown to another member
   const login = useLoginStore()
   login.userInfo.id = 3
   const written = write('登录后再发')
-  const shown = [undefined, 4, 3].map((id) => {
+  const shown = ['', 4, 3].map((id) => {
     login.userInfo.id = id
     return written.text
   })
