@@ -6,7 +6,7 @@ const marks = /<(?:(br) ?\/?>|(\/?(?:b|strong)>)|img\b[^>]*?\ssrc="(https:\/\/[^
  * typed.
  */
 export const postMarkup = (text?: string | null): string =>
-  (text ?? '')
+  String(text ?? '')
     .replace(marks, (_, lineBreak, bold, picture) => {
       if (lineBreak) return '<br/>'
       if (bold) return `<${bold}`
@@ -18,4 +18,6 @@ const signs: Record<string, string> = { lt: '<', gt: '>', quot: '"', amp: '&' }
 
 /** The same text as its author typed it. */
 export const typedText = (markup?: string | null): string =>
-  (markup ?? '').replace(/<br ?\/?>/gi, '\n').replace(/&(lt|gt|quot|amp);/g, (_, sign) => signs[sign]!)
+  String(markup ?? '')
+    .replace(/<br ?\/?>/gi, '\n')
+    .replace(/&(lt|gt|quot|amp);/g, (_, sign) => signs[sign]!)
