@@ -42,6 +42,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     (askedAt) => {
       if (askedAt > toldAt) absence.value = live.data && absenceOf(live.data)
       watchNum.value ||= Number(live.data?.watchNum ?? 0)
+      if (isIncomplete) askAround()
     },
   )
 
@@ -88,9 +89,16 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     }
   }
 
+  /** Some of it has failed, and is asked for again with the record. */
+  let isIncomplete = false
   function askAround() {
+    isIncomplete = false
     void goods.reload()
-    for (const ask of [askProductCount, askFigures, askNotice]) ask().catch((error) => noteFailure('live room', error))
+    for (const ask of [askProductCount, askFigures, askNotice])
+      ask().catch((error) => {
+        isIncomplete = true
+        noteFailure('live room', error)
+      })
   }
   function enter() {
     askAround()
