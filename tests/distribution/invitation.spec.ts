@@ -21,13 +21,18 @@ async function readPoster(page: Page, button: string) {
   return address
 }
 
-/** A friend who has never been here opens the address, registers and has an address to send to. */
+/** A friend who has never been here opens the address, looks around, registers and has a home to send to. */
 async function register(browser: Browser, sandbox: Sandbox, address: string) {
   const context = await browser.newContext()
   await context.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
   const friend = await context.newPage()
   await friend.goto(address)
-  await friend.locator('[data-page=UserLogin]').getByRole('button', { name: '新用户注册' }).tap()
+  const registers = friend.locator('[data-page=UserLogin]').getByRole('button', { name: '新用户注册' })
+  await registers.waitFor()
+  await friend.evaluate(() => (location.hash = '#/index'))
+  await expect.poll(() => pagesOf(friend)).not.toContain('UserLogin')
+  await friend.evaluate(() => (location.hash = '#/user/login'))
+  await registers.tap()
   const registration = friend.locator('[data-page=UserOtherRegistration]')
   const mobile = `136${String(Date.now()).slice(-8)}`
   await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
