@@ -139,3 +139,19 @@ test('a price that has changed is told in figures, and quick taps type no pay pa
   }
   await expect(page.getByRole('button', { name: '6位密码，已输入0位' })).toBeVisible()
 })
+
+test('a price that has risen while the goods lay in the cart is told in figures', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  await page.route(/checkout\/initorder/, async (route) => {
+    const reply = await (await route.fetch()).json()
+    for (const line of reply.data.mpList) line.salePrice += 10
+    await route.fulfill({ json: reply })
+  })
+  await settle(page, ut, pan)
+  const { price } = pan.skus[0]
+  const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
+  await expect(told).toContainText(`${pan.name}由¥${price.toFixed(2)}变为¥${(price + 10).toFixed(2)}`)
+  await told.getByRole('button', { name: '取消' }).tap()
+  await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
+})

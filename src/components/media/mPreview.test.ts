@@ -20,6 +20,6 @@ test('shows a price only under attributes, and a video with its cover', () => {
     { type: 2, url: 'c.mp4', imageUrl: 'c.png' },
   ]
   const pages = mount(mPreview, { props: { urls } }).findAll('.preview__page')
-  expect(pages.map((page) => page.text())).toEqual(['雾蓝 XL￥79.9', '', ''])
+  expect(pages.map((page) => page.text())).toEqual(['雾蓝 XL￥79.90', '', ''])
   expect(pages[2]!.get('video').attributes()).toMatchObject({ src: 'c.mp4', poster: 'c.png' })
 })

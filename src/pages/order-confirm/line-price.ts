@@ -1,3 +1,4 @@
+import type { CartItem } from '@/api/cart'
 import type { CheckoutLine } from '@/api/checkout'
 
 type Priced = Pick<
@@ -18,4 +19,14 @@ export function linePrice(line: Priced, isDeposit = false) {
   const { mainHermesId, hermesPrice, mainHermesPriceTag, vipPrice } = line
   const isPromotion = !isDeposit && mainHermesId && hermesPrice === price && mainHermesPriceTag
   return { price, tag: isPromotion ? mainHermesPriceTag : vipPrice != null && vipPrice === price }
+}
+
+/** What has got dearer since the cart showed it, in figures. */
+export function risenPrices(lines: CheckoutLine[], shown: CartItem[]): string[] {
+  return lines.flatMap((line) => {
+    const before = shown.find(({ itemId }) => String(itemId) === String(line.itemId))
+    const [was, is] = [before && (before.hermesPrice ?? before.price), linePrice(line).price]
+    const isComparable = was != null && is != null && !before!.packageType && !line.needPoint
+    return isComparable && is > was ? `${line.mpName}由¥${was.toFixed(2)}变为¥${is.toFixed(2)}` : []
+  })
 }

@@ -5,8 +5,11 @@ import type { Id } from '@/api/types'
 import { confirm, useAction } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
+import { validLines } from '@/shop/cart/use-cart'
+import { useCartStore } from '@/store/modules/cart'
 import { useLocationStore } from '@/store/modules/location'
 import { minCache } from '@/utils/min-cache'
+import { risenPrices } from './line-price'
 import type { Checkout, Refusal } from './use-checkout'
 
 interface RefusedRow {
@@ -31,6 +34,8 @@ export interface Settlement {
   confirm: () => unknown
   cancel: () => unknown
 }
+
+const priceChanged = '您购买的商品价格发生了变化，请重新确认'
 
 /** Why the server refuses the checkout, each with a way out. The page is left only while there is nothing to show. */
 export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) => unknown) {
@@ -98,14 +103,21 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   /** Who has seen a sum is told the new one with it. */
   async function askForNewPrice() {
     const { info, refusal } = checkout
-    const text = '您购买的商品价格发生了变化，请重新确认'
     checkout.params.ignore = true
-    if (!info) return (await ask(text, '继续结算')) ? checkout.load() : leave()
+    if (!info) return (await ask(priceChanged, '继续结算')) ? checkout.load() : leave()
     await checkout.load()
     if (checkout.refusal !== refusal) return // that is what the shopper is told of now
     const sums = [info, checkout.info!].map(({ finalAmount }) => `¥${finalAmount?.toFixed(2)}`)
     const tip = `应付金额由${sums[0]}变为${sums[1]}`
-    if (!(await ask(text, '继续结算', sums[0] === sums[1] ? {} : { tip }))) leave()
+    if (!(await ask(priceChanged, '继续结算', sums[0] === sums[1] ? {} : { tip }))) leave()
+  }
+
+  /** The shopper comes with the prices that the cart has shown. */
+  async function tellRisenPrices() {
+    if (checkout.params.mpList || !checkout.info) return
+    const shown = Object.values(useCartStore().records).flatMap(validLines)
+    const risen = risenPrices(checkout.info.mpList, shown)
+    if (risen.length && !(await ask(priceChanged, '继续结算', { tip: risen.join('；') }))) router.back()
   }
 
   async function tell(content: string) {
@@ -203,5 +215,5 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   /** The shopper is asked for the way on, or it is being taken. */
   const isSettling = computed(() => isHandling.value || isRemoving.value || awaitsAddress.value || !!settlement.value)
 
-  return { settlement, isSettling }
+  return { settlement, isSettling, tellRisenPrices }
 }

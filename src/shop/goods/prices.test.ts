@@ -28,19 +28,19 @@ test.each([
   ['no price', {}, all, ''],
   ['the ordinary price', { salePriceWithTax: 128 }, all, '¥128.00'],
   ['0 is a price', { productPriceSale: 0, hermesPrice: 9 }, {}, '¥0.00'],
-  ['a member price', { salePriceWithTax: 20, memberPrice: 18.5, marketPrice: 30 }, all, '¥20.00 ¥18.5 会员价 ¥30.00'],
+  ['a member price', { salePriceWithTax: 20, memberPrice: 18.5, marketPrice: 30 }, all, '¥20.00 ¥18.50 会员价 ¥30.00'],
   ['a member price that is no lower', { salePriceWithTax: 20, memberPrice: 20 }, all, '¥20.00'],
   [
     'a member price below the promotion',
     { productPriceSale: 20, hermesPrice: 15, memberPrice: 12, salePriceWithTax: 20, hermesPriceTag: '秒杀' },
     all,
-    '¥20.00 ¥12 会员价',
+    '¥20.00 ¥12.00 会员价',
   ],
   [
     'a promotion below the member price',
     { productPriceSale: 20, hermesPrice: 10, memberPrice: 12, salePriceWithTax: 20, hermesPriceTag: '秒杀' },
     all,
-    '¥20.00 ¥10 秒杀',
+    '¥20.00 ¥10.00 秒杀',
   ],
   ['the promotion as the main price', { hermesPrice: 10, salePriceWithTax: 20, marketPrice: 30 }, all, '¥10.00'],
   [
@@ -51,7 +51,7 @@ test.each([
   ],
   ['a presale', { hermesType: 1900, salePriceWithTax: 10, memberPrice: 5 }, all, '¥10.00'],
   ['nothing but the main price wanted', { salePriceWithTax: 20, memberPrice: 18, marketPrice: 30 }, {}, '¥20.00'],
-  ['the main price not wanted', { salePriceWithTax: 20, memberPrice: 18 }, { ...all, hideRedPrice: 1 }, '¥18 会员价'],
+  ['the main price not wanted', { salePriceWithTax: 20, memberPrice: 18 }, { ...all, hideRedPrice: 1 }, '¥18.00 会员价'],
   ['points', { pointPriceVO: { point: 500, amount: 0 }, salePriceWithTax: 20 }, {}, '500积分'],
   ['points and cash', { pointPriceVO: { point: 500, amount: 9.9 }, salePriceWithTax: 20 }, all, '500积分+9.9元 ¥20.00'],
 ])('%s', (_, priceItem, templateVariable, text) => {
@@ -62,7 +62,7 @@ test.each([
 test('chosen extras are on top of every amount, to the cent', () => {
   const priceItem = { salePriceWithTax: 20.1, memberPrice: 10.1, marketPrice: 30.1 }
   const line = mount(mGoodsPrice, { props: { priceItem, templateVariable: all, externalPrice: 0.2 } })
-  expect(line.text()).toBe('¥20.30¥10.3 会员价¥30.30')
+  expect(line.text()).toBe('¥20.30¥10.30 会员价¥30.30')
 })
 
 test.each([

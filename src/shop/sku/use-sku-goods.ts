@@ -66,11 +66,11 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
 /** The promotion of one SKU or product: nothing until its own has come. */
 export function useHermesBelt(idOf: () => Id | undefined | false, settings: Readonly<SkuSettings>) {
   const belt = shallowRef<ProductHermesBelt>()
+  const begin = newestOnly()
   watch(
     idOf,
-    async (id, _, onCleanup) => {
-      let isNewest = true
-      onCleanup(() => (isNewest = false))
+    async (id) => {
+      const isNewest = begin()
       belt.value = undefined
       if (!id) return
       const isGroup = Number(settings.hermes?.hermesType) === HermesType.communityGroup
@@ -78,7 +78,7 @@ export function useHermesBelt(idOf: () => Id | undefined | false, settings: Read
       const hermesId = isGroup ? settings.hermes!.hermesId : undefined
       try {
         const { data } = await getProductHermesBelt({ id, sceneType, hermesId })
-        if (isNewest) belt.value = data ?? {}
+        if (isNewest()) belt.value = data ?? {}
       } catch (error) {
         noteFailure('promotion', error) // the price row knows it, too
       }
