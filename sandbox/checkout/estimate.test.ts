@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CheckoutInfo } from '@/api/checkout'
 import type { ProductHermesBelt, ProductHermesDetail } from '@/api/product'
-import { member, type Shopper } from '../testing'
+import { join, member, newShopper, type Shopper } from '../testing'
 import {
   addresses,
   campaigns,
@@ -107,4 +107,17 @@ test('deposits, groups, neighbourhoods and chosen parts cost what the page has p
   const checkout = await open(shopper, 0, { mpList: [{ storeMpId: set.skus[0].id, num: 1, children }] })
   expect(parts.some(({ extra }) => extra > 0)).toBe(true)
   expect(forGoods(checkout)).toBe(detail.finalPrice)
+})
+
+test('a member price is shown to members who get it, and to guests', async () => {
+  const [{ id }] = goodsNamed('徐闻凤梨').skus
+  const memberPriceFor = async (shopper: Shopper) => {
+    const asked = { ids: id, areaCode: address.regionCode }
+    const { data } = await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', asked)
+    return data[0].memberPrice
+  }
+  const demo = await member()
+  expect(await memberPriceFor(demo)).toBe((await open(demo, id)).mpList[0].vipPrice)
+  expect(await memberPriceFor(newShopper())).toBe(await memberPriceFor(demo))
+  expect(await memberPriceFor(await join('13912341234'))).toBeUndefined()
 })

@@ -20,7 +20,7 @@ export interface Price {
   pays: number
   /** The ordinary price in the area. */
   sale: number
-  /** For members with a level. */
+  /** For members with a level; guests are shown what they could save. */
   member?: number
   /** The price before everything, struck through. */
   market: number
@@ -69,7 +69,9 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   const sale = toCents(sku.price * (isFar && !found ? 1.08 : 1))
   // What is itself as good as money has one price.
   const isMoney = product.kind === 33
-  const member = !isMoney && luck('member-price', product.id) < 0.35 ? toCents(sale * 0.95) : undefined
+  // Nobody is promised a price that they wouldn't get.
+  const isMeant = !isMoney && (!shopper || levelOf(shopper).rank > 0)
+  const member = isMeant && luck('member-price', product.id) < 0.35 ? toCents(sale * 0.95) : undefined
   const left = found ? Math.max(0, found.stock - soldAt(found, sku.id)) : 0
   const promotion: Offer | undefined =
     found && left > 0
@@ -84,7 +86,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   const offers = [
     sale,
     promotion?.status === 4 && !pricesApart.has(promotion.type) ? promotion.price : undefined,
-    shopper && levelOf(shopper).rank > 0 ? member : undefined,
+    shopper && member,
   ]
   return {
     pays: Math.min(...offers.filter((offer) => offer !== undefined)),

@@ -51,7 +51,12 @@ test.each([
   ],
   ['a presale', { hermesType: 1900, salePriceWithTax: 10, memberPrice: 5 }, all, '¥10.00'],
   ['nothing but the main price wanted', { salePriceWithTax: 20, memberPrice: 18, marketPrice: 30 }, {}, '¥20.00'],
-  ['the main price not wanted', { salePriceWithTax: 20, memberPrice: 18 }, { ...all, hideRedPrice: 1 }, '¥18.00 会员价'],
+  [
+    'the main price not wanted',
+    { salePriceWithTax: 20, memberPrice: 18 },
+    { ...all, hideRedPrice: 1 },
+    '¥18.00 会员价',
+  ],
   ['points', { pointPriceVO: { point: 500, amount: 0 }, salePriceWithTax: 20 }, {}, '500积分'],
   ['points and cash', { pointPriceVO: { point: 500, amount: 9.9 }, salePriceWithTax: 20 }, all, '500积分+9.9元 ¥20.00'],
 ])('%s', (_, priceItem, templateVariable, text) => {
