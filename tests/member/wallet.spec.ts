@@ -43,7 +43,7 @@ test('money that was sent to the shop is asked for once, and stands in the balan
   const { data } = await (await page.request.get(`${wallet}/apply/list`, { headers })).json()
   await page.request.post(`/sandbox/applications/${data[0].id}/通过`)
   await own.getByText('账户明细记录').click()
-  await expect(own.getByText('+¥88.8')).toBeVisible()
+  await expect(own.getByText('+¥88.80')).toBeVisible()
   await page.goto('/#/my-wallet')
   await page.goBack()
   await expect(own.getByText('88.80', { exact: true })).toBeVisible()
