@@ -91,7 +91,11 @@ test('what a friend buys who came by a distributor’s poster pays what the good
   await expect(customers.getByText('139****0012')).toBeVisible()
   await expect(customers.getByText(mobile)).toBeHidden()
   await page.goto('/#/my-distribution/income')
-  await page.locator('[data-page=MyDistributionIncome]').getByText(`+¥${promised.toFixed(2)}`, { exact: true }).first().tap()
+  await page
+    .locator('[data-page=MyDistributionIncome]')
+    .getByText(`+¥${promised.toFixed(2)}`, { exact: true })
+    .first()
+    .tap()
   await expect(page.locator('[data-page=MyDistributionIncomeDetail]').getByText(orderCode)).toBeVisible()
 })
 
