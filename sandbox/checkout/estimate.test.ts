@@ -112,7 +112,7 @@ test('deposits, groups, neighbourhoods and chosen parts cost what the page has p
 test('a member price is shown to members who get it, and to guests', async () => {
   const [{ id }] = goodsNamed('徐闻凤梨').skus
   const memberPriceFor = async (shopper: Shopper) => {
-    const asked = { ids: id, areaCode: address.regionCode }
+    const asked = { ids: id, areaCode: address.regionCode! }
     const { data } = await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', asked)
     return data[0].memberPrice
   }
