@@ -61,7 +61,7 @@ function pack(order: Order, storeId: number, lines: OrderLine[], deliveryId?: nu
     storeId,
     lineIds,
     sentAt: order.shippedAt!,
-    arrivesAt: order.shippedAt! + (isByRider ? ride : luckyNumber(40, 60, code) * hour),
+    arrivesAt: order.shippedAt! + (isByRider ? ride : luckyNumber(44, 60, code) * hour),
     carrier: isByRider ? '美团配送' : luckyOf(['极速达快递', '青鸟速运', '邮政快递'], code),
     waybill: `${luckyNumber(10 ** 12, 10 ** 13 - 1, code, 'waybill')}`,
     courier: { name: luckyOf(names, code), mobile: `138${luckyNumber(10_000_000, 99_999_999, code)}` },
