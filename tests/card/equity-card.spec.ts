@@ -15,7 +15,7 @@ test('an equity card is bought, and then it is there with its coupons and can’
   const buy = card.getByRole('button', { name: '立即开通' })
   await buy.tap()
 
-  const cashier = page.locator('[data-page=OrderConfirmCashier]')
+  const cashier = page.locator('[data-page=OrderConfirmCashier]').last()
   await expect(cashier.getByRole('button', { name: '微信支付 ¥299.00' })).toBeVisible()
   await page.goBack()
   await page.getByRole('button', { name: '确认离开' }).tap()
