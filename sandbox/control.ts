@@ -71,7 +71,7 @@ export function logRequest(request: Omit<LoggedRequest, 'time'>) {
   const { query, body } = request
   const safe = hideSecrets({ query, body }) as Pick<LoggedRequest, 'query' | 'body'>
   logged.push({ ...request, ...safe, time: timeText() })
-  if (logged.length > 1000) logged.shift()
+  if (logged.length > 10_000) logged.shift()
 }
 
 export const latestRequests = (count: number) => logged.slice(-count).reverse()

@@ -13,9 +13,19 @@ async function readPoster(page: Page, button: string) {
   await reader.setContent('<input type="file"><div id="reader"></div>')
   await reader.addScriptTag({ path: 'node_modules/html5-qrcode/html5-qrcode.min.js' })
   await reader.locator('input').setInputFiles(await (await download).path())
+  // Like a hand that moves until the camera has it: at some sizes this reader misses a code that phones see.
   const address = await reader.evaluate(async () => {
-    const [file] = document.querySelector('input')!.files!
-    return new (window as any).Html5Qrcode('reader').scanFile(file, false) as Promise<string>
+    const picture = await createImageBitmap(document.querySelector('input')!.files![0]!)
+    for (const scale of [1, 1.3, 1.6, 2, 2.5, 3, 0.8]) {
+      const canvas = new OffscreenCanvas(scale * picture.width, scale * picture.height)
+      canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+      const file = new File([await canvas.convertToBlob()], 'poster.png', { type: 'image/png' })
+      const text: string | undefined = await new (window as any).Html5Qrcode('reader')
+        .scanFile(file, false)
+        .catch(() => undefined)
+      if (text) return text
+    }
+    throw new Error('The poster has no code that can be read')
   })
   await reader.close()
   return address

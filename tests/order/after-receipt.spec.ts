@@ -28,7 +28,7 @@ test.beforeEach(async ({ page, sandbox }) => {
 test('a buyer reviews what came, once, and adds to it later', async ({ page, sandbox }) => {
   await receiveOrder(page)
   await page.goto('/#/my-comment/center')
-  const row = page.getByRole('link').filter({ hasText: name })
+  const row = page.getByRole('article').filter({ hasText: name })
   await row.getByRole('button', { name: '评价' }).tap()
 
   const form = page.locator('.page').last()
