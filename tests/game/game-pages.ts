@@ -5,6 +5,7 @@ import { openHome, type Sandbox } from '../shopper'
 export const pageNamed = (page: Page, name: string) => page.locator(`[data-page=${name}]`).last()
 
 export async function openGame(page: Page, name: string, params: object = {}) {
+  await page.waitForFunction(() => '$utils' in window)
   await page.evaluate(([name, params]) => void (window as any).$utils.router.push({ name, params }), [
     name,
     params,

@@ -17,9 +17,9 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/community-groupon/mine')
-  const mine = page.locator('[data-page=CommunityGrouponMine]')
-  const form = page.locator('[data-page=MyCaptainApply]')
-  const own = page.locator('[data-page=CommunityGrouponMyApply]')
+  const mine = page.locator('[data-page=CommunityGrouponMine]').last()
+  const form = page.locator('[data-page=MyCaptainApply]').last()
+  const own = page.locator('[data-page=CommunityGrouponMyApply]').last()
 
   await mine.getByRole('button', { name: '申请成为团长' }).tap()
   await form.getByPlaceholder('请输入姓名').fill('小桃')
