@@ -31,9 +31,10 @@ const test = base.extend<object, { film: string }>({
   ],
 })
 
-/** One white frame, with the code of a text in its middle. */
-function filmOf(text?: string) {
-  const [width, height, side] = [1280, 720, 330]
+const [width, height] = [1280, 720]
+
+/** A white frame, with the code of a text in its middle. */
+function frameOf(side: number, text?: string) {
   const light = Buffer.alloc(width * height, 235)
   if (text) {
     const { modules } = qrcode.create(text)
@@ -43,9 +44,15 @@ function filmOf(text?: string) {
       for (let x = 0; x < side; x++) if (modules.get(moduleAt(y), moduleAt(x))) light[corner + y * width + x] = 16
     }
   }
-  const head = `YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420jpeg\nFRAME\n`
-  return Buffer.concat([Buffer.from(head), light, Buffer.alloc(light.length / 2, 128)])
+  return [Buffer.from('FRAME\n'), light, Buffer.alloc(light.length / 2, 128)]
 }
+
+/** The hand comes closer until the camera has the code: some can't be read at every distance. */
+const filmOf = (text?: string) =>
+  Buffer.concat([
+    Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420jpeg\n`),
+    ...[330, 330, 280, 280, 360, 360, 300, 300].flatMap((side) => frameOf(side, text)),
+  ])
 
 async function startCamera(page: Page) {
   await page.locator('.plat-index').getByRole('button', { name: '扫一扫' }).tap()
