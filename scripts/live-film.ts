@@ -130,7 +130,6 @@ await Promise.all(
     for (let frame = 0; frame < seconds * framesPerSecond; frame++) {
       await page.evaluate(drawMoment, [frame / framesPerSecond, things] as [number, string[]])
       const picture = await page.screenshot({ type: 'jpeg', quality: 95 })
-      if (process.env.LOOK && frame === 100) writeFileSync(`${process.env.LOOK}/${name}.jpg`, picture)
       if (!encoder.stdin.write(picture)) await once(encoder.stdin, 'drain')
     }
     encoder.stdin.end()

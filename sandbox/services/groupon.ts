@@ -127,7 +127,9 @@ function invitation({ body, member }: Call): GroupShareInfo {
   const groupon = findGroupon(body.hermesId)
   const group = captainGroupOf(body.groupCode)
   const captain = group && personOf(group.memberId)
-  const [station] = stationsOf(member?.id).filter((station) => canPickUp(station, groupon))
+  // The one that the checkout will ask for, too.
+  const [current] = stationsOf(member?.id)
+  const station = current && canPickUp(current, groupon) ? current : undefined
   return {
     subType: groupon.subType,
     title: groupon.title,

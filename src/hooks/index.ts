@@ -1,3 +1,4 @@
+export * from './use-return'
 export { onPageScroll as usePageScroll } from '@/kit/pages'
 export { addCart } from '@/store/modules/cart'
 export { confirm, showModal } from '@/store/modules/modal'

@@ -1,3 +1,4 @@
+import { groupBy } from './group-by'
 import { minCache } from './min-cache'
 
 type Fields = Record<string, any>
@@ -28,15 +29,9 @@ export function throttle(run: () => unknown, wait: number): void {
 export const orderNoSuffix = (): string => `${Date.now()}${String(Math.floor(Math.random() * 10000)).padStart(4, '0')}`
 
 /** Lists of the items whose key is the same, in the order in which the keys first occur. */
-export function groupListBy<T>(list: readonly T[], keyOf: (item: T) => unknown): T[][] {
-  const groups = new Map<string | undefined, T[]>()
-  for (const item of list) {
-    const key = JSON.stringify(keyOf(item))
-    if (!groups.has(key)) groups.set(key, [])
-    groups.get(key)!.push(item)
-  }
-  return [...groups.values()]
-}
+export const groupListBy = <T>(list: readonly T[], keyOf: (item: T) => unknown): T[][] => [
+  ...groupBy(list, (item) => JSON.stringify(keyOf(item))).values(),
+]
 
 /** A node whose parent is not in the list becomes a root, so that none gets lost. */
 export function buildTree<T extends object>(

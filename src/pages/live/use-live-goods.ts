@@ -2,9 +2,9 @@ import { shallowRef } from 'vue'
 import { liveProductInfo, type LiveGoods } from '@/api/live-room'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
-import { reloadAt, useEventBus, useTicker } from '@/hooks'
+import { reloadAt, useEventBus } from '@/hooks'
+import { useRetry } from '@/shop/block/use-retry'
 import { priceQuestion } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 
 /** One of a live's goods, with its price and stock at the shopper's place as soon as they are known. */
@@ -15,24 +15,23 @@ export function useLiveGoods(liveId: () => Id) {
   const productList = shallowRef<LiveGoodsItem[]>([])
   const begin = newestOnly()
 
-  const retry = useTicker(5000, reload)
+  const retry = useRetry(reload)
   async function reload() {
     const isNewest = begin()
-    retry.stop()
     try {
       const goods = (await liveProductInfo({ liveId: liveId() })).data ?? []
       if (!isNewest()) return
       const known = new Map(productList.value.map((row) => [String(row.mpId), row]))
       productList.value = goods.map((row) => ({ ...known.get(String(row.mpId)), ...row }))
-      if (!goods.length) return
+      if (!goods.length) return retry.rest()
       const ids = goods.map(({ mpId }) => mpId)
       const prices = (await getPricesOfRows({ ids, ...priceQuestion(), queryHermesTag: 1 })).data ?? []
       if (!isNewest()) return
       const priceOf = new Map(prices.map((price) => [String(price.mpId), price]))
       productList.value = goods.map((row) => ({ ...row, ...priceOf.get(String(row.mpId)) }))
+      retry.rest()
     } catch (error) {
-      noteFailure('live goods', error)
-      if (isNewest()) retry.start()
+      if (isNewest()) retry.later(error)
     }
   }
   useEventBus('goodsRefresh', reload)

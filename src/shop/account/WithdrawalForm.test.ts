@@ -62,7 +62,7 @@ test('a withdrawal that has arrived, though its answer got lost, is not offered 
   await flushPromises()
   expect(shown()).toBe('30')
   await form.setProps({ balance: 70.1 })
-  expect([shown(), told().at(-1)]).toEqual(['', '提现申请已提交，请在提现记录中查看'])
+  expect([shown(), told().at(-1)]).toEqual(['', '提现申请已提交'])
 })
 
 test('a dialog repeats only what the shopper has seen in the field', async () => {

@@ -1,4 +1,4 @@
-import { onBackPress, router as pageStack, useRouter, type PageName } from '@/kit/pages'
+import { router as pageStack, useRouter, type PageName } from '@/kit/pages'
 
 /** Goes back to a page that is open beneath, else opens it in the place of this one: "back" never runs in circles. */
 export function useReturn() {
@@ -9,14 +9,4 @@ export function useReturn() {
     if (place < 0) void router.replace({ name })
     else router.back(pages.length - 1 - place)
   }
-}
-
-/** Back leads from this page to the member's own one of group buying. */
-export function useWayToGroupMine() {
-  const returnTo = useReturn()
-  onBackPress(() => {
-    if (pageStack.pages.at(-2)?.record.name === 'CommunityGrouponMine') return
-    returnTo('CommunityGrouponMine')
-    return false
-  })
 }

@@ -1,0 +1,13 @@
+import type { Id } from '@/api/types'
+import { noteFailure } from '@/utils/failures'
+import type { GoodsPrice } from '@/utils/goods-price'
+import { addGoodsPrices } from './goods-details'
+import type { GoodsRow } from './goods-settings'
+
+/** The rows show at once: with the prices that are known of those before, until the new ones come. */
+export function withPrices<Row extends { mpId: Id }>(rows: Row[], before: Row[] = []): (Row & GoodsPrice)[] {
+  const known = new Map(before.map((row) => [String(row.mpId), row]))
+  const shown = rows.map((row) => ({ ...known.get(String(row.mpId)), ...row }))
+  addGoodsPrices(shown as unknown as GoodsRow[]).catch((error) => noteFailure('prices', error))
+  return shown
+}
