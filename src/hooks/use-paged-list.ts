@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { noteFailure, tellFailure } from '@/utils/failures'
+import { noteFailure, refusalOf, tellFailure } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { askWhen, type AskWhen } from './ask-when'
@@ -20,6 +20,8 @@ export interface PagedList<T> {
   readonly total: number
   /** "waiting" until the first question. */
   readonly state: 'waiting' | 'loading' | 'ready' | 'failed'
+  /** Why the latest question has failed, where the server says so. */
+  readonly refusal?: string
   readonly isFinished: boolean
   /** The server has no row for this question. */
   readonly isEmpty: boolean
@@ -103,6 +105,7 @@ export function usePagedList<T extends object>(
   async function ask(from: number, to: number, each = 1) {
     const isNewest = begin()
     list.state = 'loading'
+    list.refusal = undefined
     try {
       const pages = await Promise.all(Array.from({ length: to - from + 1 }, (_, at) => load(from + at, each * size)))
       if (!isNewest()) return
@@ -110,7 +113,10 @@ export function usePagedList<T extends object>(
       pageCount = to * each
       list.state = 'ready'
     } catch (error) {
-      if (isNewest()) list.state = 'failed'
+      if (isNewest()) {
+        list.refusal = refusalOf(error)
+        list.state = 'failed'
+      }
       noteFailure('list', error)
     }
   }

@@ -1,0 +1,24 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import mButton from '../base/mButton.vue'
+import mEmpty from './mEmpty.vue'
+import mRecord from './mRecord.vue'
+import mRetry from './mRetry.vue'
+
+const pushTab = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/pages', async (original) => ({ ...(await original<object>()), useRouter: () => ({ pushTab }) }))
+beforeEach(() => pushTab.mockClear())
+
+test.each([
+  ['failed', undefined, '没有加载成功，请稍后再试', '重试'],
+  ['failed', '系统繁忙', '系统繁忙', '重试'],
+  ['failed', '订单不存在', '订单不存在', '去逛逛'],
+  ['ready', undefined, '内容不存在或已被删除', '去逛逛'],
+] as const)('a record that is %s (%s) reads "%s" and offers "%s"', async (state, refusal, text, button) => {
+  const reload = vi.fn()
+  const components = { mButton, mEmpty, mRetry }
+  const shown = mount(mRecord, { props: { record: { state, refusal, reload } }, global: { components } })
+  expect(shown.text()).toBe(text + button)
+  await shown.get('button').trigger('click')
+  expect([reload.mock.calls.length, pushTab.mock.calls.length]).toEqual(button === '重试' ? [1, 0] : [0, 1])
+})
