@@ -1,7 +1,7 @@
 import { chosenGoods, type ChosenGoods } from './choice'
 import { Refusal } from './service'
 import {
-  areasOfCarts,
+  areaOfCarts,
   cartOf,
   goodsOf,
   priceOf,
@@ -74,6 +74,6 @@ export const canBuy = ({ price, stock, line }: LineValue) =>
 export const tickedValues = (member: Member, businessType: unknown) =>
   valuesOf(
     cartOf(member.id, Number(businessType ?? 1)).filter(({ isChecked }) => isChecked),
-    areasOfCarts.get(member.id),
+    areaOfCarts(member.id),
     member,
   ).filter(canBuy)

@@ -3,7 +3,7 @@ import { valuesOf } from '../cart-value'
 import { chosenGoods, type Choice, type ChosenGoods } from '../choice'
 import { Refusal } from '../service'
 import {
-  areasOfCarts,
+  areaOfCarts,
   awardOf,
   bargainRange,
   bargains,
@@ -128,7 +128,7 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
   if (!body.mpList) {
     const lines = cartOf(member.id, kind).filter(({ isChecked }) => isChecked)
     // What can't be bought where the member looks around stands apart in the cart, checked or not.
-    return valuesOf(lines, areasOfCarts.get(member.id), member)
+    return valuesOf(lines, areaOfCarts(member.id), member)
       .filter(({ price, stock }) => price.canDeliver && stock > 0)
       .filter(({ line }) => kind !== kinds.neighbourhood || line.campaignId === Number(body.communityGroupHermesId))
       .filter(({ product }) => !isOfOneStore(kind) || !body.storeId || product.storeId === Number(body.storeId))

@@ -128,8 +128,10 @@ test('what is checked reaches a promotion, and only its own member changes it', 
   const regionCode = 310115
   const cart = async () => (await shopper.get(list, { businessType: 1, regionCode })).data
   const post = (call: string, body: object) => shopper.post(`/frontier-trade-web/frontapi/cart/${call}/update`, body)
-  await post('add', { addAddress: { regionCode }, detail: { storeMpId: skuOf(showcase.threeOptions), num: 1 } })
-  const [{ itemId, price }] = (await cart()).cartStoreList[0].cartStoreHermesList[0].itemList
+  const detail = { storeMpId: skuOf(showcase.threeOptions), num: 1 }
+  await post('add', { addAddress: { regionCode }, detail })
+  const line = async () => (await cart()).cartStoreList[0].cartStoreHermesList[0].itemList[0]
+  const { itemId, price } = await line()
   const itemIdList = [{ itemId }]
 
   const num = Math.ceil(299 / price)
@@ -147,6 +149,8 @@ test('what is checked reaches a promotion, and only its own member changes it', 
   expect((await cart()).cartSummary).toMatchObject({ totalNum: 0, totalAmount: 0, storeDiscountAmount: 0 })
   await post('delete', { itemIdList })
   expect((await cart()).cartStoreList).toBeNull()
+  await post('add', { addAddress: { regionCode }, detail })
+  expect((await line()).itemId, 'a phone may still know the old line').not.toBe(itemId)
 })
 
 test('a gift is part of the cart as long as its promotion is reached', async () => {

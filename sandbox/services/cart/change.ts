@@ -4,7 +4,7 @@ import { piecesIn } from '../../cart-value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
 import { needsLogin, Refusal, refuse, services, type MemberCall } from '../../service'
 import {
-  areasOfCarts,
+  areaOfCarts,
   cartLines,
   cartOf,
   dropRows,
@@ -161,7 +161,7 @@ function setNum(call: MemberCall) {
   const { itemId, num } = call.body.detail ?? {}
   const line = lineOf(call, itemId)
   const { product, sku } = goodsOf(line.skuId)!
-  checkGoods({ ...line, choice: line, product, sku: sku!, num, line }, call.member, areasOfCarts.get(call.member.id))
+  checkGoods({ ...line, choice: line, product, sku: sku!, num, line }, call.member, areaOfCarts(call.member.id))
   line.num = num
 }
 
@@ -173,7 +173,7 @@ function changeGoods(call: MemberCall) {
   if (!product || !sku) throw refuse('请选择商品规格')
   const choice = readChoice(body.detail)
   const wanted = { ...line, choice, product, sku, num: body.detail.num, line }
-  const same = checkGoods(wanted, member, areasOfCarts.get(member.id)).find((other) => sameChoice(other, choice))
+  const same = checkGoods(wanted, member, areaOfCarts(member.id)).find((other) => sameChoice(other, choice))
   Object.assign(line, choice, { skuId: sku.id, num: body.detail.num + (same?.num ?? 0) })
   if (same) dropRows(cartLines, (row) => row === same)
 }

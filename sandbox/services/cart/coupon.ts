@@ -2,14 +2,14 @@ import type { CartCoupon } from '@/api/cart'
 import type { Coupon } from '@/api/coupon'
 import { valuesOf } from '../../cart-value'
 import { services, type Call } from '../../service'
-import { areasOfCarts, cartOf, couponCut, couponsFor, offerOf, toCents } from '../../world'
+import { areaOfCarts, cartOf, couponCut, couponsFor, offerOf, toCents } from '../../world'
 import { couponRow, ownCoupons } from '../coupon'
 
 /** The coupons for one store's goods, each with the lines of the cart that it counts. */
 function couponsOfCart({ query, member }: Call) {
   const storeId = Number(query.storeId)
   const lines = member ? cartOf(member.id, Number(query.businessType ?? 1)) : []
-  const values = valuesOf(lines, areasOfCarts.get(member?.id ?? 0), member)
+  const values = valuesOf(lines, areaOfCarts(member?.id), member)
   const ofStore = values.filter(({ product, stock, price }) => product.storeId === storeId && stock && price.canDeliver)
   const checked = ofStore.filter(({ line }) => line.isChecked)
   const amount = toCents(checked.reduce((total, { amount }) => total + amount, 0))

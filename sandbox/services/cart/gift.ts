@@ -2,7 +2,7 @@ import type { CartGiftChoice, CartGiftLine, HermesGiftGoods } from '@/api/cart'
 import { tickedValues } from '../../cart-value'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {
-  areasOfCarts,
+  areaOfCarts,
   cartExtras,
   dealOf,
   dealsOn,
@@ -86,7 +86,7 @@ function choose(call: MemberCall) {
   for (const { storeMpId, num } of chosen) {
     const offer = offers.find(({ skuId }) => skuId === Number(storeMpId))
     if (!offer) throw refuse('该商品不在活动中')
-    const most = Math.min(offer.most, stockOf(offer, areasOfCarts.get(member.id)))
+    const most = Math.min(offer.most, stockOf(offer, areaOfCarts(member.id)))
     if (!Number.isInteger(Number(num)) || num < 0 || num > most) throw refuse(`该商品最多可选${most}件`)
   }
   dropRows(cartExtras, isOfDeal)

@@ -4,7 +4,8 @@ import { takenOff } from '../../checkout/estimate'
 import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
 import {
-  areasOfCarts,
+  areaOfCarts,
+  askCartsFor,
   cartExtras,
   cartOf,
   couponsFor,
@@ -340,13 +341,13 @@ export default services({
   'GET /frontier-trade-web/frontapi/cart/community/list': neighbourhoodCart,
   'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
     const { query, member } = call
-    if (member && Number(query.businessType) !== 3) areasOfCarts.set(member.id, Number(query.regionCode) || undefined)
+    if (member && Number(query.businessType) !== 3) askCartsFor(member.id, Number(query.regionCode) || undefined)
     return cartInfo(linesOf(call), query.regionCode, member, Number(query.businessType ?? 1))
   },
 
   /** What can't be bought where the member shops doesn't count. */
   'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
-    const values = valuesOf(linesOf(call), areasOfCarts.get(call.member?.id ?? 0), call.member)
+    const values = valuesOf(linesOf(call), areaOfCarts(call.member?.id), call.member)
     return values.filter(canBuy).reduce((total, { line }) => total + line.num, 0)
   },
 })

@@ -1,7 +1,7 @@
 import type { Choice } from '../../choice'
 import type { Product } from '../goods/goods'
 import { storeOf } from '../store/stores'
-import { table } from '../tools/table'
+import { dropRows, table } from '../tools/table'
 
 export interface CartLine extends Choice {
   id: number
@@ -24,8 +24,15 @@ export const cartLines = table<CartLine>('cart-lines', () => [], { isKept: true 
 export const cartOf = (memberId: number, businessType = 1) =>
   cartLines.filter((line) => line.memberId === memberId && line.businessType === businessType)
 
-/** The area that each member's cart was last asked for: only the list's request names one. */
-export const areasOfCarts = new Map<number, number | undefined>()
+const cartAreas = table<{ memberId: number; areaCode?: number }>('cart-areas', () => [], { isKept: true })
+
+/** The area that the member's carts were last asked for: only the list's request names one. */
+export const areaOfCarts = (memberId?: number) => cartAreas.find((row) => row.memberId === memberId)?.areaCode
+
+export function askCartsFor(memberId: number, areaCode?: number) {
+  dropRows(cartAreas, (row) => row.memberId === memberId)
+  cartAreas.push({ memberId, areaCode })
+}
 
 /** What is scanned is sold where the store stands, wherever the member has other things sent. */
 export const sellingArea = <Area>({ storeId }: Product, businessType: number, area: Area): Area | number =>

@@ -35,7 +35,10 @@ export function table<Row extends object>(name: string, seed: () => Row[], { isK
 
 /** Tables come after those that their seeds read, since their files import them. */
 export function resetTables() {
-  for (const { rows, seed } of tables) rows.splice(0, rows.length, ...seed())
+  for (const { rows, seed } of tables) {
+    lastIds.delete(rows)
+    rows.splice(0, rows.length, ...seed())
+  }
   saveSoon()
 }
 
@@ -49,7 +52,13 @@ export function dropRowsOf(memberId: number) {
     if (name !== 'orders') dropRows(rows, (row) => (row as { memberId?: number }).memberId === memberId)
 }
 
-export const nextId = (rows: { id: number }[]) => rows.reduce((highest, { id }) => Math.max(highest, id), 0) + 1
+const lastIds = new WeakMap<object[], number>()
+/** Who still knows a dropped row by its id never meets another one under it. */
+export function nextId(rows: { id: number }[]) {
+  const id = rows.reduce((highest, { id }) => Math.max(highest, id), lastIds.get(rows) ?? 0) + 1
+  lastIds.set(rows, id)
+  return id
+}
 
 let saving: NodeJS.Timeout | undefined
 let lastText = ''

@@ -18,10 +18,12 @@ test('what has got dearer since the cart showed it is told in figures, and nothi
   const line = (itemId: number, mpName: string, salePrice: number, more = {}) =>
     ({ itemId, mpName, salePrice, storeId: 1, storeMpId: itemId, picUrl: '', num: 1, ...more }) as CheckoutLine
   const shown = [
-    { itemId: '1', price: 29.9 },
-    { itemId: '2', price: 50, hermesPrice: 40 },
-    { itemId: '3', price: 10 },
-    { itemId: '4', price: 99 },
+    { itemId: '1', storeMpId: '1', price: 29.9 },
+    { itemId: '2', storeMpId: '2', price: 50, hermesPrice: 40 },
+    { itemId: '3', storeMpId: '3', price: 10 },
+    { itemId: '4', storeMpId: '4', price: 99 },
+    // Another colour was chosen since.
+    { itemId: '6', storeMpId: '7', price: 1 },
   ] as CartItem[]
   const now = [
     line(1, '凤梨', 35),
@@ -29,6 +31,7 @@ test('what has got dearer since the cart showed it is told in figures, and nothi
     line(3, '牛奶', 10),
     line(4, '牛仔裤', 89),
     line(5, '赠品', 5),
+    line(6, '衬衫', 9),
   ]
   expect(risenPrices(now, shown)).toEqual(['凤梨由¥29.90变为¥35.00', '平底锅由¥40.00变为¥50.00'])
 })

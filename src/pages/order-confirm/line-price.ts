@@ -24,7 +24,9 @@ export function linePrice(line: Priced, isDeposit = false) {
 /** What has got dearer since the cart showed it, in figures. */
 export function risenPrices(lines: CheckoutLine[], shown: CartItem[]): string[] {
   return lines.flatMap((line) => {
-    const before = shown.find(({ itemId }) => String(itemId) === String(line.itemId))
+    const isSame = ({ itemId, storeMpId }: CartItem) =>
+      String(itemId) === String(line.itemId) && String(storeMpId) === String(line.storeMpId)
+    const before = shown.find(isSame)
     const [was, is] = [before && (before.hermesPrice ?? before.price), linePrice(line).price]
     const isComparable = was != null && is != null && !before!.packageType && !line.needPoint
     return isComparable && is > was ? `${line.mpName}由¥${was.toFixed(2)}变为¥${is.toFixed(2)}` : []
