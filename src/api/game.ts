@@ -266,8 +266,7 @@ const anyCode = { isSuccess: () => true }
 
 export const wheelApi = {
   zhuanpanConfig: () => ask<WheelPrize[] | null>('zhuanpan/zhuanpanConfig', {}, anyCode),
-  playReward: () =>
-    ask<{ id: Id }>('zhuanpan/playReward', {}, { isSuccess: (code) => code === 200, otherwise: '失败' }),
+  playReward: () => ask<{ id: Id }>('zhuanpan/playReward', {}, { otherwise: '失败' }),
   myPrizelist: () => ask<WheelPrizeRecord[] | null>('zhuanpan/myPrizelist', {}, anyCode),
 }
 

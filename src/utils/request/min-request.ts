@@ -9,7 +9,7 @@ import { minCache } from '../min-cache'
 import { heedServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
 import { queryString } from './query-string'
-import { readAmounts } from './read-amounts'
+import { readNumbers } from './read-numbers'
 
 type KitResponse = Awaited<ReturnType<typeof send>>
 
@@ -129,7 +129,7 @@ export class MinRequest {
     }
     const call = { ...prepared, ...MinRequest.requestHook(prepared) }
     const { method, header, dataType, data } = call
-    const base = { method, header, dataType, mend: readAmounts, form: call.contentType === 'fd' }
+    const base = { method, header, dataType, mend: readNumbers, form: call.contentType === 'fd' }
     const url = addressOf(call)
     const query = method === 'GET' ? queryString(data) : ''
     if (query) return { ...base, url: `${url}${url.includes('?') ? '&' : '?'}${query}` }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readAmounts } from './read-amounts'
+import { readNumbers } from './read-numbers'
 
 test('amounts become numbers, whatever stands around them stays as it is', () => {
   const text = JSON.stringify({
@@ -14,9 +14,13 @@ test('amounts become numbers, whatever stands around them stays as it is', () =>
       content: '"price":"1.50"',
       changeAmount: '+5.00',
       mpId: '1.5',
+      isReceive: '1',
+      likeCount: '0',
+      parentMakerNum: '800001',
+      title: '666',
     },
   })
-  expect(JSON.parse(readAmounts(text)).data).toEqual({
+  expect(JSON.parse(readNumbers(text)).data).toEqual({
     orderCode: '261227231347000',
     paymentAmount: 12.5,
     salePriceWithTax: 7.1,
@@ -27,5 +31,9 @@ test('amounts become numbers, whatever stands around them stays as it is', () =>
     content: '"price":"1.50"',
     changeAmount: '+5.00',
     mpId: '1.5',
+    isReceive: 1,
+    likeCount: 0,
+    parentMakerNum: '800001',
+    title: '666',
   })
 })
