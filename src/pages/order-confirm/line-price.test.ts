@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { CartItem } from '@/api/cart'
 import type { CheckoutLine } from '@/api/checkout'
+import { forgetPrices, notePrices, seenPrices } from '@/shop/payment/seen-prices'
 import { linePrice, risenPrices } from './line-price'
 
 test.each([
@@ -14,24 +14,33 @@ test.each([
   expect(linePrice({ salePrice: 100, ...line })).toEqual({ price, tag })
 })
 
-test('what has got dearer since the cart showed it is told in figures, and nothing else', () => {
+test('what has got dearer since it was seen is told in figures, once, and nothing else', () => {
   const line = (itemId: number, mpName: string, salePrice: number, more = {}) =>
     ({ itemId, mpName, salePrice, storeId: 1, storeMpId: itemId, picUrl: '', num: 1, ...more }) as CheckoutLine
-  const shown = [
-    { itemId: '1', storeMpId: '1', price: 29.9 },
-    { itemId: '2', storeMpId: '2', price: 50, hermesPrice: 40 },
-    { itemId: '3', storeMpId: '3', price: 10 },
-    { itemId: '4', storeMpId: '4', price: 99 },
-    // Another colour was chosen since.
-    { itemId: '6', storeMpId: '7', price: 1 },
-  ] as CartItem[]
+  const [fruit, pan, milk] = [line(1, '凤梨', 35), line(2, '平底锅', 50), line(3, '牛奶', 10)]
   const now = [
-    line(1, '凤梨', 35),
-    line(2, '平底锅', 50),
-    line(3, '牛奶', 10),
+    fruit,
+    pan,
+    milk,
     line(4, '牛仔裤', 89),
     line(5, '赠品', 5),
-    line(6, '衬衫', 9),
+    line(6, '苹果', 9, { num: 2 }),
+    line(7, '衬衫', 9),
   ]
-  expect(risenPrices(now, shown)).toEqual(['凤梨由¥29.90变为¥35.00', '平底锅由¥40.00变为¥50.00'])
+  notePrices('cart', [
+    [{ ...fruit, itemId: '1' }, 29.9],
+    [milk, 10],
+    [line(4, '', 0), 99],
+    [line(6, '', 0), 8],
+    // Another colour was chosen since.
+    [{ ...line(7, '', 0), storeMpId: 8 }, 1],
+  ])
+  notePrices('another cart', [[pan, 40]])
+  // The cart has been opened anew: its higher price hasn't been told yet.
+  notePrices('another cart', [[pan, 50]])
+  const risen = () => risenPrices(now, seenPrices(false))
+  expect(risen().map(({ text }) => text)).toEqual(['凤梨由¥29.90变为¥35.00', '平底锅由¥40.00变为¥50.00'])
+  expect(risenPrices(now, seenPrices(true))).toEqual([])
+  forgetPrices(risen().map(({ key }) => key))
+  expect(risen()).toEqual([])
 })

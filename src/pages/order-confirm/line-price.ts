@@ -1,5 +1,6 @@
-import type { CartItem } from '@/api/cart'
 import type { CheckoutLine } from '@/api/checkout'
+import { lineKey } from '@/shop/payment/seen-prices'
+import { cents } from '@/utils/cents'
 
 type Priced = Pick<
   CheckoutLine,
@@ -21,14 +22,11 @@ export function linePrice(line: Priced, isDeposit = false) {
   return { price, tag: isPromotion ? mainHermesPriceTag : vipPrice != null && vipPrice === price }
 }
 
-/** What has got dearer since the cart showed it, in figures. */
-export function risenPrices(lines: CheckoutLine[], shown: CartItem[]): string[] {
-  return lines.flatMap((line) => {
-    const isSame = ({ itemId, storeMpId }: CartItem) =>
-      String(itemId) === String(line.itemId) && String(storeMpId) === String(line.storeMpId)
-    const before = shown.find(isSame)
-    const [was, is] = [before && (before.hermesPrice ?? before.price), linePrice(line).price]
-    const isComparable = was != null && is != null && !before!.packageType && !line.needPoint
-    return isComparable && is > was ? `${line.mpName}由¥${was.toFixed(2)}变为¥${is.toFixed(2)}` : []
+/** What has got dearer since the shopper saw it, in figures; `seen` is by `lineKey`. */
+export const risenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
+  lines.flatMap((line) => {
+    const key = lineKey(line)
+    const [was, is] = [seen[key], linePrice(line).price]
+    const hasRisen = was !== undefined && is != null && is > was && !line.needPoint
+    return hasRisen ? { key, text: `${line.mpName}由¥${cents(was)}变为¥${cents(is)}` } : []
   })
-}

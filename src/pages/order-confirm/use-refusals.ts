@@ -5,9 +5,9 @@ import type { Id } from '@/api/types'
 import { confirm, useAction } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
-import { validLines } from '@/shop/cart/use-cart'
-import { useCartStore } from '@/store/modules/cart'
+import { forgetPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { useLocationStore } from '@/store/modules/location'
+import { cents } from '@/utils/cents'
 import { minCache } from '@/utils/min-cache'
 import { risenPrices } from './line-price'
 import type { Checkout, Refusal } from './use-checkout'
@@ -107,17 +107,19 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     if (!info) return (await ask(priceChanged, '继续结算')) ? checkout.load() : leave()
     await checkout.load()
     if (checkout.refusal !== refusal) return // that is what the shopper is told of now
-    const sums = [info, checkout.info!].map(({ finalAmount }) => `¥${finalAmount?.toFixed(2)}`)
+    const sums = [info, checkout.info!].map(({ finalAmount }) => `¥${cents(finalAmount)}`)
     const tip = `应付金额由${sums[0]}变为${sums[1]}`
     if (!(await ask(priceChanged, '继续结算', sums[0] === sums[1] ? {} : { tip }))) leave()
   }
 
-  /** The shopper comes with the prices that the cart has shown. */
+  /** The shopper comes with the prices that the cart or the product's page has shown. */
   async function tellRisenPrices() {
-    if (checkout.params.mpList || !checkout.info) return
-    const shown = Object.values(useCartStore().records).flatMap(validLines)
-    const risen = risenPrices(checkout.info.mpList, shown)
-    if (risen.length && !(await ask(priceChanged, '继续结算', { tip: risen.join('；') }))) router.back()
+    if (!checkout.info) return
+    const risen = risenPrices(checkout.info.mpList, seenPrices(!!checkout.params.mpList))
+    if (!risen.length) return
+    const goesOn = await ask(priceChanged, '继续结算', { tip: risen.map(({ text }) => text).join('；') })
+    forgetPrices(risen.map(({ key }) => key))
+    if (!goesOn) router.back()
   }
 
   async function tell(content: string) {

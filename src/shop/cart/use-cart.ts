@@ -21,6 +21,7 @@ import { noteFailure, tellFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
+import { notePrices } from '@/shop/payment/seen-prices'
 
 /** Which of the member's carts it is. */
 export interface CartKind {
@@ -113,6 +114,12 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
       if (!isEdit.value) changeChecked(next)
       keepKnownLines(next, toRaw(info.value))
       info.value = records[recordKey()] = next
+      notePrices(
+        recordKey(),
+        validLines(next)
+          .filter(({ packageType }) => !packageType)
+          .map((line) => [line, line.hermesPrice ?? line.price]),
+      )
       isSumOld.value = false
       refreshCount()
     } catch (error) {

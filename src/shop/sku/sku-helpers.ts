@@ -14,6 +14,7 @@ import {
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import type { Router } from '@/kit/pages'
+import { atOnce, notePrices } from '@/shop/payment/seen-prices'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { businessTypes, shoppingPlace } from '@/store/shop'
 import { formHasValue } from '@/utils/form-has-value'
@@ -122,11 +123,24 @@ interface Purchase extends Omit<OrderConfirmParams, 'mpList'> {
   mainHermesId?: Id | null
   ingredientList?: IngredientChoice[]
   children?: CombineChoice[]
+  /** Of one piece, as the shopper sees it. */
+  price?: number | null
 }
 
 /** Hands what is bought over to the checkout. */
-async function buy({ router, storeMpId, num, liveId, ingredientList, mainHermesId, children, ...purchase }: Purchase) {
+async function buy({
+  router,
+  storeMpId,
+  num,
+  liveId,
+  ingredientList,
+  mainHermesId,
+  children,
+  price,
+  ...purchase
+}: Purchase) {
   const line = { storeMpId, num, ...formHasValue({ liveId, ingredientList, mainHermesId, children }) }
+  notePrices(atOnce, price == null ? [] : [[{ ...line, itemId: 1 }, price]])
   void openCheckout(router, { ...purchase, mpList: [line] })
 }
 
