@@ -8,6 +8,7 @@ import {
   members,
   shares,
   stationById,
+  windowGoods,
   type CaptainGroup,
   type Member,
   type OrderLine,
@@ -44,7 +45,12 @@ function earnerOf({ agentShareCode, extField1, extField3 }: Sharer, buyer: Membe
 export function earningsOf(sharer: Sharer, buyer: Member, lines: OrderLine[], group?: CaptainGroup) {
   const [account, earner, isForAll] = earnerOf(sharer, buyer, group) ?? []
   if (!account || !earner) return []
-  const shared = shares.filter(({ memberId }) => memberId === earner).map((share) => productOfShare(share)?.id)
+  const isOwn = ({ memberId }: { memberId?: number }) => memberId === earner
+  const shown = account === 'maker' ? windowGoods.filter(isOwn) : []
+  const shared = [
+    ...shares.filter(isOwn).map((share) => productOfShare(share)?.id),
+    ...shown.map(({ productId }) => productId),
+  ]
   const isShared = ({ productId }: OrderLine) => shared.includes(productId)
   const earning = earningOf(account, earner, lines)
   if (!isForAll && lines.some(isShared))

@@ -40,8 +40,8 @@ declare module '@/utils/min-cache' {
     shareUserId: Id
     shareCode: string
     inviteMakerNum: string
-    /** Who shared the product that was opened last by a link: all ids of it, and of its variants. */
-    sharer: Sharer & { goods: string[] }
+    /** Who shared which products, the latest first: all ids of them, and of their variants. */
+    sharers: (Sharer & { goods: string[] })[]
     networkType: string
     /** Night mode. */
     theme: boolean

@@ -30,8 +30,12 @@ const isOver = ({ status }: Order) => status === done || status === cancelled
 export const canDelete = (order: Order) => isOver(order) && !order.isAfterSale && !order.isHidden
 /** Until it is paid; from then on the money goes back through an after-sale. A deposit isn't paid back. */
 export const canCancel = ({ status, preSale }: Order) => status === toPay && !preSale?.depositPaidAt
-export const canChangeAddress = ({ status, preSale, receiver }: Order) =>
-  (status === toPay || status === toShip) && !preSale && !!receiver.address
+/** Nothing is brought to an address where all is picked up. */
+export const canChangeAddress = ({ status, preSale, receiver, parts }: Order) =>
+  (status === toPay || status === toShip) &&
+  !preSale &&
+  !!receiver.address &&
+  (parts?.some(({ pickupPoint }) => !pickupPoint) ?? true)
 
 /** Who collects goods is given them for a code. */
 export const canReceive = (order: Order) => order.status === toReceive && !isCollected(order)

@@ -18,21 +18,27 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
 
   const sharer: Sharer = { agentShareCode: shareCode, extField1: known.makerNum, extField3: known.shareUserId }
   const isShared = Object.values(sharer).some(Boolean)
+  /** In a maker's shop window one shares many. Of two who shared the same goods, the later one counts. */
   function nameGoods(ids: (Id | undefined)[]) {
     if (!isShared) return
-    // In a maker's shop window one shares many.
-    const before = minCache.get('sharer')
-    const isSame = before && fields.every((field) => String(before[field]) === String(sharer[field]))
     const named = ids.filter((id) => id != null).map(String)
-    minCache.set('sharer', { ...sharer, goods: [...new Set([...(isSame ? before.goods : []), ...named])] })
+    const isSame = (other: Sharer) => fields.every((field) => String(other[field]) === String(sharer[field]))
+    const known = minCache.get('sharers') ?? []
+    const others = known
+      .filter((other) => !isSame(other))
+      .map((other) => ({ ...other, goods: other.goods.filter((id) => !named.includes(id)) }))
+    const goods = [...new Set([...(known.find(isSame)?.goods ?? []), ...named])]
+    minCache.set('sharers', [{ ...sharer, goods }, ...others.filter(({ goods }) => goods.length)].slice(0, mostSharers))
   }
   return { shared, nameGoods }
 }
 
+const mostSharers = 30
 const fields = ['agentShareCode', 'extField1', 'extField3'] as const
 
 /** Whoever shared goods has a part in the purchase of just these. */
 export function sharerOf(ids: (Id | undefined)[]): Sharer {
-  const { goods = [], ...sharer } = minCache.get('sharer') ?? {}
-  return ids.some((id) => goods.includes(String(id))) ? sharer : {}
+  const found = (minCache.get('sharers') ?? []).find(({ goods }) => ids.some((id) => goods.includes(String(id))))
+  const { goods: _, ...sharer } = found ?? { goods: [] }
+  return sharer
 }

@@ -56,7 +56,7 @@ const nobody = (): UserInfo => ({
 const keptAtLogout = ['appInfo', 'theme', 'networkType'] as const
 const places = ['location', 'position'] as const
 /** What a member was buying when the login ended. */
-const purchase = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout', 'seenPrices'] as const
+const purchase = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout', 'seenPrices', 'sharers'] as const
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
