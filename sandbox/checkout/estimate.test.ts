@@ -76,6 +76,32 @@ test('the price after all promotions is the one that the checkout asks, coupons 
   expect([belt?.couponIds, detail.finalPrice]).toEqual([undefined, card.price])
 })
 
+test('the cart expects no coupon that one would have to take first', async () => {
+  const mobile = '13912341235'
+  const shopper = await join(mobile)
+  await shopper.post('/sandbox/control/session', { mobile, hasAddresses: true })
+  const userAddressId = addresses.at(-1)!.id
+  const sofa = goodsNamed('云朵布艺沙发').skus[0].id
+  const cart = '/frontier-trade-web/frontapi/cart'
+  await shopper.post(`${cart}/add/update`, {
+    detail: { storeMpId: sofa, num: 1 },
+    addAddress: { regionCode: address.regionCode },
+  })
+  const expected = async () => {
+    const { data } = await shopper.get(`${cart}/info/list`, { businessType: 1, regionCode: address.regionCode! })
+    return data.cartStoreList[0].cartStoreHermesList[0].itemList[0].estimatePrice
+  }
+  const asked = async () => forGoods(await open(shopper, sofa, { userAddressId }))
+  const before = await expected()
+  expect(before).toBe(await asked())
+
+  const { belt } = await promise(shopper, sofa)
+  await take(shopper, belt)
+  expect(await expected()).toBeLessThan(before)
+  expect(await expected()).toBe(await asked())
+  expect(await expected()).toBe(belt!.finalPrice)
+})
+
 test('deposits, groups, neighbourhoods and chosen parts cost what the page has promised', async () => {
   const shopper = await member()
   const deposit = goodsOf(showcase.deposit)!.product.skus[0].id

@@ -31,8 +31,12 @@ const asHeld = ({ id: offerId }: CouponOffer): MemberCoupon => ({
   receivedAt: 0,
 })
 
-/** What the checkout takes off goods that are bought alone. Coupons that can be taken before count like held ones. */
-export function takenOff(goods: { product: Product; amount: number; isApart?: boolean }, member?: Member) {
+/** What the checkout takes off goods that are bought alone. A page that offers coupons counts them like held ones. */
+export function takenOff(
+  goods: { product: Product; amount: number; isApart?: boolean },
+  member?: Member,
+  offered: CouponOffer[] = [],
+) {
   const { storeId } = goods.product
   const payables = [{ storeId, skuId: 0, left: cents(goods.amount) }]
   const take = (cut: number) => void (payables[0].left -= cut)
@@ -40,7 +44,7 @@ export function takenOff(goods: { product: Product; amount: number; isApart?: bo
   const deals = dealsOn([goods]).filter(({ off }) => off > 0)
   for (const { off } of deals) take(cents(off))
   const held = member ? usableCoupons(member.id) : []
-  const coupons = isCard(goods.product) ? [] : [...held, ...onOffer(storeId, member).map(asHeld)]
+  const coupons = isCard(goods.product) ? [] : [...held, ...offered.map(asHeld)]
   const chosen = chosenCoupons({}, heldCoupons(coupons, payables).filter(isUsableNow), payables)
   const cuts = takeCoupons(chosen, payables, take)
   return {
@@ -87,7 +91,11 @@ export function estimate(product: Product, sku: Sku, asked: Asked, member?: Memb
   const preSale = running?.type === 1900 ? preSaleTerms(running, running.price) : undefined
   const off = isCampaign
     ? undefined
-    : takenOff({ product, amount: yuan(own + extra), isApart: running?.type === 1500 }, member)
+    : takenOff(
+        { product, amount: yuan(own + extra), isApart: running?.type === 1500 },
+        member,
+        onOffer(product.storeId, member),
+      )
   const swell = cents((isDeposit && preSale?.depositSwellDiscount) || 0)
   return {
     /** In yuan, as all that follows. */

@@ -60,6 +60,8 @@ export function useOffer(product: Product, track: (event: string) => void) {
 
   const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
   const sceneType = isCommunityGroup ? 1 : isPoints ? 49 : 0
+  /** Of a seckill to come, too, the page tells what it will cost. */
+  const hermesId = isCommunityGroup || hermes?.hermesType === HermesType.seckill ? hermes?.hermesId : undefined
 
   function refreshSku(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
     const mine = reactive(isSameId(offer.value.id, id) ? { ...offer.value } : unknown(id))
@@ -89,7 +91,6 @@ export function useOffer(product: Product, track: (event: string) => void) {
   /** Band, row and popup tell parts of the same sum, and change together. */
   async function loadPrices(mine: Offer, id: Id) {
     const isNewest = beginPrices()
-    const hermesId = isCommunityGroup ? hermes.hermesId : undefined
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
     const place = { areaCode: shoppingPlace().regionCode }
@@ -100,7 +101,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     ])
     if (!isNewest()) return
     Object.assign(mine, { productHermesBelt: belt ?? null, hermesDetail })
-    const hasEnded = !belt && hermesId && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)
+    const hasEnded = !belt && isCommunityGroup && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)
     if (hasEnded && mine === offer.value) tellEnd()
     void countSales(mine, belt).catch((error) => noteFailure('sales', error))
   }
