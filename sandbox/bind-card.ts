@@ -1,6 +1,6 @@
 import { openField } from './field-key'
 import { refuse, type MemberCall } from './service'
-import { countTry, isCardOver, now, triesOf, type CardCode } from './world'
+import { countTry, giftCards, isCardOver, now, pickingCards, triesOf, type CardCode } from './world'
 
 const mostTries = 5
 
@@ -9,8 +9,12 @@ export function cardBehind<Card extends CardCode>({ body, member }: MemberCall, 
   const key = `card ${member.id}`
   if (triesOf(key) >= mostTries) throw refuse('密码错误次数过多，请一小时后再试')
   const password = openField(body.cardPwd).replace(/\s/g, '').toUpperCase()
-  const card = cards.find((card) => card.password === password)
+  const isMeant = (card: CardCode) => card.password === password
+  const card = cards.find(isMeant)
   if (card) return card
+  // Typed in on the page of the other kind, it is no guess.
+  if (pickingCards.some(isMeant)) throw refuse('这是提货卡的密码，请到“我的提货卡”绑定')
+  if (giftCards.some(isMeant)) throw refuse('这是礼品卡的密码，请到“我的礼品卡”绑定')
   countTry(key)
   throw refuse('卡密错误，请重新输入')
 }

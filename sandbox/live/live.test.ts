@@ -96,6 +96,10 @@ it('likes and viewers are the same in the chat, the record and on the cards', as
   await one.ask({ custom: { group: '8001', data: '{"type":"praise","likeCount":7}' } })
   await expect.poll(other.states).toContainEqual({ type: 'praise', likeCount: 7 })
   expect((await figures()).giveLikeNum).toBe(before.giveLikeNum + 7)
+  // Told again after a lost connection, they count once.
+  const again = { custom: { group: '8001', data: '{"type":"praise","likeCount":3,"praiseId":"a"}' } }
+  for (const _ of 'twice') expect(await one.ask(again)).toMatchObject({ ok: true })
+  expect((await figures()).giveLikeNum).toBe(before.giveLikeNum + 10)
   const told = () => one.heard.findLast(({ memberCount }) => memberCount)?.memberCount
   await expect.poll(told).toBe((await figures()).watchNum)
   other.close()

@@ -26,6 +26,18 @@ const mostLikes = 600 // a minute of tapping as fast as the button takes it
 const rate = { text: 10, custom: 20, span: 5000 }
 
 const viewers = new Set<Viewer>()
+
+/** The latest likes that came with an id: after a lost connection phones tell them again. */
+const knownPraises = new Set<string>()
+const mostKnown = 5000
+function isKnown({ memberId }: Viewer, praiseId: unknown) {
+  if (!praiseId) return false
+  const key = `${memberId} ${String(praiseId).slice(0, 40)}`
+  if (knownPraises.has(key)) return true
+  knownPraises.add(key)
+  if (knownPraises.size > mostKnown) knownPraises.delete(knownPraises.values().next().value!)
+  return false
+}
 const viewersOf = ({ id }: LiveRoom) => [...viewers].filter(({ rooms }) => rooms.has(id))
 
 /** A member whose network was lost may still be here under the old connection. */
@@ -95,10 +107,11 @@ const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> =
   },
   custom(viewer, { group, data }) {
     const room = roomOf(viewer, group)
-    const { type, likeCount } = JSON.parse(String(data))
+    const { type, likeCount, praiseId } = JSON.parse(String(data))
     const likes = Number(likeCount) || 1
     if (type !== 'praise' || !Number.isInteger(likes) || likes < 1 || likes > mostLikes) throw new Refused('消息无效')
     limitRate(viewer, 'custom')
+    if (isKnown(viewer, praiseId)) return
     room.likes += likes
     saveSoon()
     const payload = { data: JSON.stringify({ type, likeCount: likes }), description: '', extension: '' }

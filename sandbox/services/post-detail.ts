@@ -38,6 +38,7 @@ function remarkRow(remark: PostRemark, viewer?: Member): PostComment {
     isSelf: posts.some((post) => post.id === postId && post.memberId === memberId),
     likeCount: remark.likes + likes.length,
     likeStatus: likes.some((like) => like.memberId === viewer?.id),
+    auditStatus: remark.isHeld ? 1 : 2,
     parentCommentId: topId ?? 0,
     replyCommentId: answeredId ?? '',
     replyNickname: answeredName,

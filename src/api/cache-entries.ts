@@ -78,16 +78,17 @@ declare module '@/utils/min-cache' {
     myOrderSearch: string[]
     /** The next step back from one's own page in the community leads to its tab: a new post has led there. */
     postedit: boolean
-    /** The post that is being written: a phone may close the app while its camera is open. */
-    postDraft: {
-      /** Of a post that is being changed. */
-      id?: Id
-      title: string
-      content: string
-      attachs?: PostAttachment[]
-      topics: TopicInfo[]
-      products: SearchGoods[]
-    }
+    /** Posts that are being written, by the id of what is changed: a phone may close the app while its camera is open. */
+    postDrafts: Record<
+      string,
+      {
+        title: string
+        content: string
+        attachs?: PostAttachment[]
+        topics: TopicInfo[]
+        products: SearchGoods[]
+      }
+    >
     /** By it the server knows what was searched for on this phone. */
     searchGuid: string
   }

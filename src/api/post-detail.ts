@@ -14,6 +14,8 @@ export interface PostComment {
   isSelf?: boolean
   likeCount?: number
   likeStatus?: boolean
+  /** 1: held for review, and seen by nobody but its writer. */
+  auditStatus?: number
   /** The comment under which a reply stands; 0 for a comment. */
   parentCommentId?: Id
   /** The reply that this one answers; empty when it answers the comment itself. */

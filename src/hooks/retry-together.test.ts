@@ -12,7 +12,7 @@ test('one "try again" brings all that had failed on the page, and asks for nothi
     return { data }
   }
   const loadSum = vi.fn(() => answer({ sum: 7 }))
-  const loadBroken = vi.fn(() => Promise.reject({ code: '1' }))
+  const loadBroken = vi.fn((): Promise<{ data: object }> => Promise.reject({ code: '1' }))
   const loadKnown = vi.fn(async () => ({ data: {} }))
   let sum!: ShownRecord<{ sum: number }>, rows!: PagedList<{ id: number }>, broken!: ShownRecord<object>
   const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
@@ -35,5 +35,10 @@ test('one "try again" brings all that had failed on the page, and asks for nothi
   // The one that stays broken was asked again after each that came back, not for ever.
   await new Promise((done) => setTimeout(done, 20))
   expect(loadBroken.mock.calls.length).toBeLessThanOrEqual(3)
+
+  // Whoever pulls at a list that had never failed gets the rest of the page, too.
+  loadBroken.mockImplementation(async () => ({ data: {} }))
+  await rows.refresh()
+  await vi.waitFor(() => expect(broken.state).toBe('ready'))
   shown.unmount()
 })

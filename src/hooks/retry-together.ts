@@ -4,19 +4,21 @@ import { usePage, type Page } from '@/kit/pages'
 /** How to ask again for what each page is without. */
 const missing = new WeakMap<Page, Set<() => unknown>>()
 
-/** What fails together comes back together: a page may have one "try again" for several questions. */
+/**
+ * What fails together comes back together: a page may have one "try again" for several questions. Whatever had failed
+ * when another question was asked is asked for again as soon as that one is answered.
+ */
 export function retryTogether(shown: { readonly state: string }, ask: () => unknown): void {
   const page = usePage()
   if (!page) return
   const failed = missing.get(page) ?? new Set()
   missing.set(page, failed)
-  let hasFailed = false
+  let others: (() => unknown)[] = []
   const follow = (state: string) => {
-    if (state === 'failed') hasFailed = !!failed.add(ask)
+    if (state === 'failed') failed.add(ask)
     else failed.delete(ask)
-    if (state !== 'ready' || !hasFailed) return
-    hasFailed = false
-    for (const other of failed) other()
+    if (state === 'loading') others = [...failed]
+    if (state === 'ready') for (const other of others) if (failed.has(other)) other()
   }
   watch(() => shown.state, follow, { flush: 'sync' })
   onScopeDispose(() => failed.delete(ask))

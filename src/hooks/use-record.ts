@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { noteFailure, refusalInPlace, refusalOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askWhen, type AskWhen } from './ask-when'
@@ -58,21 +58,4 @@ export function useRecord<Row extends object>(
   retryTogether(record, reload)
   askWhen(ask, reload)
   return record
-}
-
-/** What failed beside a page's own record is asked for again as soon as that one has come. */
-export function retryAfter(
-  main: { readonly state: string },
-  ...others: { readonly state?: string; retry?(): void; reload?(): unknown }[]
-) {
-  watch(
-    () => main.state,
-    (state) => {
-      if (state !== 'ready') return
-      for (const other of others) {
-        if (other.retry) other.retry()
-        else if (other.state === 'failed') void other.reload?.()
-      }
-    },
-  )
 }

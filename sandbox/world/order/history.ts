@@ -3,7 +3,7 @@ import { isOrdinary, goodsNamed, nearbyProducts, products, type Product } from '
 import { pointsPriceOf } from '../goods/points'
 import { campaigns } from '../promotion/campaigns'
 import { firstCaptainId, firstStation } from '../member/first-captain'
-import { pastGroups } from '../promotion/groupons'
+import { groupons, pastGroups } from '../promotion/groupons'
 import { addressOf, stores } from '../store/stores'
 import { day, hour, minute, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
@@ -18,6 +18,8 @@ interface PastOrder extends Partial<Omit<Order, 'status'>> {
   goods: [Product, num: number][]
   /** Of each piece, where it wasn't the usual one. */
   price?: number
+  /** What was left of the usual price. */
+  factor?: number
   /** What was paid out of accounts of the buyer's own. */
   own?: Partial<OwnMoney>
   /** Who has brought the buyer or hands the goods out, and what that earns. */
@@ -106,6 +108,7 @@ export function pastOrders(): PastOrder[] {
   const pickupPoint = { name, address: addressOf(firstStation), latitude, longitude }
   const neighbours: Partial<PastOrder> = {
     source: 17,
+    factor: groupons[0].factor,
     parts: [{ storeId: farm, delivery: '自提点自提', pickupPoint }],
     stationId: firstStation.id,
     earners: [
@@ -138,7 +141,7 @@ export function pastOrders(): PastOrder[] {
     done(40 * day, one('家用照片打印机', 2), { memberId: 10002 }),
     done(9 * day, one('口腔菌群检测套装', 2)),
     done(8 * day, one('云南水果玉米', 3), reached),
-    done(8 * day + hour, one('普罗旺斯西红柿', 4), { ...reached, memberId: 10012 }),
+    done(8 * day + hour, one('普罗旺斯西红柿', 7), { ...reached, memberId: 10012 }),
     done(9 * day - hour, one('云南水果玉米', 5), { ...reached, memberId: 10014 }),
     done(7 * day, basket(101), { source: 7 }),
     { state: 'cancelled', age: 6 * day, goods: basket(102), cancelReason: '超时未支付' },
@@ -152,7 +155,7 @@ export function pastOrders(): PastOrder[] {
     sent(2 * day, basket(105)),
     sent(30 * hour, one('普罗旺斯西红柿', 2), sentTogether),
     sent(29 * hour, one('云南水果玉米', 4), { ...sentTogether, memberId: 10012 }),
-    sent(28 * hour, one('普罗旺斯西红柿', 6), { ...sentTogether, memberId: 10014 }),
+    sent(28 * hour, one('普罗旺斯西红柿', 10), { ...sentTogether, memberId: 10014 }),
     paid(8 * hour, one('普罗旺斯西红柿', 3), { ...gathering, memberId: 10012 }),
     paid(7 * hour, one('云南水果玉米'), { ...gathering, memberId: 10013 }),
     reserved(28 * hour, 2 * day, 5 * day, now() - 28 * hour),

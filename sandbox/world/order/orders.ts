@@ -4,7 +4,7 @@ import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
 import { memberCodes } from '../coupon/discount-codes'
 import { departures } from '../goods/departures'
-import { optionText, type Product, type Sku } from '../goods/goods'
+import { optionText, toCents, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { book } from '../member/accounts'
 import { moveGiftCard } from '../member/gift-cards'
@@ -234,7 +234,7 @@ function receiverOfFriend(memberId: number) {
 /** The demo member's own come first. */
 const demoOrders = () =>
   pastOrders()
-    .map(({ state, age, goods, price, own, earners, ...given }, place): Order => {
+    .map(({ state, age, goods, price, factor = 1, own, earners, ...given }, place): Order => {
       const createdAt = now() - age
       const order: Order = {
         code: newOrderCode(createdAt),
@@ -245,7 +245,7 @@ const demoOrders = () =>
         // Accounts tell of these orders, so that their prices don't go by the promotions of this hour.
         lines: goods.map(([product, num], at) => {
           const [sku] = product.skus
-          return { ...orderLine(place * 10 + at + 1, product, sku, num), price: price ?? sku.price }
+          return { ...orderLine(place * 10 + at + 1, product, sku, num), price: price ?? toCents(sku.price * factor) }
         }),
         deliveryFee: 0,
         receiver: given.memberId ? receiverOfFriend(given.memberId) : demoReceiver,

@@ -17,9 +17,13 @@ export interface LiveCustomMessage {
   type: 'praise' | 'liveData' | 'start' | 'pause' | 'end' | 'getLiveProductNum'
   /** Of praise: how many likes; absent or 0 counts as 1. */
   likeCount?: number
+  /** Of praise: told twice under one id, it counts once. */
+  praiseId?: string
   liveData?: { praiseCount: number; currentMemberCount: number }
   productNum?: number
 }
+
+export type Praise = Required<Pick<LiveCustomMessage, 'likeCount' | 'praiseId'>> & { type: 'praise' }
 
 interface Options {
   SDKAppID?: Id
@@ -161,10 +165,15 @@ export function imInit(options: Options) {
         throw error
       }
     },
-    /** Answers whether it went out. */
+    /** Answers whether the server has judged it: without an answer it may have come or not. */
     async sendCustomMessage(message: LiveCustomMessage): Promise<boolean> {
       if (!isJoined) return false
-      await ask({ custom: { group, data: JSON.stringify(message) } }).catch((error) => noteFailure('live-chat', error))
+      try {
+        await ask({ custom: { group, data: JSON.stringify(message) } })
+      } catch (error) {
+        noteFailure('live-chat', error)
+        return !(error instanceof PhoneError)
+      }
       return true
     },
     async leaveRoom(): Promise<void> {

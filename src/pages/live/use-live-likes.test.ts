@@ -20,7 +20,7 @@ test('a burst is told once, and the viewer’s own likes stay counted whatever c
   likes.settle(105) // counted before ours arrived
   expect(likes.likesCount.value).toBe(115)
   await vi.advanceTimersByTimeAsync(300)
-  expect(send.mock.calls).toEqual([[10]])
+  expect(send.mock.calls).toMatchObject([[{ likeCount: 10 }]])
   answer(true)
   await vi.advanceTimersByTimeAsync(0)
   expect(likes.likesCount.value).toBe(115)
@@ -29,16 +29,22 @@ test('a burst is told once, and the viewer’s own likes stay counted whatever c
   expect(likes.given.value).toBe(5) // only those of others float
 })
 
-test('what could not go out waits for the connection', async () => {
+test('what got no answer is told again under its id, and what came meanwhile by itself', async () => {
   const send = vi.fn<Send>(async () => false)
   const likes = effectScope().run(() => useLiveLikes(send))!
-  likes.tap()
-  await vi.advanceTimersByTimeAsync(300)
-  likes.tap()
-  expect(likes.likesCount.value).toBe(2)
+  for (let tap = 0; tap < 3; tap++) {
+    likes.tap()
+    await vi.advanceTimersByTimeAsync(400)
+  }
+  expect(likes.likesCount.value).toBe(3)
+  expect(send).toHaveBeenCalledTimes(1)
   send.mockResolvedValue(true)
   await likes.flush()
-  expect(send.mock.calls).toEqual([[1], [2]])
+  const [[first], [again], [gathered]] = send.mock.calls
+  expect(again).toEqual(first)
+  expect([first.likeCount, gathered.likeCount]).toEqual([1, 2])
+  expect(gathered.praiseId).not.toBe(first.praiseId)
   await likes.flush()
-  expect(send).toHaveBeenCalledTimes(2)
+  expect(send).toHaveBeenCalledTimes(3)
+  expect(likes.likesCount.value).toBe(3)
 })

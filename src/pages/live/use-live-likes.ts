@@ -1,30 +1,46 @@
 import { computed, onScopeDispose, ref } from 'vue'
+import type { Praise } from './live-chat'
 
 /** A burst of taps is told once, this long after its last one. */
 const burstPause = 300
 
 /**
  * The likes of a room: what the server counts, and the viewer's own that it doesn't know yet. `send` answers whether
- * they went out.
+ * the server has them for certain.
  */
-export function useLiveLikes(send: (likeCount: number) => Promise<boolean>) {
+export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
   const total = ref<number>()
   /** Tapped here, and not in the total. */
   const own = ref(0)
   /** What others have given since the room was entered. */
   const given = ref(0)
   let waiting = 0
+  let telling = 0
+  /** Perhaps the server has them: told again under their ids, they count once. */
+  let unsure: Praise[] = []
   let timer: ReturnType<typeof setTimeout>
 
+  async function tell(praise: Praise) {
+    telling++
+    const isCounted = await send(praise)
+    telling--
+    if (!isCounted) return void unsure.push(praise)
+    own.value -= praise.likeCount
+    total.value = (total.value ?? 0) + praise.likeCount
+  }
+  /** Also what got no answer before. */
   async function flush() {
     clearTimeout(timer)
-    const count = waiting
-    if (!count) return
+    const praises = unsure
+    unsure = []
+    if (waiting) praises.push({ type: 'praise', praiseId: `${Date.now()}${Math.random()}`, likeCount: waiting })
     waiting = 0
-    if (await send(count)) {
-      own.value -= count
-      total.value = (total.value ?? 0) + count
-    } else waiting += count
+    await Promise.all(praises.map(tell))
+  }
+  function flushLater() {
+    clearTimeout(timer)
+    // Without a connection they gather until there is one.
+    if (!unsure.length) timer = setTimeout(telling ? flushLater : flush, burstPause)
   }
   onScopeDispose(() => clearTimeout(timer))
 
@@ -34,8 +50,7 @@ export function useLiveLikes(send: (likeCount: number) => Promise<boolean>) {
     tap() {
       own.value++
       waiting++
-      clearTimeout(timer)
-      timer = setTimeout(flush, burstPause)
+      flushLater()
     },
     flush,
     /** Others have tapped. */

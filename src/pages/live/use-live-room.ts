@@ -47,9 +47,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   )
 
   let chat: LiveChat | undefined
-  const likes = useLiveLikes(
-    async (likeCount) => (await chat?.sendCustomMessage({ type: 'praise', likeCount })) ?? false,
-  )
+  const likes = useLiveLikes(async (praise) => (await chat?.sendCustomMessage(praise)) ?? false)
 
   const productCount = ref(0)
   async function askProductCount() {
@@ -111,8 +109,8 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
         const [{ data }] = await Promise.all([imSig(), login.userInfo.nickname || login.getUserInfo()])
         return { ...data, nickname: login.userInfo.nickname }
       },
-      joined() {
-        void likes.flush()
+      async joined() {
+        await likes.flush()
         // Whatever was said while the connection was lost is in the records.
         if (isBack) {
           askAround()

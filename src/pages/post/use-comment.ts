@@ -19,7 +19,7 @@ interface Subject {
 }
 
 interface Outcome {
-  /** The server has it. One that is held for review is missing. */
+  /** The server has it. One that is held for review doesn't come with the answer. */
   sent: (added?: PostComment) => unknown
   /** No answer has come: what is listed may have changed. */
   lost: () => unknown

@@ -1,5 +1,6 @@
 import { onMounted, shallowReactive } from 'vue'
 import { getReleasePage, type CmsModule, type CmsPage, type CmsPageQuery } from '@/api/cms'
+import { retryTogether } from '@/hooks/retry-together'
 import { getMapInfo } from '@/router/position-service'
 import { noteFailure } from '@/utils/failures'
 
@@ -37,17 +38,17 @@ export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
 
 /** The modules of a page, for one that picks some of them. Empty until they have come; `retry` asks again if they failed to. */
 export function useCmsRelease(query: CmsPageQuery): CmsData & { retry(): void } {
-  const page = shallowReactive<CmsData>({ list: [], detail: {} })
-  let hasFailed = false
+  const page = shallowReactive<CmsData & { state: string }>({ list: [], detail: {}, state: 'loading' })
   async function load() {
-    hasFailed = false
+    page.state = 'loading'
     try {
-      Object.assign(page, await fetchPage(query))
+      Object.assign(page, await fetchPage(query), { state: 'ready' })
     } catch (error) {
-      hasFailed = true
+      page.state = 'failed'
       noteFailure('cms page', error)
     }
   }
   onMounted(load)
-  return Object.assign(page, { retry: () => void (hasFailed && load()) })
+  retryTogether(page, load)
+  return Object.assign(page, { retry: () => void (page.state === 'failed' && load()) })
 }

@@ -73,6 +73,8 @@ export const useLoginStore = defineStore('login', {
       merchantId: '',
       storeId: '',
       agentUserId: '',
+      // Whoever was invited may close the app before they register.
+      shareCode: minCache.get('loginAPiInfo')?.shareCode,
     } as LoginApiInfo,
     userInfo: nobody(),
     /** The agreement's tick on the login pages. */
