@@ -60,6 +60,10 @@ test('an invitation to register takes the place of the current page', async () =
     name: 'UserLogin',
     params: { redirect: 'Index', ...launch, type: 8 },
   })
+
+  minCache.set('ut', 'member')
+  await shareJump({ path: '', query: launch })
+  expect(router.replace).toHaveBeenCalledTimes(1)
 })
 
 test('an invitation to a group purchase waits for the home page', async () => {

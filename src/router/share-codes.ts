@@ -18,10 +18,11 @@ interface Share extends ShareCodeInfo {
   record: () => Record<string, any>
 }
 
-const register = ({ bizType, launch: { shareCode, shareName, shareAgentUserId } }: Share): Target => ({
-  name: 'UserLogin',
-  params: { redirect: 'Index', shareCode, shareName, shareAgentUserId, type: bizType },
-})
+/** Who is a member already has nothing to register for. */
+const register = ({ bizType, launch: { shareCode, shareName, shareAgentUserId } }: Share): Target =>
+  minCache.get('ut')
+    ? {}
+    : { name: 'UserLogin', params: { redirect: 'Index', shareCode, shareName, shareAgentUserId, type: bizType } }
 const orderHelp = ({ bizType, record }: Share): Target => ({
   name: 'MyOrderHelp',
   params: { orderCode: record().orderCode, type: bizType },
