@@ -12,6 +12,7 @@ import {
   cutBargain,
   day,
   goodsOf,
+  isShownIn,
   joinedOf,
   nextId,
   now,
@@ -128,8 +129,10 @@ export default services({
     return Math.floor((campaign?.joined ?? 0) / 10) + own.length
   },
 
-  'GET /hermes-web/frontapi/bargain/mp/list': () =>
-    runningCampaigns(2300).map((campaign) => ({ ...goodsFields(campaign), storeSold: joinedOf(campaign) })),
+  'GET /hermes-web/frontapi/bargain/mp/list': ({ query }) =>
+    runningCampaigns(2300)
+      .filter(isShownIn(query))
+      .map((campaign) => ({ ...goodsFields(campaign), storeSold: joinedOf(campaign) })),
   'GET /hermes-web/frontapi/bargain/user/get': needsLogin(({ query, member }) => {
     const own = bargains.filter(({ memberId }) => memberId === member.id)
     const rows = own.toReversed().filter((bargain) => isOfStatus(query, bargainStatus(bargain)))

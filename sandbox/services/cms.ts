@@ -20,7 +20,7 @@ import {
   categories,
   goodsOf,
   liveStatus,
-  isSingleStore,
+  isShownIn,
   luck,
   pointsPriceOf,
   pointsSales,
@@ -100,8 +100,7 @@ export default services({
   'GET /api/frontapi/cms/page/release/get': ({ query }): CmsPage | undefined => releasedPage(query),
 
   'GET /api/frontapi/cms/module/product/list': ({ query }): ModuleGoodsRows => {
-    const all = blockOf(query)?.goods?.() ?? []
-    const goods = isSingleStore() ? all.filter(({ storeId }) => storeId === Number(query.storeId)) : all
+    const goods = (blockOf(query)?.goods?.() ?? []).filter(isShownIn(query))
     const wanted = Number(query.categoryId)
     const found = wanted ? goods.filter(({ categoryIds }) => categoryIds.includes(wanted)) : goods
     const rows = rowsOf(found, query, (product) => moduleGoods(product, query))
@@ -112,7 +111,7 @@ export default services({
   'GET /api/frontapi/cms/module/coupon/list': ({ query, member }): ModuleRows<Coupon> =>
     rowsOf(blockOf(query)?.coupons?.(), query, (offer) => couponRow(offer, member)),
   'GET /api/frontapi/cms/module/live/list': ({ query }): ModuleRows<CmsLiveRoom> =>
-    rowsOf(blockOf(query)?.lives?.(), query, (room) => ({
+    rowsOf(blockOf(query)?.lives?.().filter(isShownIn(query)), query, (room) => ({
       id: room.id,
       status: liveStatus(room),
       coverImg: room.cover,

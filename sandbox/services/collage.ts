@@ -7,6 +7,7 @@ import {
   goodsOf,
   groupOffers,
   groupStatus,
+  isShownIn,
   joinedOf,
   maskName,
   members,
@@ -84,12 +85,14 @@ export default services({
       .slice(0, 4)
       .map(({ memberIds }) => ({ ...personRow(memberIds.at(-1)!), type: memberIds.length > 1 ? 2 : 1 })),
 
-  'GET /hermes-web/frontapi/collage/mp/list': () =>
-    groupOffers().map((campaign) => ({
-      ...goodsFields(campaign),
-      hermesPrice: campaign.price,
-      storeSold: joinedOf(campaign),
-    })),
+  'GET /hermes-web/frontapi/collage/mp/list': ({ query }) =>
+    groupOffers()
+      .filter(isShownIn(query))
+      .map((campaign) => ({
+        ...goodsFields(campaign),
+        hermesPrice: campaign.price,
+        storeSold: joinedOf(campaign),
+      })),
   'GET /hermes-web/frontapi/collage/user/get': needsLogin(({ query, member }) => {
     const own = buyingGroups.filter((group) => group.memberIds.includes(member.id))
     const rows = own.toReversed().map((group) => {

@@ -28,6 +28,7 @@ import {
   goodsOf,
   hasBoughtOneOf,
   isOrdinary,
+  isShownIn,
   levelOf,
   members,
   potsOf,
@@ -194,7 +195,9 @@ export default services({
     const name = String(body.mpName ?? '')
       .trim()
       .toLowerCase()
-    const found = products.filter((product) => isOrdinary(product) && product.name.toLowerCase().includes(name))
+    const found = products
+      .filter(isShownIn(body))
+      .filter((product) => isOrdinary(product) && product.name.toLowerCase().includes(name))
     const { rows, total } = pageOf(found, body)
     const listObj = rows.map((product): DistributionProduct => ({
       ...designated(product),

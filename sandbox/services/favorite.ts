@@ -1,7 +1,17 @@
 import type { FavoriteStore } from '@/api/favorite'
 import type { FavoriteCount } from '@/api/member'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
-import { dropRows, favorites, footprintsOf, goodsOf, optionText, storeOf, type Favorite, type Member } from '../world'
+import {
+  dropRows,
+  favorites,
+  footprintsOf,
+  goodsOf,
+  isShownIn,
+  optionText,
+  storeOf,
+  type Favorite,
+  type Member,
+} from '../world'
 import { countsOf } from './common'
 import { goodsRow } from './product/info'
 import { storeRow } from './store/info'
@@ -11,6 +21,12 @@ type Kind = Favorite['kind']
 /** The latest first. */
 const favoritesOf = ({ id }: Member, kind: Kind) =>
   favorites.filter((favorite) => favorite.memberId === id && favorite.kind === kind).toReversed()
+
+/** What is kept of other stores' goods is there again with their store. */
+const productsOf = (member: Member, query: Record<string, unknown>) => {
+  const isShown = isShownIn(query)
+  return favoritesOf(member, 'product').filter(({ entityId: productId }) => isShown({ productId }))
+}
 
 /** As often as one likes: it stays one. */
 function add({ id: memberId }: Member, kind: Kind, ids: unknown[]) {
@@ -43,10 +59,10 @@ const pin = (isPinned: boolean) =>
   })
 
 export default services({
-  'GET /crm-web/frontapi/member/favorite/count/get': needsLogin(({ member }): FavoriteCount => ({
+  'GET /crm-web/frontapi/member/favorite/count/get': needsLogin(({ query, member }): FavoriteCount => ({
     articleCount: countsOf(member.id, member).collectionNum!,
-    footStepCount: footprintsOf(member.id).length,
-    productCount: favoritesOf(member, 'product').length,
+    footStepCount: footprintsOf(member.id).filter(isShownIn(query)).length,
+    productCount: productsOf(member, query).length,
     storeCount: favoritesOf(member, 'store').length,
   })),
 
@@ -55,7 +71,7 @@ export default services({
     return { isFavorite: own.some(({ entityId }) => entityId === Number(query.entityId)) ? 1 : 0 }
   },
   'GET /crm-web/frontapi/member/favorite/product/list': needsLogin(({ query, member }) => {
-    const rows = favoritesOf(member, 'product').flatMap(productRow)
+    const rows = productsOf(member, query).flatMap(productRow)
     return paged(
       rows.filter(({ mpName }) => mpName.includes(query.productName ?? '')),
       query,

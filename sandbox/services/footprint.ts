@@ -5,6 +5,7 @@ import {
   footprints,
   footprintsOf,
   goodsOf,
+  isShownIn,
   leaveFootprint,
   priceOf,
   timeText,
@@ -40,7 +41,7 @@ export default services({
     if (member) leaveFootprint(member.id, Number(body.mpId), Number(body.businessType ?? 0))
   },
   'GET /crm-web/frontapi/myfootprint/browse/list': needsLogin(({ query, member }) =>
-    paged(footprintsOf(member.id).flatMap(footprintRow), query),
+    paged(footprintsOf(member.id).filter(isShownIn(query)).flatMap(footprintRow), query),
   ),
   'POST /crm-web/frontapi/myfootprint/browse/delete': needsLogin(({ body, member }) => {
     const ids = listOf(body.ids).map(Number)

@@ -14,6 +14,7 @@ import {
   grouponSpan,
   grouponStatus,
   hour,
+  isShownIn,
   joinedOf,
   joinedOrders,
   now,
@@ -68,7 +69,9 @@ function isAbout({ title, productIds }: Groupon, keyword: unknown) {
 
 function findGroupons({ body }: Call) {
   const station = stationById(body.stationId)
+  const isShown = isShownIn(body)
   const found = groupons
+    .filter(({ productIds }) => productIds.every((productId) => isShown({ productId })))
     .filter((groupon) => grouponStatus(groupon) === Number(body.hermesStatus ?? 4))
     .filter(({ subType }) => !body.subType || subType === Number(body.subType))
     .filter((groupon) => !station || groupon.subType !== 2901 || serves(station, groupon))

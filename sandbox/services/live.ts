@@ -10,6 +10,7 @@ import {
   goodsOf,
   isFollowing,
   isPaused,
+  isShownIn,
   liveReminders,
   liveReports,
   liveRooms,
@@ -40,17 +41,21 @@ function roomOf(liveId: unknown) {
 }
 
 /** Those at this stage whose title, host or store goes by that name. */
-const found = (stages: number[], name = '') =>
-  liveRooms.filter(
-    (room) =>
-      stages.includes(liveStatus(room)) &&
-      [room.title, personOf(room.userId).name, storeOf(room.storeId)?.name].join('\n').includes(name.trim()),
-  )
+const found = (stages: number[], query: Record<string, any>) =>
+  liveRooms
+    .filter(isShownIn(query))
+    .filter(
+      (room) =>
+        stages.includes(liveStatus(room)) &&
+        [room.title, personOf(room.userId).name, storeOf(room.storeId)?.name]
+          .join('\n')
+          .includes(String(query.name ?? '').trim()),
+    )
 
 /** What is running comes first, with the fullest room on top, then what has ended last. */
-const square = (name?: string) => [
-  ...found([2], name).toSorted((a, b) => memberCountOf(b) - memberCountOf(a)),
-  ...found([3], name).toSorted((a, b) => b.startTime - a.startTime),
+const square = (query: Record<string, any>) => [
+  ...found([2], query).toSorted((a, b) => memberCountOf(b) - memberCountOf(a)),
+  ...found([3], query).toSorted((a, b) => b.startTime - a.startTime),
 ]
 
 const rowOf = (room: LiveRoom): LiveRow => ({
@@ -161,13 +166,13 @@ export default services({
     }
   },
 
-  'GET /live-web/frontapi/livearea/square/list': ({ query }) => paged(square(query.name), query, rowOf),
+  'GET /live-web/frontapi/livearea/square/list': ({ query }) => paged(square(query), query, rowOf),
   'GET /live-web/frontapi/livearea/follow/list': ({ query, member }) => {
-    const followed = square(query.name).filter(({ userId }) => member && isFollowing(member.id, userId))
+    const followed = square(query).filter(({ userId }) => member && isFollowing(member.id, userId))
     return paged(followed, query, rowOf)
   },
   'GET /live-web/frontapi/livearea/predict/list': ({ query, member }) => {
-    const announced = found([1], query.name).toSorted((a, b) => a.startTime - b.startTime)
+    const announced = found([1], query).toSorted((a, b) => a.startTime - b.startTime)
     return paged(announced, query, (room) => previewOf(room, member))
   },
   'POST /live-web/frontapi/livearea/subscribe/update': needsLogin(({ body, member }) => {

@@ -67,7 +67,7 @@ const markOf = ({ body, member }: MemberCall) => ({ postId: seenPost(body.postId
 const remarkMarkOf = ({ body, member }: MemberCall) => ({ remarkId: remarkOf(body.id, member).id, memberId: member.id })
 
 export default services({
-  'GET /api/frontapi/postdetail/post/info/get': ({ query, member }) => postRow(seenPost(query.id, member), member),
+  'GET /api/frontapi/postdetail/post/info/get': (call) => postRow(seenPost(call.query.id, call.member), call),
   'POST /api/frontapi/postdetail/post/info/delete': needsLogin(({ body, member }) => {
     const { id } = ownPost(body.id, member)
     for (const rows of [postLikes, postFavorites, postRemarks])

@@ -4,6 +4,7 @@ import { needsLiveLogin, needsLogin, paged, pageOf, refuse, services, type Call,
 import { isUpload } from '../uploads'
 import {
   goodsOf,
+  isShownIn,
   isFollowing,
   members,
   mostTopics,
@@ -31,9 +32,11 @@ export function agoText(time: number) {
 
 const likesOf = ({ id, likes }: Post) => likes + postLikes.filter(({ postId }) => postId === id).length
 
-export function postRow(post: Post, viewer?: Member): PostInfo {
+export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query' | 'member'>): PostInfo {
   const author = members.find(({ id }) => id === post.memberId)!
-  const product = goodsOf(post.productId)?.product
+  // Who changes a post keeps its goods.
+  const isShown = post.memberId === viewer?.id || isShownIn(query)(post)
+  const product = isShown ? goodsOf(post.productId)?.product : undefined
   const [likes, favorites] = [postLikes, postFavorites].map((rows) => rows.filter(({ postId }) => postId === post.id))
   const isOwn = (row: { memberId: number }) => row.memberId === viewer?.id
   const isFollow = isFollowing(viewer?.id, author.id)
@@ -89,7 +92,7 @@ function findPosts({ query, member }: Call) {
   return found.toSorted((a, b) => likes.get(b.id)! - likes.get(a.id)!)
 }
 
-const listPosts = (call: Call) => paged(findPosts(call), call.query, (post) => postRow(post, call.member))
+const listPosts = (call: Call) => paged(findPosts(call), call.query, (post) => postRow(post, call))
 
 function judge({ body, member, origin }: MemberCall, old?: Post) {
   const title = String(body.title ?? '').slice(0, 20)
@@ -131,7 +134,7 @@ export default services({
       .filter(({ title, content }) => isMeant(`${title} ${content}`))
       .toSorted((a, b) => b.createdAt - a.createdAt)
     return {
-      postList: pageOf(found, query).rows.map((post) => postRow(post, member)),
+      postList: pageOf(found, query).rows.map((post) => postRow(post, { query, member })),
       postTopic: isAll ? [] : topics.filter(({ name }) => isMeant(name)).map(topicRow),
     }
   },

@@ -4,6 +4,7 @@ import {
   day,
   goodsOf,
   isRunning,
+  isShownIn,
   luckyNumber,
   now,
   priceOf,
@@ -64,7 +65,9 @@ export default services({
     })),
   'GET /hermes-web/frontapi/seckill/mp/list': ({ query, member }) => {
     const seckill = seckills().find((seckill) => slotName(seckill) === query.time)
-    return seckill?.productIds.map((id) => seckillRow(seckill, id, member)) ?? []
+    const isShown = isShownIn(query)
+    const shown = seckill?.productIds.filter((productId) => isShown({ productId })) ?? []
+    return shown.map((id) => seckillRow(seckill!, id, member))
   },
   'POST /hermes-web/frontapi/seckill/user/modify/add': needsLogin(({ body, member }) => {
     const seckill = seckills().find(({ id }) => id === Number(body.hermesId))

@@ -7,6 +7,7 @@ import {
   campaignOf,
   drawnFrom,
   goodsOf,
+  isShownIn,
   isTrial,
   joinedOf,
   luckyNumber,
@@ -110,6 +111,7 @@ export default services({
     paged(
       runningCampaigns(2500)
         .filter(({ subType }) => subType === Number(query.subType ?? 2501))
+        .filter(isShownIn(query))
         .map((campaign) => ({
           ...goodsFields(campaign),
           trialPrice: campaign.price,

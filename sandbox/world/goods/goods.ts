@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { goodsPicture, type Tone } from '../../pictures/addresses'
+import { isSingleStore } from '../settings/shop-mode'
 import { luck } from '../tools/luck'
 import { nearbyStores, stores, type Store } from '../store/stores'
 import { films, specialGoods, type ExtraGroup, type SetGroup, type SpecialGoods } from './special-goods'
@@ -246,6 +247,12 @@ for (const product of [...products, ...nearbyProducts]) {
 
 /** Both the ids of products and those of their SKUs lead to a product. */
 export const goodsOf = (id: unknown) => byId.get(Number(id))
+
+/** The shop of one store shows nothing of the others. The app names the store with each question. */
+export const isShownIn =
+  ({ storeId: shown }: Record<string, unknown>) =>
+  ({ storeId, productId }: { storeId?: number; productId?: number }) =>
+    !isSingleStore() || (storeId ?? goodsOf(productId)?.product.storeId) === Number(shown)
 
 export function goodsNamed(name: string) {
   const product = products.find((product) => product.name.endsWith(` ${name}`))
