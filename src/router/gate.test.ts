@@ -100,3 +100,24 @@ test.each([
   else vi.mocked(minRequest.post).mockRejectedValue({ code: '1' })
   expect(await ask('MyDistributionApply')).toEqual(page)
 })
+
+test('in the shop of one store a link leads to its page with the nearest store chosen, and without one after a second', async () => {
+  minCache.set('appInfo', { domainMode: 2 })
+  expect(ask('HermesCollage')).toBeUndefined() // the page asks for the shopper's place first
+  minCache.set('position', { longitude: 121, latitude: 31 })
+  vi.mocked(minRequest.post).mockResolvedValueOnce({
+    code: '0',
+    data: { dataList: [{ storeId: 7, storeName: '一店' }] },
+  })
+  await ask('HermesCollage')
+  expect(minCache.get('store')).toMatchObject({ storeId: 7 })
+  expect(ask('HermesCollage')).toBeUndefined()
+
+  minCache.delete('store')
+  vi.useFakeTimers()
+  vi.mocked(minRequest.post).mockReturnValueOnce(new Promise(() => {}))
+  const opened = ask('HermesCollage')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await opened).toBeUndefined()
+  vi.useRealTimers()
+})

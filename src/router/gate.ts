@@ -2,7 +2,9 @@ import { hideLoading, showLoading } from '@/kit/feedback'
 import type { PageRecord, Route, Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
+import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
+import { settleStore } from './position-service'
 
 /** From there the shopper comes to the page that they wanted. */
 export const toLogin = (to: Pick<Route, 'name' | 'query'>): Target => ({
@@ -24,10 +26,21 @@ function together(ask: () => Promise<unknown>) {
 const askSettings = together(() => useAppStore().getAppBaseInfo())
 const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 
+const askStore = together(settleStore)
+const atMostASecond = (questions: unknown[]) =>
+  Promise.race([Promise.all(questions), new Promise((resolve) => setTimeout(resolve, 1000))])
+
 const games = ['Chicken', 'OrchardGame']
 
 /** Asked before every page. What a page shows of the settings and the member follows them when they come. */
-export function guard(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {
+export function guard(to: Route, page: PageRecord): Target | void | Promise<Target | void> {
+  // Who comes by a link, past the home page, has to be in a store before there are goods to show.
+  const lacksStore = isSingleStore() && !minCache.get('store')?.storeId && minCache.get('position')
+  if (!lacksStore || page.isPlaceless) return admit(to, page)
+  return atMostASecond([askStore()]).then(() => admit(to, page))
+}
+
+function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {
   const settings = minCache.get('appInfo') ? undefined : askSettings()
   if (to.name === 'Preload') return // the splash is there to wait behind
   // A game's login must not stay in an address, where it would be kept and shared.
@@ -41,7 +54,7 @@ export function guard(to: Route, { needsLogin }: PageRecord): Target | void | Pr
 
 /** Members' pages open with their member known, so that a login which has ended is asked for first; but not at any price. */
 async function admitMember(to: Route, questions: unknown[]): Promise<Target | void> {
-  await Promise.race([Promise.all(questions), new Promise((resolve) => setTimeout(resolve, 1000))])
+  await atMostASecond(questions)
   if (!minCache.get('ut')) return toLogin(to)
   if (to.name !== 'MyDistributionApply') return
   showLoading('加载中')
