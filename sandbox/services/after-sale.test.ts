@@ -4,6 +4,7 @@ import { cents } from '../checkout/cents'
 import { member, type Shopper } from '../testing'
 import {
   balanceOf,
+  cancelOrder,
   departures,
   giftCards,
   goodsNamed,
@@ -14,6 +15,7 @@ import {
   orders,
   orderStatus,
   returnCases,
+  storeOf,
   type Member,
   type Order,
   type OrderLine,
@@ -121,6 +123,41 @@ test('three pieces for 25.00 come back to the cent, with their freight once and 
   expect(made.status).toBe(orderStatus.cancelled)
 })
 
+test('what a gift card has paid can be spent again, also when the card has expired meanwhile', async () => {
+  const shopper = await member()
+  const card = giftCards.find(({ id }) => id === 2)!
+  const own = { points: 0, commission: 0, wallet: 500 }
+  const paid = { packaging: 0, deals: 0, coupons: 0, codes: 0, ...own, giftCards: 1500, final: 1000 }
+  const buy = () => {
+    const taken = {
+      stock: [],
+      promotions: [],
+      couponIds: [],
+      codeIds: [],
+      ...own,
+      giftCards: [{ id: 2, amount: 1500 }],
+    }
+    const lines = [line(1, '手工拉面', 1, 1500), line(2, '挂耳咖啡', 1, 1500)]
+    return order(lines, { deliveryFee: 0, bill: { goods: 3000, freight: 0, ...paid }, taken })
+  }
+  const balances = () => [balanceOf(demo.id, 'wallet'), cents(card.balance)]
+  const before = balances()
+  buy()
+  const [first] = (await apply(shopper, 1, item(1, 1))).data
+  await refund(first)
+  card.endTime = now()
+  const [second] = (await apply(shopper, 1, item(2, 1))).data
+  await refund(second)
+  expect(balances().map((now, place) => now - before[place])).toEqual([500 + 750, 750])
+  const told = (one: any) => [one.actualReturnAmount, one.actualReturnAccountAsset, one.actualReturnGiftCard]
+  expect(told(await record(shopper, first))).toEqual([5, 10, 7.5])
+  expect(told(await record(shopper, second))).toEqual([5, 10, null])
+  expect((await record(shopper, second)).returnStatusRemark).toContain('¥7.50已退到钱包')
+
+  cancelOrder(buy())
+  expect(balances().map((now, place) => now - before[place])).toEqual([1250 + 500 + 1500, 750])
+})
+
 test('pieces are free again when a return is revoked or refused, and a changed one may take its own', async () => {
   const shopper = await member()
   order([line(1, '手工拉面', 2, 2000)])
@@ -216,6 +253,23 @@ test('goods that were sent come back before they are paid for or exchanged', asy
   for (const step of ['同意', '收货并换新']) await decide(exchange, step)
   expect((await record(shopper, exchange)).returnStatus).toBe(4040)
   expect((await open(shopper, 3))[0].availableReturnProductItemNum).toBe(1)
+})
+
+test('goods of two stores go back to their own, each with what was said of it', async () => {
+  const shopper = await member()
+  const own = { status: orderStatus.done, shippedAt: now(), doneAt: now() }
+  const names = ['麦饭石不粘平底锅', '直筒牛仔裤']
+  const stores = names.map((name) => storeOf(goodsNamed(name).storeId)!)
+  order(
+    names.map((name, at) => line(at + 1, name, 1, 10000, { storeId: stores[at].id })),
+    own,
+  )
+  const ids = (await apply(shopper, 3, item(1, 1, { returnRemark: '有划痕' }), item(2, 1))).data
+  const records = await Promise.all(ids.map((id: number) => record(shopper, id)))
+  expect(records.map((one) => [one.consigneeName, one.returnRemark])).toEqual([
+    [`${stores[0].name}售后部`, '有划痕'],
+    [`${stores[1].name}售后部`, ''],
+  ])
 })
 
 test('returns belong to their member, and so do the orders that they are for', async () => {

@@ -21,6 +21,7 @@ import {
   timeText,
   type Order,
   type ReturnCase,
+  type ReturnedLine,
   type ReturnReason,
   type ReturnType,
   worthOfCase,
@@ -40,19 +41,23 @@ function ownCase({ member }: MemberCall, id: unknown): ReturnCase {
 const waitsForParcel = ({ status, type, isSent }: ReturnCase) =>
   !isSent && (status === sending || (status === accepted && type === 4))
 
-/** The state, what it means, and what is to be said of the road. */
+/** The state, what it means unless its last step tells, and what is to be said of the road. */
 const stateTexts: Record<number, [state: string, remark: string, note: string]> = {
-  [applied]: ['待审核', '申请已提交，请等待商家审核', '商家审核中'],
+  [applied]: ['待审核', '', '商家审核中'],
   [accepted]: ['退款中', '商家已同意，退款将原路退回', '退款办理中'],
   [refused]: ['审核未通过', '商家未同意本次申请，如有疑问请联系客服', '申请未通过'],
   [sending]: ['退货中', '商品已寄回，等待商家收货', '商家收货中'],
   [exchanged]: ['换货完成', '新商品已寄出，请注意查收', '换货已完成'],
   [turnedBack]: ['验货未通过', '退回的商品不符合要求，已为您寄回', '退货未通过'],
-  [refunded]: ['退款成功', '退款已原路退回，请注意查收', '退款已完成'],
+  [refunded]: ['退款成功', '', '退款已完成'],
   [revoked]: ['已撤销', '您已撤销本次申请', '申请已撤销'],
 }
-const stateOfCase = (one: ReturnCase) =>
-  waitsForParcel(one) ? ['待寄回', '请寄回商品并填写物流信息', '等待您寄回商品'] : stateTexts[one.status]
+function stateOfCase(one: ReturnCase) {
+  if (waitsForParcel(one)) return ['待寄回', '请寄回商品并填写物流信息', '等待您寄回商品']
+  const [state, remark, note] = stateTexts[one.status]
+  // It may have been changed or overtaken by the parcel, and the money may have gone elsewhere.
+  return [state, remark || one.steps.at(-1)!.text, note]
+}
 
 /** The last step has the number 5, the one before it 3. */
 function roadsOf(one: ReturnCase): ReturnRecord['roads'] {
@@ -80,9 +85,12 @@ const reasonOf = ({ goodsStatus, reasonId, remark, pictures, videos }: Partial<R
   returnVideoUrlList: videos,
 })
 
+const storeOfLine = (order: Order, { lineId }: ReturnedLine) =>
+  order.lines.find(({ id }) => id === lineId)!.storeId ?? order.storeId
+
 function recordOf(one: ReturnCase): ReturnRecord {
   const order = orderOf(one.orderCode)!
-  const store = storeOf(order.storeId)!
+  const store = storeOf(storeOfLine(order, one.lines[0]))!
   const { refund, type, way, compensation = 0 } = one
   const reasons = new Set(
     one.lines.map(({ reasonId = one.reasonId }) => settingLists[`RETURN_REASON_${type}`][reasonId]),
@@ -197,18 +205,26 @@ function readApplication(call: MemberCall, changed?: ReturnCase) {
   const lines = judgeReturn(order, type, wanted, changed)
   if (typeof lines === 'string') throw refuse(lines)
   const reasons = items.map((item) => readReason(item, type, call.origin))
-  const reasonFor = (lineId: number) => reasons[items.findIndex(({ soItemId }) => String(soItemId) === String(lineId))]
   // Gifts come with the words of the goods that they belong to.
-  const all = (said: (reason: ReturnReason) => string[]) => [...new Set(reasons.flatMap(said))]
-  const given = {
-    ...reasons[0],
+  const reasonFor = (lineId: number) =>
+    reasons[items.findIndex(({ soItemId }) => String(soItemId) === String(lineId))] ?? reasons[0]
+  return { order, type, lines: lines.map((line) => ({ ...line, ...reasonFor(line.lineId) })) }
+}
+
+/** What a case says as a whole. */
+function caseOf(type: ReturnType, lines: (ReturnedLine & ReturnReason)[]) {
+  const all = (said: (reason: ReturnReason) => string[]) => [...new Set(lines.flatMap(said))]
+  const { goodsStatus, way, reasonId } = lines[0]
+  return {
     type,
-    lines: lines.map((line) => ({ ...line, ...reasonFor(line.lineId) })),
+    lines,
+    goodsStatus,
+    way,
+    reasonId,
     remark: all(({ remark }) => (remark ? [remark] : [])).join('；'),
     pictures: all(({ pictures }) => pictures),
     videos: all(({ videos }) => videos),
   }
-  return { order, given }
 }
 
 const path = '/oms-api/frontapi/myreverseordercenter'
@@ -225,14 +241,20 @@ export default services({
       : []
   }),
   [`POST ${path}/order/return/add`]: needsLogin((call) => {
-    const { order, given } = readApplication(call)
-    return [openReturn(order, given).id]
+    const { order, type, lines } = readApplication(call)
+    // Each store takes its own goods back; money alone comes from the shop as a whole.
+    const takerOf = (line: ReturnedLine) => (type > 2 ? storeOfLine(order, line) : order.storeId)
+    return [...new Set(lines.map(takerOf))].map((storeId) => {
+      const own = lines.filter((line) => takerOf(line) === storeId)
+      return openReturn(order, caseOf(type, own)).id
+    })
   }),
   [`POST ${path}/order/return/update`]: needsLogin((call) => {
     const one = ownCase(call, call.body.id)
     if (one.status !== applied) throw refuse('售后单已处理，不能再修改')
     if (one.orderCode !== String(call.body.orderCode)) throw refuse('订单不存在')
-    changeReturn(one, readApplication(call, one).given)
+    const { type, lines } = readApplication(call, one)
+    changeReturn(one, caseOf(type, lines))
   }),
 
   [`GET ${path}/query/list`]: needsLogin(({ query, member }) => {

@@ -119,7 +119,7 @@ function presellOf(order: Order): OrderPresell | undefined {
     presellStartTime: timeText(preSale.from),
     firstPayment: preSale.deposit / 100,
     finalPayment: preSale.balance / 100,
-    presellTotalPrice: preSale.price / 100,
+    presellTotalPrice: paymentAmount(order),
     presellDownPrice: preSale.deposit / 100,
     presellOffsetPrice: preSale.swell / 100,
     balanceDue: preSale.balance / 100,
@@ -128,7 +128,9 @@ function presellOf(order: Order): OrderPresell | undefined {
   }
 }
 
-function amountsOf({ bill }: Order): OrderRecord['orderShareAmount'] {
+function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
+  // What the deposit counts for beyond itself. Nothing else lowers such a price.
+  if (preSale) return { amountSharePromotion: (preSale.swell - preSale.deposit) / 100 }
   if (!bill) return undefined
   return {
     amountSharePackaging: bill.packaging / 100,

@@ -90,6 +90,7 @@ export function pastOrders(): PastOrder[] {
     goods: [[crabs, 1]],
     price: crabs.skus[0].price,
     source: 9,
+    parts: [{ storeId: crabs.storeId, delivery: '普通快递' }],
     preSale: preSale(crabs, { from: now() + from, until: now() + until, depositPaidAt }),
   })
   const group = campaigns.find(({ type }) => type === 2100)!

@@ -110,7 +110,7 @@ const isWorthless = (order: Order, storeId: number) => invoicedAmount(order, sto
 
 /** Those that were asked for at the checkout are there as soon as the order is paid. */
 export function invoicesOf(order: Order): Invoice[] {
-  const { code, memberId, status, createdAt, parts = [] } = order
+  const { code, memberId, status, createdAt, paidAt, parts = [] } = order
   if (status === toPay || status === cancelled) return []
   return storesOf(order).flatMap((storeId) => {
     const known = invoices.find((invoice) => invoice.orderCode === code && invoice.storeId === storeId)
@@ -118,7 +118,7 @@ export function invoicesOf(order: Order): Invoice[] {
     if (isWorthless(order, storeId)) return []
     const asked = parts.find((part) => part.storeId === storeId)?.invoice
     if (known || !asked) return known ?? []
-    invoices.push({ orderCode: code, storeId, memberId, request: asked, appliedAt: createdAt })
+    invoices.push({ orderCode: code, storeId, memberId, request: asked, appliedAt: paidAt ?? createdAt })
     return invoices.at(-1)!
   })
 }

@@ -2,6 +2,8 @@ import { total } from '../../checkout/cents'
 import { goodsOf, toCents } from '../goods/goods'
 import { commissionOf } from '../goods/price'
 import { addBooking, settle, type AccountKind, type NewBooking } from '../member/accounts'
+import { isCardOver } from '../member/card-codes'
+import { giftCards, moveGiftCard } from '../member/gift-cards'
 import type { Order, OrderLine, Taken } from './orders'
 
 export const goodsAmount = ({ lines }: Order) => toCents(lines.reduce((sum, { price, num }) => sum + price * num, 0))
@@ -39,6 +41,16 @@ export const ownMoneyOf = (
     orderCode: code,
     ...own,
   }))
+
+/**
+ * What gift cards have paid goes back to them. One whose time is over couldn't be spent any more: its part, which is the
+ * answer, is for the wallet. In cents.
+ */
+export function refillGiftCards(code: string, cards: Taken['giftCards'], time?: number) {
+  const isOver = ({ id }: { id: number }) => giftCards.some((card) => card.id === id && isCardOver(card))
+  for (const card of cards) if (!isOver(card)) moveGiftCard(card.id, code, card.amount / 100, time)
+  return total(cards.filter(isOver).map(({ amount }) => amount))
+}
 
 /** By who earns; the keeper of a station has half a captain's part, on the same account. */
 const earningWords = {

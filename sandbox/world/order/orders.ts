@@ -7,7 +7,6 @@ import { departures } from '../goods/departures'
 import { optionText, toCents, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { book } from '../member/accounts'
-import { moveGiftCard } from '../member/gift-cards'
 import { members } from '../member/members'
 import { pickingCardOf } from '../member/picking-cards'
 import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
@@ -18,7 +17,16 @@ import { luck } from '../tools/luck'
 import { table } from '../tools/table'
 import { issueCards } from './bought-cards'
 import { pastOrders } from './history'
-import { ownMoneyOf, bookPast, earningOf, paidWith, paymentAmount, settleOrder, type Earning } from './order-money'
+import {
+  ownMoneyOf,
+  bookPast,
+  earningOf,
+  paidWith,
+  paymentAmount,
+  refillGiftCards,
+  settleOrder,
+  type Earning,
+} from './order-money'
 
 export const orderStatus = { toPay: 1010, toShip: 1050, toReceive: 1060, done: 1999, cancelled: 9000 } as const
 
@@ -281,13 +289,13 @@ function giveBack(order: Order, time: number) {
   }
   for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = undefined
   for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = undefined
-  for (const { id, amount } of taken.giftCards) moveGiftCard(id, order.code, amount / 100, time)
   for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = undefined
   const bargain = bargains.find(({ id }) => id === taken.bargainId)
   if (bargain) bargain.orderCode = undefined
   const pickingCard = pickingCardOf(taken.pickingCard, memberId)
   if (pickingCard) pickingCard.usedAt = undefined
-  book(...ownMoneyOf(order, 'restore', taken, { time }))
+  const wallet = taken.wallet + refillGiftCards(order.code, taken.giftCards, time)
+  book(...ownMoneyOf(order, 'restore', { ...taken, wallet }, { time }))
 }
 
 export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {

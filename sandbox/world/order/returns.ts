@@ -2,13 +2,12 @@ import { randomInt } from 'node:crypto'
 import { spread, total } from '../../checkout/cents'
 import { goodsNamed } from '../goods/goods'
 import { book } from '../member/accounts'
-import { moveGiftCard } from '../member/gift-cards'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, hour, minute, now, timeText } from '../tools/clock'
 import { settingLists } from '../settings/settings'
 import { nextId, table } from '../tools/table'
 import { isCardLine } from './bought-cards'
-import { bookPast, ownMoneyOf, paidFor, paidWith, settleOrder, type OwnMoney } from './order-money'
+import { bookPast, ownMoneyOf, paidFor, paidWith, refillGiftCards, settleOrder, type OwnMoney } from './order-money'
 import {
   cancelOrder,
   isBeforeDraw,
@@ -189,8 +188,9 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
     if (found.isGift) continue
     // Its password is known by now.
     if (isCardLine(found.line)) return '电子卡售出后不支持退换'
-    // Money alone is given for a line as a whole.
-    const num = type === 2 ? found.num : asksFor
+    // Money alone is given for a line as a whole, unless it was asked for a part before the goods were sent.
+    const before = changed?.type === 2 && changed.lines.find((line) => line.lineId === found.line.id)
+    const num = type === 2 ? (before || found).num : asksFor
     const isTwice = lines.some((line) => line.lineId === found.line.id)
     if (isTwice || !Number.isInteger(num) || num < 1 || num > found.num) return `${found.line.name}的可售后数量不足`
     const worth = worthOf(found, num)
@@ -292,20 +292,29 @@ function payBack(one: ReturnCase) {
     taken?.wallet ?? 0,
     ...cards.map(({ amount }) => amount),
   ])
-  one.refund = { goods, freight, cash: inCash, points, commission, wallet, giftCards: total(onCards) }
+  const ofCards = cards.map(({ id }, place) => ({ id, amount: onCards[place] }))
+  const fromCards = refillGiftCards(order.code, ofCards)
+  const toWallet = wallet + fromCards
+  one.refund = {
+    goods,
+    freight,
+    cash: inCash,
+    points,
+    commission,
+    wallet: toWallet,
+    giftCards: total(onCards) - fromCards,
+  }
+  if (fromCards) one.steps.at(-1)!.text = `礼品卡已过期，其中¥${(fromCards / 100).toFixed(2)}已退到钱包，其余原路退回`
 
   const pieces = ({ lines }: { lines: { num: number }[] }) => total(lines.map(({ num }) => num))
   const left = pieces(order) - total(earlier.map(pieces))
   const pointsBack = taken && pointsPrice ? spread(taken.points, [pieces(one), left - pieces(one)])[0] : points
-  bookRefund(order, one, { points: pointsBack, commission, wallet })
+  bookRefund(order, one, { points: pointsBack, commission, wallet: toWallet })
   if (taken) {
     taken.points -= pointsBack
     taken.commission -= commission
     taken.wallet -= wallet
-    onCards.forEach((amount, place) => {
-      moveGiftCard(cards[place].id, order.code, amount / 100)
-      cards[place].amount -= amount
-    })
+    onCards.forEach((amount, place) => (cards[place].amount -= amount))
     if (one.type !== 2) for (const line of one.lines) shelve(order, line)
     // What the member didn't ask for stays with the shop.
     if (isLast) Object.assign(taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })
@@ -342,7 +351,7 @@ export function shipOrder(order: Order) {
     const texts = [settingLists.RETURN_REASON_1[one.reasonId], one.remark]
     for (const said of [one, ...one.lines]) said.reasonId = otherReason
     Object.assign(one, { type: 2, remark: texts.filter(Boolean).join('，') })
-    enter(one, applied, ['商品已发货', '您可以修改申请，改为收到商品后退货退款'])
+    enter(one, applied, ['商品已发货', '商品已发货，您可以修改申请，或撤销后改为退货退款'])
   }
 }
 
