@@ -1,4 +1,5 @@
 import {
+  goodsSent,
   handOut,
   hasArrived,
   memberName,
@@ -29,7 +30,7 @@ export const stationParcels: Section = {
         cells: {
           自提点: station.name,
           包裹: `${waiting.length} 笔订单`,
-          商品: goodsText(waiting.flatMap(({ lines }) => lines)),
+          商品: goodsText(goodsSent(waiting.map((order) => ({ order })))),
           状态: '待发货',
         },
         actions: { 发货: () => shipTo(station) } as Record<string, () => void>,

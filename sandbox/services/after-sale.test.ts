@@ -8,12 +8,14 @@ import {
   departures,
   giftCards,
   goodsNamed,
+  goodsSent,
   members,
   newOrderCode,
   now,
   orderLine,
   orders,
   orderStatus,
+  parcelsOf,
   returnCases,
   storeOf,
   type Member,
@@ -190,6 +192,16 @@ test('who has given up all goods isn’t sent them; of some, the money can be as
   expect(await record(shopper, some)).toMatchObject({ type: 2, returnStatus: 4000 })
   const change = { id: some, orderCode: code, type: 3, itemList: [item(1, 1)] }
   expect((await shopper.post(`${path}/order/return/update`, change)).code).toBe('0')
+})
+
+test('goods whose money went back before aren’t in the parcel', async () => {
+  const shopper = await member()
+  const made = order([line(1, '手工拉面', 3, 3000), line(2, '挂耳咖啡', 1, 2000)])
+  const [id] = (await apply(shopper, 1, item(1, 1), item(2, 1))).data
+  await refund(id)
+  await decideOrder('发货')
+  expect(parcelsOf(made).map(({ lineIds }) => lineIds)).toEqual([[1]])
+  expect(goodsSent([{ order: made }]).map(({ num }) => num)).toEqual([2])
 })
 
 test('what went back gets no review and no invoice, and a deleted order keeps all that belongs to it', async () => {

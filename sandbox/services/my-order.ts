@@ -287,15 +287,17 @@ function orderCodes(order: Order): OrderCodes {
   const found = pickupCodesOf(order)
   const linesOf = (ids: number[]) => order.lines.filter(({ id }) => ids.includes(id))
   const isOfParcels = parcelsOf(order).length > 0
-  const numOf = (line: OrderLine) => (order.stationId ? piecesOf(order, line).here : line.num)
+  // What is collected in a store lies there from the start.
+  const numOf = (line: OrderLine) => piecesOf(order, line)[order.stationId ? 'here' : 'onTheWay']
   const isReady = isCollected(order) && order.lines.some(numOf)
   return {
     reasonType: isReady ? '0' : found.length && !isCollected(order) ? '2' : '1',
     businessType: isOfParcels ? '4' : '1',
-    list: found.map(({ code, lineIds }) => {
+    list: found.flatMap(({ code, lineIds }) => {
       const lines = linesOf(lineIds)
       const num = lines.reduce((sum, line) => sum + numOf(line), 0)
       const [{ picture, name, options }] = lines
+      if (!num && isReady) return []
       return isOfParcels
         ? { verificationCode: code, packageUrl: lines.map((line) => line.picture), count: num }
         : {

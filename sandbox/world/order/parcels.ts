@@ -7,6 +7,7 @@ import { hour, minute, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
 import { table } from '../tools/table'
 import type { Order, OrderLine } from './orders'
+import { sentNum } from './returns'
 
 /** What a store sends in one go. */
 export interface Parcel {
@@ -39,9 +40,10 @@ const scanAndGo = 7
 const boxSize = 3
 const names = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.split(' ')
 
-function boxesOf({ lines, storeId, stationId }: Order, seller: number) {
-  const own = lines.filter((line) => (line.storeId ?? storeId) === seller)
-  if (stationId) return [own]
+function boxesOf(order: Order, seller: number) {
+  const { lines, storeId, stationId } = order
+  const own = lines.filter((line) => (line.storeId ?? storeId) === seller && sentNum(order, line))
+  if (stationId) return own.length ? [own] : []
   return own.flatMap((_, at): OrderLine[][] => (at % boxSize ? [] : [own.slice(at, at + boxSize)]))
 }
 

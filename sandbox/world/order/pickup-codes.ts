@@ -3,7 +3,7 @@ import { total } from '../../checkout/cents'
 import { table } from '../tools/table'
 import { finishOrder, orderStatus, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf } from './parcels'
-import { casesOf, isReturnOpen, returnStatus, type ReturnCase } from './returns'
+import { casesOf, isReturnOpen, returnStatus, sentNum, type ReturnCase } from './returns'
 
 /** What the member shows to get these goods, in a store or at a station. */
 export interface PickupCode {
@@ -43,7 +43,7 @@ export function piecesOf(order: Order, line: OrderLine) {
     )
   const isRefunded = ({ status }: ReturnCase) => status === returnStatus.refunded
   const [refunding, refunded] = [count(isReturnOpen), count(isRefunded)]
-  const neverSent = count((one) => one.type === 1 && (isReturnOpen(one) || isRefunded(one)))
+  const neverSent = line.num - sentNum(order, line)
   const handedOut = Math.max(line.handedOut ?? 0, order.doneAt ? line.num - refunding - refunded : 0)
   // Who returns something gives back first what they were given.
   const gone = neverSent + Math.max(handedOut, refunding + refunded - neverSent)

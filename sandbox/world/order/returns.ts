@@ -206,6 +206,16 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
 
 export const casesOf = ({ code }: Order) => returnCases.filter(({ orderCode }) => orderCode === code)
 
+/** So many pieces leave the shop: not those that were given up before. */
+export const sentNum = (order: Order, { id, num }: OrderLine) =>
+  num -
+  total(
+    casesOf(order)
+      .filter((one) => one.type === 1 && (isReturnOpen(one) || one.status === refunded))
+      .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id))
+      .map(({ num }) => num),
+  )
+
 const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === 3 || type === 4
 
 const stories: Record<number, [title: string, text: string]> = {

@@ -4,7 +4,7 @@ import { now } from '../tools/clock'
 import { isWaiting, orders, ordersOf, orderStatus, upToDate, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf, type Parcel } from './parcels'
 import { isCollected } from './pickup-codes'
-import { shipOrder } from './returns'
+import { sentNum, shipOrder } from './returns'
 
 /** One parcel with the goods of several neighbours. */
 export interface StationParcel extends Parcel {
@@ -13,13 +13,15 @@ export interface StationParcel extends Parcel {
   goods: OrderLine[]
 }
 
-function goodsIn(shares: { parcel: Parcel; order: Order }[]) {
+/** What is sent of these orders, or of some of their lines, the same goods together. */
+export function goodsSent(shares: { order: Order; lineIds?: number[] }[]) {
   const found = new Map<string, OrderLine>()
-  const lines = shares.flatMap(({ parcel, order }) => order.lines.filter(({ id }) => parcel.lineIds.includes(id)))
-  for (const line of lines) {
-    const key = `${line.skuId} ${line.price}`
-    found.set(key, { ...line, num: line.num + (found.get(key)?.num ?? 0) })
-  }
+  for (const { order, lineIds } of shares)
+    for (const line of order.lines.filter(({ id }) => !lineIds || lineIds.includes(id))) {
+      const key = `${line.skuId} ${line.price}`
+      const num = sentNum(order, line) + (found.get(key)?.num ?? 0)
+      if (num) found.set(key, { ...line, num })
+    }
   return [...found.values()]
 }
 
@@ -30,7 +32,8 @@ export function parcelsFor(stationId?: number): StationParcel[] {
   return [...new Set(shares.map(({ parcel }) => parcel.code))]
     .map((code) => {
       const own = shares.filter(({ parcel }) => parcel.code === code)
-      return { ...own[0].parcel, orders: own.map(({ order }) => order), goods: goodsIn(own) }
+      const goods = goodsSent(own.map(({ parcel, order }) => ({ order, lineIds: parcel.lineIds })))
+      return { ...own[0].parcel, orders: own.map(({ order }) => order), goods }
     })
     .toSorted((a, b) => Number(hasArrived(a)) - Number(hasArrived(b)) || b.sentAt - a.sentAt)
 }
