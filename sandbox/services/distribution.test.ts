@@ -4,7 +4,18 @@ import type { PagedReply } from '@/api/types'
 import { commissionOf as estimateOf } from '@/shop/earning/commission'
 import { app } from '../app'
 import { codeFor, encrypted, join, member, newShopper, type Shopper } from '../testing'
-import { accountOf, addresses, finishOrder, goodsNamed, makerOf, members, orderOf, payOrder } from '../world'
+import {
+  accountOf,
+  addresses,
+  finishOrder,
+  goodsNamed,
+  goodsOf,
+  makerOf,
+  members,
+  orderOf,
+  payOrder,
+  windowGoods,
+} from '../world'
 
 const api = '/agent-web/api'
 const checkout = '/frontier-trade-web/frontapi/checkout'
@@ -26,8 +37,8 @@ async function registerBy(shopper: Shopper, mobile: string) {
   return guest
 }
 
-async function buy(shopper: Shopper, storeMpId: number, sharer: object = {}) {
-  const wanted = { businessType: 10, mpList: [{ storeMpId, num: 2 }] }
+async function buy(shopper: Shopper, goods: number | number[], sharer: object = {}) {
+  const wanted = { businessType: 10, mpList: [goods].flat().map((storeMpId) => ({ storeMpId, num: 2 })) }
   const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, wanted)).data
   return orderOf((await shopper.post(`${checkout}/submitorder/post`, { sessionId, ...sharer })).data.orderCode)!
 }
@@ -70,6 +81,10 @@ test('a sale pays one account, and never the buyer', async () => {
   ]
   for (const [sharer, account, memberId] of sharers)
     expect((await buy(newcomer, id, sharer)).earnings).toMatchObject([{ account, memberId }])
+  // Beside what a maker's shop window has offered lies something else.
+  const { skus } = goodsOf(windowGoods.find(({ memberId }) => memberId === maker.id)!.productId)!.product
+  const [offered, own] = (await buy(newcomer, [skus[0].id, id], { extField1: maker.makerNum })).earnings![0].shares
+  expect([offered > 0, own]).toEqual([true, 0])
   // Whom a maker has brought here, and no distributor.
   addresses.push({ ...addresses[0], id: 1000, memberId: 10002 })
   expect((await buy(other, id)).earnings).toMatchObject([{ account: 'maker', memberId: maker.id }])

@@ -63,9 +63,13 @@ export interface PayRequest {
 /** The ways in which an order can be paid. */
 export const gateway = (data: GatewayQuery) =>
   minRequest.post<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data })
-/** Starts the payment. */
+/** Starts the payment. Why it is refused tells the cashier. */
 export const pay = (data: PayRequest) =>
-  minRequest.post<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data })
+  minRequest.post<PayResult>(
+    '/frontier-trade-web/frontapi/cashier/pay/add',
+    { activityPlatform, ...data },
+    { hideErrorMessage: true },
+  )
 /** `data` is JSON text: `data` with `opayOrderCode` and `orderCode`. Status 2 is paid. */
 export const getPayOrderResult = (data: { data: string }) =>
   minRequest.post<{ payStatus: number }>('/frontier-trade-web/frontapi/cashier/result/get', data)
