@@ -23,15 +23,24 @@ test('tabs, badges, rows and details say the same of every order', async () => {
     expect(rows).toHaveLength(count)
     expect(count).toBeGreaterThan(0)
   }
-  const toReview = await shopper.get('/social-web/frontapi/mycomment/awaiting/list', { page: 1, limit: 100 })
-  expect(toReview.data).toHaveLength(counts.unEvaluate)
-  expect(counts.unEvaluate).toBeGreaterThan(0)
   for (const { allItems: _allItems, ...row } of all) {
     const own = await detail(shopper, row.orderCode)
     expect(own).toEqual(row)
     expect(own.headerVO).toMatchObject({ orderStatus: own.orderStatus, orderStatusStr: own.orderStatusStr })
     expect(own.headerVO!.countDownEndTimeStr).toBe(own.countDownEndTimeStr)
   }
+})
+
+test("goods to review are counted as the review centre lists them, by neighbours' orders and after a deletion, too", async () => {
+  const shopper = await member()
+  const { orderCode } = (await list(shopper)).find(
+    ({ operations }) => operations.canReview.display && operations.canDelete.display,
+  )!
+  expect((await shopper.post(`${path}/order/delete`, { orderCode })).code).toBe('0')
+  const { data: rows } = await shopper.get('/social-web/frontapi/mycomment/awaiting/list', { page: 1, limit: 100 })
+  expect(rows.some((row: { orderCode: string }) => row.orderCode === orderCode)).toBe(true)
+  for (const query of [{ excludeOrderSourceList }, { orderSourceList: [17] }])
+    expect((await shopper.get(`${path}/count/get`, query)).data.unEvaluate).toBe(rows.length)
 })
 
 test('a sent order is received by itself, a week later for who has asked for it, once', async () => {

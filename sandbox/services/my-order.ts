@@ -240,10 +240,11 @@ function ordersFor({ query, member }: MemberCall) {
   )
 }
 
-/** Goods are reviewed one by one, those of every kind of order in one list. */
+/** Reviews and after-sales have one list each for every kind of order, those too that the order list no longer shows. */
 function countOrders(call: MemberCall): OrderCounts {
-  const ofAllKinds = ordersFor({ ...call, query: { ...call.query, excludeOrderSourceList: undefined } })
-  return { ...badgeCounts(ordersFor(call)), unEvaluate: ofAllKinds.flatMap(linesToReview).length }
+  const all = ordersOf(call.member.id)
+  const { isAfter } = badgeCounts(all)
+  return { ...badgeCounts(ordersFor(call)), isAfter, unEvaluate: all.flatMap(linesToReview).length }
 }
 
 const filterGroups: OrderFilterGroup[] = [

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { formatTime } from '@/utils/server-time'
 import { reloadAt } from './reload-at'
 import { useHasPassed } from './use-has-passed'
+import { useNewDay } from './use-new-day'
 
 beforeEach(() => vi.useFakeTimers({ now: Date.parse('2024-05-01T02:00:00Z') }))
 afterEach(() => vi.useRealTimers())
@@ -42,5 +43,19 @@ test('a moment passes by itself, and a new one is still to come', async () => {
   end.value = formatTime(Date.now() + 3000)
   await nextTick()
   expect(hasPassed.value).toBe(false)
+  scope.stop()
+})
+
+test("each midnight of the shop ends what was today's", async () => {
+  vi.setSystemTime(Date.parse('2024-05-01T15:59:00Z')) // a minute before
+  const ring = vi.fn()
+  const scope = effectScope()
+  scope.run(() => useNewDay(ring))
+  await vi.advanceTimersByTimeAsync(59_999)
+  expect(ring).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(ring).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(24 * 60 * 60 * 1000)
+  expect(ring).toHaveBeenCalledTimes(2)
   scope.stop()
 })

@@ -74,3 +74,14 @@ test('a count of 0 is told, a mark of 0 is not, and neither is one that is still
   const titles = page.findAll('.tabs__title').map((title) => title.text())
   expect(titles).toEqual(['可用(0)', '评价', '待付款', '待收货99+'])
 })
+
+test('a tap on the chosen title asks for what is new, one on another title chooses', async () => {
+  const page = mount(mTabs, { props: { modelValue: 0 }, slots: { default: [mTabpane, mTabpane] } })
+  await nextTick()
+  const other = page.findAll('.tabs__title')[1]!
+  await other.trigger('click')
+  expect(page.emitted('again')).toBeUndefined()
+  await other.trigger('click')
+  expect(page.emitted('again')).toHaveLength(1)
+  expect(page.emitted('click')).toHaveLength(2)
+})

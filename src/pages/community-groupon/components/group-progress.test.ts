@@ -10,6 +10,7 @@ test.each([
   [{ satisfyAmount: '19.9', orderAmount: '9.95' }, '已拼9.95元，还差9.95元', 50],
   [{ orderAmount: 800 }, '已拼500元，还差0元', 100],
   [{ orderAmount: 800, status: 1 }, '已拼满500元，团购成功！', 100],
+  [{ status: 1 }, '团购成功！', 100],
   [{ status: 2 }, '活动已结束', 60],
   [{ satisfyType: 2, satisfyNumber: 10 }, '已拼7单，还差3单', 70],
   [{ satisfyType: 2, satisfyNumber: null }, '', undefined],

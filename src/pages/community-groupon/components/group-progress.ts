@@ -14,6 +14,8 @@ export function groupProgress(group: GroupInfo): { text: string; percentage?: nu
 
   const target = cents(wanted)
   const shown = Math.min(target, cents(reached ?? 0))
+  // Some was given back since, or the retailer let it succeed with less.
+  if (status === 1 && shown < target) return { text: '团购成功！', percentage: 100 }
   const percentage = target ? (100 * shown) / target : 100
   const rest = ['，还差' + (target - shown) / 100 + unit, '，团购成功！'][status] ?? ''
   return { text: end || `已拼${status === 1 ? '满' : ''}${shown / 100}${unit}${rest}`, percentage }
