@@ -39,7 +39,8 @@ test("goods to review are counted as the review centre lists them, by neighbours
   expect((await shopper.post(`${path}/order/delete`, { orderCode })).code).toBe('0')
   const { data: rows } = await shopper.get('/social-web/frontapi/mycomment/awaiting/list', { page: 1, limit: 100 })
   expect(rows.some((row: { orderCode: string }) => row.orderCode === orderCode)).toBe(true)
-  for (const query of [{ excludeOrderSourceList }, { orderSourceList: [17] }])
+  const queries: Record<string, string>[] = [{ excludeOrderSourceList }, { orderSourceList: '17' }]
+  for (const query of queries)
     expect((await shopper.get(`${path}/count/get`, query)).data.unEvaluate).toBe(rows.length)
 })
 
