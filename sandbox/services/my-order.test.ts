@@ -40,8 +40,7 @@ test("goods to review are counted as the review centre lists them, by neighbours
   const { data: rows } = await shopper.get('/social-web/frontapi/mycomment/awaiting/list', { page: 1, limit: 100 })
   expect(rows.some((row: { orderCode: string }) => row.orderCode === orderCode)).toBe(true)
   const queries: Record<string, string>[] = [{ excludeOrderSourceList }, { orderSourceList: '17' }]
-  for (const query of queries)
-    expect((await shopper.get(`${path}/count/get`, query)).data.unEvaluate).toBe(rows.length)
+  for (const query of queries) expect((await shopper.get(`${path}/count/get`, query)).data.unEvaluate).toBe(rows.length)
 })
 
 test('a sent order is received by itself, a week later for who has asked for it, once', async () => {
