@@ -82,3 +82,19 @@ test('a prize that the wheel does not have yet loads the wheel again, and no oth
   await expect(wheel.getByRole('dialog')).toContainText('获得三等奖')
   expect((await underPointer(wheel)).name).toBe('三等奖')
 })
+
+test('a draw whose answer got lost is found in the log, and costs no second egg', async ({ page, sandbox }) => {
+  const draw = '/app?r=zhuanpan/playReward'
+  const line = { content: '二等奖', addtime: '2099-01-01 00:00:00' }
+  const prizes = ['一等奖', '二等奖'].map((name, id) => ({ id, name, icon: '', type: 1 }))
+  await openHome(page)
+  await sandbox.logIn(page)
+  await sandbox.answer({ path: '/app?r=zhuanpan/zhuanpanConfig', reply: { code: 200, data: prizes } })
+  await sandbox.answer({ path: draw, fails: true })
+  await sandbox.answer({ path: '/app?r=yangji/getZujiList', reply: { code: 200, data: [line] } })
+  const wheel = await openGame(page, 'zhuanpan')
+  await expect(wheel.getByText('二等奖')).toBeVisible()
+  await wheel.getByRole('button', { name: '开始' }).tap()
+  await expect(wheel.getByRole('dialog')).toContainText('获得二等奖')
+  expect(await sandbox.requests(draw)).toHaveLength(1)
+})

@@ -40,7 +40,12 @@ export function useLotteryGame({ query, refuse, send, play }: Options = {}) {
       const reply = await lotteryGet({ hermesId: hermesId.value, ...winners, ...query })
       hermesId.value ??= reply.data?.hermesId
       activeStatus.value = ''
-      return reply
+      // The games draw their pages around these two.
+      const { userAccount, awardList } = reply.data ?? {}
+      return {
+        ...reply,
+        data: reply.data && { ...reply.data, userAccount: userAccount ?? {}, awardList: awardList ?? [] },
+      }
     } catch (error) {
       const { code } = (error ?? {}) as { code?: string }
       activeStatus.value = code === '050483' ? 'null' : code === '130046' ? 'no-start' : ''

@@ -1,7 +1,8 @@
 import type { ReturnRecord } from '@/api/after-sale'
 
 /** Which step of its road a return has reached, and what is to be said of it. */
-export function currentRoad({ roads = [] }: Pick<ReturnRecord, 'roads'>) {
+export function currentRoad(record: Pick<ReturnRecord, 'roads'>) {
+  const roads = record.roads ?? []
   const at = (place: number) => ({ place: Math.max(place, 0), title: roads[place]?.notes ?? '' })
   const isLit = (place: number) => !!roads[place]?.light
   for (const [place, { index }] of roads.entries()) {

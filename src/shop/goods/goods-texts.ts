@@ -29,7 +29,9 @@ export const saleText = ({ pointPriceVO, pointVolume4sale, volume4sale }: CmsMod
   pointPriceVO ? `已兑换${displayFilters.sale(pointVolume4sale)}` : `已售${volume4sale ?? 0}件`
 
 export const commentText = ({ commentInfo }: CmsModuleGoods): string =>
-  commentInfo?.commentNum ? `${getNum(commentInfo.commentNum)}条评价 ${commentInfo.goodRate}%好评` : '暂无评价'
+  commentInfo?.commentNum
+    ? `${getNum(commentInfo.commentNum)}条评价${commentInfo.goodRate == null ? '' : ` ${commentInfo.goodRate}%好评`}`
+    : '暂无评价'
 
 /** What a shop nearby asks for its delivery. */
 export function deliveryTexts({ minPrice, distributionPrice }: CmsModuleGoods, settings: GoodsSettings): string[] {

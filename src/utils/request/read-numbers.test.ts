@@ -17,6 +17,7 @@ test('amounts become numbers, whatever stands around them stays as it is', () =>
       isReceive: '1',
       likeCount: '0',
       parentMakerNum: '800001',
+      bankAccount: '121912345610201',
       title: '666',
     },
   })
@@ -34,6 +35,7 @@ test('amounts become numbers, whatever stands around them stays as it is', () =>
     isReceive: 1,
     likeCount: 0,
     parentMakerNum: '800001',
+    bankAccount: '121912345610201',
     title: '666',
   })
 })

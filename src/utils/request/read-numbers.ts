@@ -1,13 +1,15 @@
-const flags = /^(?:is|can|has|need|allow|actualReturn|amountShare)[A-Z]/
+const beginnings = /^(?:is|can|has|need|allow|un|actualReturn|amountShare)[A-Z]/
 const endings =
-  'price amount[12]? accum money fee payment profit tax (?:face|invoice|rewards|distribution|receive|user|growth|title)value integration ' +
-  'pmpaidbyaccount deposit depositswell due freight wallet commission share discount balance rule salecom deliveryinfo switch ' +
-  'types? status state style setting mode flag level sort index scope sex seniority category direction position path ' +
-  'nums? counts? (?:order|satisfy)number quantity volume4sale typeofproduct total page limit rate points? distance lat lng ' +
-  'expired times? timelong millisecond sentat signedat groupon station maker member ' +
+  'price pricesale amount[12]? accum money fee payment profit tax taxsnapshot integration cost deposit depositswell due ' +
+  '(?:face|invoice|rewards|distribution|receive|user|growth|title)value pmpaidbyaccount freight wallet commission share ' +
+  'discount balance rule salecom deliveryinfo distribution switch source types? status state style setting mode flag level ' +
+  'sort index scope sex seniority category direction position path like collection applied expired out groupon station ' +
+  'nums? (?:^|[^c])counts? (?:order|satisfy)number quantity volume4sale sold score typeofproduct total page limit rate ' +
+  'points? distance weight length bust waist hipline thigh lat lng latitude longitude maker members? extfield1 ' +
+  'times? timestart timeend timelong paymentday now millis millisecond sentat signedat ' +
   'size radius margin left right top bottom interval width height columns? rows? contentcolor'
 const numbers = new RegExp(`(?:${endings.replaceAll(' ', '|')})$`, 'i')
-const isNumber = (name: string) => flags.test(name) || (numbers.test(name) && !/(?:maker|pay)num$/i.test(name))
+const isNumber = (name: string) => beginnings.test(name) || (numbers.test(name) && !/(?:maker|pay)num$/i.test(name))
 
 /**
  * Some services write amounts, counts, kinds and states as texts ("12.50"), others as numbers. In the text of an answer
