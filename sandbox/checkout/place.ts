@@ -244,6 +244,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
       commission,
       wallet,
       giftCards: total(giftCards.map(({ amount }) => amount)),
+      pickingCard: judged.pickingCard && judged.goodsAmount,
       final,
     },
     taken: take(checkout, judged, member, code),

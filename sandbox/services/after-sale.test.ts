@@ -9,6 +9,7 @@ import {
   giftCards,
   goodsNamed,
   goodsSent,
+  isPickable,
   members,
   newOrderCode,
   now,
@@ -16,6 +17,7 @@ import {
   orders,
   orderStatus,
   parcelsOf,
+  pickingCards,
   returnCases,
   storeOf,
   type Member,
@@ -158,6 +160,21 @@ test('what a gift card has paid can be spent again, also when the card has expir
 
   cancelOrder(buy())
   expect(balances().map((now, place) => now - before[place])).toEqual([1250 + 500 + 1500, 750])
+})
+
+test('who sends the goods of a picking card back can use the card again, though it has expired', async () => {
+  const shopper = await member()
+  const card = pickingCards.find(({ code }) => code === '60010001')!
+  Object.assign(card, { usedAt: now(), endTime: now() })
+  const nothing = { points: 0, commission: 0, wallet: 0 }
+  const taken = { ...nothing, stock: [], promotions: [], couponIds: [], codeIds: [], giftCards: [] }
+  const own = { status: orderStatus.done, doneAt: now(), deliveryFee: 0, taken: { ...taken, pickingCard: card.code } }
+  order([line(1, '黄油曲奇礼盒', 1, 0)], own)
+  const [id] = (await apply(shopper, 3, item(1, 1, { goodsReturnType: 1 }))).data
+  expect(isPickable(card)).toBe(false)
+  for (const step of ['同意', '收货并退款']) await decide(id, step)
+  expect(isPickable(card)).toBe(true)
+  expect((await record(shopper, id)).returnStatusRemark).toBe('提货卡已退回，可以重新使用')
 })
 
 test('pieces are free again when a return is revoked or refused, and a changed one may take its own', async () => {

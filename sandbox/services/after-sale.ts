@@ -130,6 +130,7 @@ function recordOf(one: ReturnCase): ReturnRecord {
         picUrl: line.picture,
         productPicPath: line.picture,
         productPriceSale: line.price,
+        productPricePoint: order.pointsPrice && order.pointsPrice / line.num,
       }
     }),
     applyUnionReturnAmount: worth && yuan(worth.goods),
@@ -168,6 +169,7 @@ const goodsRows = (order: Order, changed?: ReturnCase): ReturnableGoods[] =>
       productPicPath: line.picture,
       standardStr: line.options,
       productPriceSale: line.price,
+      productPricePoint: order.pointsPrice && order.pointsPrice / line.num,
       productItemNum: line.num,
       productSaleType: isGift ? 4 : undefined,
       availableReturnProductItemNum: num,

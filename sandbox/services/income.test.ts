@@ -2,7 +2,26 @@ import { expect, test } from 'vitest'
 import type { MakerIncomeDayGroup, MakerIncomeDetail } from '@/api/income'
 import { cents, total } from '../checkout/cents'
 import { member, newShopper, type Shopper } from '../testing'
-import { day, now, timeText } from '../world'
+import {
+  day,
+  earningOf,
+  finishOrder,
+  goodsNamed,
+  judgeReturn,
+  members,
+  moveClock,
+  newOrderCode,
+  now,
+  openReturn,
+  orderLine,
+  orders,
+  orderStatus,
+  returnStepsOf,
+  settleOrder,
+  timeText,
+  type Order,
+  type ReturnedLine,
+} from '../world'
 
 const incomes = '/agent-web/makerOrder/listCom'
 const commissions = '/membra-web/frontapi/communitygrouponcommission/commissionOrder/list'
@@ -119,4 +138,57 @@ test('an income names the goods that it came from, to its owner alone', async ()
   expect(mobile).toMatch(/^\d{3}\*{4}\d{4}$/)
   expect((await stranger.post(incomes, { id, page: 1, limit: 1 })).data).toEqual([])
   expect((await newShopper().post(incomes, {})).statusCode).toBe(401)
+})
+
+test('after a partial refund an income still tells what each of the goods has brought', async () => {
+  const shopper = await member()
+  const [sharer, buyer] = members
+  const sold = [goodsNamed('缤纷棒棒糖'), goodsNamed('直筒牛仔裤')]
+  const lines = sold.map((product, at) => ({
+    ...orderLine(at + 1, product, product.skus[0], 3 - at),
+    price: [12.9, 139][at],
+  }))
+  const order: Order = {
+    code: newOrderCode(),
+    memberId: buyer.id,
+    status: orderStatus.toShip,
+    source: 0,
+    storeId: 1004,
+    lines,
+    deliveryFee: 0,
+    receiver: { name: '', mobile: '', address: '上海市' },
+    createdAt: now(),
+    paidAt: now(),
+    earnings: [earningOf('share', sharer.id, lines)],
+  }
+  orders.push(order)
+  settleOrder(order)
+  const [candies, jeans] = order.earnings![0].shares
+  const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
+  const asked = judgeReturn(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]
+  const one = openReturn(order, { type: 1, lines: asked, ...reason })
+  for (const step of ['同意', '退款'])
+    returnStepsOf(one)
+      .find(({ title }) => title === step)!
+      .change(one)
+  moveClock(1000)
+  finishOrder(order)
+
+  const days: MakerIncomeDayGroup[] = (await shopper.post(incomes, { accountType: 9, limit: 3 })).data
+  const told = days
+    .flatMap(({ childList }) => childList)
+    .map(({ changeDetail }) => (JSON.parse(changeDetail) as MakerIncomeDetail).items!)
+    .map((items) => items.map(({ itemAmount, makerAmount }) => [itemAmount, cents(Number(makerAmount))]))
+  const left = Math.round((candies * 2) / 3)
+  expect(told).toEqual([
+    [
+      [25.8, left],
+      [278, jeans],
+    ],
+    [[12.9, candies - left]],
+    [
+      [38.7, candies],
+      [278, jeans],
+    ],
+  ])
 })

@@ -1,18 +1,22 @@
 import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
-import { spread } from '../checkout/cents'
+import { spread, total } from '../checkout/cents'
 import { changeOf, incomeAccount, movementsOf, purchaseOf } from '../movements'
 import { needsLogin, pageOf, services, type MemberCall } from '../service'
 import {
   balanceOf,
   bookingsOf,
+  casesOf,
   incomeTypes,
   isGain,
   paidFor,
   returnCases,
+  shareLeft,
   timeText,
   titleOf,
   type Booking,
   type Move,
+  type OrderLine,
+  type ReturnCase,
 } from '../world'
 
 const pointsEntry = (booking: Booking): PointsFlowEntry => ({
@@ -45,14 +49,21 @@ function detailOf(booking: Booking): MakerIncomeDetail {
   const purchase = purchaseOf(booking)
   if (!purchase) return {}
   const { order, mobile, orderedAt } = purchase
-  const { orderCode, returnCode, memberId, account, amount } = booking
-  const returned = returnCases.find(({ code }) => code === returnCode)?.lines
+  const { orderCode, returnCode, memberId, account, amount, time } = booking
+  const askedIn = (cases: ReturnCase[], { id }: OrderLine) =>
+    total(cases.flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id)).map(({ asked }) => asked))
+  const returned = returnCases.filter(({ code }) => code === returnCode)
+  const earlier = casesOf(order).filter(
+    ({ refund, steps, code }) => refund && steps.at(-1)!.time <= time && code !== returnCode,
+  )
   const shares = order.earnings?.find((one) => one.memberId === memberId && one.account === account)?.shares ?? []
   const goods = order.lines
     .map((line, place) => {
-      const back = returned?.find(({ lineId }) => lineId === line.id)
-      const paid = returned ? (back?.asked ?? 0) : paidFor(order, line)
-      return { line, paid, share: paid && (shares[place] ?? 0) }
+      const [gone, going] = [askedIn(earlier, line), askedIn(returned, line)]
+      const left = (refunded: number) => shareLeft(shares[place] ?? 0, order, line, refunded)
+      return returnCode
+        ? { line, paid: going, share: left(gone) - left(gone + going) }
+        : { line, paid: paidFor(order, line) - gone, share: left(gone) }
     })
     .filter(({ share }) => share)
   const amounts = spread(

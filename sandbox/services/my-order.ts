@@ -141,6 +141,7 @@ function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
     pmPaidByAccount: bill.commission / 100,
     extField1: bill.wallet / 100,
     pmGiftCardAmount: bill.giftCards / 100,
+    pickupCardAmount: (bill.pickingCard ?? 0) / 100,
   }
 }
 

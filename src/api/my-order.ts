@@ -93,6 +93,7 @@ export interface OrderShareAmount {
   /** Paid from the wallet. */
   extField1?: number
   pmGiftCardAmount?: number
+  pickupCardAmount?: number
 }
 
 export interface OrderHeader {

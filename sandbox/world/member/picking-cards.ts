@@ -36,4 +36,12 @@ export const pickingCardsOf = (memberId: number) => pickingCards.filter(({ holde
 export const pickingCardOf = (code: unknown, memberId: number) =>
   pickingCardsOf(memberId).find((card) => card.code === String(code))
 
+/** Its goods went back: it is good for others. Whose time is over meanwhile gets a month more. */
+export function freePickingCard(code: unknown, memberId: number) {
+  const card = pickingCardOf(code, memberId)
+  if (!card) return
+  card.usedAt = undefined
+  if (isCardOver(card)) card.endTime = now() + 30 * day
+}
+
 export const isPickable = (card: PickingCard) => !card.usedAt && !isCardOver(card)

@@ -80,6 +80,10 @@ export const earningOf = (earner: keyof typeof earningWords, memberId: number, l
   }),
 })
 
+/** In cents: what a line still earns somebody when so much of what was paid for it has gone back. */
+export const shareLeft = (share: number, order: Order, line: OrderLine, refunded = line.refunded) =>
+  refunded ? Math.round(share * (1 - refunded / paidFor(order, line))) : share
+
 /**
  * Brings all accounts to what the order is worth to them by now. Whoever earns from it has the money frozen from the
  * payment on, and free with the receipt; the buyer gets points and growth with the receipt. What goes back counts for
@@ -90,13 +94,11 @@ export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'return
   const isFree = !!doneAt && !cancelledAt
   const isKept = isFree || (!!paidAt && !cancelledAt)
   const spent = isFree ? Math.floor((Math.round(paymentAmount(order) * 100) - refunded) / 100) : 0
-  const keptOf = (share: number, line: OrderLine) =>
-    line.refunded ? Math.round(share * (1 - line.refunded / paidFor(order, line))) : share
   const due = [
     ...(['points', 'growth'] as const).map((account) => ({ memberId, account, reason: '购物奖励', amount: spent })),
     ...earnings.map(({ shares, ...earning }) => ({
       ...earning,
-      amount: isKept ? total(shares.map((share, place) => keptOf(share, lines[place]))) : 0,
+      amount: isKept ? total(shares.map((share, place) => shareLeft(share, order, lines[place]))) : 0,
     })),
   ]
   for (const one of due) settle({ ...one, ...own, orderCode, isFree })

@@ -8,7 +8,7 @@ import { optionText, toCents, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { book } from '../member/accounts'
 import { members } from '../member/members'
-import { pickingCardOf } from '../member/picking-cards'
+import { freePickingCard } from '../member/picking-cards'
 import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
 import { captainGroupOf, captainGroupStatus, holdsGoods } from '../promotion/groupons'
 import { draws } from '../promotion/lottery'
@@ -95,6 +95,8 @@ export interface Bill {
   commission: number
   wallet: number
   giftCards: number
+  /** What the goods of a picking card were worth. */
+  pickingCard?: number
   final: number
 }
 
@@ -292,8 +294,7 @@ function giveBack(order: Order, time: number) {
   for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = undefined
   const bargain = bargains.find(({ id }) => id === taken.bargainId)
   if (bargain) bargain.orderCode = undefined
-  const pickingCard = pickingCardOf(taken.pickingCard, memberId)
-  if (pickingCard) pickingCard.usedAt = undefined
+  freePickingCard(taken.pickingCard, memberId)
   const wallet = taken.wallet + refillGiftCards(order.code, taken.giftCards, time)
   book(...ownMoneyOf(order, 'restore', { ...taken, wallet }, { time }))
 }

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import { spread, total } from '../../checkout/cents'
 import { goodsNamed } from '../goods/goods'
 import { book } from '../member/accounts'
+import { freePickingCard } from '../member/picking-cards'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, hour, minute, now, timeText } from '../tools/clock'
 import { settingLists } from '../settings/settings'
@@ -313,6 +314,11 @@ function payBack(one: ReturnCase) {
     commission,
     wallet: toWallet,
     giftCards: total(onCards) - fromCards,
+  }
+  if (taken?.pickingCard && one.type !== 2) {
+    freePickingCard(taken.pickingCard, order.memberId)
+    taken.pickingCard = undefined
+    one.steps.at(-1)!.text = '提货卡已退回，可以重新使用'
   }
   if (fromCards) one.steps.at(-1)!.text = `礼品卡已过期，其中¥${(fromCards / 100).toFixed(2)}已退到钱包，其余原路退回`
 
