@@ -13,7 +13,11 @@ export default defineConfig({
     vue(),
     // Finds <mButton> by its file src/components/**/mButton.vue, for each page by itself.
     components({ dirs: ['src/components', 'src/shop'], dts: 'src/components.d.ts', directives: false }),
-    icons({ compiler: 'vue3' }),
+    icons({
+      compiler: 'vue3',
+      // The text or label beside an icon says what it means.
+      iconCustomizer: (_set, _icon, props) => void (props['aria-hidden'] = 'true'),
+    }),
     firstScreen(),
     sandboxInDev(),
     compileHints(),

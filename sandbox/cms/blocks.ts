@@ -41,6 +41,8 @@ export const toCategory = (name: string): CmsLink => ({ type: 5, ref: [{ id: cat
 // What most pages are made of. Measures are in rpx.
 
 export const red = '#e00000'
+/** Of the buttons that lead to buying, on every page. */
+export const mainButton = 'linear-gradient(135deg, #f00, #ff774d)'
 const side = 24
 
 export interface Linked extends Poster {

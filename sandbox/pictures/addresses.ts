@@ -68,6 +68,7 @@ export const posterLooks = {
   sport: soft('sport', '#0c4a80', '#2f93e6'),
   books: soft('books', '#5f4c0c', '#b0942e'),
   red: loud('#ff6a4d', '#f0140a'),
+  deepRed: loud('#d9371c', '#c8140a'), // can carry small white letters
   orange: loud('#ffb02e', '#ff6a13'),
   rose: loud('#ff8fb0', '#f03a6e'),
   green: loud('#5fce86', '#129a58'),

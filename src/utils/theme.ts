@@ -44,13 +44,14 @@ const inks: Record<string, string> = {
   '#f00': '--red',
   '#ff0000': '--red',
   '#f02020': '--red',
+  '#e00000': '--red',
   '#e76a60': '--red',
   '#fa5051': '--red',
   '#d98e0f': '--amber',
   '#04b854': '--green',
-  '#ff774d': '--amber',
-  '#ff7f4e': '--amber',
-  '#fe702c': '--amber',
+  '#ff774d': '--orange',
+  '#ff7f4e': '--orange',
+  '#fe702c': '--orange',
 }
 
 /** The same for texts and icons: the shop's bright colours are hard to read in small ones. */

@@ -6,7 +6,7 @@ import {
   type PosterLook,
   type Scene,
 } from '../../pictures/addresses'
-import { barItem, block, red } from '../blocks'
+import { barItem, block, mainButton, red } from '../blocks'
 import type { Page } from '../page'
 
 const ground = (look: PosterLook, scene: Scene, backgroundColor: string) => ({
@@ -29,7 +29,7 @@ const goodsLook = {
 const slides = {
   textStyle: 2,
   textSize: 28,
-  buttonColor: red,
+  buttonColor: mainButton,
   cutDownTextColor: '#ffffff',
   cutDownBgColor: red,
   moduleBorderRadioStyle: 2,
@@ -66,7 +66,7 @@ const groupBuying: Page = {
       titleIcon: icon('group-fill'),
       showCollageRadio: true,
       collageRadioTitle: '去拼团',
-      collageRadioColor: red,
+      collageRadioColor: mainButton,
       showMyCollage: true,
       rightIcon: icon('group-line'),
     }),
@@ -95,7 +95,7 @@ const bargains: Page = {
       titleIcon: icon('gift-fill'),
       showBargainRadio: true,
       bargainRadioTitle: '去砍价',
-      bargainRadioColor: red,
+      bargainRadioColor: mainButton,
       showMyBargain: true,
       rightIcon: icon('gift-line'),
     }),
@@ -118,7 +118,7 @@ const seckill: Page = {
         scene: 'clear',
       }),
       seckillRadioTitle: '马上抢',
-      seckillRadioColor: red,
+      seckillRadioColor: mainButton,
     }),
   ],
 }
@@ -142,7 +142,7 @@ const trials: Page = {
       scribingPrice: true,
       applyNum: true,
       showTrialRadio: true,
-      zeroTrialRadioColor: red,
+      zeroTrialRadioColor: mainButton,
       trialRadioTitle: '免费申请',
       payTrialRadioColor: '#ff9500',
       payTrialRadioTitle: '低价试用',

@@ -41,7 +41,7 @@ const page: Page = {
       contentColorStyle: 1,
       backgroundStyle: 2,
       backgroundColor: '#ffffff',
-      imgSrc: posterPicture({ title: '', emojis: [], look: 'red', scene: 'plain', width: 750, height: 420 }),
+      imgSrc: posterPicture({ title: '', emojis: [], look: 'deepRed', scene: 'plain', width: 750, height: 420 }),
       favoriteList: shown('商品收藏', '店铺收藏', '我喜欢的', '浏览足迹'),
     }),
     block('my-order', {
