@@ -22,7 +22,7 @@ import type { Page } from '../page'
 import { ofCategories } from '../shelves'
 
 const cream = '#fff3d6'
-const ground = '#f0140a'
+const ground = '#d8150b'
 const food = ['零食粮油', '酒水饮料', '水果鲜花', '肉蛋蔬菜']
 
 /** The sale before the new year, all in red. */
@@ -53,7 +53,7 @@ const page: Page = {
     }),
     coupons(3, () => [3500002, 3500003, 3500001].map((id) => offerOf(id)!), {
       couponStyle: 2,
-      couponColor: '#ff6a13',
+      couponColor: '#d04a0a',
       marginTop: 24,
     }),
     countDown('年货大集', [timeText(startOfDay() - day), timeText(startOfDay() + 10 * day)], {
