@@ -154,7 +154,7 @@ export function drawPoster(poster: PosterDrawing): string {
       scenes[scene](x, y, size, width, height),
       title && form === 'wide' && confetti(title, width * 0.5, 0, width, height, paper),
       form === 'tall' && confetti(title, 0, height * 0.36, width, height, paper),
-      poster.emojis.length > 0 &&
+      poster.things.length > 0 &&
         `<circle cx="${x}" cy="${y}" r="${size * 0.62}" fill="url(#glow)" opacity="${isDark ? 0.4 : 0.85}"/>`,
       drawThings(poster, form, unit),
       badge(poster, x + size * 0.36, y - size * 0.34, unit),

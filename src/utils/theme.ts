@@ -21,6 +21,7 @@ const greys: Record<string, string> = {
   '#666666': '--c6',
   '#999': '--c9',
   '#999999': '--c9',
+  '#909399': '--c9',
   '#ccc': '--cc',
   '#cccccc': '--cc',
   '#eee': '--ce',

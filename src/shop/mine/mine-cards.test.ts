@@ -51,7 +51,7 @@ test('the wallet tells a guest nothing and a member even what is empty, but noth
   expect(numbers()).toEqual(['- -', '- -', '- -', '- -'])
   logIn({ wallet: { discountCouponNum: 100000, bankCardNum: 0, wallet: 128.1 + 0.2 } })
   await flushPromises()
-  expect(numbers()).toEqual(['100000', '0', '128.3', '- -'])
+  expect(numbers()).toEqual(['100000', '0', '128.30', '- -'])
   expect(card.findAll('.wallet__number--long')).toHaveLength(1)
 })
 
