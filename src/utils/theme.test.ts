@@ -1,6 +1,7 @@
+import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { settings } from './settings'
-import { addUnit, cssVar, styleText, themeColor } from './theme'
+import { addUnit, cssVar, inkColor, styleText, themeColor } from './theme'
 
 test('the token table is complete', () => {
   expect(Object.keys(settings.css)).toHaveLength(104)
@@ -36,4 +37,46 @@ test.each([
 
 test('a setting of the retailer can not bring a second property into a style', () => {
   expect(styleText({ color: 'red;position:fixed', width: '10px', height: false })).toBe('width:10px')
+})
+
+test.each([
+  ['#FF7F4E', 'var(--orange)'],
+  ['#e00000', 'var(--red)'],
+  ['#262626', 'var(--c26)'],
+  ['#123456', '#123456'],
+])('inkColor of %s is %s', (colour, result) => {
+  expect(inkColor(colour)).toBe(result)
+})
+
+/** The hexadecimal variables of the rule that begins so, in app.css. */
+function coloursOf(selector: string) {
+  const styles = readFileSync('src/app.css', 'utf8')
+  const rule = styles.slice(styles.indexOf(selector), styles.indexOf('}', styles.indexOf(selector)))
+  const found = rule.matchAll(/(?<name>--[\w-]+): #(?<hex>\w+)/g)
+  return new Map(
+    Array.from(found, ({ groups }) => [groups!.name!, groups!.hex!.replace(/^(\w)(\w)(\w)$/, '$1$1$2$2$3$3')]),
+  )
+}
+function lightOf(hex = '') {
+  const part = (at: number) => (Number.parseInt(hex.slice(at, at + 2), 16) / 255) ** 2.2
+  return 0.2126 * part(0) + 0.7152 * part(2) + 0.0722 * part(4) + 0.05
+}
+function contrast(one?: string, other?: string) {
+  const ratio = lightOf(one) / lightOf(other)
+  return Math.max(ratio, 1 / ratio)
+}
+
+const day = coloursOf(':root,\n.cms-ground')
+const night = new Map([...day, ...coloursOf(':root.theme--dark')])
+test.each([
+  ['day', day],
+  ['night', night],
+])('every ink can be read on every ground by %s', (_, colours) => {
+  for (const ink of ['--c26', '--c6', '--c9', '--red', '--amber', '--orange', '--link', '--green'])
+    for (const ground of ['--cf', '--cf5'])
+      expect(contrast(colours.get(ink), colours.get(ground)), `${ink} on ${ground}`).toBeGreaterThanOrEqual(4.5)
+})
+
+test.each(['--red-ground', '--hot-ground', '--green-ground'])('white can be read on %s', (ground) => {
+  expect(contrast('ffffff', coloursOf(':root {').get(ground))).toBeGreaterThanOrEqual(4.5)
 })

@@ -103,7 +103,7 @@ import { inRing, onDisc } from './on-disc'
 export { moreLabels } from './more-labels'
 
 const disabledRing = () =>
-  h('svg', { viewBox: '0 0 24 24' }, [
+  h('svg', { viewBox: '0 0 24 24', 'aria-hidden': 'true' }, [
     h('circle', {
       cx: 12,
       cy: 12,
@@ -117,7 +117,7 @@ const disabledRing = () =>
 
 /** The tick is cut out of the disc; it stays white at night. */
 const checkedDisc = () =>
-  h('svg', { viewBox: '0 0 24 24' }, [
+  h('svg', { viewBox: '0 0 24 24', 'aria-hidden': 'true' }, [
     h('circle', { cx: 12, cy: 12, r: 8, fill: '#fff' }),
     h(checkCircleFill, { width: 24, height: 24 }),
   ])
