@@ -84,7 +84,11 @@ export const tellsPrice = (band?: Band | null) =>
 export function posterPrice(goods: GoodsPrice, extra: number, band?: Band | null): PosterOptions {
   const isTitled = !!band && !!bandTitle(band)
   const { money, lineMoney, hermesTag } = isTitled
-    ? { money: band.hermesPrice, lineMoney: preSaleKind(band) ? undefined : band.productSalePrice }
+    ? {
+        money: band.hermesPrice,
+        lineMoney: preSaleKind(band) ? undefined : band.productSalePrice,
+        hermesTag: band.singleHermesTag,
+      }
     : { ...goodsPriceReport(goods, shownPrices, extra) }
   return {
     ...(money && { posterPrice: money }),

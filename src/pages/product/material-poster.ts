@@ -62,7 +62,7 @@ export interface MaterialPoster {
   /** Who recommends it. */
   sharer?: { picture?: string; name: string; words: string }
   /** Of a product; a shop window has a slogan instead. */
-  product?: { text: string; price?: string | number }
+  product?: { text: string; price?: string | number; priceTag?: string }
   /** The picture of the code that opens what is shared. */
   code?: string
 }
@@ -96,7 +96,7 @@ const sharerText = (text: string, y: number, size: number, style: Partial<Poster
   textAlign: 'right',
 })
 
-function productItems({ text, price }: NonNullable<MaterialPoster['product']>): PosterItem[] {
+function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['product']>): PosterItem[] {
   const red = { color: '#FF0000', w: px(150) }
   const words: PosterItem = {
     type: 'text',
@@ -117,7 +117,19 @@ function productItems({ text, price }: NonNullable<MaterialPoster['product']>): 
     words,
     { type: 'text', text: '¥', x: px(16), ...bold(28), callBack: below(25) },
     // On one line with the sign.
-    { type: 'text', text: Number(price).toFixed(2), x: px(25), ...bold(56), callBack: below(-22) },
+    { type: 'text', text: Number(price).toFixed(2), x: px(25), ...bold(56), w: undefined, callBack: below(-22) },
+    ...(priceTag
+      ? [
+          {
+            type: 'text',
+            text: priceTag,
+            color: red.color,
+            font: { size: 22 },
+            line: { height: 34 },
+            callBack: ({ ex, sy }: PosterBox) => ({ x: ex + px(6), y: sy + px(2) }),
+          } as const,
+        ]
+      : []),
   ]
 }
 
