@@ -95,6 +95,17 @@ for (const minutes of [5, -5])
     await expect(info).toContainText('¥89.00')
   })
 
+test('a product can be read about while its price can’t be had, and the price follows by itself', async ({ page }) => {
+  let isDown = true
+  await page.route('**/mp/pricestock/list*', (route) => (isDown ? route.abort() : route.continue()))
+  await open(page)
+  await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
+  await expect(page.locator('.info-box')).toContainText('¥--')
+  await expect(page.getByText('到货通知')).toHaveCount(0)
+  isDown = false
+  await expect(page.locator('.info-box')).toContainText('¥89.00')
+})
+
 test('a product that could not be loaded is there after another try, and one that is gone says so', async ({
   page,
   sandbox,

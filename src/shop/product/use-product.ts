@@ -8,6 +8,7 @@ import type { Id } from '@/api/types'
 import { type Query, useGiven, useRoute } from '@/kit/pages'
 import { priceQuestion } from '@/store/shop'
 import { noteFailure, refusalInPlace } from '@/utils/failures'
+import { insist } from '@/utils/insist'
 import { newestOnly } from '@/utils/newest-only'
 
 const allParts = '1,2,3,4,5,6,7,8'
@@ -115,12 +116,18 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
   }
 
   let info: Promise<unknown> | undefined
+  /** A product whose price isn't known yet can be read about all the same. */
+  async function askPriceAgain(error: unknown) {
+    await info
+    noteFailure('product price', error)
+    insist(loadPrice).catch((again) => noteFailure('product price', again))
+  }
   /** Without a record there is nothing to show; one that is here stays when it can't be had anew. */
   async function load() {
     if (state.value !== 'ready') state.value = 'loading'
     try {
       info = loadInfo()
-      const [found] = await Promise.all([info, loadPrice()])
+      const [found] = await Promise.all([info, loadPrice().catch(askPriceAgain)])
       if (found) state.value = 'ready'
       else if (!productInfo.value.productVO) state.value = 'gone'
     } catch (error) {
