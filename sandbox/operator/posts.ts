@@ -1,5 +1,11 @@
-import { memberName, postRemarks, posts, dropRows } from '../world'
+import { html } from 'hono/html'
+import { memberName, postRemarks, posts, dropRows, type Post } from '../world'
 import type { Section } from './section'
+
+const mediumLink = ({ url, type, imageUrl }: Post['attachments'][number]) =>
+  html`<a href="${url}" target="_blank">
+    ${type === 2 && !imageUrl ? '视频' : html`<img src="${imageUrl ?? url}" height="60" alt="" />`}
+  </a> `
 
 /** Posts that nobody but their author sees yet. */
 export const communityPosts: Section = {
@@ -9,7 +15,12 @@ export const communityPosts: Section = {
       .filter(({ auditStatus }) => auditStatus === 1)
       .map((post) => ({
         id: post.id,
-        cells: { 作者: memberName(post.memberId), 标题: post.title, 内容: post.content },
+        cells: {
+          作者: memberName(post.memberId),
+          标题: post.title,
+          内容: post.content,
+          图片: html`${post.attachments.map(mediumLink)}`,
+        },
         actions: {
           通过: () => Object.assign(post, { auditStatus: 2 }),
           不通过: () => Object.assign(post, { auditStatus: 3 }),

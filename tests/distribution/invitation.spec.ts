@@ -39,8 +39,9 @@ async function register(browser: Browser, sandbox: Sandbox, address: string) {
   await friend.goto(address)
   const registers = friend.locator('[data-page=UserLogin]').getByRole('button', { name: '新用户注册' })
   await registers.waitFor()
-  await friend.evaluate(() => (location.hash = '#/index'))
-  await expect.poll(() => pagesOf(friend)).not.toContain('UserLogin')
+  // The app is closed, and opened anew without the link.
+  await friend.goto('about:blank')
+  await openHome(friend)
   await friend.evaluate(() => (location.hash = '#/user/login'))
   await registers.tap()
   const registration = friend.locator('[data-page=UserOtherRegistration]')
