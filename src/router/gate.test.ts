@@ -47,6 +47,14 @@ test('the login page knows the way back, whatever the wanted page was opened wit
   })
 })
 
+test('a maker’s invitation leads guests to the login, and members to their own page', () => {
+  expect(ask('UserLogin', { makerNum: '800001' })).toBeUndefined()
+  minCache.set('ut', 'token')
+  useLoginStore().userInfo.id = 5
+  expect(ask('UserLogin', { makerNum: '800001' })).toEqual({ name: 'Mine' })
+  expect(ask('UserLogin', { makerNum: '800001', redirect: 'MyMakerMember' })).toBeUndefined()
+})
+
 test('settings that can’t be fetched open no closed page', async () => {
   minCache.delete('appInfo')
   vi.mocked(minRequest.get).mockRejectedValue({ errMsg: 'request:fail' })

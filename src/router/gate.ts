@@ -47,6 +47,8 @@ function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<T
   const { token, ...params } = to.query
   if (token && games.includes(to.name)) return { path: to.path, params, given: { token } }
   if (!minCache.get('ut')) return needsLogin ? toLogin(to) : undefined
+  // A maker's poster invites to register: who has done so already is led on.
+  if (to.name === 'UserLogin' && params.makerNum && !params.redirect) return { name: 'Mine' }
   const member = useLoginStore().userInfo.id ? undefined : askMember()
   if (!needsLogin) return
   if (settings || member || to.name === 'MyDistributionApply') return admitMember(to, [settings, member])
