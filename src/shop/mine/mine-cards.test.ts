@@ -4,6 +4,7 @@ import { globalStore } from '@/store'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore, type UserInfo } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
+import exampleDistributionCenter from './exampleDistributionCenter.vue'
 import exampleMemberInfo from './exampleMemberInfo.vue'
 import exampleMyOrder from './exampleMyOrder.vue'
 import exampleWallet from './exampleWallet.vue'
@@ -95,4 +96,12 @@ test('in single-store mode only card 1 drops the followed stores', () => {
 
 test('without settings the member card draws nothing', () => {
   expect(show(exampleMemberInfo, {}).text()).toBe('')
+})
+
+test('a member whose record is still on its way is nobody’s guest', () => {
+  useLoginStore().ut = 'token'
+  const card = show(exampleMemberInfo, { style: 1, level: true, levelStyle: 1 })
+  expect(card.text()).toContain('- -')
+  expect(card.text()).not.toContain('登录')
+  expect(show(exampleDistributionCenter, {}).text()).not.toContain('您还不是')
 })
