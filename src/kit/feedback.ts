@@ -32,8 +32,12 @@ export const feedback = shallowReactive({
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
+let told = { title: '', at: 0 }
+
 /** Stands above all pages, so that it can still be read after a step back. The newest replaces the one before. */
 export function showToast(options: ToastOptions): void {
+  // The questions that went out with the one whose refusal the page tells are refused in the same words.
+  if (options.title === told.title && Date.now() - told.at < 1000) return
   clearTimeout(timer)
   feedback.toast = options
   timer = setTimeout(() => {
@@ -44,6 +48,7 @@ export function showToast(options: ToastOptions): void {
 
 /** Before it is seen: what it says is told in another way. */
 export function dropToast(title: string): void {
+  told = { title, at: Date.now() }
   if (feedback.toast?.title !== title) return
   clearTimeout(timer)
   feedback.toast = undefined
