@@ -140,16 +140,26 @@ test('a price that has changed is told in figures, and quick taps type no pay pa
   await expect(page.getByRole('button', { name: '6位密码，已输入0位' })).toBeVisible()
 })
 
-test('a price that has risen while the goods lay in the cart is told in figures', async ({ page, sandbox }) => {
+test('a price that has risen since the cart was seen is told in figures, also after a restart', async ({
+  page,
+  sandbox,
+}) => {
   await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
-  await page.route(/checkout\/initorder/, async (route) => {
-    const reply = await (await route.fetch()).json()
-    for (const line of reply.data.mpList) line.salePrice += 10
-    await route.fulfill({ json: reply })
-  })
-  await settle(page, ut, pan)
   const { price } = pan.skus[0]
+  await settle(page, ut, pan)
+  await expect(submit(page)).toBeVisible()
+  await page.route(/checkout\/initorder|cart\/info\/list/, async (route) => {
+    const text = await (await route.fetch()).text()
+    const body = text.replaceAll(`rice":${price},`, `rice":${price + 10},`)
+    await route.fulfill({ contentType: 'application/json', body })
+  })
+  await page.goto('about:blank')
+  await openHome(page)
+  await page.evaluate(() => void (window as any).$utils.router.pushTab('Cart'))
+  const cart = page.locator('[data-page=Cart]')
+  await expect(cart.locator('.cart-line').filter({ hasText: pan.name })).toContainText('139')
+  await cart.getByRole('button', { name: '去结算(1)' }).tap()
   const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
   await expect(told).toContainText(`${pan.name}由¥${price.toFixed(2)}变为¥${(price + 10).toFixed(2)}`)
   await told.getByRole('button', { name: '取消' }).tap()
