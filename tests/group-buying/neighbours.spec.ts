@@ -38,3 +38,20 @@ test('a neighbour finds an activity and takes its goods into the group’s cart'
   const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
   await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: 2900001 })
 })
+
+test('an activity that ends under the eyes of the neighbours invites nobody any more', async ({ page, sandbox }) => {
+  const path = '/hermes-web/frontapi/communitygroupon/info/get'
+  await openHome(page)
+  await page.goto('/#/community-groupon/detail?hermesId=2900002')
+  const activity = page.locator('[data-page=CommunityGrouponDetail]').last()
+  const share = activity.getByRole('button', { name: '分享' })
+  await expect(share).toBeVisible()
+  const { data } = await (await page.request.get(`${path}?hermesId=2900002`)).json()
+  const reply = { code: '0', data: { ...data, endTime: Date.now() + 3000 } }
+  await sandbox.answer({ path, reply, times: 99 })
+  await page.reload()
+  await expect(activity.getByText('活动已结束')).toBeVisible()
+  await expect(share).toHaveCount(0)
+  await activity.getByRole('button', { name: '更多团购' }).tap()
+  await expect(page.locator('[data-page=CommunityGrouponList]')).toBeVisible()
+})

@@ -54,7 +54,7 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   await expect(page.getByText('暂无数据')).toBeVisible()
 
   await startAgain(page, () => sandbox.logIn(page, buyer))
-  const invitation = pageOf(page, 'MyQaList').getByRole('button', { name: question })
+  const invitation = pageOf(page, 'MyQaList').locator('article', { hasText: question })
   await invitation.getByRole('button', { name: '去回答' }).tap()
   await page.getByLabel('点击这里，分享您的回答~').fill('不缩水，想看细节图加微信')
   await page.getByRole('button', { name: '发布回答' }).tap()
