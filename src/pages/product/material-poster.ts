@@ -112,7 +112,7 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
   const bold = (size: number) => ({ ...red, font: { size, weight: 'bold' }, line: { height: 34 } }) as const
   // Points are told in words.
   if (Number.isNaN(Number(price)))
-    return [words, { type: 'text', text: String(price), x: px(16), ...bold(40), callBack: below(25) }]
+    return [words, { type: 'text', text: String(price), x: px(16), ...bold(40), w: px(245), callBack: below(25) }]
   return [
     words,
     { type: 'text', text: '¥', x: px(16), ...bold(28), callBack: below(25) },
