@@ -41,6 +41,19 @@ it('listed words are held, and foreign pictures refused', async () => {
   expect((await author.post('/api/frontapi/postedit/post/add', foreign)).code).not.toBe('0')
 })
 
+it('a comment with listed words is its writer’s alone, who sees that it waits', async () => {
+  const [writer, other] = [await member(), await join('13500000003')]
+  const postId = 5002
+  const latest = async (who: Shopper) =>
+    (await who.get(`${detail}/comment/list`, { postId, page: 1, limit: 1 })).data[0]?.content
+  expect(await writer.post(`${detail}/comment/add`, { postId, content: '加微信领返现' })).toMatchObject({ data: null })
+  const [held] = (await writer.get(`${detail}/comment/list`, { postId, page: 1, limit: 1 })).data
+  expect(held).toMatchObject({ content: '加微信领返现', auditStatus: 1 })
+  expect(await latest(other)).not.toBe('加微信领返现')
+  await guest.post(`/sandbox/communityComments/${held.id}/发布`).catch(() => {}) // it answers with a page
+  expect(await latest(other)).toBe('加微信领返现')
+})
+
 it('a conversation keeps who answers whom, also when a reply is deleted', async () => {
   const [anna, ben] = [await member(), await join('13500000002')]
   const postId = 5001

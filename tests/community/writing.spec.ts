@@ -35,8 +35,17 @@ test('a post survives all faults on its way to the feed', async ({ page, request
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
   await remove.last().tap()
 
-  // As when a phone closes the app behind its camera.
-  await page.reload()
+  // As when a phone closes the app behind its camera, and another post is changed before this one goes on.
+  const other = await page.evaluate(async (content) => {
+    const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
+    const post = { title: '上周写的', content, attachs, topicIds: [] }
+    return (await (window as any).$utils.minRequest.post('/api/frontapi/postedit/post/add', post)).data
+  }, text)
+  await page.goto('about:blank')
+  await page.goto(`/#/post/edit?id=${other}`)
+  await form.getByPlaceholder('请输入标题').fill('上周写的，改过')
+  await page.goto('about:blank')
+  await page.goto('/#/post/edit')
   await expect(form.locator('textarea')).toHaveValue(text)
   await expect(remove).toHaveCount(1)
   told = await noteToasts(page)
