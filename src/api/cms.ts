@@ -151,9 +151,13 @@ export interface Article {
   description?: string
 }
 
-/** Nothing when the retailer has released no such page. */
-export const getReleasePage = (data: CmsPageQuery, options: RequestOptions = {}) =>
-  minRequest.get<CmsPage | null>('/api/frontapi/cms/page/release/get', { terminal: 2, ...data }, options)
+/** Nothing when the retailer has released no such page. A block that was never set up has no settings. */
+export async function getReleasePage(data: CmsPageQuery, options: RequestOptions = {}) {
+  const query = { terminal: 2, ...data }
+  const reply = await minRequest.get<CmsPage | null>('/api/frontapi/cms/page/release/get', query, options)
+  for (const block of reply.data?.moduleList ?? []) block.templateVariable ??= {}
+  return reply
+}
 
 /** Blocks fail quietly and ask again. Without rows the answer may be nothing at all. */
 const quietly: RequestOptions = { hideErrorMessage: true }

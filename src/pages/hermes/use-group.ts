@@ -19,7 +19,7 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
     const { data } = await getCollageInfo(question)
     const [found] = data ?? []
     if (found) void loadGoods(found)
-    return { data: found }
+    return { data: found && { ...found, memberInfo: found.memberInfo ?? [] } }
   })
   reloadAt(() => (group.data?.status === 1 ? group.data.expiredTime : undefined), group.reload)
   /** Nobody can join any more. */

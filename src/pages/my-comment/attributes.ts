@@ -5,7 +5,7 @@ type Attribute = { name: string; value: string }
 
 /** "颜色:红,尺码:L" */
 export const attributesText = ({ attributes }: Pick<ReviewRow, 'attributes'>) =>
-  (attributes ?? []).map(({ name, value }) => `${name}:${value}`).join()
+  (attributes ?? []).map(({ name, value }) => [name, value].filter(Boolean).join(':')).join()
 
 export function readAttributes(text?: string): Attribute[] {
   try {

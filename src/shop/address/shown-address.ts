@@ -8,6 +8,6 @@ export function shownAddress<Address extends UserAddress>(address: Address) {
   return {
     ...address,
     mobile: displayFilters.tel(address.mobile),
-    userName: address.userName + (titles[address.sex] ?? ''),
+    userName: (address.userName ?? '') + (titles[address.sex] ?? ''),
   }
 }
