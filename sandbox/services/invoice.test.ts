@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { join, member, newShopper, origin } from '../testing'
 import { app } from '../app'
-import { invoices, issueInvoice, orderOf, orders, orderStatus } from '../world'
+import { invoicedAmount, invoices, issueInvoice, orderOf, orders, orderStatus } from '../world'
 
 const titles = '/membra-web/frontapi/myinvoicetitle'
 const path = '/oms-api/frontapi/myinvoice'
@@ -77,4 +77,17 @@ test('invoices are listed by the time of their request', async () => {
   const { data: some } = await shopper.get(`${path}/info/list`, query)
   expect(some).toEqual(data.filter(({ createTime }: { createTime: string }) => createTime.startsWith(month)))
   expect(orderOf(some[0].orderCode)!.memberId).toBe(10001)
+})
+
+test('the invoices of several stores come to what was kept, also when a refund took a cent more from one', () => {
+  const [order] = orders
+  const lines = [1001, 1002].map((storeId, at) => ({
+    ...order.lines[0],
+    id: at + 1,
+    storeId,
+    refundedCash: [5001, 0][at],
+  }))
+  const parts = [1001, 1002].map((storeId) => ({ storeId, delivery: '', final: 5000 }))
+  const amounts = [1001, 1002].map((storeId) => invoicedAmount({ ...order, lines, parts }, storeId))
+  expect(amounts).toEqual([0, 4999])
 })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/api/my-order'
 import { member, type Shopper } from '../testing'
-import { day, moveClock, orderOf } from '../world'
+import { day, finishOrder, goodsNamed, moveClock, orderOf, orderStatus, shipOrder, type Order } from '../world'
 
 const path = '/oms-api/frontapi/myorder'
 const excludeOrderSourceList = '17,7'
@@ -58,6 +58,27 @@ test('a sent order is received by itself, a week later for who has asked for it,
   expect((await detail(shopper, orderCode)).orderStatus).toBe(1060)
   moveClock(7 * day)
   expect((await detail(shopper, orderCode)).orderStatus).toBe(1999)
+})
+
+test('who pays on delivery can cancel until the goods are sent, and has paid once they are received', async () => {
+  const shopper = await member()
+  const checkout = '/frontier-trade-web/frontapi/checkout'
+  const buy = async () => {
+    const mpList = [{ storeMpId: goodsNamed('手工拉面').skus[0].id, num: 1 }]
+    const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, { businessType: 10, mpList })).data
+    await shopper.post(`${checkout}/user/payType/update`, { sessionId, payType: 2 })
+    return orderOf((await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode)!
+  }
+  const cancel = ({ code }: Order) =>
+    shopper.post('/oms-api/frontapi/myorder/order/cancel/update', { orderCode: code, orderCancelReasonId: 1 })
+  const [first, second] = [await buy(), await buy()]
+  expect((await cancel(first)).code).toBe('0')
+  expect(first.status).toBe(orderStatus.cancelled)
+  shipOrder(second)
+  expect((await cancel(second)).code).not.toBe('0')
+  expect(second.paidAt).toBeUndefined()
+  finishOrder(second)
+  expect(second.paidAt).toBe(second.doneAt)
 })
 
 test('who collects an order shows its code, which nobody else is told', async () => {

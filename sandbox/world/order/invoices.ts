@@ -5,7 +5,7 @@ import { total } from '../../checkout/cents'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
 import { isGivenBack, paymentAmount } from './order-money'
-import { orders, orderStatus, type Order } from './orders'
+import { orders, orderStatus, type Order, type OrderLine } from './orders'
 
 export interface SavedTitle extends TitleFields {
   id: number
@@ -97,13 +97,24 @@ const storesOf = ({ parts = [], storeId }: Order) =>
 export const invoicedLines = (order: Order, storeId: number) =>
   order.lines.filter((line) => (storesOf(order).length < 2 || line.storeId === storeId) && !isGivenBack(order, line))
 
+const cashBack = (lines: OrderLine[]) => total(lines.map(({ refundedCash = 0 }) => refundedCash))
+
 /** In cents: what was paid to the store in money, and not given back. */
 export function invoicedAmount(order: Order, storeId: number) {
-  const isWhole = storesOf(order).length < 2
-  const part = order.parts?.find((part) => part.storeId === storeId)
-  const paid = isWhole ? Math.round(paymentAmount(order) * 100) : part!.final!
-  const lines = order.lines.filter((line) => isWhole || line.storeId === storeId)
-  return paid - total(lines.map(({ refundedCash = 0 }) => refundedCash))
+  const stores = storesOf(order)
+  if (stores.length < 2) return Math.round(paymentAmount(order) * 100) - cashBack(order.lines)
+  const left = stores.map((id) => {
+    const { final } = order.parts!.find((part) => part.storeId === id)!
+    return final! - cashBack(order.lines.filter((line) => line.storeId === id))
+  })
+  // Money comes back from the order as a whole: what is a cent too much for one store is taken off another.
+  let tooMuch = -total(left.filter((amount) => amount < 0))
+  const kept = left.map((amount) => {
+    const cut = Math.min(Math.max(amount, 0), tooMuch)
+    tooMuch -= cut
+    return Math.max(amount, 0) - cut
+  })
+  return kept[stores.indexOf(storeId)]
 }
 
 const isWorthless = (order: Order, storeId: number) => invoicedAmount(order, storeId) <= 0

@@ -28,8 +28,9 @@ const { toPay, toShip, toReceive, done, cancelled } = orderStatus
 const isOver = ({ status }: Order) => status === done || status === cancelled
 /** Only from the list: whatever else belongs to it stays. */
 export const canDelete = (order: Order) => isOver(order) && !order.isAfterSale && !order.isHidden
-/** Until it is paid; from then on the money goes back through an after-sale. A deposit isn't paid back. */
-export const canCancel = ({ status, preSale }: Order) => status === toPay && !preSale?.depositPaidAt
+/** Until it is paid or sent; from then on the money goes back through an after-sale. A deposit isn't paid back. */
+export const canCancel = ({ status, preSale, paidAt, isPaidLater }: Order) =>
+  status === toPay ? !preSale?.depositPaidAt : status === toShip && !!isPaidLater && !paidAt
 /** Nothing is brought to an address where all is picked up. */
 export const canChangeAddress = ({ status, preSale, receiver, parts }: Order) =>
   (status === toPay || status === toShip) &&

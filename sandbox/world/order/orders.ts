@@ -319,9 +319,9 @@ function joinGroup(order: Order) {
   order.groupCode = code
 }
 
-/** The buyer has the goods. */
+/** The buyer has the goods, and has paid for them by then. */
 export function finishOrder(order: Order, doneAt = now()) {
-  Object.assign(order, { status: orderStatus.done, doneAt })
+  Object.assign(order, { status: orderStatus.done, doneAt, paidAt: order.paidAt ?? doneAt })
   settleOrder(order, { time: doneAt })
 }
 
