@@ -397,9 +397,11 @@ export const remarkUpdate = (data: Change<{ note: string }>) =>
 export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTimeStart: string; itemId: Id }>) =>
   minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/service/date/update', data)
 
-/** The product that a picking card gives in an area. */
+/** The product that a picking card gives in an area. Why it gives none tells the checkout. */
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
-  minRequest.get<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data)
+  minRequest.get<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data, {
+    hideErrorMessage: true,
+  })
 /** Refused when the number can't be registered with this maker. The page then asks how to go on. */
 export const getRegisterCheckAccount = (data: { mobile: Encrypted; parentMakerNum?: string }) =>
   minRequest.post('/membra-web/frontapi/register/check/account/get', data, { hideErrorMessage: true })

@@ -1,7 +1,10 @@
 import { expect, openHome, pagesOf, test } from '../shopper'
 import { buyCard } from './buy-card'
 
-test('a picking card is exchanged for its goods, and then no longer offered', async ({ page, sandbox }) => {
+test('a picking card is exchanged for its goods though the answer gets lost, and then no longer offered', async ({
+  page,
+  sandbox,
+}) => {
   await openHome(page)
   await sandbox.logIn(page, undefined, true)
   const orderCode = await buyCard(page, '黄油曲奇提货卡')
@@ -15,9 +18,14 @@ test('a picking card is exchanged for its goods, and then no longer offered', as
   await cards.getByRole('button', { name: '提货' }).tap()
   const checkout = page.locator('[data-page=OrderConfirm]')
   await expect(checkout.getByText('黄油曲奇礼盒')).toBeVisible()
+  const submission = /checkout\/submitorder/
+  await page.route(submission, async (route) => (await route.fetch(), await route.abort()), { times: 1 })
+  const lost = page.waitForEvent('requestfailed', (request) => submission.test(request.url()))
   await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await lost
+  await page.reload()
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmPaySuccess')
-  await page.goBack()
+  await page.goto('/#/my-picking-card/index')
   await expect(cards.getByText('可用提货卡(0)', { exact: true })).toBeVisible()
   await cards.getByText('不可用提货卡(1)').tap()
   await expect(cards.getByText('黄油曲奇礼盒')).toBeVisible()

@@ -87,7 +87,12 @@ function createCheckout() {
   /** A lost answer may have changed the checkout: what is shown is no longer sure. */
   let isUnsure = false
   async function ask() {
-    const { data } = await initOrder({ ...params, ...(await goodsOfCard()) }, { hideErrorMessage: true })
+    const goods = await goodsOfCard().catch(async (refusal) => {
+      // A used card names no goods any more. It may be this checkout's order that has used it, and whose answer got lost.
+      const found = params.sessionId && (await initOrder(params, { hideErrorMessage: true }).catch((error) => error))
+      throw found?.data?.orderCode ? found : refusal
+    })
+    const { data } = await initOrder({ ...params, ...goods }, { hideErrorMessage: true })
     take(data)
     isUnsure = false
   }
