@@ -3,6 +3,7 @@ import { day, now, timeText } from '../tools/clock'
 import { canChangeTime, isVisit } from './appointments'
 import { cardKindOf } from './bought-cards'
 import { invoicesOf, storesToInvoice } from './invoices'
+import { paymentAmount } from './order-money'
 import { linesToReview } from './order-reviews'
 import {
   deadlineOf,
@@ -95,7 +96,9 @@ type Badge = keyof typeof badges
 function description(order: Order) {
   const { status, paidAt, cancelReason } = order
   if (status === cancelled)
-    return [cancelReason, paidAt && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
+    return [cancelReason, paidAt && paymentAmount(order) && '已付款项将在1至3个工作日内原路退回']
+      .filter(Boolean)
+      .join('，')
   if (status === toShip && awaitsNeighbours(order)) return '活动结束成团后统一发货，未成团将自动退款'
   if (isBeforeDraw(order)) return `${timeText(drawnFrom(order)).slice(0, 16)} 开奖`
   if (isCollected(order)) {
