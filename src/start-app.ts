@@ -7,6 +7,7 @@ import { getLaunchOptions } from '@/kit/launch'
 import { getNetworkType, onNetworkChange } from '@/kit/network'
 import { nextTask } from '@/kit/next-task'
 import { fetchLikelyPages, router, whenIdle } from '@/kit/pages'
+import { showLightSigns } from '@/kit/system-bars'
 import Index from '@/pages/main/index.vue'
 import Preload from '@/pages/main/preload.vue'
 import { openFirstPage } from '@/router'
@@ -38,6 +39,11 @@ export function startApp(): void {
   launch()
   show()
   onAppVisibility((isShown) => (isShown ? show() : hide()))
+  watch(
+    () => useAppStore().nightMode || !!router.pages.at(-1)?.hasDarkTop.value,
+    (isLight) => showLightSigns(isLight).catch(console.error),
+    { immediate: true },
+  )
   void nextTask().then(openFirstPage)
   watch(
     () => router.currentRoute.name,

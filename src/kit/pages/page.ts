@@ -104,6 +104,8 @@ export interface Page {
   readonly exposed: ShallowRef<(ComponentPublicInstance & Query) | null>
   readonly locks: Ref<number>
   layerCount: number
+  /** Its top is dark, also by day: the phone's clock and signs are light there. */
+  readonly hasDarkTop: Ref<boolean>
   /** The shopper has typed or chosen something here: a login doesn't take the page away. */
   readonly isFilled: Ref<boolean>
   on<Event extends keyof PageEvents>(event: Event, handler: PageEvents[Event]): () => void
@@ -149,6 +151,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     exposed: shallowRef(null),
     locks,
     layerCount: 0,
+    hasDarkTop: ref(false),
     isFilled: ref(false),
     on(event, handler) {
       handlers[event].add(handler)

@@ -1,6 +1,5 @@
 import { defineStore } from 'pinia'
 import { getAppInfo } from '@/api/app'
-import { showNightBars } from '@/kit/system-bars'
 import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax, type TrackEvent } from '@/utils/track'
@@ -37,7 +36,6 @@ export const useAppStore = defineStore('app', {
     setAppNightMode(isNight: boolean) {
       this.nightMode = isNight
       minCache.set('theme', isNight)
-      showNightBars(isNight).catch(console.error)
     },
     setMemberInfo(info: MemberInfo) {
       this.memberInfo = info
