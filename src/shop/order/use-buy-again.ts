@@ -26,7 +26,7 @@ export function useBuyAgain() {
     if (!isSoldHere(storeId)) return showToast({ title: '该商品在当前门店不可售' })
     if (pmUsedPoints && ![0, 20, 21].includes(orderSource)) {
       const { seriesParentId, storeMpId } = orders[0].items[0]
-      return router.push({ name: 'ProductDetail', params: { mpId: seriesParentId ?? storeMpId, pageType: 18 } })
+      return router.push({ name: 'ProductDetail', params: { mpId: seriesParentId || storeMpId, pageType: 18 } })
     }
     return add(order)
   }
