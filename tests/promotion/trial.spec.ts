@@ -42,8 +42,14 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
 })
 
 test('all goods of one trial are offered', async ({ page, sandbox }) => {
-  const rows = [1, 2].map((mpId) => ({ mpId, hermesId: 7, mpName: `试用装${mpId}`, trialPrice: 0, productSalePrice: 9 }))
-  await sandbox.answer({ path: '/trial/mp/list', body: { code: '0', data: rows, total: 2 } })
+  const rows = [1, 2].map((mpId) => ({
+    mpId,
+    hermesId: 7,
+    mpName: `试用装${mpId}`,
+    trialPrice: 0,
+    productSalePrice: 9,
+  }))
+  await sandbox.answer({ path: '/hermes-web/frontapi/trial/mp/list', reply: { code: '0', data: rows, total: 2 } })
   await page.goto('/#/hermes/trial')
   await expect(page.getByRole('heading', { name: /^试用装/ })).toHaveText(['试用装1', '试用装2'])
 })
