@@ -50,8 +50,12 @@ it('a reminder counts once, shows on the store’s goods, and ends with the anno
   await remind(true)
   expect(await preview()).toMatchObject({ subscribe: 1, subscribeNum: subscribeNum + 1 })
   expect(await trailer()).toMatchObject({ isSubscribed: 1 })
-  await remind(false)
+  await shopper.post('/live-web/frontapi/common/subscribe/delete', { liveId: refId })
   expect(await preview()).toMatchObject({ subscribe: 0, subscribeNum })
+  await shopper.post('/live-web/frontapi/common/subscribe/add', { liveId: refId })
+  expect(await preview()).toMatchObject({ subscribe: 1 })
+  await remind(false)
+  expect(await trailer()).toMatchObject({ isSubscribed: 0 })
 
   await app.request(`${origin}/sandbox/lives/${refId}/${encodeURIComponent('开播')}`, { method: 'POST' })
   expect(await preview()).toBeUndefined()

@@ -116,6 +116,14 @@ function infoOf(room: LiveRoom): LiveInfo {
   }
 }
 
+function setReminder(liveId: unknown, member: Member, isWanted: boolean) {
+  const room = roomOf(liveId)
+  dropRows(liveReminders, (row) => row.memberId === member.id && row.liveId === room.id)
+  if (!isWanted) return
+  if (liveStatus(room) !== 1) throw refuse('直播已开始，快去看看吧')
+  liveReminders.push({ liveId: room.id, memberId: member.id })
+}
+
 export default services({
   'GET /live-web/frontapi/livestream/live/info/get': ({ query }) => infoOf(roomOf(query.liveId)),
   'GET /live-web/frontapi/livestream/live/replay/get': ({ query }) => infoOf(roomOf(query.liveId)),
@@ -175,11 +183,13 @@ export default services({
     const announced = found([1], query).toSorted((a, b) => a.startTime - b.startTime)
     return paged(announced, query, (room) => previewOf(room, member))
   },
-  'POST /live-web/frontapi/livearea/subscribe/update': needsLogin(({ body, member }) => {
-    const room = roomOf(body.refId)
-    dropRows(liveReminders, (row) => row.memberId === member.id && row.liveId === room.id)
-    if (!body.subscribe) return
-    if (liveStatus(room) !== 1) throw refuse('直播已开始，快去看看吧')
-    liveReminders.push({ liveId: room.id, memberId: member.id })
-  }),
+  'POST /live-web/frontapi/livearea/subscribe/update': needsLogin(({ body, member }) =>
+    setReminder(body.refId, member, !!body.subscribe),
+  ),
+  'POST /live-web/frontapi/common/subscribe/add': needsLogin(({ body, member }) =>
+    setReminder(body.liveId, member, true),
+  ),
+  'POST /live-web/frontapi/common/subscribe/delete': needsLogin(({ body, member }) =>
+    setReminder(body.liveId, member, false),
+  ),
 })

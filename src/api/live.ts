@@ -38,6 +38,11 @@ export const getLiveFollow = (data: LiveQuery) =>
 /** The rooms that are announced. */
 export const getLivePredict = (data: LiveQuery) =>
   minRequest.get<LivePreview[]>('/live-web/frontapi/livearea/predict/list', data)
-/** Asks to be reminded of an announced room, or no longer. */
+/** Both ask to be reminded of what a store's products announce, or no longer. */
+export const subscribleLiveAdd = (data: { liveId: Id }) =>
+  minRequest.post('/live-web/frontapi/common/subscribe/add', data)
+export const subscribleLiveDelete = (data: { liveId: Id }) =>
+  minRequest.post('/live-web/frontapi/common/subscribe/delete', data)
+/** The same for a preview of the square. */
 export const subScribeAdd = (data: { refId: Id; subscribe: boolean }) =>
   minRequest.post('/live-web/frontapi/livearea/subscribe/update', data)

@@ -24,7 +24,7 @@ export function useSurroundings(product: Product) {
   const around = reactive({
     storeInfo: null as StoreDetail | null,
     storeTypeStr: '',
-    liveInfo: null as ProductLiveInfo | null,
+    liveInfo: null as (ProductLiveInfo & { askedAt: number }) | null,
     specialInfo: [] as Awaited<ReturnType<typeof getSpecialInfo>>['data'],
     recommendList: [] as SearchGoods[],
     consultList: [] as ProductConsultRecord[],
@@ -48,8 +48,9 @@ export function useSurroundings(product: Product) {
   async function loadLive() {
     const { storeId } = product.productInfo.value.productVO ?? {}
     if (!storeId || isPoints) return
+    const askedAt = Date.now()
     const { data } = await getLiveInfo({ storeId, mpId: mpId.value })
-    if (data) around.liveInfo = data
+    if (data) around.liveInfo = { ...data, askedAt }
   }
   async function loadSpecialInfo() {
     try {

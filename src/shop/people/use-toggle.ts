@@ -3,7 +3,7 @@ import { commentLike, commentLikeDelete } from '@/api/comment'
 import { commonFollowAdd, commonFollowDelete } from '@/api/common'
 import { favoriteProductAdd, favoriteProductDelete, favoriteStoreAdd, favoriteStoreDelete } from '@/api/favorite'
 import { likeAdd, likeDelete } from '@/api/post'
-import { subScribeAdd } from '@/api/live'
+import { subScribeAdd, subscribleLiveAdd, subscribleLiveDelete } from '@/api/live'
 import { postDetailApi } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { useLoginGate } from '@/hooks'
@@ -37,8 +37,9 @@ const calls = {
     (followUserId: Id) => commonFollowAdd({ followUserId }),
     (followUserId: Id) => commonFollowDelete({ followUserId }),
   ],
-  /** To be told when it begins. */
-  live: [
+  /** To be told when it begins: what a store announces beside its products, and a preview of the square. */
+  live: [(liveId: Id) => subscribleLiveAdd({ liveId }), (liveId: Id) => subscribleLiveDelete({ liveId })],
+  livePreview: [
     (refId: Id) => subScribeAdd({ refId, subscribe: true }),
     (refId: Id) => subScribeAdd({ refId, subscribe: false }),
   ],
