@@ -54,7 +54,7 @@ export interface LoginLogEntry {
   loginAddress?: string
   /** Several addresses are joined by ",". */
   loginIp?: string
-  /** JSON text with `loginAddress` and `brand`, or a plain text. */
+  /** JSON text with `loginAddress` and `Brand`, or a plain text. */
   deviceInfo?: string
 }
 

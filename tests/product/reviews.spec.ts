@@ -30,7 +30,9 @@ test('every tag tells how many reviews it shows, for all variants and for one', 
     }
   }
   await expectEachTagToKeepItsWord()
+  list = nextList()
   await tags.first().tap()
+  await list
   await expect(tags.first()).toBeChecked()
 
   const variant = page.locator('.review-page__variant')

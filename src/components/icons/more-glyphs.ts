@@ -36,7 +36,6 @@ import ebike from '~icons/mingcute/ebike-line'
 import edit from '~icons/mingcute/edit-3-line'
 import eye from '~icons/mingcute/eye-2-line'
 import eyeClose from '~icons/mingcute/eye-close-line'
-import fileSearch from '~icons/mingcute/file-search-line'
 import filter from '~icons/mingcute/filter-line'
 import fireFill from '~icons/mingcute/fire-fill'
 import foot from '~icons/mingcute/foot-line'
@@ -207,7 +206,7 @@ export const moreGlyphs: Record<string, Component> = markRaw({
   procurement: briefcase,
   'pull-up': arrowsUp,
   purse: wallet,
-  query: fileSearch,
+  query: question,
   refresh,
   register: userAdd,
   report,
