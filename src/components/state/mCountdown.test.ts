@@ -10,7 +10,7 @@ afterEach(() => void vi.useRealTimers())
 const day = 86_400_000
 test.each([
   [{ endTime: now + 90_061_000 }, '25:01:01'],
-  [{ endTime: now + 90_061_000, showDays: true }, '1 天01:01:01'],
+  [{ endTime: now + 90_061_000, showDays: true }, '1天01:01:01'],
   [{ endTime: now + 90_061_000, showDays: true, showPlainText: true }, '1天01小时01分01秒'],
   [{ endTime: now + 90_061_000, showPlainText: true }, '25小时01分01秒'],
   [{ endTime: now + 1500, showMillisecond: true }, '00:00:01.5'],

@@ -19,6 +19,7 @@ test('amounts become numbers, whatever stands around them stays as it is', () =>
       parentMakerNum: '800001',
       bankAccount: '121912345610201',
       title: '666',
+      titlePositon: '2',
     },
   })
   expect(JSON.parse(readNumbers(text)).data).toEqual({
@@ -37,5 +38,6 @@ test('amounts become numbers, whatever stands around them stays as it is', () =>
     parentMakerNum: '800001',
     bankAccount: '121912345610201',
     title: '666',
+    titlePositon: 2,
   })
 })

@@ -3,7 +3,7 @@ const endings =
   'price pricesale amount[12]? accum money fee payment profit tax taxsnapshot integration cost deposit depositswell due ' +
   '(?:face|invoice|rewards|distribution|receive|user|growth|title)value pmpaidbyaccount freight wallet commission share ' +
   'discount balance rule salecom deliveryinfo distribution switch source types? status state style setting mode flag level ' +
-  'sort index scope sex seniority category direction position path like collection applied expired out groupon station ' +
+  'sort index scope sex seniority category direction positi?on path like collection applied expired out groupon station ' +
   'nums? (?:^|[^c])counts? (?:order|satisfy)number quantity volume4sale sold score typeofproduct total page limit rate ' +
   'points? distance weight length bust waist hipline thigh lat lng latitude longitude maker members? extfield1 ' +
   'times? timestart timeend timelong paymentday now millis millisecond sentat signedat ' +
