@@ -55,4 +55,4 @@ export const nameLook = (style?: number, size?: number) => ({
   fontWeight: Number(style) === 1 ? 400 : 600,
 })
 
-export const iconSource = ({ iconPath, defaultIconPath }: IconSetting = {}) => imageUrl(iconPath || defaultIconPath, 64)
+export const iconSource = (icon?: IconSetting | null) => imageUrl(icon?.iconPath || icon?.defaultIconPath, 64)
