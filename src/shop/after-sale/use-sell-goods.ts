@@ -6,8 +6,8 @@ import { serverTime } from '@/utils/server-time'
 
 export const tooLate = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
 
-const openPieces = ({ supportedReturnTypes = [] }: OrderItem, isWanted: (type: number) => boolean) =>
-  supportedReturnTypes.find(({ type }) => isWanted(type))?.availableReturnProductItemNum
+const openPieces = ({ supportedReturnTypes }: OrderItem, isWanted: (type: number) => boolean) =>
+  supportedReturnTypes?.find(({ type }) => isWanted(type))?.availableReturnProductItemNum
 
 /** The lines of an order that can be returned; one of which only a part was sent is in both lists. */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
