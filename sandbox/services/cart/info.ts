@@ -96,7 +96,6 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     itemId: line.id,
     storeMpId: sku.id,
     parentId: product.id,
-    refId: line.campaignId,
     liveId: line.liveId,
     num: line.num,
     checked: Number(line.isChecked),
@@ -300,7 +299,9 @@ export function cartInfo(lines: CartLine[], areaCode: unknown, member?: Member, 
       distributionStatus: 1,
       cartStoreHermesList: [{ itemList: values.map((value) => itemOf(value, member)) }],
     })),
-    invalidItemList: near.filter((value) => !canBuy(value)).map((value) => itemOf(value, member)),
+    invalidItemList: near
+      .filter((value) => !canBuy(value))
+      .map((value) => ({ ...itemOf(value, member), refId: value.line.campaignId })),
     communityGrouponMpNums: member && businessType !== 2 ? cartOf(member.id, 2).length : 0,
   }
 }

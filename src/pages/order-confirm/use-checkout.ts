@@ -7,6 +7,7 @@ import {
   type CheckoutInfo,
   type CheckoutParams,
   type CheckoutStore,
+  type DeliveryMode,
   type OrderConfirmParams,
 } from '@/api/checkout'
 import type { Id } from '@/api/types'
@@ -28,6 +29,8 @@ export type Refusal = Partial<ServerReply> & { isOfSubmission?: boolean }
 export const isRefusal = (error: unknown): error is Refusal => (error as Refusal | undefined)?.code !== undefined
 
 export const pickupInStore = '24'
+/** The same delivery has the same key. */
+export const deliveryKey = ({ code, subCode }: Pick<DeliveryMode, 'code' | 'subCode'>) => `${code}-${subCode || 0}`
 
 /** An address holds only texts; the cache holds the record as it was handed over. */
 function handedOver({ mpList, ...query }: Query): OrderConfirmParams | undefined {
@@ -209,7 +212,8 @@ function createCheckout() {
     const isPerson = !!chosen.is_consignee
     const shopThere = () => void (isPerson || useLocationStore().shopAt(chosen))
     if (info.value) {
-      const isTaken = await change((params) => addressUpdate({ ...params, receiverId: chosen.id! }))
+      const choice = { receiverId: chosen.id!, ...(!isPerson && { userAddressId: chosen.id }) }
+      const isTaken = await change((params) => addressUpdate({ ...params, ...choice }))
       if (isTaken) shopThere()
       return
     }

@@ -117,4 +117,8 @@ test('a neighbourhood’s carts are kept apart, and each loses only what is dele
   ask.mockReturnValue(later().promise)
   void cart.remove([validLines(cart.info)[0]])
   expect(shown()).toEqual([2])
+  const itemIdList = [{ itemId: 1, refId: 1 }]
+  await vi.waitFor(() =>
+    expect(cartDeleteUpdate).toHaveBeenLastCalledWith({ businessType: 2, subType: 2901, itemIdList }),
+  )
 })

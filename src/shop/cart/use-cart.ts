@@ -59,6 +59,17 @@ export function changeChecked(info?: CartInfo) {
   for (const line of invalidLines(info)) line.checked = 0
 }
 
+/** The server names the activity and the store once, above their lines; whatever is done to a line names them. */
+function nameLines({ cartStoreList, invalidCartStoreList, cartViewList = [] }: CartInfo, ownRefId?: Id) {
+  const parts = [{ refId: ownRefId, cartStoreList }, { cartStoreList: invalidCartStoreList }, ...cartViewList]
+  for (const part of parts)
+    for (const store of part.cartStoreList ?? [])
+      for (const line of linesOf([store])) {
+        line.refId ??= part.refId
+        line.storeId ??= store.storeId
+      }
+}
+
 /** Lines that are as they were stay the same objects: only what has changed is drawn again. */
 function keepKnownLines(info: CartInfo, before?: CartInfo) {
   const known = new Map([...validLines(before), ...invalidLines(before)].map((line) => [line.itemId, line]))
@@ -75,8 +86,8 @@ function keepKnownLines(info: CartInfo, before?: CartInfo) {
 const changesAt = ({ secondKill }: CartItem) =>
   secondKill && serverTime(secondKill.startTime) > serverNow() ? secondKill.startTime : secondKill?.endTime
 
-const track = (ev: string, { parentId, num, storeMpId }: CartItem) =>
-  void useAppStore().userBehaviorTrack({ ev, pri: parentId, prm: num, store_id: storeMpId })
+const track = (ev: string, { parentId, num, storeId }: CartItem) =>
+  void useAppStore().userBehaviorTrack({ ev, pri: parentId, prm: num, store_id: storeId })
 
 function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   const kind = ref(kindNow())
@@ -112,6 +123,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
       if (!isNewest()) return
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
       if (!isEdit.value) changeChecked(next)
+      nameLines(next, kind.value.refId)
       keepKnownLines(next, toRaw(info.value))
       info.value = records[recordKey()] = next
       notePrices(
@@ -161,7 +173,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
     }
   }
 
-  const named = (lines: CartItem[]) => lines.map(({ itemId, refId = kind.value.refId }) => ({ itemId, refId }))
+  const named = (lines: CartItem[]) => lines.map(({ itemId, refId }) => ({ itemId, refId }))
 
   /** To be bought, or, in edit mode, to be deleted. */
   const canTick = ({ presell, disable, noGoodsButShow }: CartItem) =>
@@ -179,12 +191,13 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
 
   async function setNum(line: CartItem, num: number) {
     const ev = num < line.num ? 'minus_cart' : 'plus_cart'
-    await change([line], { num }, () => cartNumEdit({ ...kind.value, detail: { itemId: line.itemId, num } }))
+    const { itemId, refId } = line
+    await change([line], { num }, () => cartNumEdit({ ...kind.value, refId, detail: { itemId, num } }))
     track(ev, { ...line, num })
   }
 
-  const changeGoods = ({ itemId }: CartItem, detail: CartLineChoice) =>
-    change([], {}, () => getCartChangeSkuUpdate({ ...kind.value, itemId, detail }))
+  const changeGoods = ({ itemId, refId }: CartItem, detail: CartLineChoice) =>
+    change([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }))
 
   async function remove(lines: CartItem[]) {
     const before = info.value!
