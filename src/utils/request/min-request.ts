@@ -8,6 +8,7 @@ import { leaveAfterToast } from '../leave-after-toast'
 import { minCache } from '../min-cache'
 import { heedServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
+import { dropNulls } from './drop-nulls'
 import { queryString } from './query-string'
 import { readNumbers } from './read-numbers'
 
@@ -129,7 +130,7 @@ export class MinRequest {
     }
     const call = { ...prepared, ...MinRequest.requestHook(prepared) }
     const { method, header, dataType, data } = call
-    const base = { method, header, dataType, mend: readNumbers, form: call.contentType === 'fd' }
+    const base = { method, header, dataType, mend: mendAnswer, form: call.contentType === 'fd' }
     const url = addressOf(call)
     const query = method === 'GET' ? queryString(data) : ''
     if (query) return { ...base, url: `${url}${url.includes('?') ? '&' : '?'}${query}` }
@@ -147,6 +148,8 @@ export class MinRequest {
   delete = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
     this.request<T>({ ...options, url, data, method: 'DELETE' })
 }
+
+const mendAnswer = (json: string) => dropNulls(readNumbers(json))
 
 /** The trade service knows its shopper by a session of its own. In a browser the cookie is kept there. */
 function keepSession(cookies: string[]) {
