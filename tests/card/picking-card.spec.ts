@@ -1,4 +1,4 @@
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openHome, pagesOf, test } from '../shopper'
 import { buyCard } from './buy-card'
 
 test('a picking card is exchanged for its goods though the answer gets lost, and then no longer offered', async ({
@@ -19,7 +19,7 @@ test('a picking card is exchanged for its goods though the answer gets lost, and
   const checkout = page.locator('[data-page=OrderConfirm]')
   await expect(checkout.getByText('黄油曲奇礼盒')).toBeVisible()
   const submission = /checkout\/submitorder/
-  await page.route(submission, async (route) => (await route.fetch(), await route.abort()), { times: 1 })
+  await loseAnswer(page, submission)
   const lost = page.waitForEvent('requestfailed', (request) => submission.test(request.url()))
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await lost

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
-import { expect, noteToasts, openHome, pagesOf, queryOf, renewLogin, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, pagesOf, queryOf, renewLogin, test } from '../shopper'
 
 const submission = /checkout\/submitorder/
 const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(goodsNamed)
@@ -36,7 +36,7 @@ const ordersOf = async (
 test('after a lost answer, other goods become an order of their own', async ({ page, sandbox }) => {
   await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
-  await page.route(submission, async (route) => (await route.fetch(), await route.abort()), { times: 1 })
+  await loseAnswer(page, submission)
   await settle(page, ut, pan)
   const toasts = await noteToasts(page)
   await submit(page).tap()

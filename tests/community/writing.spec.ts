@@ -1,4 +1,4 @@
-import { expect, noteToasts, openHome, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, test } from '../shopper'
 
 test('a post survives all faults on its way to the feed', async ({ page, request, sandbox }) => {
   test.setTimeout(120_000)
@@ -72,6 +72,7 @@ test('a post survives all faults on its way to the feed', async ({ page, request
   await expect(form.locator('textarea')).toHaveValue(text)
   await page.goBack()
   await page.getByRole('button', { name: '再想想' }).tap()
+  await loseAnswer(page, add)
   await publish.tap()
   await page.getByRole('button', { name: '知道了' }).tap()
   await expect(form).toHaveCount(0)

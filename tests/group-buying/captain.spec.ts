@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openHome, queryOf, test } from '../shopper'
+import { expect, loseAnswer, openHome, queryOf, test } from '../shopper'
 
 /** What the retailer's staff says to the member's application. */
 async function judge(page: Page, answer: string) {
@@ -30,6 +30,7 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await page.locator('[data-page=PositionLocation]').getByText('浦东新区').first().tap()
   await expect(form.getByText('上海市 上海市 浦东新区')).toBeVisible()
   await form.getByRole('checkbox').tap()
+  await loseAnswer(page, '/captain/info/add')
   await form.getByRole('button', { name: '提交申请' }).tap()
   await form.getByText('查看我的申请').tap()
   await expect(own.getByText('审核中，请稍等')).toBeVisible()
@@ -48,7 +49,10 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await page.goBack()
   await expect(mine.getByText('自提点管理')).toBeVisible()
   await mine.getByRole('button', { name: '团长信息' }).tap()
-  await expect(own.getByRole('button', { name: '团长清退' })).toBeVisible()
+  await loseAnswer(page, '/captain/exiting/delete')
+  await own.getByRole('button', { name: '团长清退' }).tap()
+  await page.getByRole('button', { name: '确认清退' }).tap()
+  await expect(mine.getByRole('button', { name: '申请成为团长' })).toBeVisible()
 })
 
 test('a captain’s link invites once, and leads on with the group that it counts for', async ({ page, sandbox }) => {

@@ -1,4 +1,4 @@
-import { expect, test } from '../shopper'
+import { expect, loseAnswer, test } from '../shopper'
 
 test('a shopper looks around the square, finds a coming live and is reminded of it', async ({ page, sandbox }) => {
   await page.goto('/#/live/area')
@@ -22,6 +22,7 @@ test('a shopper looks around the square, finds a coming live and is reminded of 
   await field.press('Enter')
   const count = search.getByText(/^\d+订阅$/)
   const before = parseInt(await count.innerText())
+  await loseAnswer(page, '/subscribe/update')
   await search.getByRole('button', { name: '订阅提醒' }).tap()
   await expect(search.getByRole('button', { name: '取消提醒' })).toBeVisible()
   await expect(count).toHaveText(`${before + 1}订阅`)

@@ -1,4 +1,4 @@
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openHome, pagesOf, test } from '../shopper'
 import { uploadPaper } from './upload-paper'
 
 const maker = '/agent-web/api/makerApi'
@@ -33,6 +33,7 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   const send = form.getByRole('button', { name: '提交申请' })
   await expect(send).toBeDisabled()
   await form.getByRole('checkbox').tap()
+  await loseAnswer(page, `${maker}/addMakerApplyInfo`)
   await send.dblclick()
   await page.locator('[data-page=MyMakerSuccess]').getByRole('button', { name: '确认' }).tap()
   const sent = await sandbox.requests(`${maker}/addMakerApplyInfo`)
@@ -54,6 +55,7 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   const row = (name: string) => home.locator('article', { hasText: name })
   await home.getByPlaceholder('请输入商品名称').fill('枫木双翘滑板')
   await home.getByRole('button', { name: '搜索' }).tap()
+  await loseAnswer(page, `${maker}/makerProductAdd`)
   await row('枫木双翘滑板').getByRole('button', { name: '添加' }).tap()
   await expect(row('枫木双翘滑板').getByText('已添加')).toBeVisible()
   await home.getByRole('tab', { name: '已选商品' }).tap()

@@ -1,4 +1,4 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, loseAnswer, openHome, test } from '../shopper'
 import { uploadPaper } from './upload-paper'
 
 test('a company that a maker has invited applies to sell here, and pays its deposit', async ({ page, sandbox }) => {
@@ -34,6 +34,7 @@ test('a company that a maker has invited applies to sell here, and pays its depo
   const send = form.getByRole('button', { name: '提交申请' })
   await expect(send).toBeDisabled()
   await form.getByRole('checkbox').tap()
+  await loseAnswer(page, '/mycooperate/apply/add')
   await send.dblclick()
   await page.locator('[data-page=MyCooperateSuccess]').getByRole('button', { name: '确认' }).tap()
   const sent = await sandbox.requests('/membra-web/frontapi/mycooperate/apply/add')
@@ -49,6 +50,7 @@ test('a company that a maker has invited applies to sell here, and pays its depo
   await expect(voucher.getByText('20000元')).toBeVisible()
   await uploadPaper(page, voucher, '上传照片', '银行卡')
   await expect(voucher.getByRole('button', { name: '删除' })).toBeVisible()
+  await loseAnswer(page, '/mycooperate/voucher/update')
   await voucher.getByRole('button', { name: '提交凭证' }).tap()
   await expect(form.getByText('质保金缴纳凭证审核中')).toBeVisible()
 })

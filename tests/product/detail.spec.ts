@@ -106,6 +106,20 @@ test('a product can be read about while its price can’t be had, and the price 
   await expect(page.locator('.info-box')).toContainText('¥89.00')
 })
 
+test('a product whose price is late can be read about, and bought as soon as it is there', async ({ page }) => {
+  let answer = () => {}
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/mp/pricestock/list*', (route) => isAnswered.then(() => route.continue()))
+  await open(page)
+  await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
+  await expect(page.locator('.info-box')).toContainText('¥--')
+  const buy = page.getByRole('button', { name: '立即购买' })
+  await expect(buy).toBeDisabled()
+  answer()
+  await expect(page.locator('.info-box')).toContainText('¥89.00')
+  await expect(buy).toBeEnabled()
+})
+
 test('a product that could not be loaded is there after another try, and one that is gone says so', async ({
   page,
   sandbox,

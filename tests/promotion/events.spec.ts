@@ -1,4 +1,4 @@
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openHome, pagesOf, test } from '../shopper'
 
 test('a member registers for an event, corrects what was told and gives the place back', async ({ page, sandbox }) => {
   await openHome(page)
@@ -27,6 +27,7 @@ test('a member registers for an event, corrects what was told and gives the plac
   await expect(event.getByText('报名备注: 素食')).toBeVisible()
 
   await event.getByRole('button', { name: '取消报名' }).tap()
+  await loseAnswer(page, '/cancel/apply/update')
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index'])
 })

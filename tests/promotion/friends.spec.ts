@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { advertRequest, expect, openHome, test } from '../shopper'
+import { advertRequest, expect, loseAnswer, openHome, test } from '../shopper'
 
 const open = (page: Page, name: string, params = {}) =>
   page.evaluate(([name, params]) => void (window as any).$utils.router.push({ name, params }), [name, params] as const)
@@ -86,6 +86,7 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await page.getByRole('button', { name: /送至/ }).tap()
   await page.getByRole('dialog').getByText('世纪大道100号12楼').tap()
   await page.getByRole('button', { name: '发起砍价' }).tap()
+  await loseAnswer(page, '/bargain/order/add')
   await page.getByRole('dialog').getByRole('button', { name: '开始砍价' }).tap()
   const own = page.locator('[data-page=HermesInitiateBargaining]')
   await expect(own.getByText('自己先砍一刀')).toBeVisible()
@@ -101,14 +102,7 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await login.getByRole('checkbox').tap()
   await login.getByRole('button', { name: '登录', exact: true }).tap()
   await friend.getByRole('button', { name: '立即查看' }).tap()
-  await friend.route(
-    '**/bargain/order/record/add',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseAnswer(friend, '/bargain/order/record/add')
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('帮好友砍掉')).toBeVisible()
   await friend.getByRole('button', { name: '关闭' }).last().tap()

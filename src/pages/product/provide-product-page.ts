@@ -1,4 +1,4 @@
-import { computed, provide, reactive, ref } from 'vue'
+import { computed, provide, reactive, ref, watch } from 'vue'
 import { HermesType } from '@/api/hermes-type'
 import type { SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
@@ -11,6 +11,7 @@ import { useProductPlace } from '@/shop/product/use-product-place'
 import { useAppStore } from '@/store/modules/app'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure, tellFailure } from '@/utils/failures'
+import { mainPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
 import { announcedBelt, type Band } from './band'
 import { useEarning } from './use-earning'
@@ -58,6 +59,9 @@ function createProductPage() {
     await Promise.all(rest).catch((error) => noteFailure('product', error))
     track('product_detail')
   }
+
+  // A late price tells which SKU is meant.
+  watch(baseInfoLoaded, () => isSettled.value && void refreshSku())
 
   async function open() {
     try {
@@ -123,7 +127,9 @@ function createProductPage() {
     groups,
     band,
     /** Until the page's own price has come, the tapped tile may have told enough. */
-    isPriceKnown: computed(() => baseInfoLoaded.value || (state.value !== 'ready' && !!given.mpName)),
+    isPriceKnown: computed(
+      () => baseInfoLoaded.value || (!!given.mpName && (state.value !== 'ready' || mainPrice(given) != null)),
+    ),
     isFailed: computed(() => state.value === 'failed' || state.value === 'gone'),
     isSettled,
     open,

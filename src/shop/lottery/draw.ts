@@ -1,9 +1,8 @@
 import { lotteryGet, lotteryPost, lotteryUserList, type LotteryActivity, type LotteryAward } from '@/api/lottery'
 import { confirm, showModal } from '@/hooks'
-import { PhoneError } from '@/kit/failure'
 import { router } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
-import { pause } from './show-draw'
+import { sendOnce } from '@/utils/send-once'
 
 export const notify = (content: string) => showModal({ title: '温馨提示', content, confirmText: '知道了' })
 
@@ -32,6 +31,7 @@ export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | 
 export function useDraw(send = lotteryPost) {
   const newestPrize = async () => (await lotteryUserList({ page: 1, limit: 1 })).data?.[0]
   let known: ReturnType<typeof newestPrize> | undefined
+  const once = sendOnce()
 
   async function findDrawn({ hermesId, userAccount }: LotteryActivity): Promise<LotteryAward | undefined> {
     const before = await known
@@ -51,20 +51,11 @@ export function useDraw(send = lotteryPost) {
       known = useLoginStore().isLoggedIn ? newestPrize() : undefined
       known?.catch(() => {})
     },
-    async draw(lottery: LotteryActivity, isPointExchange: number): Promise<LotteryAward> {
-      try {
-        return (await send({ hermesId: lottery.hermesId, isPointExchange })).data
-      } catch (error) {
-        if (!(error instanceof PhoneError)) throw error
-        for (const wait of [0, 1000, 3000]) {
-          await pause(wait)
-          const found = await findDrawn(lottery).catch(() => null)
-          if (found) return found
-          if (found === undefined) break
-        }
-        throw error
-      }
-    },
+    draw: (lottery: LotteryActivity, isPointExchange: number): Promise<LotteryAward> =>
+      once(
+        async () => (await send({ hermesId: lottery.hermesId, isPointExchange })).data,
+        () => findDrawn(lottery),
+      ),
   }
 }
 

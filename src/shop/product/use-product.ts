@@ -122,12 +122,16 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
     noteFailure('product price', error)
     insist(loadPrice).catch((again) => noteFailure('product price', again))
   }
-  /** Without a record there is nothing to show; one that is here stays when it can't be had anew. */
+  /**
+   * Without a record there is nothing to show; one that is here stays when it can't be had anew. A slow price is waited
+   * for no longer than a second.
+   */
   async function load() {
     if (state.value !== 'ready') state.value = 'loading'
     try {
       info = loadInfo()
-      const [found] = await Promise.all([info, loadPrice().catch(askPriceAgain)])
+      const second = new Promise((resolve) => setTimeout(resolve, 1000))
+      const [found] = await Promise.all([info, Promise.race([second, loadPrice().catch(askPriceAgain)])])
       if (found) state.value = 'ready'
       else if (!productInfo.value.productVO) state.value = 'gone'
     } catch (error) {

@@ -1,0 +1,52 @@
+import type { Page } from '@playwright/test'
+import { expect, loseAnswer, openHome, pagesOf, test } from '../shopper'
+
+const topOf = async (page: Page) => (await pagesOf(page)).at(-1)
+
+test('a bank card is bound though the answer gets lost', async ({ page, sandbox }) => {
+  const number = `622588${Date.now()}`.slice(0, 16)
+  const mobile = `139${String(Date.now()).slice(-8)}`
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/my-bank-card')
+  await page.getByRole('button', { name: '添加银行卡' }).tap()
+  await page.getByPlaceholder('请输入银行卡号').fill(number)
+  await page.getByRole('button', { name: '下一步' }).tap()
+  const form = page.locator('[data-page=MyBankCardSet]')
+  await form.getByPlaceholder('银行卡预留手机号').fill(mobile)
+  await form.getByRole('checkbox').tap()
+  await form.getByRole('button', { name: '下一步' }).tap()
+
+  const proof = page.locator('[data-page=UserAuthSms]')
+  await proof.getByRole('button', { name: /验证码/ }).tap()
+  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
+  await proof.getByPlaceholder(/验证码/).fill(await sandbox.codeFor(mobile))
+  await loseAnswer(page, '/mybankcard/card/add')
+  await proof.getByRole('button', { name: /下一步|确/ }).tap()
+  await expect(page.getByText('银行卡绑定成功')).toBeVisible()
+})
+
+test('a membership card and an account for withdrawals are there though the answers get lost', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/my-equity-card/detail?id=1')
+  await loseAnswer(page, '/myequitycard/bind/update')
+  const take = page.locator('.equity-card').getByRole('button', { name: '立即领取' })
+  await take.tap()
+  await expect(page.getByText('领取成功')).toBeVisible()
+  await expect(take).toHaveCount(0)
+
+  await page.goto('/#/my-distribution/channel')
+  const channels = page.locator('[data-page=MyDistributionChannel]')
+  await channels.getByRole('button', { name: '添加账号' }).first().tap()
+  const form = page.locator('[data-page=MyDistributionChannelNo]')
+  await form.getByPlaceholder('请输入支付宝账号').fill('13912345678')
+  await form.getByPlaceholder('请输入真实姓名').fill('小桃')
+  await loseAnswer(page, '/receiptchannel/add')
+  await form.getByRole('button', { name: '保存' }).tap()
+  await expect.poll(() => topOf(page)).toBe('MyDistributionChannel')
+  await expect(channels.getByText('139****5678')).toBeVisible()
+})
