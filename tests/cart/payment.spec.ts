@@ -1,4 +1,4 @@
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
 import { showcase } from '../../sandbox/world/goods/showcase'
 
 test('an order is paid when the back end says so, never by an address or a word brought back', async ({
@@ -25,6 +25,9 @@ test('an order is paid when the back end says so, never by an address or a word 
   const result = await page.context().newPage()
   await result.goto(`/#/order-confirm/pay-success?orderCode=${orderCode}&status=success&orderAmount=1`)
   await expect(result.getByText('支付失败')).toBeVisible()
+  await result.goto('/#/order-confirm/pay-success?orderCode=261200000000000&status=success&orderAmount=1')
+  await expect(result.getByText('订单不存在')).toBeVisible()
+  await expect(result.getByText('实付金额')).toHaveCount(0)
   await result.close()
 
   await page.goBack()
@@ -37,4 +40,17 @@ test('an order is paid when the back end says so, never by an address or a word 
   expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList', 'OrderConfirmPaySuccess'])
   await page.getByRole('button', { name: '完成' }).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList'])
+})
+
+test('the cashier closes when its order is paid on another phone', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await page.getByRole('button', { name: '立即购买' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  await page.getByText('提交订单').tap()
+  await expect(page.getByRole('button', { name: /^微信支付 ¥/ })).toBeVisible()
+  const { orderCode } = await queryOf(page)
+  await page.request.post(`/sandbox/orders/${orderCode}/付款`, { maxRedirects: 0 })
+  await expect(page.getByText('支付成功')).toBeVisible()
 })

@@ -48,7 +48,7 @@ function createProductPage() {
   const isSettled = ref(false)
   async function load() {
     const blocks = layout.loadLayout(mpId.value)
-    if (!(await product.load())) return
+    if (!(await product.load(1000))) return
     const skus = product.skuMpIdList.value ?? []
     nameShared([shownId.value, mpId.value, ...skus.map((one) => one.skuId)])
     const firstScreen = Promise.all([blocks, refreshSku(), loadSpecialInfo()])

@@ -123,15 +123,16 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
     insist(loadPrice).catch((again) => noteFailure('product price', again))
   }
   /**
-   * Without a record there is nothing to show; one that is here stays when it can't be had anew. A slow price is waited
-   * for no longer than a second.
+   * Without a record there is nothing to show; one that is here stays when it can't be had anew. Where `mostWait` is
+   * given, a price that takes longer follows later.
    */
-  async function load() {
+  async function load(mostWait?: number) {
     if (state.value !== 'ready') state.value = 'loading'
     try {
       info = loadInfo()
-      const second = new Promise((resolve) => setTimeout(resolve, 1000))
-      const [found] = await Promise.all([info, Promise.race([second, loadPrice().catch(askPriceAgain)])])
+      const price = loadPrice().catch(askPriceAgain)
+      const inTime = mostWait ? Promise.race([price, new Promise((resolve) => setTimeout(resolve, mostWait))]) : price
+      const [found] = await Promise.all([info, inTime])
       if (found) state.value = 'ready'
       else if (!productInfo.value.productVO) state.value = 'gone'
     } catch (error) {
