@@ -1,0 +1,20 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { pageKey } from '@/kit/pages/hooks'
+import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
+import mNavbar from './mNavbar.vue'
+
+test("the phone's signs are light above a page's own white letters", async () => {
+  const page = createPage({ name: 'MySign' } as PageRecord, {} as Route)
+  const draw = (props: object) => mount(mNavbar, { props, global: { provide: { [pageKey as symbol]: page } } })
+
+  const inPopup = draw({ color: '#fff', fixed: false })
+  expect(page.hasDarkTop.value).toBe(false)
+
+  const own = draw({ color: '#fff' })
+  inPopup.unmount()
+  expect(page.hasDarkTop.value).toBe(true)
+
+  await own.setProps({ color: '#262626' })
+  expect(page.hasDarkTop.value).toBe(false)
+})
