@@ -1,5 +1,5 @@
 import type { UserAddress } from '@/api/member'
-import { displayFilters } from '@/utils/filters'
+import { maskMobile } from '@/utils/misc'
 
 const titles: Record<number, string> = { 1: '（先生）', 2: '（女士）' }
 
@@ -7,7 +7,7 @@ const titles: Record<number, string> = { 1: '（先生）', 2: '（女士）' }
 export function shownAddress<Address extends UserAddress>(address: Address) {
   return {
     ...address,
-    mobile: displayFilters.tel(address.mobile),
+    mobile: maskMobile(String(address.mobile ?? '')),
     userName: (address.userName ?? '') + (titles[address.sex] ?? ''),
   }
 }
