@@ -10,9 +10,9 @@ import { newestOnly } from '@/utils/newest-only'
 /** One of a live's goods, with its price and stock at the shopper's place as soon as they are known. */
 export type LiveGoodsItem = LiveGoods & Partial<MpPriceStock>
 
-/** What a live sells. `reload` whenever it may have changed; the old rows stay until the new ones are here. */
+/** What a live sells, nothing until it is known. `reload` whenever it may have changed; the old rows stay meanwhile. */
 export function useLiveGoods(liveId: () => Id) {
-  const productList = shallowRef<LiveGoodsItem[]>([])
+  const productList = shallowRef<LiveGoodsItem[]>()
   const begin = newestOnly()
 
   const retry = useRetry(reload)
@@ -21,7 +21,7 @@ export function useLiveGoods(liveId: () => Id) {
     try {
       const goods = (await liveProductInfo({ liveId: liveId() })).data ?? []
       if (!isNewest()) return
-      const known = new Map(productList.value.map((row) => [String(row.mpId), row]))
+      const known = new Map(productList.value?.map((row) => [String(row.mpId), row]))
       productList.value = goods.map((row) => ({ ...known.get(String(row.mpId)), ...row }))
       if (!goods.length) return retry.rest()
       const ids = goods.map(({ mpId }) => mpId)
@@ -36,7 +36,10 @@ export function useLiveGoods(liveId: () => Id) {
   }
   useEventBus('goodsRefresh', reload)
   reloadAt(
-    () => productList.value.map((row) => (Number(row.hermesStatus) === 2 ? row.hermesStartTime : row.hermesEndTime)),
+    () =>
+      (productList.value ?? []).map((row) =>
+        Number(row.hermesStatus) === 2 ? row.hermesStartTime : row.hermesEndTime,
+      ),
     reload,
   )
   return { productList, reload }
