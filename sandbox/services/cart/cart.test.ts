@@ -3,6 +3,7 @@ import { join, newShopper } from '../../testing'
 import {
   combosOf,
   extraGroupsOf,
+  goodsNamed,
   goodsOf,
   groupons,
   grouponStatus,
@@ -253,4 +254,18 @@ test('what a neighbourhood buys together stands by itself, at its own price', as
   expect((await ask({ selfLiftingId: 9 })).cartViewList[0].invalidSelfLifting).toBe(true)
   expect((await ask({ subType: 2902 })).cartViewList).toEqual([])
   expect((await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.communityGrouponMpNums).toBe(2)
+})
+
+test('a coupon can be used in the cart when it can at the checkout, where the whole shop’s count the goods of all stores', async () => {
+  const shopper = newShopper()
+  await shopper.logIn('13800000000')
+  const [fruit, mouse] = ['徐闻凤梨', '静音无线鼠标'].map(goodsNamed)
+  for (const { skus } of [fruit, mouse])
+    await shopper.post(addition, { detail: { storeMpId: skus[0].id, num: 1 }, addAddress: { regionCode: 310115 } })
+  const query = { businessType: 1, storeId: fruit.storeId }
+  const received = (await shopper.get('/frontier-trade-web/frontapi/cart/coupon/list', query)).data.receivedCoupons
+  const checkout = await shopper.post('/frontier-trade-web/frontapi/checkout/initorder/post', { businessType: 1 })
+  const usable = new Map(checkout.data.userCoupon.couponList.map((one: any) => [one.id, one.isAvailable]))
+  expect(received.map(({ canUse }: any) => canUse)).toEqual(received.map(({ id }: any) => usable.get(id)))
+  expect(received.some(({ canUse }: any) => canUse)).toBe(true)
 })
