@@ -12,7 +12,10 @@ const givesNothing = [4020, 4041, 9000]
 export const pointsRefundOf = ({ returnStatus, returnProduct }: Pick<ReturnRecord, 'returnStatus' | 'returnProduct'>) =>
   givesNothing.includes(returnStatus)
     ? 0
-    : returnProduct.reduce((points, { productPricePoint = 0, num }) => points + Number(productPricePoint) * num, 0)
+    : (returnProduct ?? []).reduce(
+        (points, { productPricePoint = 0, num }) => points + Number(productPricePoint) * num,
+        0,
+      )
 
 /** Of the account's assets only the others are told apart. */
 export const walletRefundOf = (record: ReturnRecord) => {
