@@ -2,25 +2,26 @@ import { expect, test } from 'vitest'
 import type { ProductHermesDetail } from '@/api/product'
 import { bestPrice } from './best-price'
 
-const sumOf = (detail: ProductHermesDetail) => {
-  const { price, deductions, pieces } = bestPrice(detail)
+const sumOf = (detail: ProductHermesDetail, swell?: number) => {
+  const { price, deductions, pieces } = bestPrice(detail, swell)
   const terms = deductions.map(({ title, amount }) => ` - ${title}${amount}`).join('')
   return pieces
     ? `(${price.title}${price.amount} x ${pieces}${terms}) / ${pieces}`
     : `${price.title}${price.amount}${terms}`
 }
 
-test.each<[ProductHermesDetail, string]>([
+test.each<[ProductHermesDetail, string, swell?: number]>([
   [{ hermesPrice: null, productSalePrice: 100 }, '零售价100'],
   [{ hermesPrice: 90, productSalePrice: 100, coupon: 15 }, '促销价90 - 优惠券15'],
   [{ hermesPrice: 95, productSalePrice: 100, useVipPrice: true }, '会员价95'],
   [{ hermesPrice: 90, singleHermesType: 1900 }, '预售价90'],
+  [{ hermesPrice: 90, singleHermesType: 1900, coupon: 5 }, '预售价90 - 定金膨胀优惠20 - 优惠券5', 20],
   [
     { productSalePrice: 100, discountPrice: 20, coupon: 30, bestHermesNum: 2 },
     '(零售价100 x 2 - 促销优惠20 - 优惠券30) / 2',
   ],
   [{ productSalePrice: 100, bestHermesNum: 2 }, '零售价100'],
-])('%o comes about as %s', (detail, sum) => expect(sumOf(detail)).toBe(sum))
+])('%o comes about as %s', (detail, sum, swell) => expect(sumOf(detail, swell)).toBe(sum))
 
 test('whoever gives a discount is named', () => {
   const detail = {

@@ -15,14 +15,18 @@ const notesOf = (platform?: { description: string }[], merchant?: { description:
     (note) => !!note,
   ) as string[]
 
-/** How the price of one piece comes about: (price × pieces − what is taken off) ÷ pieces. */
-export function bestPrice(detail: ProductHermesDetail) {
+/**
+ * How the price of one piece comes about: (price × pieces − what is taken off) ÷ pieces. `swell` is what the deposit of a
+ * pre-sale is worth beyond its amount.
+ */
+export function bestPrice(detail: ProductHermesDetail, swell?: number | null) {
   const { hermesPrice, productSalePrice, singleHermesType, useVipPrice, bestHermesNum = 1 } = detail
   const isPreSale = preSales.includes(Number(singleHermesType))
   const lower = useVipPrice ? '会员价' : '促销价'
   const title = isPreSale ? '预售价' : hermesPrice != null ? lower : '零售价'
   const price: Term = { title, amount: Number(hermesPrice ?? productSalePrice ?? 0), notes: [] }
   const deductions: Term[] = [
+    { title: '定金膨胀优惠', amount: Number(swell ?? 0), notes: [] },
     {
       title: '促销优惠',
       amount: Number(detail.discountPrice ?? 0),
