@@ -1,5 +1,5 @@
 import { imageUrl } from '@/utils/image-url'
-import { addUnit, cssVar, themeColor } from '@/utils/theme'
+import { addUnit, cssVar, inkColor, themeColor } from '@/utils/theme'
 import type { Margins } from './settings'
 import './ground.css'
 
@@ -17,6 +17,12 @@ const ownColor = (value: Setting): string => themeColor(cssVar(value ?? ''))
 export function blockColor(value: Setting): string {
   const color = ownColor(value)
   return color === 'var(--cf)' ? '#fff' : color
+}
+
+/** The same for texts alone: the shop's bright colours can be read at night too. */
+export function blockInk(value: Setting): string {
+  const color = blockColor(value)
+  return color === '#fff' ? color : inkColor(color)
 }
 
 /** The space that most blocks keep above, below and beside them. Spread it into a bound style. */

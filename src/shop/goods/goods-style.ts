@@ -1,6 +1,6 @@
 import { computed, type ComputedRef } from 'vue'
 import { styleText, themeColor } from '@/utils/theme'
-import { blockColor, blockSize } from '@/shop/block/look'
+import { blockColor, blockInk, blockSize } from '@/shop/block/look'
 import { is, type GoodsSettings } from './goods-settings'
 import './goods-tile.css'
 
@@ -71,8 +71,9 @@ export const getItemStyle = perBlock(({ goodsStyle, ...settings }) => ({
 export const getButtonSize = (settings: GoodsSettings): number | undefined => sizeOf(settings)?.button
 
 export const getButtonTextStyle = perBlock(({ buyButtonStyle, buyButtonColor }) => {
-  const color = blockColor(buyButtonColor)
-  return String(buyButtonStyle) === '1' ? { background: color, color: '#fff' } : { border: `1px solid ${color}`, color }
+  if (String(buyButtonStyle) === '1') return { background: blockColor(buyButtonColor), color: '#fff' }
+  const color = blockInk(buyButtonColor)
+  return { border: `1px solid ${color}`, color }
 })
 
 /** The price's line is as high as the button in it, also before the price has come. */
