@@ -163,6 +163,7 @@ test('after a partial refund an income still tells what each of the goods has br
   }
   orders.push(order)
   settleOrder(order)
+  moveClock(1000) // which of two movements came first can't be told within a millisecond
   const [candies, jeans] = order.earnings![0].shares
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
   const asked = judgeReturn(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]
