@@ -28,9 +28,10 @@ const { data: login } = await (
 const home = await shoot('/#/index')
 const skuIds = ['鲜奶草莓蛋糕', '徐闻凤梨', '直筒牛仔裤'].map((name) => goodsNamed(name).skus[0].id)
 await page.evaluate(
-  async ([login, skuIds]) => {
-    const { minCache, minRequest } = (window as any).$utils
-    for (const key in login) minCache.set(key, login[key])
+  async ([{ ut, mobile }, skuIds]) => {
+    const { minCache, minRequest } = window.$utils
+    minCache.set('ut', ut)
+    minCache.set('mobile', mobile)
     for (const storeMpId of skuIds)
       await minRequest.post('/frontier-trade-web/frontapi/cart/add/update', { detail: { storeMpId, num: 1 } })
   },

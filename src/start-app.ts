@@ -28,10 +28,16 @@ for (const [name, page] of Object.entries({ Index, Preload })) {
 }
 
 /** For what runs beside the app's own modules: pages of the shop in a web view, and the browser stories. */
-const publish = () => Object.assign(window, { $utils: { minCache, router, guidActivityPlatform, minRequest } })
+const utils = { minCache, router, guidActivityPlatform, minRequest }
+declare global {
+  interface Window {
+    /** From the start of the app on. */
+    $utils: typeof utils
+  }
+}
 
 export function startApp(): void {
-  publish()
+  window.$utils = utils
   useTabbarStore().initData()
   onLoginEnded(() => useLoginStore().endLogin())
   void followNetwork()

@@ -1,8 +1,14 @@
 import { randomUUID } from 'node:crypto'
 import { test as base, type Page } from '@playwright/test'
+import type { PageName } from '@/kit/pages'
 import type { LoggedRequest, PlannedAnswer } from '../sandbox/control'
 
 export { expect } from '@playwright/test'
+
+interface Login {
+  ut: string
+  mobile: string
+}
 
 export interface Sandbox {
   /** What the story's own app has asked for under a path. */
@@ -36,9 +42,10 @@ export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean }>({
       requests: (path) => ask(`requests?path=${path}`),
       answer: (plan) => ask('answers', plan),
       async logIn(page, mobile, hasAddresses) {
-        const login = await ask('session', { mobile, hasAddresses })
-        await page.evaluate((login) => {
-          for (const key in login) (window as any).$utils.minCache.set(key, login[key])
+        const login: Login = await ask('session', { mobile, hasAddresses })
+        await page.evaluate(({ ut, mobile }) => {
+          window.$utils.minCache.set('ut', ut)
+          window.$utils.minCache.set('mobile', mobile)
         }, login)
         return login.ut
       },
@@ -50,24 +57,30 @@ export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean }>({
   },
 })
 
+/** Opens a page from where the shopper is. */
+export const openPage = (page: Page, name: PageName, params: object = {}) =>
+  page.evaluate((target) => window.$utils.router.push(target), { name, params })
+
+export const openTab = (page: Page, name: PageName) => page.evaluate((name) => window.$utils.router.pushTab(name), name)
+
 /** The pages that lie over each other, from the lowest to the one on top. */
 export const pagesOf = (page: Page): Promise<string[]> =>
-  page.evaluate(() => (window as any).$utils?.router.pages.map(({ record }: any) => record.name) ?? [])
+  page.evaluate(() => window.$utils?.router.pages.map(({ record }) => record.name) ?? [])
 
 /** What the page on top was opened with. */
 export const queryOf = (page: Page): Promise<Record<string, unknown>> =>
-  page.evaluate(() => (window as any).$utils.router.currentRoute.query)
+  page.evaluate(() => window.$utils.router.currentRoute.query)
 
 /** Until the app can be told what to open. */
 export async function openHome(page: Page) {
   await page.goto('/#/index')
-  await page.waitForFunction(() => (window as any).$utils?.router.pages.length)
+  await page.waitForFunction(() => window.$utils?.router.pages.length)
 }
 
 /** The server ends the login, and somebody logs in on the page that opens. */
 export async function renewLogin(page: Page, mobile: string) {
   await page.evaluate(async () => {
-    const { minCache, minRequest } = (window as any).$utils
+    const { minCache, minRequest } = window.$utils
     minCache.set('ut', 'ended')
     await minRequest.get('/crm-web/frontapi/member/info/get').catch(() => {})
   })
@@ -84,7 +97,7 @@ export async function noteToasts(page: Page): Promise<() => Promise<string>> {
   const told = await page.locator('.kit-feedback [role=status]').evaluateHandle((status) => {
     const told: string[] = []
     const changes = { childList: true, characterData: true, subtree: true }
-    new MutationObserver(() => told.push(status.textContent!)).observe(status, changes)
+    new MutationObserver(() => told.push(status.textContent)).observe(status, changes)
     return told
   })
   return async () => (await told.jsonValue()).join()

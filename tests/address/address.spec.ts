@@ -1,4 +1,4 @@
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
 
 const form = '/crm-web/frontapi/myaddressset/address/add'
 
@@ -79,7 +79,7 @@ test('an address that is saved while the map lies over it is saved once, and the
   const saving = page.waitForRequest((request) => request.url().endsWith(form))
   await page.getByRole('button', { name: '保存' }).tap()
   await saving
-  await page.evaluate(() => (window as any).$utils.router.push('PositionLocation'))
+  await openPage(page, 'PositionLocation')
   await expect.poll(() => sandbox.requests(form)).toHaveLength(1)
   await page.waitForTimeout(1700)
   await page.goBack()

@@ -5,12 +5,12 @@ const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
 const geocoder = '/map-service/ws/geocoder/v1'
 
 const shopsIn = (page: Page): Promise<string> =>
-  page.evaluate(() => String((window as any).$utils.minCache.get('location')?.regionCode))
+  page.evaluate(() => String(window.$utils.minCache.get('location')?.regionCode))
 
 test('a shopper whose place nobody knows chooses one in two taps, and shops there', async ({ page, sandbox }) => {
   await openHome(page)
   await page.evaluate(() => {
-    for (const key of ['position', 'location']) (window as any).$utils.minCache.delete(key)
+    for (const key of ['position', 'location'] as const) window.$utils.minCache.delete(key)
   })
   await page.goto('/#/category')
   await page.locator('[data-page=PositionChooseCity]').getByRole('button', { name: '杭州市' }).first().tap()

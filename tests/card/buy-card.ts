@@ -5,7 +5,7 @@ import { goodsNamed } from '../../sandbox/world'
 export async function buyCard(page: Page, name: string, num = 1): Promise<string> {
   const mpList = [{ storeMpId: goodsNamed(name).skus[0].id, num }]
   const orderCode = await page.evaluate(async (mpList) => {
-    const { minRequest } = (window as any).$utils
+    const { minRequest } = window.$utils
     const checkout = '/frontier-trade-web/frontapi/checkout'
     const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, { businessType: 10, mpList })).data
     return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode

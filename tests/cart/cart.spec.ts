@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { drag, expect, noteToasts, openHome, openTab, pagesOf, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
 const cake = goodsOf(showcase.notEverywhere)!.product
@@ -13,7 +13,7 @@ async function openCart(page: Page, ut: string) {
     const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
     await page.request.post(`${calls}/add/update`, { data, headers: { cookie: `ut=${ut}` } })
   }
-  await page.evaluate(() => void (window as any).$utils.router.pushTab('Cart'))
+  await openTab(page, 'Cart')
   await expect(line(page, cake.name)).toBeVisible()
 }
 const cart = (page: Page) => page.locator('[data-page=Cart]')
@@ -57,11 +57,11 @@ test('a line that is swiped away is gone, and so is its price', async ({ page })
 
 test('in a district where a line isn’t sold, it moves to the invalid goods and can be cleared', async ({ page }) => {
   await page.evaluate(() => {
-    const { minCache } = (window as any).$utils
+    const { minCache } = window.$utils
     minCache.set('location', { ...minCache.get('location'), regionCode: 310104 })
   })
-  await page.evaluate(() => void (window as any).$utils.router.pushTab('Index'))
-  await page.evaluate(() => void (window as any).$utils.router.pushTab('Cart'))
+  await openTab(page, 'Index')
+  await openTab(page, 'Cart')
   await expect(line(page, cake.name)).toContainText('不在销售区域内')
   await expect(cart(page)).toContainText('失效商品(1)')
   await expect(settle(page)).toHaveText('去结算(1)')
@@ -85,7 +85,7 @@ test('what is ticked is handed over to the checkout', async ({ page, sandbox }) 
   await expect(settle(page)).toHaveText('去结算(1)')
   await settle(page).tap()
   await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
-  const purchase = await page.evaluate(() => (window as any).$utils.minCache.get('OrderConfirmParams'))
+  const purchase = await page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
   expect(purchase).toMatchObject({ businessType: 1, cartLines: [expect.any(String)] })
   expect(purchase).not.toHaveProperty('mpList')
 })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const fruit = goodsNamed('徐闻凤梨')
@@ -11,9 +11,7 @@ test('a product is bought from its page: a lost answer and two quick taps make o
 }) => {
   await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await page.evaluate((mpId) => {
-    void (window as any).$utils.router.push({ name: 'ProductDetail', params: { mpId } })
-  }, fruit.skus[0].id)
+  await openPage(page, 'ProductDetail', { mpId: fruit.skus[0].id })
   await page.locator('[data-page=ProductDetail]').getByRole('button', { name: '立即购买' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
 
@@ -44,7 +42,7 @@ test('a product is bought from its page: a lost answer and two quick taps make o
 const buyAtOnce = (page: Page, ...names: string[]) =>
   page.evaluate(
     (mpList) => {
-      const { minCache, router } = (window as any).$utils
+      const { minCache, router } = window.$utils
       minCache.set('OrderConfirmParams', { mpList })
       void router.push({ name: 'OrderConfirm' })
     },

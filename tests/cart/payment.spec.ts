@@ -21,7 +21,7 @@ test('an order is paid when the back end says so, never by an address or a word 
   await expect.poll(toasts).toContain('您的订单支付已取消')
   expect((await pagesOf(page)).at(-1)).toBe('OrderConfirmCashier')
 
-  const { orderCode } = await page.evaluate(() => (window as any).$utils.router.currentRoute.query)
+  const { orderCode } = await queryOf(page)
   const result = await page.context().newPage()
   await result.goto(`/#/order-confirm/pay-success?orderCode=${orderCode}&status=success&orderAmount=1`)
   await expect(result.getByText('支付失败')).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, noteToasts, openHome, pagesOf, queryOf, renewLogin, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, openTab, pagesOf, queryOf, renewLogin, test } from '../shopper'
 
 const submission = /checkout\/submitorder/
 const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(goodsNamed)
@@ -11,7 +11,7 @@ async function settle(page: Page, ut: string, { name, skus }: typeof pan) {
   const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
   const headers = { cookie: `ut=${ut}` }
   await page.request.post('/frontier-trade-web/frontapi/cart/add/update', { data, headers })
-  await page.evaluate(() => void (window as any).$utils.router.pushTab('Cart'))
+  await openTab(page, 'Cart')
   const cart = page.locator('[data-page=Cart]')
   await expect(cart.locator('.cart-line').filter({ hasText: name })).toBeVisible()
   await cart.getByRole('button', { name: '去结算(1)' }).tap()
@@ -20,7 +20,7 @@ async function settle(page: Page, ut: string, { name, skus }: typeof pan) {
 /** As a product's page hands it over. */
 const buyAtOnce = (page: Page, storeMpId: number) =>
   page.evaluate((storeMpId) => {
-    const { minCache, router } = (window as any).$utils
+    const { minCache, router } = window.$utils
     minCache.set('OrderConfirmParams', { mpList: [{ storeMpId, num: 1 }] })
     void router.push({ name: 'OrderConfirm' })
   }, storeMpId)
@@ -156,7 +156,7 @@ test('a price that has risen since the cart was seen is told in figures, also af
   })
   await page.goto('about:blank')
   await openHome(page)
-  await page.evaluate(() => void (window as any).$utils.router.pushTab('Cart'))
+  await openTab(page, 'Cart')
   const cart = page.locator('[data-page=Cart]')
   await expect(cart.locator('.cart-line').filter({ hasText: pan.name })).toContainText('139')
   await cart.getByRole('button', { name: '去结算(1)' }).tap()

@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
+import type { PageName } from '@/kit/pages'
 import type { CmsModule, CmsPage } from '../../src/api/cms'
-import { drag, expect, noteToasts, openHome, test } from '../shopper'
+import { drag, expect, noteToasts, openHome, openPage, test } from '../shopper'
 
 const release = '/api/frontapi/cms/page/release/get'
 const rowsOf = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
@@ -30,7 +31,7 @@ test('a pull asks for all rows again while the video plays on, and one that fail
 }) => {
   const released = async (type: number): Promise<CmsPage> =>
     (await (await request.get(release, { params: { type } })).json()).data
-  const modules = [...(await released(1)).moduleList!, ...(await released(12)).moduleList!]
+  const modules = [...(await released(1)).moduleList, ...(await released(12)).moduleList]
   const moduleList = ['video', 'title', 'goods', 'coupon', 'store'].map(
     (code) => modules.find(({ templateCode }) => templateCode === code) as CmsModule,
   )
@@ -51,7 +52,7 @@ test('a pull asks for all rows again while the video plays on, and one that fail
   const heading = await title.locator('> *').elementHandle()
   const video = await page.locator('video').elementHandle()
   await page.getByRole('button', { name: '播放' }).tap()
-  const breaks = await video!.evaluateHandle((video: HTMLVideoElement) => {
+  const breaks = await video.evaluateHandle((video: HTMLVideoElement) => {
     const breaks: string[] = []
     video.loop = true // it is only some seconds long
     for (const name of ['pause', 'emptied']) video.addEventListener(name, () => breaks.push(name))
@@ -89,8 +90,8 @@ test('a pull asks for all rows again while the video plays on, and one that fail
   await pullEnded()
   await expectRows()
 
-  expect(await heading!.evaluate(({ isConnected }) => isConnected)).toBe(true)
-  const playing = () => video!.evaluate(({ isConnected, currentTime }: HTMLVideoElement) => isConnected && currentTime)
+  expect(await heading.evaluate(({ isConnected }) => isConnected)).toBe(true)
+  const playing = () => video.evaluate(({ isConnected, currentTime }: HTMLVideoElement) => isConnected && currentTime)
   await expect.poll(playing).not.toBe(await playing())
   expect(await breaks.jsonValue()).toEqual([])
 })
@@ -140,7 +141,7 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
 test('stacked tabs lead to their group and follow the scroll', async ({ page }) => {
   await openHome(page)
   await expect(page.locator('[data-page=Index] [data-id]').first()).toBeAttached()
-  await page.evaluate(() => (window as any).$utils.router.push({ name: 'ExampleMarketing', params: { type: 12 } }))
+  await openPage(page, 'ExampleMarketing', { type: 12 })
   const screen = page.locator('[data-page=ExampleMarketing]')
   const head = screen.locator('.cms-tabs__head')
   const group = (index: number) => screen.locator('.cms-tabs__head + div > div').nth(index)
@@ -186,19 +187,20 @@ test('a page that is fetched again far down keeps its place', async ({ page, req
   const [before, oldTile] = [await edge('top', foot), await tile.elementHandle()]
 
   await page.evaluate(() => {
-    const { minCache, router } = (window as any).$utils
+    const { minCache, router } = window.$utils
     minCache.set('location', { ...minCache.get('location'), regionCode: '310104' })
     router.push({ name: 'ProductDetail', params: { mpId: 1 } })
   })
   await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
   await page.goBack()
-  await expect.poll(() => oldTile!.evaluate(({ isConnected }) => isConnected)).toBe(false)
+  await expect.poll(() => oldTile.evaluate(({ isConnected }) => isConnected)).toBe(false)
   await expect(tile).toContainText(/¥\s*\d/)
   await expect.poll(async () => Math.abs((await edge('top', foot)) - before)).toBeLessThan(20)
 })
 
 test('a page that came while another slid over it fills the screen when it is back', async ({ page }) => {
-  const open = (to: object) => page.evaluate((to) => void (window as any).$utils.router.push(to), to)
+  const open = (name: PageName, params = {}) =>
+    page.evaluate((to) => void window.$utils.router.push(to), { name, params })
   await openHome(page)
   await expect(page.getByText('每日签到')).toBeVisible()
   const browser = await page.context().newCDPSession(page)
@@ -207,12 +209,12 @@ test('a page that came while another slid over it fills the screen when it is ba
     ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '2',
     async (route) => {
       await browser.send('Animation.setPlaybackRate', { playbackRate: 0 }) // the cart never quite arrives
-      await open({ name: 'ExampleBackCart' })
+      await open('ExampleBackCart')
       await emptyCart.waitFor({ state: 'attached' })
       await route.continue()
     },
   )
-  await open({ name: 'ExampleMarketing', params: { type: 2, id: 201 } })
+  await open('ExampleMarketing', { type: 2, id: 201 })
   await emptyCart.waitFor({ state: 'attached' })
   await page.waitForTimeout(1500) // a covered page is paused: nothing tells that it has taken its answer in
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openHome, test } from '../shopper'
+import { expect, openHome, openPage, test } from '../shopper'
 
 const reward = '/membra-web/frontapi/game/reward/add'
 
@@ -8,7 +8,7 @@ async function startVisit(page: Page, seconds: number) {
   await page.clock.pauseAt(Date.now() + 60_000)
   await page.evaluate((resetTime) => {
     const params = { type: 2, pageId: 201, resetTime, fromKey: 'waterGameConfig' }
-    void (window as any).$utils.router.push({ name: 'ExampleMarketing', params })
+    void window.$utils.router.push({ name: 'ExampleMarketing', params })
   }, seconds)
   await expect(async () => {
     await page.clock.runFor(10)
@@ -45,7 +45,7 @@ test('a visit for a game counts from its full time, and is rewarded when the cou
 test('whoever leaves a visit early gets nothing, also after coming back', async ({ page, sandbox }) => {
   const badge = await startVisit(page, 30)
   await page.clock.resume()
-  await page.evaluate(() => void (window as any).$utils.router.push({ name: 'ExampleBackCart' }))
+  await openPage(page, 'ExampleBackCart')
   await expect(page.getByText('您的购物车还没有商品')).toBeVisible()
   await page.goBack()
   await expect(page.getByText('距年货大集结束')).toBeVisible()

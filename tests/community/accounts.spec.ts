@@ -34,7 +34,7 @@ test('a kept post leads to the post, and is left out once it is kept no more', a
   await openHome(page)
   await sandbox.logIn(page)
   await page.evaluate(async () => {
-    const { minRequest } = (window as any).$utils
+    const { minRequest } = window.$utils
     for (const postId of [5002, 5005]) await minRequest.post('/api/frontapi/postdetail/post/collection/add', { postId })
   })
   await page.goto('/#/post/collection')

@@ -39,7 +39,7 @@ test('a post survives all faults on its way to the feed', async ({ page, request
   const other = await page.evaluate(async (content) => {
     const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
     const post = { title: '上周写的', content, attachs, topicIds: [] }
-    return (await (window as any).$utils.minRequest.post('/api/frontapi/postedit/post/add', post)).data
+    return (await window.$utils.minRequest.post('/api/frontapi/postedit/post/add', post)).data
   }, text)
   await page.goto('about:blank')
   await page.goto(`/#/post/edit?id=${other}`)

@@ -8,7 +8,7 @@ test('an accepted application opens the centre in its own place', async ({ page,
   await application.getByRole('button', { name: '申请成为分销员' }).tap()
   await expect(application.getByText('申请中')).toBeVisible()
 
-  const id = await page.evaluate(() => (window as any).$utils.minRequest.get('/crm-web/frontapi/member/info/get'))
+  const id = await page.evaluate(() => window.$utils.minRequest.get('/crm-web/frontapi/member/info/get'))
   await request.post(`/sandbox/distributorApplications/${id.data.id}/通过`, { maxRedirects: 0 })
   await openHome(page)
   await page.goto('/#/my-distribution/apply')

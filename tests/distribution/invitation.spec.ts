@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { advertRequest, expect, openHome, pagesOf, test, type Sandbox } from '../shopper'
+import { advertRequest, expect, openHome, pagesOf, queryOf, test, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const name = '手工拉面'
@@ -15,7 +15,7 @@ async function readPoster(page: Page, button: string) {
   await reader.locator('input').setInputFiles(await (await download).path())
   // Like a hand that moves until the camera has it: at some sizes this reader misses a code that phones see.
   const address = await reader.evaluate(async () => {
-    const picture = await createImageBitmap(document.querySelector('input')!.files![0]!)
+    const picture = await createImageBitmap(document.querySelector('input')!.files![0])
     for (const scale of [1, 1.3, 1.6, 2, 2.5, 3, 0.8]) {
       const canvas = new OffscreenCanvas(scale * picture.width, scale * picture.height)
       canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
@@ -62,7 +62,7 @@ async function buy(friend: Page) {
   await friend.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
   await friend.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(async () => (await pagesOf(friend)).at(-1)).toBe('OrderConfirmCashier')
-  const orderCode = await friend.evaluate(() => (window as any).$utils.router.currentRoute.query.orderCode as string)
+  const orderCode = String((await queryOf(friend)).orderCode)
   for (const step of ['付款', '发货', '完成']) await friend.request.post(`/sandbox/orders/${orderCode}/${step}`)
   await friend.context().close()
   return orderCode

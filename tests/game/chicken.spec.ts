@@ -76,7 +76,7 @@ test('a game lets its member in again after a reload, with an ended login, and b
   await page.reload()
   await expect(feed).toHaveText('100g')
 
-  await page.evaluate(() => (window as any).$utils.minCache.set('taobaoke_userinfo', 'ended'))
+  await page.evaluate(() => window.$utils.minCache.set('taobaoke_userinfo', 'ended'))
   await feed.tap()
   await expect(page.getByRole('timer')).toBeVisible()
   expect(await sandbox.requests(actions('weiyang'))).toHaveLength(2)

@@ -1,15 +1,13 @@
 import type { Page } from '@playwright/test'
-import { openHome, type Sandbox } from '../shopper'
+import type { PageName } from '@/kit/pages'
+import { openHome, openPage, type Sandbox } from '../shopper'
 
 /** The part of the app that draws the page on top with this name. */
 export const pageNamed = (page: Page, name: string) => page.locator(`[data-page=${name}]`).last()
 
-export async function openGame(page: Page, name: string, params: object = {}) {
+export async function openGame(page: Page, name: PageName, params: object = {}) {
   await page.waitForFunction(() => '$utils' in window)
-  await page.evaluate(([name, params]) => void (window as any).$utils.router.push({ name, params }), [
-    name,
-    params,
-  ] as const)
+  await openPage(page, name, params)
   return pageNamed(page, name)
 }
 
@@ -17,7 +15,7 @@ export async function openGame(page: Page, name: string, params: object = {}) {
 export const farmer = '13900000000'
 
 /** A new member comes from the home page. */
-export async function startGame(page: Page, sandbox: Sandbox, name: string) {
+export async function startGame(page: Page, sandbox: Sandbox, name: PageName) {
   await openHome(page)
   await sandbox.logIn(page)
   return openGame(page, name)

@@ -9,12 +9,12 @@ const underPointer = (wheel: Locator) =>
     const prizes = [...disc.children].map((prize) => {
       const box = prize.querySelector('img')!.getBoundingClientRect()
       return {
-        name: prize.textContent!.trim(),
+        name: prize.textContent.trim(),
         top: box.top,
         off: Math.abs(box.left + box.width / 2 - left - width / 2),
       }
     })
-    return prizes.toSorted((a, b) => a.top - b.top)[0]!
+    return prizes.toSorted((a, b) => a.top - b.top)[0]
   })
 
 test('with eight prizes and with seven, the wheel stops on what was drawn, and it lies in the prizes and in the log', async ({

@@ -1,14 +1,10 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, noteToasts, openHome, test } from '../shopper'
-
-const openPage = (page: Page, name: string, params = {}) =>
-  page.evaluate((target) => (window as any).$utils.router.push(target), { name, params })
+import { drag, expect, noteToasts, openHome, openPage, test } from '../shopper'
 
 const keep = (page: Page, entityId: number) =>
-  page.evaluate(
-    (body) => (window as any).$utils.minRequest.post('/crm-web/frontapi/member/favorite/product/add', body),
-    { entityId },
-  )
+  page.evaluate((body) => window.$utils.minRequest.post('/crm-web/frontapi/member/favorite/product/add', body), {
+    entityId,
+  })
 
 /** Uncovers the buttons of a row. */
 async function swipe(page: Page, row: ReturnType<Page['locator']>) {

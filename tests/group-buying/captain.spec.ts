@@ -4,7 +4,7 @@ import { expect, loseAnswer, openHome, queryOf, test } from '../shopper'
 /** What the retailer's staff says to the member's application. */
 async function judge(page: Page, answer: string) {
   const id = await page.evaluate(async () => {
-    const { data } = await (window as any).$utils.minRequest.get('/hermes-web/frontapi/mine/captain/get')
+    const { data } = await window.$utils.minRequest.get('/hermes-web/frontapi/mine/captain/get')
     return data.captainInfo.id
   })
   await page.request.post(`/sandbox/captains/${id}/${encodeURIComponent(answer)}`)
@@ -59,7 +59,7 @@ test('a captain’s link invites once, and leads on with the group that it count
   await openHome(page)
   await sandbox.logIn(page, '13900000000')
   const [first, second] = await page.evaluate(async () => {
-    const { minRequest } = (window as any).$utils
+    const { minRequest } = window.$utils
     const share = async (hermesId: number) => {
       const bizValue = JSON.stringify({ hermesId, isCreateGroup: true })
       return (await minRequest.post('/social-web/frontapi/common/share/code/add', { type: 52, bizValue })).data

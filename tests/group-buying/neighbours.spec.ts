@@ -1,11 +1,9 @@
-import { expect, openHome, test } from '../shopper'
-
-const open = 'CommunityGrouponList'
+import { expect, openHome, openPage, test } from '../shopper'
 
 test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page, '13900000000')
-  await page.evaluate((name) => void (window as any).$utils.router.push(name), open)
+  await openPage(page, 'CommunityGrouponList')
   const list = page.locator('[data-page=CommunityGrouponList]')
   await list.getByRole('button', { name: '我要开团' }).first().tap()
   const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
@@ -19,7 +17,7 @@ test('a captain opens a group with an activity by sharing it, and not before', a
 test('a neighbour finds an activity and takes its goods into the group’s cart', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page)
-  await page.evaluate((name) => void (window as any).$utils.router.push(name), open)
+  await openPage(page, 'CommunityGrouponList')
   const list = page.locator('[data-page=CommunityGrouponList]')
   const choose = async (before: string, now: string) => {
     await list.locator('.menu-item', { hasText: before }).tap()

@@ -5,7 +5,7 @@ import { expect, openHome, pagesOf, test } from '../shopper'
 /** A neighbour's three pieces, on their way to the sample captain's station. */
 async function sendParcel(page: Page) {
   const orderCode: string = await page.evaluate(async (storeMpId) => {
-    const { minRequest } = (window as any).$utils
+    const { minRequest } = window.$utils
     const trade = '/frontier-trade-web/frontapi'
     const hermesId = 2900005
     await minRequest.post('/hermes-web/frontapi/mystation/station/update', { selfStationId: 3001 })
@@ -42,9 +42,9 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await page.getByRole('button', { name: '确定', exact: true }).tap()
   await expect(parcel.getByText('收货时间')).toBeVisible()
 
-  await page.evaluate((ut) => (window as any).$utils.minCache.set('ut', ut), buyer)
+  await page.evaluate((ut) => window.$utils.minCache.set('ut', ut), buyer)
   const code = await page.evaluate(async (orderCode) => {
-    const { minRequest } = (window as any).$utils
+    const { minRequest } = window.$utils
     const { data } = await minRequest.get('/oms-api/frontapi/myorder/query/code/info', { orderCode })
     return data.list[0].verificationCode
   }, orderCode)
@@ -65,7 +65,7 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
 
   // Meanwhile another phone hands out one of them.
   await page.evaluate(async (verificationCode) => {
-    const { minRequest } = (window as any).$utils
+    const { minRequest } = window.$utils
     const path = '/hermes-web/frontapi/communitygrouponverification/code'
     const [line] = (await minRequest.get(`${path}/get`, { verificationCode })).data.canVerificationList
     await minRequest.post(`${path}/update`, { verificationCode, verificationCodeList: [{ ...line, verifyNum: 1 }] })

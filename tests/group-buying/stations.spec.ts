@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { drag, expect, openHome, pagesOf, test } from '../shopper'
+import { drag, expect, openHome, openPage, pagesOf, test } from '../shopper'
 
 const search = '/search/frontapi/selfStation/list'
 
@@ -8,7 +8,7 @@ async function putIntoCart(page: Page, goods: Record<number, number>) {
     for (const refId in goods) {
       const line = { businessType: 2, refId: Number(refId), addAddress: { regionCode: 310115 } }
       const detail = { storeMpId: goods[refId], num: 1 }
-      await (window as any).$utils.minRequest.post('/frontier-trade-web/frontapi/cart/add/update', { ...line, detail })
+      await window.$utils.minRequest.post('/frontier-trade-web/frontapi/cart/add/update', { ...line, detail })
     }
   }, goods)
 }
@@ -18,7 +18,7 @@ test('a station found from the checkout is the one that all pages name', async (
   await sandbox.logIn(page)
   const [vegetables, eggs] = [2900001, 2900003]
   await putIntoCart(page, { [vegetables]: 1201020401, [eggs]: 1202020201 })
-  await page.evaluate(() => void (window as any).$utils.router.push('CommunityGrouponCart'))
+  await openPage(page, 'CommunityGrouponCart')
   const cart = page.locator('[data-page=CommunityGrouponCart]')
   const checkout = page.locator('[data-page=OrderConfirm]')
   const choice = page.locator('[data-page=MyStationChoose]')
@@ -52,7 +52,7 @@ test('a station found from the checkout is the one that all pages name', async (
 test('the stations on the map belong to where it was dragged last', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page)
-  await page.evaluate(() => void (window as any).$utils.router.push('MyStationChoose'))
+  await openPage(page, 'MyStationChoose')
   const choice = page.locator('[data-page=MyStationChoose]')
   const nearest = choice.locator('.map__foot .station')
   await expect(nearest).toBeVisible()

@@ -3,7 +3,7 @@ import { expect, openHome, test, type Sandbox } from '../shopper'
 
 async function enter(page: Page, sandbox: Sandbox, liveId: number) {
   await page.goto('/#/about-us')
-  await page.waitForFunction(() => (window as any).$utils?.router.pages.length)
+  await page.waitForFunction(() => window.$utils?.router.pages.length)
   await sandbox.logIn(page, undefined, true)
   await page.goto(`/#/livestream?liveId=${liveId}`)
   const room = page.locator('[data-page=Livestream]')

@@ -79,7 +79,7 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect(sheet).toBeHidden()
   const [added] = (await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')) as { body: any }[]
-  const [sharer] = await visitor.evaluate(() => (window as any).$utils.minCache.get('sharers'))
+  const [sharer] = await visitor.evaluate(() => window.$utils.minCache.get('sharers') ?? [])
   expect(sharer).toMatchObject({ extField1: '800002' })
   expect(sharer.goods).toContain(String(added.body.detail.storeMpId))
 })

@@ -12,14 +12,14 @@ test('a maker’s invitation brings the code to the login, and those who came ar
   const [{ body }] = await sandbox.requests('/social-web/frontapi/weixin/generate/shareUrlLink')
   const link = await page.evaluate(
     async (body) =>
-      (await (window as any).$utils.minRequest.post('/social-web/frontapi/weixin/generate/shareUrlLink', body)).data,
+      (await window.$utils.minRequest.post('/social-web/frontapi/weixin/generate/shareUrlLink', body)).data,
     body,
   )
 
   const friend = await context.browser()!.newPage()
   await friend.goto(link)
   await expect(friend.locator('[data-page=UserLogin]')).toBeVisible()
-  await expect.poll(() => friend.evaluate(() => (window as any).$utils.minCache.get('makerNum'))).toBe('800000')
+  await expect.poll(() => friend.evaluate(() => window.$utils.minCache.get('makerNum'))).toBe('800000')
   await friend.close()
 
   await page.goto('/#/my-maker/custom?tab=0')

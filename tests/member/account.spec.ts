@@ -1,15 +1,11 @@
-import type { Page } from '@playwright/test'
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, openHome, openPage, pagesOf, test } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
-
-const openPage = (page: Page, name: string, params = {}) =>
-  page.evaluate((target) => (window as any).$utils.router.push(target), { name, params })
 
 test('a closed account leaves nothing of the member on the phone', async ({ page, sandbox }) => {
   await openHome(page)
   const ut = await sandbox.logIn(page)
-  const mobile = await page.evaluate(() => (window as any).$utils.minCache.get('mobile'))
+  const mobile = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
 
   await openPage(page, 'MySecurity')
   await page.getByText('注销账户').tap()
@@ -66,7 +62,7 @@ test('the avatar is the part of the picture that the shopper has moved into the 
 
   const avatar = () =>
     page.evaluate(async (memberInfo) => {
-      const { data } = await (window as any).$utils.minRequest.get(memberInfo)
+      const { data } = await window.$utils.minRequest.get(memberInfo)
       const image = await createImageBitmap(await (await fetch(data.headPicUrl)).blob())
       const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!
       context.drawImage(image, 0, 0)

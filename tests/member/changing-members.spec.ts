@@ -1,9 +1,6 @@
-import type { Page } from '@playwright/test'
-import { expect, openHome, pagesOf, renewLogin, test } from '../shopper'
+import { expect, openHome, openPage, openTab, pagesOf, renewLogin, test } from '../shopper'
 
 const cartList = '/frontier-trade-web/frontapi/cart/info/list'
-const push = (page: Page, name: string) => page.evaluate((name) => (window as any).$utils.router.push(name), name)
-const openTab = (page: Page, name: string) => page.evaluate((name) => (window as any).$utils.router.pushTab(name), name)
 
 test('the next member on the phone meets nothing of the one before', async ({ page, sandbox }) => {
   const line = { itemId: 1, storeMpId: 1, chineseName: '林小满的茶杯', price: 9, num: 1 }
@@ -12,14 +9,14 @@ test('the next member on the phone meets nothing of the one before', async ({ pa
   await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await page.evaluate(() => {
-    const { minCache } = (window as any).$utils
+    const { minCache } = window.$utils
     const owner = { id: 90017, userName: '林小满', mobile: '13800000000', detailAddress: '天平路320弄' }
     minCache.set('location', { ...minCache.get('location'), ...owner })
   })
   await openTab(page, 'Cart')
   await expect(page.getByText(line.chineseName)).toBeVisible()
 
-  await push(page, 'UserSetting')
+  await openPage(page, 'UserSetting')
   await page.getByRole('button', { name: '退出登录' }).tap()
   await expect(page.locator('[data-page=Mine]')).toBeVisible()
   const kept = await page.evaluate(() => document.body.textContent + JSON.stringify(localStorage))
@@ -45,7 +42,7 @@ test('what was typed is still there after a login that had to be renewed, for it
     await page.goto('about:blank')
     await openHome(page)
     await sandbox.logIn(page, '13800000000')
-    await push(page, 'MyAddressSet')
+    await openPage(page, 'MyAddressSet')
     await name.fill('王小明')
     await renewLogin(page, mobile)
     await expect(name).toHaveValue(finds ? '王小明' : '')

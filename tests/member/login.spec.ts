@@ -4,8 +4,7 @@ import type { Page } from '@playwright/test'
 import { expect, openHome, pagesOf, queryOf, test } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
-const get = (page: Page, url: string) =>
-  page.evaluate((url) => (window as any).$utils.minRequest.get(url).catch(() => {}), url)
+const get = (page: Page, url: string) => page.evaluate((url) => window.$utils.minRequest.get(url).catch(() => {}), url)
 
 test('orders ask for the login, which knows the way back', async ({ page, sandbox }) => {
   await openHome(page)
@@ -25,7 +24,7 @@ test('a login that has ended asks for a new one once, however many answers say s
   await page.goto('/#/about-us?from=mail')
   await page.locator('[data-page=AboutUs]').waitFor()
   await page.evaluate(async (path) => {
-    const { minCache, minRequest } = (window as any).$utils
+    const { minCache, minRequest } = window.$utils
     minCache.set('ut', 'ended')
     await Promise.allSettled([1, 2, 3, 4, 5].map(() => minRequest.get(path)))
   }, memberInfo)
@@ -36,12 +35,12 @@ test('a login that has ended asks for a new one once, however many answers say s
 
 test('a login that ended while the app was closed keeps nobody from the page of a link', async ({ page }) => {
   await openHome(page)
-  await page.evaluate(() => (window as any).$utils.minCache.set('ut', 'ended'))
+  await page.evaluate(() => window.$utils.minCache.set('ut', 'ended'))
   await page.goto('about:blank')
   await page.goto('/#/about-us')
   await expect(page.locator('[data-page=AboutUs]')).toBeVisible()
 
-  await page.evaluate(() => (window as any).$utils.minCache.set('ut', 'ended'))
+  await page.evaluate(() => window.$utils.minCache.set('ut', 'ended'))
   await page.goto('about:blank')
   await page.goto('/#/my-order/list')
   await expect(page.locator('[data-page=UserLogin]')).toBeVisible()

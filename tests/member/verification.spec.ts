@@ -18,7 +18,7 @@ test('a pay password is set by a member who has proved who they are, and leaves 
 }) => {
   await openHome(page)
   await sandbox.logIn(page)
-  const mobile = await page.evaluate(() => (window as any).$utils.minCache.get('mobile'))
+  const mobile = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
   await page.goto('/#/my-pay/set')
   await page.getByText('未设置').tap()
   await page.getByText('手机短信认证').tap()
@@ -60,5 +60,5 @@ test('the address of the page that ends a change does nothing by itself', async 
   await expect(page.locator('[data-page=Mine]')).toBeVisible()
   await expect(page.getByText('您的账户已冻结')).toHaveCount(0)
   await page.waitForTimeout(3500)
-  expect(await page.evaluate(() => (window as any).$utils.minCache.get('ut'))).toBeTruthy()
+  expect(await page.evaluate(() => window.$utils.minCache.get('ut'))).toBeTruthy()
 })

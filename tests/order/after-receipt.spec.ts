@@ -9,7 +9,7 @@ const { id: productId } = goodsNamed(name)
 async function receiveOrder(page: Page, ...names: string[]): Promise<string> {
   const skuIds = [name, ...names].map((goods) => goodsNamed(goods).skus[0].id)
   const orderCode = await page.evaluate(async (skuIds) => {
-    const { minRequest } = (window as any).$utils
+    const { minRequest } = window.$utils
     const checkout = '/frontier-trade-web/frontapi/checkout'
     const purchase = { businessType: 10, mpList: skuIds.map((storeMpId) => ({ storeMpId, num: 1 })) }
     const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data

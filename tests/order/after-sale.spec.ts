@@ -6,7 +6,7 @@ const [noodles, pan] = ['手工拉面', '麦饭石不粘平底锅']
 const path = '/oms-api/frontapi/myreverseordercenter'
 
 const call = (page: Page, method: 'get' | 'post', url: string, data: object) =>
-  page.evaluate(async ([method, url, data]) => (await (window as any).$utils.minRequest[method](url, data)).data, [
+  page.evaluate(async ([method, url, data]) => (await window.$utils.minRequest[method](url, data)).data, [
     method,
     url,
     data,

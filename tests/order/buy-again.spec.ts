@@ -1,4 +1,4 @@
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, openHome, openPage, pagesOf, test } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const names = ['手工拉面', '鸡翅木筷子']
@@ -10,7 +10,7 @@ test('an order is bought again without what has gone, once, from the page on top
   await sandbox.logIn(page, undefined, true)
   const orderCode = await page.evaluate(
     async (mpList) => {
-      const { minRequest } = (window as any).$utils
+      const { minRequest } = window.$utils
       const checkout = '/frontier-trade-web/frontapi/checkout'
       const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, { businessType: 10, mpList })).data
       return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
@@ -30,10 +30,7 @@ test('an order is bought again without what has gone, once, from the page on top
   const top = page.locator('.page').last()
   const details = async () => (await pagesOf(page)).filter((name) => name === 'MyOrderDetail').length
   for (const depth of [1, 2]) {
-    await page.evaluate((orderCode) => {
-      const { router } = (window as any).$utils
-      return router.push({ name: 'MyOrderDetail', params: { orderCode } })
-    }, orderCode)
+    await openPage(page, 'MyOrderDetail', { orderCode })
     await expect.poll(details).toBe(depth)
     await expect(top.getByRole('heading', { name: '待发货' })).toBeVisible()
   }

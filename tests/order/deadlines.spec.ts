@@ -9,7 +9,7 @@ test('after a sleep all deadlines are right at once, and orders that end togethe
   await openHome(page)
   await sandbox.logIn(page, undefined, true)
   await page.evaluate(async (storeMpId) => {
-    const { minRequest } = (window as any).$utils
+    const { minRequest } = window.$utils
     const checkout = '/frontier-trade-web/frontapi/checkout'
     const purchase = { businessType: 10, mpList: [{ storeMpId, num: 1 }] }
     for (let order = 0; order < 5; order++) {

@@ -14,7 +14,7 @@ test.beforeEach(async ({ page, sandbox }) => {
 
 const placeOrder = (page: Page): Promise<string> =>
   page.evaluate(async (storeMpId) => {
-    const { minRequest } = (window as any).$utils
+    const { minRequest } = window.$utils
     const checkout = '/frontier-trade-web/frontapi/checkout'
     const purchase = { businessType: 10, mpList: [{ storeMpId, num: 1 }] }
     const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
@@ -51,7 +51,7 @@ test('whoever is refused sees what has become of the order elsewhere', async ({ 
   await question.getByText('不想买了').tap()
 
   await page.evaluate(
-    ([path, orderCode]) => (window as any).$utils.minRequest.post(path, { orderCode }),
+    ([path, orderCode]) => window.$utils.minRequest.post(path, { orderCode }),
     [cancelPath, orderCode],
   )
   await sandbox.answer({ path: cancelPath, reply: { code: '1', message: '订单已不能取消' } })

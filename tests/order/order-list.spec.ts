@@ -16,7 +16,7 @@ test.beforeEach(async ({ page, sandbox }) => {
 const placeOrders = (page: Page, count = 1): Promise<string[]> =>
   page.evaluate(
     ({ storeMpId, count }) => {
-      const { minRequest } = (window as any).$utils
+      const { minRequest } = window.$utils
       const checkout = '/frontier-trade-web/frontapi/checkout'
       const purchase = { businessType: 10, mpList: [{ storeMpId, num: 1 }] }
       const place = async () => {
@@ -55,9 +55,9 @@ test('the list stays where it was while one of its orders is cancelled on its ow
   await placeOrders(page, 26)
   await page.goto('/#/my-order/list')
   const orders = page.getByRole('tabpanel', { name: '全部' }).getByRole('article')
-  const top = () => page.evaluate(() => (window as any).$utils.router.pages.at(-1).scroller.value.scrollTop)
+  const top = () => page.evaluate(() => window.$utils.router.pages.at(-1)?.scroller.value?.scrollTop)
   const scrollBy = (way: number) =>
-    page.evaluate((way) => (window as any).$utils.router.pages.at(-1).scroller.value.scrollBy(0, way), way)
+    page.evaluate((way) => window.$utils.router.pages.at(-1)?.scroller.value?.scrollBy(0, way), way)
   await expect(orders.first()).toBeVisible()
   await expect(async () => {
     await scrollBy(600)

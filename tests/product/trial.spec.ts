@@ -17,7 +17,7 @@ test('who applies for a trial comes to the checkout with it', async ({ page, san
   await apply.tap()
   await page.getByRole('dialog').getByRole('button', { name: '申请试用' }).tap()
   await expect
-    .poll(() => page.evaluate(() => (window as any).$utils.minCache.get('OrderConfirmParams')))
+    .poll(() => page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams')))
     .toMatchObject({ businessType: 6, mpList: [{ num: 1, mainHermesId: hermesId }] })
 })
 

@@ -1,9 +1,9 @@
-import { expect, loseAnswer, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openHome, openPage, pagesOf, test } from '../shopper'
 
 test('a member registers for an event, corrects what was told and gives the place back', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await page.evaluate(() => void (window as any).$utils.router.push({ name: 'ActivityDetail', params: { id: 7006 } }))
+  await openPage(page, 'ActivityDetail', { id: 7006 })
   const event = page.locator('[data-page=ActivityDetail]')
   const guests = event.locator('p', { hasText: '已报名' })
   const before = Number((await guests.innerText()).replace(/\D/g, ''))

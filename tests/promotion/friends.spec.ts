@@ -1,8 +1,5 @@
 import type { Page } from '@playwright/test'
-import { advertRequest, expect, loseAnswer, openHome, test } from '../shopper'
-
-const open = (page: Page, name: string, params = {}) =>
-  page.evaluate(([name, params]) => void (window as any).$utils.router.push({ name, params }), [name, params] as const)
+import { advertRequest, expect, loseAnswer, openHome, openPage, queryOf, test } from '../shopper'
 
 /** As the chosen payment provider leaves the app. */
 async function pay(page: Page) {
@@ -21,7 +18,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   const { data: goods } = await (await request.get('/hermes-web/frontapi/collage/mp/list')).json()
   await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await open(page, 'ProductDetail', { mpId: goods[0].mpId })
+  await openPage(page, 'ProductDetail', { mpId: goods[0].mpId })
   await page.getByRole('button', { name: '发起拼团' }).tap()
   await page
     .getByRole('dialog')
@@ -33,7 +30,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   await expect(group.getByText('人拼团成功').first()).toBeVisible()
 
   const { code, missing } = await page.evaluate(async () => {
-    const { query } = (window as any).$utils.router.currentRoute
+    const { query } = window.$utils.router.currentRoute
     const asked = new URLSearchParams({ codes: query.code ?? '', orderCode: query.orderCode ?? '' })
     const { data } = await (await fetch(`/hermes-web/frontapi/collage/info/get?${asked}`)).json()
     return { code: data[0].code, missing: data[0].targetMembers - data[0].currentMembers }
@@ -59,7 +56,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
     .tap()
   await pay(friend)
   await expect(friend.getByText('恭喜您拼团成功！')).toBeVisible()
-  await open(page, 'HermesMyCollage')
+  await openPage(page, 'HermesMyCollage')
   const owned = page.locator('[data-page=HermesMyCollage]')
   await owned.getByText('拼团成功', { exact: true }).tap()
   await expect(owned.getByRole('button', { name: '订单详情' })).toBeVisible()
@@ -82,7 +79,7 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   const { data: goods } = await (await request.get('/hermes-web/frontapi/bargain/mp/list')).json()
   await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await open(page, 'HermesBargainDetail', { mpId: goods[1].mpId, hermesId: goods[1].hermesId })
+  await openPage(page, 'HermesBargainDetail', { mpId: goods[1].mpId, hermesId: goods[1].hermesId })
   await page.getByRole('button', { name: /送至/ }).tap()
   await page.getByRole('dialog').getByText('世纪大道100号12楼').tap()
   await page.getByRole('button', { name: '发起砍价' }).tap()
@@ -90,7 +87,7 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await page.getByRole('dialog').getByRole('button', { name: '开始砍价' }).tap()
   const own = page.locator('[data-page=HermesInitiateBargaining]')
   await expect(own.getByText('自己先砍一刀')).toBeVisible()
-  const { id } = await page.evaluate(() => (window as any).$utils.router.currentRoute.query)
+  const { id } = await queryOf(page)
 
   const friend = await (await browser.newContext()).newPage()
   await friend.goto(`/#/hermes/bargain-link?id=${id}`)
@@ -110,7 +107,7 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await expect(friend.getByText('您已经帮好友砍过啦~')).toBeVisible()
 
   for (let cut = 0; cut < 8; cut++) await request.post(`/sandbox/bargains/${id}/好友砍一刀`, { maxRedirects: 0 })
-  await open(page, 'HermesMyBargain')
+  await openPage(page, 'HermesMyBargain')
   await page.goBack()
   const lowest = (await own.getByText(/^底价￥/).textContent())!.replace(/[^\d.]/g, '')
   await own.getByRole('button', { name: '立即下单' }).tap()
@@ -122,7 +119,7 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
 test('the way to the own groups floats, and never lies over a button', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page)
-  await open(page, 'HermesCollage')
+  await openPage(page, 'HermesCollage')
   const scroller = page.locator('.page__scroller').last()
   const buttons = page.getByRole('button', { name: '去拼团' })
   await expect(buttons.first()).toBeVisible()
@@ -142,7 +139,7 @@ test('own groups that come late push no goods away from under the finger', async
   await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await sandbox.answer({ path: '/hermes-web/frontapi/collage/user/get', delay: 4000 })
-  await open(page, 'HermesCollage')
+  await openPage(page, 'HermesCollage')
   const button = page.getByRole('button', { name: '去拼团' }).nth(1)
   const place = async () => Math.round((await button.boundingBox())!.y)
   await expect(button).toBeVisible()

@@ -1,4 +1,4 @@
-import { drag, expect, openHome, test } from '../shopper'
+import { drag, expect, openHome, openPage, test } from '../shopper'
 
 const draw = '/hermes-web/frontapi/lottery/post'
 
@@ -6,9 +6,7 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
   await openHome(page)
   await sandbox.logIn(page)
   for (const hermesId of [1700001, 1700005, 1700006]) {
-    await page.evaluate((hermesId) => {
-      void (window as any).$utils.router.push({ name: 'ActivityLuckyTurntable', params: { hermesId } })
-    }, hermesId)
+    await openPage(page, 'ActivityLuckyTurntable', { hermesId })
     const game = page.locator('[data-page=ActivityLuckyTurntable]').last()
     await expect(game.getByText('主动降噪耳机').first()).toBeVisible()
     const data = { awardId: 3, awardType: 3, awardName: '香薰蜡烛' }
@@ -38,7 +36,7 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
 test('a scratch card tells its prize when a fifth is clear, not before', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page)
-  await page.evaluate(() => void (window as any).$utils.router.push({ name: 'ActivityScratchCard' }))
+  await openPage(page, 'ActivityScratchCard')
   const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
   await sandbox.answer({ path: draw, reply: { code: '0', data } })
   await page.getByRole('button', { name: '开始抽奖' }).tap()
@@ -56,7 +54,7 @@ test('a scratch card tells its prize when a fifth is clear, not before', async (
 test('one shake draws once, and none counts while another page lies above', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page)
-  await page.evaluate(() => void (window as any).$utils.router.push({ name: 'ActivityShakeIt' }))
+  await openPage(page, 'ActivityShakeIt')
   await expect(page.getByText('次摇一摇机会')).toBeVisible()
   const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
   await sandbox.answer({ path: draw, reply: { code: '0', data }, delay: 300 })

@@ -1,5 +1,5 @@
 import { priceOf, products } from '../../sandbox/world'
-import { expect, openHome, test } from '../shopper'
+import { expect, openHome, openTab, test } from '../shopper'
 
 test('add-on goods join the cart and its total, are found again and given up', async ({ page, sandbox }) => {
   await openHome(page)
@@ -13,7 +13,7 @@ test('add-on goods join the cart and its total, are found again and given up', a
     data: { addAddress: { regionCode: 310115 }, detail: { storeMpId: chair.id, num: 1 } },
     headers: { cookie: `ut=${ut}` },
   })
-  await page.evaluate(() => void (window as any).$utils.router.pushTab('Cart'))
+  await openTab(page, 'Cart')
 
   const cart = page.locator('[data-page=Cart]')
   const total = cart.locator('.settle-bar__row')

@@ -1,4 +1,4 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, openHome, openPage, test } from '../shopper'
 
 const slots = '/hermes-web/frontapi/seckill/time/list'
 
@@ -23,7 +23,7 @@ test('the next seckill opens at the server’s second, once, on a phone that is 
     { ...data[0], status: 2, dateTimeInMillis: start, now: Date.now() },
   ]
   await sandbox.answer({ path: slots, reply: { code: '0', data: earlier } })
-  await page.evaluate(() => void (window as any).$utils.router.push({ name: 'HermesSeckill' }))
+  await openPage(page, 'HermesSeckill')
   const seckill = page.locator('[data-page=HermesSeckill]')
   await expect(seckill.getByText('暂无秒杀商品')).toBeVisible()
 

@@ -1,4 +1,4 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, openHome, openPage, test } from '../shopper'
 
 test('a winner tries the goods and tells others about them', async ({ page, sandbox, request }) => {
   test.setTimeout(120_000)
@@ -12,8 +12,7 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   await page.getByRole('button', { name: '提交订单' }).tap()
   await expect(page.locator('[data-page=OrderConfirmPaySuccess]')).toBeVisible()
 
-  const open = (name: string) => page.evaluate((name) => void (window as any).$utils.router.push({ name }), name)
-  await open('HermesMyTrial')
+  await openPage(page, 'HermesMyTrial')
   const own = page.locator('[data-page=HermesMyTrial]').last()
   await expect(own.getByText(/开奖/)).toBeVisible()
   const orderCode = await page.evaluate(async () => {

@@ -1,4 +1,5 @@
 import type { APIRequestContext, Page } from '@playwright/test'
+import type { PageName } from '@/kit/pages'
 import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
 
 /** The demo member has bought them. */
@@ -7,8 +8,8 @@ const buyer = '13800000000'
 /** Nobody has asked about them yet. */
 const pears = 1101010300
 
-const open = (page: Page, name: string, params = {}) =>
-  page.evaluate((target) => (window as any).$utils.router.replaceAll(target), { name, params })
+const open = (page: Page, name: PageName, params = {}) =>
+  page.evaluate((target) => window.$utils.router.replaceAll(target), { name, params })
 const pageOf = (page: Page, name: string) => page.locator(`[data-page=${name}]`)
 
 /** Somebody else takes the phone and looks at their own questions. */

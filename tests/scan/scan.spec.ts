@@ -87,9 +87,9 @@ test('the back key closes the scanner and switches the camera off', async ({ pag
   await expect(scanner.locator('.close-button')).toBeVisible()
   const camera = await scanner
     .locator('video')
-    .evaluateHandle((video: HTMLVideoElement) => (video.srcObject as MediaStream).getTracks()[0]!)
+    .evaluateHandle((video: HTMLVideoElement) => (video.srcObject as MediaStream).getTracks()[0])
 
-  await page.evaluate(() => (window as any).$utils.router.pressBack())
+  await page.evaluate(() => window.$utils.router.pressBack())
   await expect(scanner).toBeHidden()
   expect(await camera.evaluate((track) => track.readyState)).toBe('ended')
   expect(await pagesOf(page)).toEqual(['Index'])

@@ -20,7 +20,7 @@ async function choose(sheet: Locator, group: string, name: string | RegExp) {
   const wanted = value(sheet, group, name)
   if ((await wanted.getAttribute('aria-checked')) === 'false') await wanted.tap()
 }
-const handedOver = (page: Page) => page.evaluate(() => (window as any).$utils.minCache.get('OrderConfirmParams'))
+const handedOver = (page: Page) => page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
 
 test('a shirt goes into the cart when all that makes it is chosen', async ({ page, sandbox }) => {
   await openHome(page)
@@ -82,7 +82,7 @@ test('the extras of a dish raise its price, up to what a group allows', async ({
   await expect(sheet).toContainText('¥38.80')
   await sheet.getByRole('button', { name: '立即购买' }).tap()
   await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
-  expect((await handedOver(page)).mpList[0].ingredientList).toHaveLength(2)
+  expect((await handedOver(page))?.mpList?.[0].ingredientList).toHaveLength(2)
 })
 
 test('who wants what is sold out can be told when it is back', async ({ page, sandbox }) => {

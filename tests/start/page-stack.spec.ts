@@ -1,15 +1,17 @@
 import { expect, test, type Page } from '@playwright/test'
+import type { PageName } from '@/kit/pages'
+import { openPage, openTab, queryOf } from '../shopper'
 
 /** What the shopper sees, and what the browser would say about it. */
 const look = (page: Page) =>
   page.evaluate(() => {
-    const { router } = (window as any).$utils
+    const { router } = window.$utils
     const drawn = [...document.querySelectorAll<HTMLElement>('.page')].filter(
       (element) => getComputedStyle(element).visibility === 'visible',
     )
     return {
       isOpening: router.isOpening,
-      stack: router.pages.map((page: any) => page.record.name),
+      stack: router.pages.map((page) => page.record.name),
       address: decodeURIComponent(location.hash.slice(1)),
       isFollowed: location.hash.slice(1) === router.currentRoute.fullPath,
       depth: history.state?.pos + 1,
@@ -31,8 +33,6 @@ const isQuiet = async (page: Page) => {
     .toBe(true)
   return JSON.parse(last) as Awaited<ReturnType<typeof look>>
 }
-const router = (page: Page, method: string, ...args: unknown[]) =>
-  page.evaluate(([method, args]) => void (window as any).$utils.router[method](...args), [method, args] as const)
 
 test.beforeEach(async ({ page }) => {
   await page.goto('/#/index')
@@ -40,9 +40,9 @@ test.beforeEach(async ({ page }) => {
 })
 
 test('pages lie over each other, and the browser goes back through them', async ({ page }) => {
-  await router(page, 'push', { name: 'ProductDetail', params: { mpId: 1 } })
+  await openPage(page, 'ProductDetail', { mpId: 1 })
   await isQuiet(page)
-  await router(page, 'push', { name: 'ProductDetail', params: { mpId: 2 } })
+  await openPage(page, 'ProductDetail', { mpId: 2 })
   expect(await isQuiet(page)).toMatchObject({
     stack: ['Index', 'ProductDetail', 'ProductDetail'],
     address: '/product/detail?mpId=2',
@@ -53,17 +53,17 @@ test('pages lie over each other, and the browser goes back through them', async 
   expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'ProductDetail'], address: '/product/detail?mpId=1' })
   await page.goForward()
   expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'ProductDetail', 'ProductDetail'] })
-  await router(page, 'pushTab', 'Cart')
+  await openTab(page, 'Cart')
   expect(await isQuiet(page)).toMatchObject({ stack: ['Cart'], address: '/cart', depth: 1 })
 })
 
 test('two steps back in the same moment leave nothing behind', async ({ page }) => {
   for (const mpId of [1, 2]) {
-    await router(page, 'push', { name: 'ProductDetail', params: { mpId } })
+    await openPage(page, 'ProductDetail', { mpId })
     await isQuiet(page)
   }
   await page.evaluate(() => {
-    const { router } = (window as any).$utils
+    const { router } = window.$utils
     router.back()
     router.back()
   })
@@ -71,13 +71,13 @@ test('two steps back in the same moment leave nothing behind', async ({ page }) 
 })
 
 test('a page hears of its end each time that the shopper gets there', async ({ page }) => {
-  await router(page, 'push', 'Example')
+  await openPage(page, 'Example')
   const scroller = page.locator('[data-page=Example] .page__scroller')
   await expect(scroller.getByRole('button').first()).toBeVisible()
   const told = await page.evaluateHandle(() => {
     const told: number[] = []
-    const [example] = (window as any).$utils.router.pages.slice(-1)
-    example.on('reachBottom', () => told.push(example.scroller.value.scrollHeight))
+    const [example] = window.$utils.router.pages.slice(-1)
+    example.on('reachBottom', () => told.push(example.scroller.value!.scrollHeight))
     return told
   })
   const scrollTo = async (top: number) => {
@@ -109,14 +109,13 @@ test('a deep address opens its page, also after a reload, and back leads home', 
 
 test('params arrive as text, lists and records as they were', async ({ page }) => {
   const params = { n: 5, text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } }, none: '' }
-  await router(page, 'push', { name: 'AboutUs', params })
+  await openPage(page, 'AboutUs', params)
   await isQuiet(page)
   const expected = { n: '5', text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } } }
-  const query = () => page.evaluate(() => (window as any).$utils.router.currentRoute.query)
-  expect(await query()).toEqual({ ...expected, nested: { a: {} } })
+  expect(await queryOf(page)).toEqual({ ...expected, nested: { a: {} } })
   await page.reload()
   await isQuiet(page)
-  expect(await query()).toMatchObject({ text: params.text, list: [1], looksLikeList: '[1]' })
+  expect(await queryOf(page)).toMatchObject({ text: params.text, list: [1], looksLikeList: '[1]' })
 })
 
 // Found more than any list of cases: whatever the fingers do, stack, address and history agree in the end.
@@ -130,20 +129,24 @@ test.describe('hasty fingers', () => {
         state = (state * 1103515245 + 12345) % 2147483648
         return Math.floor((state / 2147483648) * below)
       }
-      const names = ['ProductDetail', 'Search', 'AboutUs', 'Common']
+      const names = ['ProductDetail', 'Search', 'AboutUs', 'Common'] as const
+      const tabs = ['Cart', 'Mine', 'Index'] as const
+      /** Nobody waits for the page that opens. */
+      const go = (way: 'push' | 'replace' | 'replaceAll' | 'pushTab', name: PageName, params = {}) =>
+        page.evaluate(([way, to]) => void window.$utils.router[way](to), [way, { name, params }] as const)
       const moves = [
-        () => router(page, 'push', { name: names[random(4)], params: { at: random(100) } }),
-        () => router(page, 'push', { name: names[random(4)] }),
-        () => router(page, 'replace', { name: names[random(4)] }),
-        () => router(page, 'pressBack'),
+        () => go('push', names[random(4)], { at: random(100) }),
+        () => go('push', names[random(4)]),
+        () => go('replace', names[random(4)]),
+        () => page.evaluate(() => void window.$utils.router.pressBack()),
         () => page.evaluate(() => history.state?.pos > 0 && history.back()),
         () => page.evaluate(() => history.forward()),
-        () => router(page, 'pushTab', ['Cart', 'Mine', 'Index'][random(3)]),
-        () => router(page, 'replaceAll', { name: names[random(4)] }),
+        () => go('pushTab', tabs[random(3)]),
+        () => go('replaceAll', names[random(4)]),
         () => page.evaluate((at) => void (location.hash = `/about-us?typed=${at}`), random(100)),
       ]
       for (let count = 0; count < 60; count++) {
-        await moves[random(moves.length)]!()
+        await moves[random(moves.length)]()
         if (random(2)) await page.waitForTimeout(random(60))
       }
       const end = await isQuiet(page)

@@ -2,12 +2,11 @@ import type { Page } from '@playwright/test'
 import { expect, noteToasts, pagesOf, test } from '../shopper'
 
 const path = '/hermes-web/frontapi/seckill/time/list'
-const ask = (page: Page) =>
-  page.evaluate((path) => void (window as any).$utils.minRequest.get(path).catch(() => {}), path)
+const ask = (page: Page) => page.evaluate((path) => void window.$utils.minRequest.get(path).catch(() => {}), path)
 const outcome = (page: Page) =>
   page.evaluate(
     (path) =>
-      (window as any).$utils.minRequest.get(path).then(
+      window.$utils.minRequest.get(path).then(
         () => 'answered',
         () => 'failed',
       ),

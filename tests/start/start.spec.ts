@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, pagesOf, queryOf, test } from '../shopper'
+import { expect, openPage, pagesOf, queryOf, test } from '../shopper'
 
 test('the first launch greets with a picture, later ones go straight to the home page', async ({ page, sandbox }) => {
   // Time passes only in the story's steps, and they add up to less than the picture's three seconds.
@@ -50,6 +50,6 @@ test('a browser that refuses to store anything still opens the shop', async ({ p
   await page.goto('/#/index')
   await expect(page.locator('[data-page=Index]')).toBeVisible()
   await sandbox.logIn(page)
-  await page.evaluate(() => (window as any).$utils.router.push('MyAddress'))
+  await openPage(page, 'MyAddress')
   await expect(page.getByRole('button', { name: '新增收货地址' })).toBeVisible()
 })

@@ -1,8 +1,4 @@
-import type { Page } from '@playwright/test'
-import { expect, openHome, test } from '../shopper'
-
-const openPage = (page: Page, name: string, params = {}) =>
-  page.evaluate((target) => (window as any).$utils.router.push(target), { name, params })
+import { expect, openHome, openPage, test } from '../shopper'
 
 test('a store that is followed is found again among the favourites, until it is let go', async ({ page, sandbox }) => {
   await openHome(page)
@@ -73,6 +69,6 @@ test('without a store nearby, another place leads to one', async ({ page, sandbo
   await page.locator('[data-page=Position]').getByText('世纪大道100号').first().tap()
   await chooser.getByText('Lumeno自营旗舰店').tap()
   await expect(page.locator('[data-page=Index]')).toBeVisible()
-  const store = await page.evaluate(() => (window as any).$utils.minCache.get('store'))
+  const store = await page.evaluate(() => window.$utils.minCache.get('store') ?? {})
   expect(Object.keys(store).toSorted()).toEqual(['address', 'channelCode', 'logoUrl', 'storeId', 'storeName'])
 })

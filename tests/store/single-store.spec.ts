@@ -1,4 +1,4 @@
-import { expect, noteToasts, openHome, test } from '../shopper'
+import { expect, noteToasts, openHome, openPage, openTab, test } from '../shopper'
 
 test('the shop of one store begins with the nearest, and all tabs follow the choice of another', async ({
   page,
@@ -35,15 +35,12 @@ test('a link to the goods of another store offers to change to it, and they come
   await expect(page.getByRole('button', { name: '店铺: Lumeno自营旗舰店' })).toBeVisible()
   await sandbox.logIn(page)
   const cherries = 1101030400
-  await page.evaluate(
-    (mpId) => (window as any).$utils.router.push({ name: 'ProductDetail', params: { mpId } }),
-    cherries,
-  )
+  await openPage(page, 'ProductDetail', { mpId: cherries })
   await page.locator('[data-page=ProductDetail]').getByRole('button', { name: '加入购物车' }).last().tap()
   await page.getByRole('button', { name: '切换门店' }).tap()
   const told = await noteToasts(page)
   await page.getByRole('dialog', { name: '选择商品规格' }).getByRole('button', { name: '加入购物车' }).tap()
   await expect.poll(told).toContain('添加成功')
-  await page.evaluate(() => (window as any).$utils.router.pushTab('Cart'))
+  await openTab(page, 'Cart')
   await expect(page.locator('[data-page=Cart]').getByRole('heading', { name: '果园里鲜果旗舰店' })).toBeVisible()
 })
