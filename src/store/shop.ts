@@ -1,5 +1,6 @@
 import type { SearchStore } from '@/api/search'
 import type { Id } from '@/api/types'
+import { showToast } from '@/kit/feedback'
 import { minCache } from '@/utils/min-cache'
 import { defaultPosition } from '@/utils/settings'
 
@@ -9,6 +10,13 @@ export const isSingleStore = (settings = minCache.get('appInfo')): boolean => se
 /** In single-store mode goods of other stores can neither be opened nor bought. */
 export const isSoldHere = (storeId?: Id | null): boolean =>
   !isSingleStore() || !storeId || String(storeId) === String(minCache.get('store')?.storeId)
+
+/** True, and told, when the shopper can't have these goods in the shown store. */
+export function needOtherStore(storeId?: Id | null): boolean {
+  if (isSoldHere(storeId)) return false
+  showToast({ title: '该商品在当前门店不可售' })
+  return true
+}
 
 /** Where the shopper shops from now on: with the whole app, or with the scanner in their hand. */
 export function shopIn(store: Pick<SearchStore, 'storeId' | 'storeName' | 'channelCode' | 'logoUrl' | 'address'>) {
@@ -48,7 +56,7 @@ export const shoppingPlace = () => minCache.get('location') ?? minCache.get('pos
 
 /** How prices and stock are asked for: in cash or, in the points mall, in points. */
 export const priceQuestion = ({ isPoints = false } = {}) => ({
-  areaCode: shoppingPlace().regionCode as Id | undefined,
+  areaCode: shoppingPlace().regionCode,
   priceType: isPoints ? 1 : 7,
   pricingMethod: isPoints ? 2 : 1,
   stockType: 3,

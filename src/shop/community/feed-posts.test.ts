@@ -30,5 +30,5 @@ test('a price comes after its post, changes nothing else of it, and stays while 
   await posts.reload()
   await flushPromises()
   expect(posts.items).toHaveLength(20)
-  expect(posts.items[1]!.price).toMatchObject({ salePriceWithTax: 12 })
+  expect(posts.items[1].price).toMatchObject({ salePriceWithTax: 12 })
 })

@@ -20,4 +20,4 @@ const signs: Record<string, string> = { lt: '<', gt: '>', quot: '"', amp: '&' }
 export const typedText = (markup?: string | null): string =>
   String(markup ?? '')
     .replace(/<br ?\/?>/gi, '\n')
-    .replace(/&(lt|gt|quot|amp);/g, (_, sign) => signs[sign]!)
+    .replace(/&(lt|gt|quot|amp);/g, (_, sign) => signs[sign])

@@ -75,11 +75,11 @@ test('prices that fail to come are asked for again, and nothing is called sold o
   vi.useFakeTimers()
   const list = showMain({ templateVariable: { ...templateVariable, style: 1, lineNum: 3, showSellOut: true } })
   await answer('product/list', goodsPage(1, 1, 2))
-  questions('pricestock')[0]!.fail()
+  questions('pricestock')[0].fail()
   await vi.advanceTimersByTimeAsync(2000)
   expect(list.find('[aria-label=已售罄]').exists()).toBe(false)
   const [, again] = questions('pricestock')
-  again!.answer([
+  again.answer([
     { mpId: 1, salePriceWithTax: 10, stockNum: 0 },
     { mpId: 2, salePriceWithTax: 20, stockNum: 5 },
   ])

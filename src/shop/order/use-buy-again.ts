@@ -2,10 +2,9 @@ import { shallowRef } from 'vue'
 import { getCartAgainUpdate, type OrderAgainResult } from '@/api/cart'
 import type { OrderRecord } from '@/api/my-order'
 import { showModal } from '@/hooks'
-import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { getMapInfo } from '@/router/position-service'
-import { businessTypes, isSoldHere } from '@/store/shop'
+import { businessTypes, needOtherStore } from '@/store/shop'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
 /** No longer on sale; of the others the shopper has bought as many as one may. */
@@ -23,7 +22,7 @@ export function useBuyAgain() {
 
   async function buyAgain(order: OrderRecord) {
     const { storeId, pmUsedPoints, orderSource, orders } = order
-    if (!isSoldHere(storeId)) return showToast({ title: '该商品在当前门店不可售' })
+    if (needOtherStore(storeId)) return
     if (pmUsedPoints && ![0, 20, 21].includes(orderSource)) {
       const { seriesParentId, storeMpId } = orders[0].items[0]
       return router.push({ name: 'ProductDetail', params: { mpId: seriesParentId || storeMpId, pageType: 18 } })

@@ -1,6 +1,11 @@
 import { computed } from 'vue'
+import type { ProductInfo } from '@/api/product'
 import type { ShownRecord } from '@/hooks'
 import type { useProduct } from './use-product'
+
+/** The picture that stands for a product. */
+export const mainPictureOf = ({ merchantProdMediaList: media }: ProductInfo): string | undefined =>
+  (media?.find(({ isMainPicture }) => isMainPicture === 1) ?? media?.[0])?.pictureUrl
 
 /** A product as `mRecord` draws it. */
 export const shownProduct = (
