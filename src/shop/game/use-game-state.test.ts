@@ -13,10 +13,10 @@ test('totals that a later question has overtaken are not shown: the server is as
   const claim = () => take(() => new Promise((resolve) => answers.push(resolve)))
   const claims = [claim(), claim()]
   server.feed = 120
-  answers[1]!({ feed: 120 })
+  answers[1]({ feed: 120 })
   await claims[1]
   expect(state).toEqual({ feed: 120 })
-  answers[0]!({ feed: 110 })
+  answers[0]({ feed: 110 })
   await claims[0]
   expect(state).toEqual({ feed: 120, eggs: 1 })
 })

@@ -20,17 +20,25 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
   }
   const refresh = () => show(async () => (await load()).data)
 
+  /** Does something that changes totals. */
+  async function take(act: () => Promise<Partial<Info>>) {
+    try {
+      await show(act)
+    } catch (error) {
+      if (error instanceof PhoneError) void refresh().catch(() => {})
+      throw error
+    }
+  }
+
   return {
     state,
     refresh,
-    /** Does something that changes totals. */
-    async take(act: () => Promise<Partial<Info>>) {
-      try {
-        await show(act)
-      } catch (error) {
-        if (error instanceof PhoneError) void refresh().catch(() => {})
-        throw error
-      }
-    },
+    take,
+    /** The same for what answers without totals. */
+    takeUntold: (act: () => Promise<unknown>) =>
+      take(async () => {
+        await act()
+        return (await load()).data
+      }),
   }
 }
