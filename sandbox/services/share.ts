@@ -185,24 +185,50 @@ const receipts: Record<number, (share: Share, call: Call) => string> = {
 export const productOfShare = ({ bizType, bizValue }: Pick<Share, 'bizType' | 'bizValue'>) =>
   ofProduct.has(bizType) ? goodsOf(productIdOf(bizValue))?.product : undefined
 
+interface Face {
+  name?: string
+  picture?: string
+  summary?: string
+}
+
+const withId = <Row extends { id: number }>(rows: Row[], id: string) => rows.find((row) => row.id === Number(id))
+
+/** What a link that leads to no product shows of its page. */
+const faces: Record<number, (bizValue: string) => Face | undefined> = {
+  [shareTypes.neighbours](value) {
+    const groupon = grouponOf(JSON.parse(value).hermesId)
+    return groupon && { name: groupon.title, picture: goodsOf(groupon.productIds[0])?.product.pictures[0] }
+  },
+  50(id) {
+    const live = withId(liveRooms, id)
+    const summary = live && `${personOf(live.userId).name}的直播简直太火爆了，快来看`
+    return { name: live?.title, picture: live?.cover, summary }
+  },
+  56(id) {
+    const post = withId(postsSeenBy(), id)
+    const medium = post?.attachments[0]
+    return { name: post?.title, picture: medium?.imageUrl ?? medium?.url }
+  },
+  59(id) {
+    const event = withId(activities, id)
+    return { name: event?.name, picture: event?.picture }
+  },
+  60: (id) => ({ name: withId(topics, id)?.name }),
+}
+
+function faceOf(shared: Pick<Share, 'bizType' | 'bizValue'>): Face {
+  const product = productOfShare(shared)
+  if (product) return { name: product.name, picture: product.pictures[0], summary: product.sellingPoints.join('，') }
+  return faces[shared.bizType]?.(shared.bizValue) ?? {}
+}
+
 function share({ body, member, origin }: Call): ShareData {
   const { code, bizType, bizValue } = makeShare(Number(body.type), body.bizValue, member)
-  const product = productOfShare({ bizType, bizValue })
-  const event = bizType === 59 ? activities.find(({ id }) => id === Number(bizValue)) : undefined
-  const groupon = bizType === shareTypes.neighbours ? grouponOf(JSON.parse(bizValue).hermesId) : undefined
-  const shown = product ?? goodsOf(groupon?.productIds[0])?.product
-  const post = bizType === 56 ? postsSeenBy().find(({ id }) => id === Number(bizValue)) : undefined
-  const medium = post?.attachments[0]
-  const topic = bizType === 60 ? topics.find(({ id }) => id === Number(bizValue)) : undefined
-  const live = bizType === 50 ? liveRooms.find(({ id }) => id === Number(bizValue)) : undefined
-  const picture = live?.cover ?? shown?.pictures[0] ?? event?.picture ?? medium?.imageUrl ?? medium?.url ?? invitation
-  const name = product?.name ?? event?.name ?? groupon?.title ?? post?.title ?? topic?.name ?? live?.title
+  const { name, picture = invitation, summary = '好物不贵，快来一起买' } = faceOf({ bizType, bizValue })
   const about = [titles[bizType], name].filter(Boolean).join('：')
   return {
     shareTitle: about || `${member?.nickname ?? '好友'}邀请你来Lumeno逛逛`,
-    shareSummary: live
-      ? `${personOf(live.userId).name}的直播简直太火爆了，快来看`
-      : (product?.sellingPoints.join('，') ?? '好物不贵，快来一起买'),
+    shareSummary: summary,
     shareImage: picture,
     shareHref: `${origin}/?shareCode=${code}`,
     shareCode: code,

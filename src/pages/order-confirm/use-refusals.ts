@@ -138,60 +138,47 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   async function handle({ code, data, message, errorMessage, msg, isOfSubmission }: Refusal) {
     const text = errorMessage || message || msg || '系统开小差了，请稍后再试'
     const list: RefusedRow[] = Array.isArray(data) ? data : []
-    const backToCart = { list, cancelText: '返回购物车', cancel: toCart }
-    const toRemove = { ...backToCart, confirmText: '删除失效商品', confirm: () => removeGoods(list) }
-    const toMove = { list, confirmText: '修改收货地址', confirm: changeAddress }
+    const settle = (own: Omit<Settlement, 'list' | 'cancelText' | 'cancel'> & Partial<Settlement>) =>
+      void (settlement.value = { list, cancelText: '返回购物车', cancel: toCart, ...own })
+    const settleGone = (title: string, confirmText = '删除失效商品') =>
+      list.length ? settle({ title, confirmText, confirm: () => removeGoods(list) }) : returnToGoods(text)
+    const toMove = { confirmText: '修改收货地址', confirm: changeAddress }
 
-    if (['130210', '130211', '130212'].includes(String(code)) && !list.length) return returnToGoods(text)
     switch (String(code)) {
       case '130210':
-        settlement.value = { ...toRemove, title: '您购买的套餐已失效，请重新选择', confirmText: '删除套餐' }
-        return
+        return settleGone('您购买的套餐已失效，请重新选择', '删除套餐')
       case '130211':
-        settlement.value = { ...toRemove, title: '您购买的商品已失效' }
-        return
+        return settleGone('您购买的商品已失效')
       case '130212':
-        settlement.value = { ...toRemove, title: text }
-        return
+        return settleGone(text)
       case '130191':
-        settlement.value = { ...toMove, title: '您购买的商品在当前区域不可售', cancelText: '返回', cancel: leave }
-        return
+        return settle({ title: '您购买的商品在当前区域不可售', ...toMove, cancelText: '返回', cancel: leave })
       case '130193':
-        settlement.value = { ...backToCart, ...toMove, title: '您购买的商品在当前区域库存不足' }
-        return
+        return settle({ title: '您购买的商品在当前区域库存不足', ...toMove })
       case '130304':
-        settlement.value = {
-          ...backToCart,
+        return settle({
           title: '以下店铺无法合并结算',
           confirmText: '继续结算',
           confirm: () => goOnWith({ skipNoDelivery: true, ignore: true }),
-        }
-        return
+        })
       case '599': {
         const limited: RefusedRow = data?.errorMessage ?? {}
         const flag = limited.type === 1 ? 'skipOnGiftLimited' : 'skipOnExchangeLimited'
-        settlement.value = {
-          ...backToCart,
+        return settle({
           title: message || text,
           list: [limited],
           confirmText: '继续结算',
           confirm: () => goOnWith({ [flag]: [...(checkout.params[flag] ?? []), limited.mpId!] }),
-        }
-        return
+        })
       }
       case '130213':
         return askForNewPrice()
       case '130190':
-        if (await ask('您还没有收货地址，请新增收货地址', '新增收货地址')) addAddress()
-        else leave()
-        return
-      case '130196':
-        if (
-          await ask('您在浏览商品过程中选择了新的地址，是否新建一个收货地址？', '新增收货地址', { title: '温馨提示' })
-        )
-          addAddress()
-        else await useSavedAddress()
-        return
+        return (await ask('您还没有收货地址，请新增收货地址', '新增收货地址')) ? addAddress() : leave()
+      case '130196': {
+        const question = '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？'
+        return (await ask(question, '新增收货地址', { title: '温馨提示' })) ? addAddress() : useSavedAddress()
+      }
       case '280094':
         if (!checkout.info) return tell(text)
         showToast({ title: '页面停留时间过长，请重新提交订单' })
