@@ -49,7 +49,7 @@ test('whoever registers by a poster is a customer, and what they buy pays the in
   const newcomer = await registerBy(demo, friend)
   const after = await customers(demo)
   expect(after.total).toBe(total! + 1)
-  expect(after.data![0]).toMatchObject({ userMobile: '137****0001', sumPaidAmount: 0 })
+  expect(after.data[0]).toMatchObject({ userMobile: '137****0001', sumPaidAmount: 0 })
 
   const name = '烟台红富士苹果'
   const list = await demo.post(`${api}/distributionProductApi/listDistributionProductByParams`, { mpName: name })
@@ -60,7 +60,7 @@ test('whoever registers by a poster is a customer, and what they buy pays the in
   payOrder(order)
   finishOrder(order)
   expect(accountOf(inviter, 'commission').earned - earned).toBe(Math.round(estimateOf(goods, prices.data[0]) * 200))
-  const [customer] = (await customers(demo, { filters: { type: 0 }, sorts: [{ field: 'bindTime' }] })).data!
+  const [customer] = (await customers(demo, { filters: { type: 0 }, sorts: [{ field: 'bindTime' }] })).data
   expect(customer.sumPaidAmount).toBe(order.bill!.final / 100)
 })
 

@@ -60,7 +60,7 @@ const pin = (isPinned: boolean) =>
 
 export default services({
   'GET /crm-web/frontapi/member/favorite/count/get': needsLogin(({ query, member }): FavoriteCount => ({
-    articleCount: countsOf(member.id, member).collectionNum!,
+    articleCount: countsOf(member.id, member).collectionNum,
     footStepCount: footprintsOf(member.id).filter(isShownIn(query)).length,
     productCount: productsOf(member, query).length,
     storeCount: favoritesOf(member, 'store').length,

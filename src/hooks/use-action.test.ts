@@ -3,7 +3,7 @@ import { PhoneError } from '@/kit/failure'
 import { useAction } from './use-action'
 
 it('a button starts one thing at a time, also after one that failed', async () => {
-  let fail: (error: Error) => void
+  let fail!: (error: Error) => void
   const pay = vi.fn(() => new Promise((_, reject) => (fail = reject)))
   const { run, isBusy } = useAction(pay)
 
@@ -11,7 +11,7 @@ it('a button starts one thing at a time, also after one that failed', async () =
   await run()
   expect([pay.mock.calls.length, isBusy.value]).toEqual([1, true])
 
-  fail!(new PhoneError('request:fail'))
+  fail(new PhoneError('request:fail'))
   await first
   void run()
   expect(pay).toHaveBeenCalledTimes(2)

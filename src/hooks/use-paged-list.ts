@@ -131,7 +131,7 @@ export function usePagedList<T extends object>(
     list.total = total ?? 0
     const isMoreToCome = !isWhole && (hasMore ?? (total == null ? lastRows.length >= fullSize : rowCount < total))
     list.isFinished = !isMoreToCome || !lastRows.some(isRecord)
-    const rows = given.flat().filter(isRecord) as T[] // a broken row costs no other
+    const rows = given.flat().filter(isRecord) // a broken row costs no other
     if (isStart) list.items = newRows(rows)
     else list.items.push(...newRows(rows, list.items))
   }

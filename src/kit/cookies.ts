@@ -13,7 +13,7 @@ const expire = (name: string) => {
 export function putCookies(url: string, text: string): void {
   if (new URL(url, location.href).origin !== location.origin) return
   const present = document.cookie.split('; ')
-  const wanted = new Map(text.split(/;\s*/).map((pair) => [pair.split('=')[0]!, pair]))
+  const wanted = new Map(text.split(/;\s*/).map((pair) => [pair.split('=')[0], pair]))
   for (const name of written) if (!wanted.has(name)) expire(name)
   written.clear()
   for (const [name, pair] of wanted) {
@@ -25,5 +25,5 @@ export function putCookies(url: string, text: string): void {
 export function clearCookies(): void {
   if (Capacitor.isNativePlatform())
     return void import('@capacitor/core').then(({ CapacitorCookies }) => CapacitorCookies.clearAllCookies())
-  for (const pair of document.cookie.split('; ')) expire(pair.split('=')[0]!)
+  for (const pair of document.cookie.split('; ')) expire(pair.split('=')[0])
 }

@@ -10,6 +10,6 @@ it.each([
   // A browser's own record has no fields of its own, only getters.
   const record = Object.create({ latitude, longitude }) as { latitude: number; longitude: number }
   const point = { ...toGcj02(record) }
-  expect(point.latitude).toBeCloseTo(north!, 5)
-  expect(point.longitude).toBeCloseTo(east!, 5)
+  expect(point.latitude).toBeCloseTo(north, 5)
+  expect(point.longitude).toBeCloseTo(east, 5)
 })

@@ -97,5 +97,5 @@ async function sendFromPhone({ url, method, header, data, timeout }: Prepared): 
 /** Phones join the cookies of one answer with commas, which also stand in their dates. */
 export function cookiesOf(header: Record<string, string>): string[] {
   const name = Object.keys(header).find((key) => key.toLowerCase() === 'set-cookie')
-  return name ? header[name]!.split(/,\s*(?=[^;,\s]+=)/) : []
+  return name ? header[name].split(/,\s*(?=[^;,\s]+=)/) : []
 }

@@ -32,7 +32,7 @@ export function usePull(
   let start: { x: number; y: number; target: EventTarget | null } | undefined
 
   function begin({ touches, target }: TouchEvent) {
-    const { clientX, clientY } = touches[0]!
+    const { clientX, clientY } = touches[0]
     const isFree = touches.length === 1 && !isRefreshing.value && isEnabled()
     start = isFree ? { x: clientX, y: clientY, target } : undefined
   }
@@ -40,7 +40,7 @@ export function usePull(
     if (!start) return
     // Not before it moves: a tap is answered sooner when nothing is measured at its start.
     if (!isDragged.value && isScrolled(start.target, scroller.value!)) return cancel()
-    const { clientX, clientY } = touches[0]!
+    const { clientX, clientY } = touches[0]
     const way = direction * (clientY - start.y)
     const isOther = way < 0 || scroller.value!.scrollTop > 0 || (!distance.value && Math.abs(clientX - start.x) > way)
     if (isOther) return cancel()

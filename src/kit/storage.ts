@@ -40,5 +40,5 @@ export async function restoreStorage(): Promise<void> {
   const { Preferences } = await import('@capacitor/preferences')
   const { keys } = await Preferences.keys()
   const copies = await Promise.all(keys.map((key) => Preferences.get({ key })))
-  copies.forEach(({ value }, at) => value !== null && localStorage.setItem(keys[at]!, value))
+  copies.forEach(({ value }, at) => value !== null && localStorage.setItem(keys[at], value))
 }

@@ -62,7 +62,7 @@ function browserDevice() {
   const ios = /(iPhone|iPad).*? OS (\d+(?:_\d+)?)/.exec(userAgent)
   const [, version = '14', model = 'Browser'] = /Android ([\d.]+)(?:; ([^;)]+))?/.exec(userAgent) ?? []
   return ios
-    ? { platform: 'ios' as const, system: `iOS ${ios[2]!.replace('_', '.')}`, brand: 'Apple', model: ios[1]!, language }
+    ? { platform: 'ios' as const, system: `iOS ${ios[2].replace('_', '.')}`, brand: 'Apple', model: ios[1], language }
     : { platform: 'android' as const, system: `Android ${version}`, brand: 'Google', model, language }
 }
 

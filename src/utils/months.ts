@@ -1,8 +1,6 @@
 import { groupBy } from './group-by'
 import { serverNow } from './server-clock'
-import { formatTime } from './server-time'
-
-const twoDigits = (number: number) => String(number).padStart(2, '0')
+import { formatTime, twoDigits } from './server-time'
 
 /** "2024-05", by the shop's clock. */
 export const monthOf = (time: string | number) => formatTime(time, 'YYYY-MM')

@@ -113,7 +113,7 @@ export class PosterCanvas {
     const { width, height, loading } = this.settings
     if (loading) showLoading('加载中', true)
     try {
-      const items = build({ width, height }).filter((item) => !!item) as PosterItem[]
+      const items = build({ width, height }).filter((item) => !!item)
       await this.draw(items)
       const picture = await new Promise<Blob | null>((done) => this.canvas.toBlob(done))
       return picture ? { success: true, data: URL.createObjectURL(picture) } : { success: false, data: '' }

@@ -6,7 +6,7 @@ let ahead: number | undefined
  */
 export function heedServerClock(header: Record<string, string>): void {
   const name = Object.keys(header).find((key) => key.toLowerCase() === 'date')
-  const time = name ? Date.parse(header[name]!) : NaN
+  const time = name ? Date.parse(header[name]) : NaN
   if (!time) return
   const told = time - Date.now()
   if (ahead === undefined || told > ahead || told < ahead - 5000) ahead = told

@@ -19,7 +19,7 @@ export function serverTime(value: string | number | Date): number {
   return Date.UTC(year, month - 1, day, hour, minute, second) - shopOffset
 }
 
-const twoDigits = (number: number) => String(number).padStart(2, '0')
+export const twoDigits = (number: number) => String(number).padStart(2, '0')
 
 const tokens: Record<string, (shopClock: Date) => string | number> = {
   YYYY: (date) => date.getUTCFullYear(),

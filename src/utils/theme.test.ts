@@ -54,7 +54,7 @@ function coloursOf(selector: string) {
   const rule = styles.slice(styles.indexOf(selector), styles.indexOf('}', styles.indexOf(selector)))
   const found = rule.matchAll(/(?<name>--[\w-]+): #(?<hex>\w+)/g)
   return new Map(
-    Array.from(found, ({ groups }) => [groups!.name!, groups!.hex!.replace(/^(\w)(\w)(\w)$/, '$1$1$2$2$3$3')]),
+    Array.from(found, ({ groups }) => [groups!.name, groups!.hex.replace(/^(\w)(\w)(\w)$/, '$1$1$2$2$3$3')]),
   )
 }
 function lightOf(hex = '') {

@@ -69,7 +69,7 @@ function checkGoods(
   const total = others.reduce((sum, other) => sum + other.num, num)
   if (total > Math.min(stock, contents.stock)) throw refuse('库存不足')
   if (promotion?.quota !== undefined && num + piecesIn(promotion.id, inCart) > promotion.quota)
-    throw refuse(`该商品每人限购${promotion!.perMember}件`)
+    throw refuse(`该商品每人限购${promotion.perMember}件`)
   return others
 }
 

@@ -81,7 +81,7 @@ test('other goods are offered only when nothing was found', async () => {
   const nothing = await search({ keyword: '霸王莓' })
   expect(nothing.productList).toEqual([])
   expect(nothing.zeroRecommendWord).toBe('草莓')
-  expect(nothing.zeroRecommendResult![0]!.mpName).toContain('草莓')
+  expect(nothing.zeroRecommendResult![0].mpName).toContain('草莓')
   expect((await search({ keyword: '*****' })).totalCount).toBeGreaterThan(200)
 })
 
@@ -117,19 +117,19 @@ test('what is looked for is suggested, and ranks', async () => {
 test('a barcode finds the goods in every store that sells them here', async () => {
   const strawberries = goodsNamed('丹东99草莓')
   const { productList, salesAttributeResult } = await search({ eanNos: [barcodeOf(strawberries)] })
-  expect(productList[0]!.mpId).toBe(strawberries.id)
+  expect(productList[0].mpId).toBe(strawberries.id)
   const stores = productList.map(({ storeId }) => storeOf(storeId)!)
   expect(new Set(stores).size).toBe(productList.length)
   expect(stores.slice(1).every(({ place }) => place.city.name === '上海市')).toBe(true)
   expect(salesAttributeResult).toMatchObject([{ name: '规格', attributeValues: [{ value: '2斤装' }] }])
   const variant = strawberries.skus.at(-1)!
   const found = await search({ eanNos: [barcodeOf(variant)] })
-  expect(found.productList[0]!.mpId).toBe(strawberries.id)
+  expect(found.productList[0].mpId).toBe(strawberries.id)
   expect(found.salesAttributeResult).toMatchObject([{ attributeValues: [{ value: variant.values[0] }] }])
 })
 
 test('what shops nearby deliver is found wherever it is asked for', async () => {
-  const keyword = storeProducts(2001)[0]!.name
+  const keyword = storeProducts(2001)[0].name
   const { distributionModes } = await search({ keyword })
   expect(distributionModes).toContainEqual({ code: '20', name: '门店配送' })
   const ids = async (query: object) => (await search({ keyword, ...query })).productList.map(({ mpId }) => mpId)

@@ -25,7 +25,7 @@ async function open(template: string, value?: unknown) {
     page,
     chosen,
     changes,
-    tap: (place: number) => marks()[place]!.trigger('click'),
+    tap: (place: number) => marks()[place].trigger('click'),
     checked: () => marks().map((mark) => mark.attributes('aria-checked') === 'true'),
   }
 }

@@ -30,12 +30,12 @@ function open(props: Record<string, unknown>, store?: (value: number) => number)
     field,
     shown: () => field.element.value,
     reports: (type: string) => (box.emitted<[Report]>(type) ?? []).map(([report]) => report.value),
-    minus: () => minus!.trigger('click'),
-    plus: () => plus!.trigger('click'),
+    minus: () => minus.trigger('click'),
+    plus: () => plus.trigger('click'),
     hold: async (ms: number) => {
-      await plus!.trigger('pointerdown')
+      await plus.trigger('pointerdown')
       await vi.advanceTimersByTimeAsync(ms)
-      await plus!.trigger('pointerup')
+      await plus.trigger('pointerup')
     },
     async type(text: string) {
       field.element.focus()

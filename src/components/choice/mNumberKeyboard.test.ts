@@ -8,7 +8,7 @@ function open(props: Record<string, unknown>) {
   return {
     keyboard,
     keys,
-    press: (name: string) => keyboard.findAll('.key')[keys().indexOf(name)]!.trigger('pointerdown'),
+    press: (name: string) => keyboard.findAll('.key')[keys().indexOf(name)].trigger('pointerdown'),
   }
 }
 

@@ -1,4 +1,4 @@
-import { nextTick, type Ref } from 'vue'
+import { nextTick, watchEffect, type Ref } from 'vue'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
@@ -11,6 +11,10 @@ window.visualViewport?.addEventListener('resize', () => {
 /** Never leaves half an emoji at the end: no request could carry it. */
 export const cutText = (text: string, length: number | string): string =>
   text.slice(0, Number(length) || undefined).replace(/[\uD800-\uDBFF]$/, '')
+
+/** Opens the keyboard as soon as the page wants it. */
+export const useFocus = (field: Ref<HTMLElement | null>, isWanted: () => boolean) =>
+  watchEffect(() => isWanted() && field.value?.focus({ preventScroll: true }), { flush: 'post' })
 
 /**
  * Handles `input` and `compositionend` of a native field, so that the field and the bound text stay the same,

@@ -19,14 +19,14 @@ export function useSheetDrag({ isOpen, canRise, drop }: SheetDrag) {
   let start: { x: number; y: number; time: number } | undefined
 
   function begin({ touches, timeStamp }: TouchEvent) {
-    start = touches.length === 1 ? { x: touches[0]!.clientX, y: touches[0]!.clientY, time: timeStamp } : undefined
+    start = touches.length === 1 ? { x: touches[0].clientX, y: touches[0].clientY, time: timeStamp } : undefined
   }
 
   function move(event: TouchEvent) {
     if (!start) return
-    const way = event.touches[0]!.clientY - start.y
+    const way = event.touches[0].clientY - start.y
     if (!isHeld.value) {
-      const aside = Math.abs(event.touches[0]!.clientX - start.x)
+      const aside = Math.abs(event.touches[0].clientX - start.x)
       if (Math.max(Math.abs(way), aside) < slop) return
       const isOurs = Math.abs(way) > aside && (canRise() || (way > 0 && !isScrolled(event)))
       if (!isOurs || event.defaultPrevented || !event.cancelable) return void (start = undefined)

@@ -120,7 +120,7 @@ test('the form can keep a file from being removed', async () => {
 
   beforeRemove.mockResolvedValueOnce(undefined as never)
   await remove()
-  expect(grid.emitted('onRemove')![0]![3]).toMatchObject({ url: '/a.png' })
+  expect(grid.emitted('onRemove')![0][3]).toMatchObject({ url: '/a.png' })
 })
 
 test('after a failed picture is removed the others go on', async () => {

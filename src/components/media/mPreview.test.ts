@@ -21,5 +21,5 @@ test('shows a price only under attributes, and a video with its cover', () => {
   ]
   const pages = mount(mPreview, { props: { urls } }).findAll('.preview__page')
   expect(pages.map((page) => page.text())).toEqual(['雾蓝 XL￥79.90', '', ''])
-  expect(pages[2]!.get('video').attributes()).toMatchObject({ src: 'c.mp4', poster: 'c.png' })
+  expect(pages[2].get('video').attributes()).toMatchObject({ src: 'c.mp4', poster: 'c.png' })
 })

@@ -26,7 +26,7 @@ test('a list that shows six opens all in the preview', async () => {
   events.on('previewShow', shown)
   expect(list.findAll('button')).toHaveLength(6)
   expect(list.text()).toBe('共8张')
-  await list.findAll('button')[2]!.trigger('click')
+  await list.findAll('button')[2].trigger('click')
   expect(shown).toHaveBeenCalledWith({ urls, current: 2 })
 })
 

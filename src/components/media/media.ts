@@ -16,7 +16,7 @@ export interface Media {
 }
 
 export function toMedia(record: string | MediaRecord): Media {
-  const { src, url, type, poster, imageUrl } = typeof record === 'string' ? { src: record } : (record as MediaRecord)
+  const { src, url, type, poster, imageUrl } = typeof record === 'string' ? { src: record } : record
   return {
     src: src || url || '',
     isVideo: type === 'video' || String(type) === '2',

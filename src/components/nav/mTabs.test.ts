@@ -78,7 +78,7 @@ test('a count of 0 is told, a mark of 0 is not, and neither is one that is still
 test('a tap on the chosen title asks for what is new, one on another title chooses', async () => {
   const page = mount(mTabs, { props: { modelValue: 0 }, slots: { default: [mTabpane, mTabpane] } })
   await nextTick()
-  const other = page.findAll('.tabs__title')[1]!
+  const other = page.findAll('.tabs__title')[1]
   await other.trigger('click')
   expect(page.emitted('again')).toBeUndefined()
   await other.trigger('click')

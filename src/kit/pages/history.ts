@@ -53,8 +53,8 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
       return
     }
     const isLast = pos === entries.length - 1
-    if (pos === wrong && (isLast || wrong === 0)) write('replaceState', pages[wrong]!)
-    else if (pos === wrong - 1) write('pushState', pages[wrong]!)
+    if (pos === wrong && (isLast || wrong === 0)) write('replaceState', pages[wrong])
+    else if (pos === wrong - 1) write('pushState', pages[wrong])
     else return moveTo(Math.max(0, wrong - 1))
     settle()
   }

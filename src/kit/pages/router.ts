@@ -178,7 +178,7 @@ function change(next: readonly Page[], duration: number) {
   const isBack = !!from && closed.includes(from) && stack.value.includes(to)
   stack.value = next
   if (from !== to) {
-    motion = { page: isBack ? from! : to, isBack, duration: from ? duration : 0 }
+    motion = { page: isBack ? from : to, isBack, duration: from ? duration : 0 }
     if (from) from.stage.value = closed.includes(from) ? 'closing' : 'covered'
     to.stage.value = 'top'
     if (!motion.duration) hideCovered()

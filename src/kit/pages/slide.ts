@@ -23,16 +23,16 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
   let swipe: { x: number; y: number; time: number; animation?: Animation; beneath?: Page } | undefined
 
   function begin({ touches }: TouchEvent) {
-    const { clientX, clientY } = touches[0]!
+    const { clientX, clientY } = touches[0]
     const mayLeave = touches.length === 1 && page.isTop.value && router.pages.length > 1
     const isEdge = mayLeave && clientX - root.value!.getBoundingClientRect().left < edge
     swipe = isEdge ? { x: clientX, y: clientY, time: Date.now() } : undefined
   }
   function move({ touches }: TouchEvent) {
     if (!swipe) return
-    const way = touches[0]!.clientX - swipe.x
+    const way = touches[0].clientX - swipe.x
     if (!swipe.animation) {
-      if (Math.abs(touches[0]!.clientY - swipe.y) > Math.max(10, way)) return void (swipe = undefined)
+      if (Math.abs(touches[0].clientY - swipe.y) > Math.max(10, way)) return void (swipe = undefined)
       if (way < 10 || page.locks.value) return
       swipe.beneath = router.pages.at(-2)!
       if (swipe.beneath.stage.value === 'hidden') swipe.beneath.stage.value = 'covered'
@@ -48,7 +48,7 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     const { animation, x, time, beneath } = swipe ?? {}
     swipe = undefined
     if (x === undefined) return
-    const way = changedTouches[0]!.clientX - x
+    const way = changedTouches[0].clientX - x
     const isFar = way > root.value!.clientWidth / 3 || (way > 40 && Date.now() - time! < 250)
     if (!animation) {
       if (isFar && page.locks.value) router.pressBack(0) // what lies on the page closes, the page stays

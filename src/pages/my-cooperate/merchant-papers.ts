@@ -52,7 +52,7 @@ export async function sentPapers(papers: Papers): Promise<MerchantEntryForm> {
 
 function dateIn(text = '') {
   const [, year, month, day] = /(\d{4})年(\d{1,2})月(\d{1,2})日/.exec(text) ?? []
-  return year && `${year}-${month!.padStart(2, '0')}-${day!.padStart(2, '0')} 00:00:00`
+  return year && `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')} 00:00:00`
 }
 
 /** For how long a company may do business, as its licence says it; nothing when that can't be read. */

@@ -1,7 +1,5 @@
 import { serverNow } from '@/utils/server-clock'
-import { formatTime } from '@/utils/server-time'
-
-const twoDigits = (number: number) => String(number).padStart(2, '0')
+import { formatTime, twoDigits } from '@/utils/server-time'
 
 /** The same day so many months before, or the last one of a month that is too short for it. */
 function dayBefore(today: string, months: number) {

@@ -135,7 +135,7 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
 
 /** How the poster is drawn, and how high it is. */
 export function layMaterialPoster({ pictures, sharer, product, code }: MaterialPoster): PosterPlan {
-  const { height, boxes, shown } = layouts[pictures.length - 1]!
+  const { height, boxes, shown } = layouts[pictures.length - 1]
   const items: PosterItem[] = [
     picture('icon.svg', [16, 16, 32, 32]),
     { type: 'text', text: 'Lumeno', x: px(56), y: px(24), font: { size: 28, weight: 'bold' }, line: { height: 34 } },
@@ -146,7 +146,7 @@ export function layMaterialPoster({ pictures, sharer, product, code }: MaterialP
           sharerText(sharer.words, 36, 18, { color: '#989FA7', font: { weight: 'bold' } }),
         ]
       : []),
-    ...pictures.map((src, place) => picture(src, boxes[place]!)),
+    ...pictures.map((src, place) => picture(src, boxes[place])),
     ...(product
       ? productItems(product)
       : [{ type: 'text', text: slogan, x: px(16), w: px(230), line: { height: 34 }, callBack: below(12) } as const]),

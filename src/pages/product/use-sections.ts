@@ -35,7 +35,7 @@ export function useSections(hasComments: () => boolean) {
   const stay = () => (triesLeft = 0)
   function arrive() {
     jump = undefined
-    const isShort = (topOf(menus.value[current.value]!.id) ?? 0) > barHeight + 8
+    const isShort = (topOf(menus.value[current.value].id) ?? 0) > barHeight + 8
     if (isShort && triesLeft-- > 0) lead(current.value)
   }
 

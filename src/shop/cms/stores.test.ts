@@ -52,7 +52,7 @@ test('large numbers are told in ten thousands', () => {
 })
 
 test('prices and delivery land on their stores, whenever they come', async () => {
-  let sendPrices: (reply: object) => void
+  let sendPrices!: (reply: object) => void
   vi.mocked(minRequest.get).mockImplementation(async (url): Promise<any> => {
     if (url.includes('module/store')) {
       const listObj = [store(1, { channelCode: '110003', distributionPriceType: 1 }), store(2)]
@@ -71,7 +71,7 @@ test('prices and delivery land on their stores, whenever they come', async () =>
     storeIdList: [1],
   })
 
-  sendPrices!({
+  sendPrices({
     data: [
       { mpId: 20, salePriceWithTax: 9.9 },
       { mpId: 10, salePriceWithTax: 35 },
@@ -86,7 +86,7 @@ test.each<[string, Component]>([
   ['picked', exampleTemplateStore],
   ['recommended', exampleTemplateStoreRecommend],
 ])('%s stores keep their prices through a reload until new ones have come', async (_, component) => {
-  let prices: { resolve(reply: object): void; reject(refusal: object): void }
+  let prices!: { resolve(reply: object): void; reject(refusal: object): void }
   const answer = async (url: string): Promise<any> => {
     if (url.includes('pricestock')) return new Promise((resolve, reject) => (prices = { resolve, reject }))
     return { data: url.includes('store/list') ? { listObj: [store(1)], dataList: [store(1)], totalPage: 1 } : [] }
@@ -109,7 +109,7 @@ test.each<[string, Component]>([
   expect(await shown()).toBe('货1¥35.00')
 
   expect(await load()).toBe('货1¥35.00')
-  prices!.reject({ code: '1' })
+  prices.reject({ code: '1' })
   expect(await shown()).toBe('货1¥35.00')
 
   await load()

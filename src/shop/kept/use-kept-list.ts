@@ -54,5 +54,11 @@ export function useKeptList<Row extends object>(
     )
   }
 
-  return { list, isEditing, ticked, isAll, drop }
+  function dropTicked() {
+    if (!ticked.value.length) return
+    void drop(ticked.value)
+    isEditing.value = false
+  }
+
+  return { list, isEditing, ticked, isAll, drop, dropTicked }
 }

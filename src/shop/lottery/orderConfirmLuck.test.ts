@@ -113,7 +113,7 @@ test.each([
   const grid = await show({ userAccount: { ...account, lotteryNum: 1 } })
   vi.mocked(lotteryPost).mockRejectedValue(new PhoneError('request:fail'))
   const { data } = await lotteryGet({})
-  data.awardList[4]!.type = won ? 1 : 4
+  data.awardList[4].type = won ? 1 : 4
   const now = { ...data, userAccount: { ...account, lotteryNum: 0 } }
   vi.mocked(lotteryGet)
     .mockRejectedValueOnce(new PhoneError('request:fail'))

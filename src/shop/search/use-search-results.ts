@@ -51,7 +51,7 @@ export function useSearchResults(question: () => Question) {
       complete(addGoodsPrices(rows, prices), addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], shoppingPlace()))
       if (isNewest()) {
         const nearby = found.o2oRecommendStore && reactive(found.o2oRecommendStore)
-        if (nearby) completeStores([nearby as CmsStoreCard])
+        if (nearby) completeStores([nearby])
         facts.value = {
           ...found,
           // Only the first page tells these.
@@ -72,7 +72,7 @@ export function useSearchResults(question: () => Question) {
       const { data } = await storeList({ ...asked.value.params, pageNum, pageSize })
       const rows = data?.dataList ?? []
       for (const row of rows) row.optionTagList = []
-      completeStores(rows as CmsStoreCard[])
+      completeStores(rows)
       if (isNewest()) facts.value = { sortByList: data?.sortByList }
       return rows
     },

@@ -49,7 +49,7 @@ test('only a chosen poster counts as shared; it closes the sheet and carries wha
   expect(getQrImgBase64).toHaveBeenCalledTimes(1)
   expect([track.mock.calls, poster.mock.calls, panel.emitted('itemClick')]).toEqual([[], [], undefined])
 
-  await channels[2]!.trigger('click')
+  await channels[2].trigger('click')
   await flushPromises()
   expect(track).toHaveBeenCalledWith({ ev: 'share', prn: '绿茶', pri: 1 })
   expect(getQrImgBase64).toHaveBeenCalledTimes(1)
@@ -61,13 +61,13 @@ test('only a chosen poster counts as shared; it closes the sheet and carries wha
 test('without its code there is no poster, and the sheet stays open for another try', async () => {
   vi.mocked(getQrImgBase64).mockRejectedValue({ code: '-1' })
   const { panel, channels } = await open()
-  await channels[2]!.trigger('click')
+  await channels[2].trigger('click')
   await flushPromises()
   expect(poster).not.toHaveBeenCalled()
   expect(panel.emitted('close')).toBeUndefined()
 
   vi.mocked(getQrImgBase64).mockResolvedValue({ code: '0', data: 'R0lGO' })
-  await channels[2]!.trigger('click')
+  await channels[2].trigger('click')
   await flushPromises()
   expect(poster).toHaveBeenCalledTimes(1)
 })

@@ -15,7 +15,7 @@ const beside =
 const onto = ({ sx, sy }: PosterBox) => ({ x: sx, y: sy })
 const belowTitle =
   (x: number, gap: number) =>
-  (_: PosterBox, { goodsTitle }: Named) => ({ x, y: goodsTitle!.ey + gap })
+  (_: PosterBox, { goodsTitle }: Named) => ({ x, y: goodsTitle.ey + gap })
 
 /** A copy that a page has cached without the picture's host allowing it can't be drawn. */
 const freshAddress = (address = '') =>
@@ -207,7 +207,7 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
       callBack: ({ ey }) => ({ y: ey + 30 }),
     },
   ]
-  return items.filter((item) => !!item) as PosterItem[]
+  return items.filter((item) => !!item)
 }
 
 /** Suits the screen. */

@@ -11,7 +11,7 @@ const sku = (code: string, row: Partial<MpPriceStock> = {}) =>
 function choose(settings: SkuSettings, ...skus: SpecCombination[]) {
   const specList = ['颜色', '尺码'].map((title, at) => ({
     title,
-    list: [...new Set(skus.map(({ specs }) => specs[at]!))].map((code) => ({ code, value: code })),
+    list: [...new Set(skus.map(({ specs }) => specs[at]))].map((code) => ({ code, value: code })),
   }))
   const goods = shallowRef(givenGoods({ ...settings, ...(skus.length && { specList, specCombinationList: skus }) }))
   const choice = reactive(useSkuChoice(settings, goods))

@@ -27,12 +27,12 @@ test('two SKUs of the same values, one group, no SKU at all', () => {
 
 test('in a large product with gaps no tap leads into a dead end or to what is not made', () => {
   const groups = ['abcdefghij', 'ABCDEFGHIJ', '0123456789']
-  const all = [...groups[0]!].flatMap((a) => [...groups[1]!].flatMap((b) => [...groups[2]!].map((c) => a + b + c)))
+  const all = [...groups[0]].flatMap((a) => [...groups[1]].flatMap((b) => [...groups[2]].map((c) => a + b + c)))
   const skus = all.filter((_, at) => (at * 7919) % 1000 < 500)
   const large = matrix(groups, skus)
   const fits = (chosen: string[]) => skus.some((sku) => chosen.every((code, at) => !code || sku[at] === code))
-  for (const first of ['', ...groups[0]!])
-    for (const second of ['', ...groups[1]!]) {
+  for (const first of ['', ...groups[0]])
+    for (const second of ['', ...groups[1]]) {
       if (!fits([first, second])) continue
       const expected = groups.flatMap((codes, group) =>
         [...codes].filter((code) => fits([first, second, ''].map((chosen, at) => (at === group ? code : chosen)))),

@@ -23,7 +23,7 @@ export class AdjoinMatrix {
       const column = this.vertex.indexOf(other)
       if (row < 0 || column < 0) continue
       const at = row * this.quantity + column
-      const cell = this.adjoinArray[at]!
+      const cell = this.adjoinArray[at]
       if (Array.isArray(cell)) cell.push(weight)
       else this.adjoinArray[at] = cell > 1 ? [cell, weight] : weight
     }
@@ -43,7 +43,7 @@ export class AdjoinMatrix {
   getUnions(chosen: string[]): string[] {
     const columns = chosen.map((code) => this.getVertexCol(code))
     return this.vertex.filter((_, row) =>
-      this.isItemEqual(columns.map((column) => column[row]!).filter((cell) => cell !== 1)),
+      this.isItemEqual(columns.map((column) => column[row]).filter((cell) => cell !== 1)),
     )
   }
 

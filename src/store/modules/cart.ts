@@ -84,6 +84,10 @@ export const useCartStore = defineStore('cart', {
       })
       if (code === '0') this.setCount(Number(data))
     },
+    /** For the tab bar: what the page itself asks comes first. */
+    getCountSoon() {
+      setTimeout(() => this.getCount().catch(() => {}), 200)
+    },
     async getCount2() {
       const { code, data } = await getCartCount({
         businessType: businessTypes.communityGroup,

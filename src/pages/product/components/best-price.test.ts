@@ -30,5 +30,5 @@ test('whoever gives a discount is named', () => {
     merchantCouponItems: [{ description: '店庆券' }],
     platformCouponItems: [],
   }
-  expect(bestPrice(detail).deductions[0]!.notes).toEqual(['商家:店庆券'])
+  expect(bestPrice(detail).deductions[0].notes).toEqual(['商家:店庆券'])
 })
