@@ -26,7 +26,7 @@ export async function readBody(request: HonoRequest, origin: string): Promise<Re
 }
 
 /** Pictures have no host in the world's data: the sandbox may answer under another address tomorrow. */
-export const withoutOrigin = (text: string, origin: string) => text.replaceAll(origin + pictureRoot, pictureRoot)
+const withoutOrigin = (text: string, origin: string) => text.replaceAll(origin + pictureRoot, pictureRoot)
 export const withOrigin = (text: string, origin: string) =>
   text.replace(/(?<![\w:])\/sandbox-img\//g, origin + pictureRoot)
 

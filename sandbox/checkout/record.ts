@@ -152,7 +152,7 @@ const invoiceLists = {
 }
 
 /** A store's part goes by an id of its own, so that a change tells which one it means. */
-export const partNumber = (checkout: Checkout, storeId: number) => `${checkout.number}-${storeId}`
+const partNumber = (checkout: Checkout, storeId: number) => `${checkout.number}-${storeId}`
 
 const giftLists = (addOns: AddOn[], type: number): { productList: CheckoutGift[] }[] =>
   [...new Set(addOns.map(({ deal }) => deal))]

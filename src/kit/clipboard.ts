@@ -21,9 +21,3 @@ function copyBySelection(text: string) {
   document.execCommand('copy')
   field.remove()
 }
-
-export async function getClipboard(): Promise<string> {
-  if (!Capacitor.isNativePlatform()) return navigator.clipboard.readText()
-  const { Clipboard } = await import('@capacitor/clipboard')
-  return (await Clipboard.read()).value
-}

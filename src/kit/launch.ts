@@ -13,7 +13,7 @@ export async function getLaunchOptions(): Promise<LaunchOptions> {
 }
 
 /** Links of the app's own scheme may leave the question mark out: "varnel://name=Hermes&hermesId=5". */
-export function readLaunch(link: string): LaunchOptions {
+function readLaunch(link: string): LaunchOptions {
   const [, path = '', search = ''] = /^(?:[a-z]+:\/\/)?([^?=]*(?=\?|$))?\??([^#]*)/i.exec(link) ?? []
   return { path, query: Object.fromEntries(new URLSearchParams(search)) }
 }

@@ -9,9 +9,9 @@ export interface Position {
   accuracy: number
 }
 
-export const locationRefused = 1
+const locationRefused = 1
 export const locationServiceOff = 22
-export const locationTimedOut = 3
+const locationTimedOut = 3
 
 const options = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 60_000 }
 

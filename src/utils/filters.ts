@@ -66,5 +66,3 @@ export const displayFilters = {
 
   serviceTime: (date: Time) => formatTime(date, 'YYYY年MM月DD日 A hh:mm').replace('AM', '上午').replace('PM', '下午'),
 }
-
-export type DisplayFilter = keyof typeof displayFilters

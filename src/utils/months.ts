@@ -3,7 +3,7 @@ import { serverNow } from './server-clock'
 import { formatTime, twoDigits } from './server-time'
 
 /** "2024-05", by the shop's clock. */
-export const monthOf = (time: string | number) => formatTime(time, 'YYYY-MM')
+const monthOf = (time: string | number) => formatTime(time, 'YYYY-MM')
 export const monthName = (month: string) => formatTime(month, 'YYYY年MM月')
 
 /** This month and those before it. */

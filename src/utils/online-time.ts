@@ -9,6 +9,6 @@ export function offOnlineTime(): void {
   seconds = onlineSeconds()
   shownSince = undefined
 }
-export function onlineSeconds(): number {
+function onlineSeconds(): number {
   return seconds + (shownSince === undefined ? 0 : (Date.now() - shownSince) / 1000)
 }

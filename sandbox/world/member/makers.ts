@@ -88,7 +88,7 @@ export function becomeMaker(member: Member, parentMakerNum: string) {
 }
 
 /** Whoever has bought one of these, and for so many yuan in all, may recommend the shop to others. */
-export const makerGoods = '家用照片打印机 智能护眼台灯 头层牛皮德比鞋 枫木双翘滑板 烟酰胺身体乳 秦岭土蜂蜜'
+const makerGoods = '家用照片打印机 智能护眼台灯 头层牛皮德比鞋 枫木双翘滑板 烟酰胺身体乳 秦岭土蜂蜜'
   .split(' ')
   .map(goodsNamed)
 const spentByMakers = 1000

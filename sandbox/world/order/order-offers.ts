@@ -48,7 +48,7 @@ interface OrderFriend {
   type: OrderOffer['type']
   memberId: number
 }
-export const orderFriends = table<OrderFriend>('order-friends', () => [], { isKept: true })
+const orderFriends = table<OrderFriend>('order-friends', () => [], { isKept: true })
 
 export const friendsOf = ({ code }: Order, { type }: OrderOffer) =>
   orderFriends.filter((row) => row.orderCode === code && row.type === type)

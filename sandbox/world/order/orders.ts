@@ -180,7 +180,7 @@ export interface Order {
   isHidden?: boolean
 }
 
-export const payWithin = 30 * minute
+const payWithin = 30 * minute
 
 /** 10 the deposit is due, 20 the balance will be, 25 it is, 40 all is paid. */
 export function preSaleStatus({ preSale, paidAt }: Order) {

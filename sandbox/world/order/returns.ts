@@ -102,7 +102,7 @@ const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, re
 export const isReturnOpen = ({ status }: Pick<ReturnCase, 'status'>) =>
   status === applied || status === accepted || status === sending
 
-export const returnsFor = 7 * day
+const returnsFor = 7 * day
 export const returnableUntil = ({ doneAt }: Order) => (doneAt ? doneAt + returnsFor : Infinity)
 
 const isGift = ({ addedAs }: OrderLine) => addedAs === 1800

@@ -104,7 +104,7 @@ const red = '#f02020'
 const grey = '#a6a6a6'
 
 /** The shop's labels: a family, two hyphens and the label in it. */
-export const tagPresets: Record<string, TagPreset> = {
+const tagPresets: Record<string, TagPreset> = {
   'hermes--zy': {
     kind: 'tag',
     text: '自营',

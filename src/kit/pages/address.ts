@@ -16,7 +16,7 @@ export function encodeQuery(params: Query): string {
     .join('&')
 }
 
-export function decodeQuery(text: string): Query {
+function decodeQuery(text: string): Query {
   const query: Query = {}
   for (const [name, value] of new URLSearchParams(text)) {
     if (!name.endsWith(jsonMark)) query[name] = value
