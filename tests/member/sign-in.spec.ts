@@ -32,6 +32,25 @@ test('a newcomer types a code and gets to the page that asked; the way back pass
   await expect.poll(() => pagesOf(page)).toHaveLength(1)
 })
 
+test('a newcomer who came by a maker’s link is that maker’s, also after a login by code', async ({ page, sandbox }) => {
+  const mobile = `134${String(Date.now()).slice(-8)}`
+  await openHome(page)
+  await page.goto('/#/product/detail?mpId=1501020300&makerNum=800000')
+  await expect.poll(() => page.evaluate(() => (window as any).$utils.minCache.get('makerNum'))).toBe('800000')
+  await page.goto('/#/my-address')
+  await page.getByRole('button', { name: '验证码登录' }).tap()
+  await expect(page.getByPlaceholder('请输入推荐码(可不填)')).toHaveValue('800000')
+  await page.getByPlaceholder('请输入您的手机号').fill(mobile)
+  await agree(page)
+  await page.getByRole('button', { name: '获取验证码' }).tap()
+  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
+  await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
+  await expect(page.locator('[data-page=MyAddress]')).toBeVisible()
+  const ask = (makerMobile: string) =>
+    (window as any).$utils.minRequest.post('/agent-web/frontapi/checkMakerNum', { makerMobile })
+  expect(await page.evaluate(ask, mobile)).toMatchObject({ data: '800000' })
+})
+
 test('an account of another app is tied to the number of the phone and gets there too', async ({ page }) => {
   await openHome(page)
   await page.goto(orders)
