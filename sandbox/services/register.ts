@@ -20,6 +20,7 @@ export default services({
   'POST /membra-web/frontapi/register/operators/add': (call) => {
     const mobile = ownMobile(call)
     if (memberOf(mobile)) throw alreadyRegistered()
-    return logIn(call, register(call, mobile), '注册', true)
+    const body = { ...call.body, parentMakerNum: call.body.makerNum }
+    return logIn(call, register({ ...call, body }, mobile), '注册', true)
   },
 })

@@ -32,23 +32,41 @@ test('a newcomer types a code and gets to the page that asked; the way back pass
   await expect.poll(() => pagesOf(page)).toHaveLength(1)
 })
 
-test('a newcomer who came by a maker’s link is that maker’s, also after a login by code', async ({ page, sandbox }) => {
-  const mobile = `134${String(Date.now()).slice(-8)}`
+test('who came by a maker’s link becomes that maker’s customer, by a code or in one tap', async ({ page, sandbox }) => {
+  const come = async () => {
+    await page.goto('/#/product/detail?mpId=1501020300&makerNum=800000')
+    await expect.poll(() => page.evaluate(() => (window as any).$utils.minCache.get('makerNum'))).toBe('800000')
+    await page.goto('/#/my-address')
+    await page.getByRole('button', { name: '验证码登录' }).tap()
+    await expect(page.getByPlaceholder('请输入推荐码(可不填)')).toHaveValue('800000')
+  }
+  const isCustomer = async () => {
+    await expect(page.locator('[data-page=MyAddress]')).toBeVisible()
+    const reply = await page.evaluate(() => {
+      const { minCache, minRequest } = (window as any).$utils
+      return minRequest.post('/agent-web/frontapi/checkMakerNum', { makerMobile: minCache.get('mobile') })
+    })
+    expect(reply.data).toBe('800000')
+  }
   await openHome(page)
-  await page.goto('/#/product/detail?mpId=1501020300&makerNum=800000')
-  await expect.poll(() => page.evaluate(() => (window as any).$utils.minCache.get('makerNum'))).toBe('800000')
-  await page.goto('/#/my-address')
-  await page.getByRole('button', { name: '验证码登录' }).tap()
-  await expect(page.getByPlaceholder('请输入推荐码(可不填)')).toHaveValue('800000')
+  await come()
+  const mobile = `134${String(Date.now()).slice(-8)}`
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
   await agree(page)
   await page.getByRole('button', { name: '获取验证码' }).tap()
   await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
   await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
-  await expect(page.locator('[data-page=MyAddress]')).toBeVisible()
-  const ask = (makerMobile: string) =>
-    (window as any).$utils.minRequest.post('/agent-web/frontapi/checkMakerNum', { makerMobile })
-  expect(await page.evaluate(ask, mobile)).toMatchObject({ data: '800000' })
+  await isCustomer()
+
+  await page.evaluate(() => localStorage.clear())
+  await page.goto('about:blank')
+  await openHome(page)
+  await come()
+  await page.getByRole('button', { name: '新用户注册' }).tap()
+  const registration = page.locator('[data-page=UserRegistration]')
+  await agree(registration)
+  await registration.getByRole('button', { name: '本机号码一键注册' }).tap()
+  await isCustomer()
 })
 
 test('an account of another app is tied to the number of the phone and gets there too', async ({ page }) => {
