@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { dropNulls } from './drop-nulls'
 
-test('null fields go, wherever they stand; an empty code, lists and texts stay as they are', () => {
+test('null fields go, wherever they stand; an empty answer, lists and texts stay as they are', () => {
   const answer = {
     message: null,
     code: null,
@@ -14,6 +14,7 @@ test('null fields go, wherever they stand; an empty code, lists and texts stay a
     msg: null,
   }
   const known = { code: null, data: { title: answer.data.title, line: {}, rows: [null, { num: 1 }] } }
-  expect(JSON.parse(dropNulls(JSON.stringify(answer)))).toEqual(known)
+  expect(JSON.parse(dropNulls(JSON.stringify(answer)))).toStrictEqual(known)
   expect(JSON.parse(dropNulls(JSON.stringify(answer, null, 2)))).toStrictEqual(known)
+  expect(dropNulls('{"message":null,"code":"0","data":null}')).toBe('{"code":"0","data":null}')
 })
