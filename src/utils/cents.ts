@@ -1,6 +1,6 @@
 /** An amount beside its ¥, the same on every page: 12.5 reads "12.50". */
 export function cents(amount?: number | string | null): string {
-  if (amount == null || amount === '') return '--'
+  if (amount == null || amount === '' || Number.isNaN(amount)) return '--'
   const number = Number(amount)
   return Number.isNaN(number) ? String(amount) : number.toFixed(2)
 }

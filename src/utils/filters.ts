@@ -34,7 +34,7 @@ export const displayFilters = {
 
   currency<T>(value: T, symbol = '', decimals = 2): T | string {
     const amount = Number.parseFloat(String(value))
-    if (Number.isNaN(amount)) return value
+    if (Number.isNaN(amount)) return Number.isNaN(value) ? '--' : value
     if (amount === 0) return '0'
     // 1.005 is stored a trifle too low and would lose its cent.
     const rounded = (Math.abs(amount) * (1 + Number.EPSILON)).toFixed(decimals)
