@@ -17,6 +17,8 @@ export interface HttpRequest {
   timeout?: number
   /** Sends the fields as a form instead of as JSON. */
   form?: boolean
+  /** Carries no login, not even one that another request puts into the browser in the same moment. */
+  isAnonymous?: boolean
 }
 
 export interface HttpReply {
@@ -36,7 +38,8 @@ export async function send(request: HttpRequest): Promise<HttpReply> {
   return { ...reply, data: dataType === 'json' ? readJson(reply.data, mend) : reply.data }
 }
 
-type Prepared = Required<Pick<HttpRequest, 'url' | 'method' | 'header' | 'timeout'>> & { data?: string }
+type Prepared = Required<Pick<HttpRequest, 'url' | 'method' | 'header' | 'timeout'>> &
+  Pick<HttpRequest, 'isAnonymous'> & { data?: string }
 
 function bodyOf({ data, form }: HttpRequest): string | undefined {
   if (typeof data !== 'object') return data
@@ -56,11 +59,11 @@ function readJson(data: unknown, mend = (text: string) => text): unknown {
   }
 }
 
-async function sendFromBrowser({ url, method, header, data, timeout }: Prepared): Promise<HttpReply> {
+async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous }: Prepared): Promise<HttpReply> {
   const { cookie, ...headers } = header
   if (cookie) putCookies(url, cookie)
   // What is asked without a login must not carry the one that the browser still holds.
-  const credentials = cookie || !document.cookie ? 'same-origin' : 'omit'
+  const credentials = !isAnonymous && (cookie || !document.cookie) ? 'same-origin' : 'omit'
   const controller = new AbortController()
   const timer = setTimeout(() => controller.abort(), timeout)
   try {

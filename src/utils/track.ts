@@ -40,7 +40,7 @@ export function userBehaviorTrackAjax(event: TrackEvent): void {
   }
   const header = { 'Content-Type': 'application/x-www-form-urlencoded' }
   const url = joinUrl(apiBaseUrl, 'api/data-bus/userBehavior/track.do')
-  const report = () => send({ url, method: 'POST', header, data, form: true }).catch(() => {})
+  const report = () => send({ url, method: 'POST', header, data, form: true, isAnonymous: true }).catch(() => {})
   // A tap is answered first.
   void (event.x ? nextFrame().then(report) : report())
 }

@@ -1,5 +1,5 @@
-import { flushPromises, mount } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { mount } from '@vue/test-utils'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent, reactive } from 'vue'
 import { feedback } from '@/kit/feedback'
 import type { FormRule } from '../families'
@@ -62,6 +62,8 @@ test('judges values by their rules', async () => {
 })
 
 test('after a first try, the error follows the typing', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
   const { form, validate, errors } = open({
     model: { name: '' },
     rules: { name: { validator: answerLater((value) => value === 'right'), required: true, message: '名字' } },
@@ -69,16 +71,16 @@ test('after a first try, the error follows the typing', async () => {
   })
   const field = form.get('input')
   await field.setValue('wrong')
-  await new Promise((resolve) => setTimeout(resolve, 10))
+  await vi.runAllTimersAsync()
   expect(errors()).toEqual([])
 
-  await validate()
+  void validate()
+  await vi.runAllTimersAsync()
   expect(errors()).toEqual(['名字'])
 
   await field.setValue('slow')
   await field.setValue('right')
-  await new Promise((resolve) => setTimeout(resolve, 50))
-  await flushPromises()
+  await vi.runAllTimersAsync()
   expect(errors()).toEqual([])
 })
 
