@@ -115,8 +115,8 @@ export interface OrderHeader {
 
 export interface OrderRecord {
   orderCode: string
-  /** "0" unless the order is part of a merged one. */
-  parentOrderCode: string
+  /** "0" unless the order is part of a merged one: `mergedInto`. */
+  parentOrderCode?: string
   /** 1010 to pay, 1050 to ship, 1060 to receive, 1999 done, 9000 cancelled. */
   orderStatus: number
   orderStatusStr?: string
