@@ -67,6 +67,28 @@ test('who reloads before the cashier has come finds the order that there is', as
   expect((await queryOf(page)).orderCode).toBe(orderCode)
 })
 
+test('a slow reload, during which the cashier comes, still leads to the order that there is', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  await buyAtOnce(page, pan.skus[0].id)
+  await expect(submit(page)).toBeVisible()
+  await page.route(
+    ({ pathname }) => pathname === '/',
+    async (route) => {
+      await expect.poll(async () => (await ordersOf(page, ut)).length).toBe(1)
+      await page.waitForTimeout(1000) // the old page goes on meanwhile
+      await route.continue()
+    },
+  )
+  await submit(page).tap({ noWaitAfter: true })
+  await page.reload()
+  await expect.poll(async () => (await pagesOf(page)).at(-1), { timeout: 30_000 }).toBe('OrderConfirmCashier')
+  expect(await ordersOf(page, ut)).toHaveLength(1)
+})
+
 test('who leaves before the answer has come and buys the same again finds the order that there is', async ({
   page,
   sandbox,
