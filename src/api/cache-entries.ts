@@ -73,6 +73,8 @@ declare module '@/utils/min-cache' {
     commissionOrderByOrderDTO: CommissionOrderDetail
     /** The account that the next withdrawal goes to. */
     checkedChannelId: Id
+    /** The member was a maker when the server was asked last. */
+    isMaker: boolean
     /** The figures of the wallet are shown. */
     myWalletEye: boolean
     myOrderSearch: string[]

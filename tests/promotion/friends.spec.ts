@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
-import { advertRequest, expect, loseAnswer, openHome, openPage, queryOf, test } from '../shopper'
+import { advertRequest, expect, loseAnswer, noteToasts, openHome, openPage, queryOf, test } from '../shopper'
 
 /** As the chosen payment provider leaves the app. */
-async function pay(page: Page) {
-  await page.getByRole('button', { name: '提交订单' }).tap()
+async function payAtCashier(page: Page) {
   await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
 }
@@ -25,7 +24,8 @@ test('a group is founded by paying, and a friend joins it through the shared lin
     .getByRole('button', { name: /拼团|购买|确定/ })
     .last()
     .tap()
-  await pay(page)
+  await page.getByRole('button', { name: '提交订单' }).tap()
+  await payAtCashier(page)
   const group = page.locator('[data-page=HermesCollageDetail]')
   await expect(group.getByText('人拼团成功').first()).toBeVisible()
 
@@ -46,7 +46,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   await context.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
   const friend = await context.newPage()
   await openHome(friend)
-  await sandbox.logIn(friend, undefined, true)
+  const ut = await sandbox.logIn(friend, undefined, true)
   await friend.goto(`/?shareCode=${share.shareCode}`)
   await friend.getByRole('button', { name: '立即参团' }).tap()
   await friend
@@ -54,8 +54,19 @@ test('a group is founded by paying, and a friend joins it through the shared lin
     .getByRole('button', { name: /拼团|参团|购买|确定/ })
     .last()
     .tap()
-  await pay(friend)
+  const toasts = await noteToasts(friend)
+  await loseAnswer(friend, '/checkout/submitorder/post')
+  await friend.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(toasts).toContain('网络不给力')
+  await friend.reload()
+  await payAtCashier(friend)
   await expect(friend.getByText('恭喜您拼团成功！')).toBeVisible()
+  const headers = { cookie: `ut=${ut}` }
+  const answerTo = async (path: string) => (await (await request.get(path, { headers })).json()).data
+  expect(await answerTo('/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
+  const [{ memberInfo, targetMembers }] = await answerTo(`/hermes-web/frontapi/collage/info/get?codes=${code}`)
+  expect(new Set(memberInfo.map(({ userId }: { userId: number }) => userId)).size).toBe(targetMembers)
+  expect(memberInfo).toHaveLength(targetMembers)
   await openPage(page, 'HermesMyCollage')
   const owned = page.locator('[data-page=HermesMyCollage]')
   await owned.getByText('拼团成功', { exact: true }).tap()

@@ -4,6 +4,7 @@ import { getMakerInfoByUserId } from '@/api/maker'
 import { globalStore } from '@/store'
 import { useLoginStore } from '@/store/modules/login'
 import { useModalStore } from '@/store/modules/modal'
+import { minCache } from '@/utils/min-cache'
 import exampleMakerCenter from './exampleMakerCenter.vue'
 
 const push = vi.hoisted(() => vi.fn())
@@ -18,6 +19,7 @@ const show = () => mount(exampleMakerCenter, { global: { plugins: [globalStore],
 
 beforeEach(() => {
   push.mockClear()
+  minCache.clear()
   useLoginStore().$reset()
 })
 
@@ -52,6 +54,18 @@ test('a tap waits for what the server knows of the maker', async () => {
   await flushPromises()
   expect(push).toHaveBeenCalledWith({ name: 'MyMakerHome', params: undefined })
   expect(card.text()).not.toContain('您还不是创客')
+})
+
+test('a known maker’s card keeps its height while the server is asked', async () => {
+  useLoginStore().setUt('known')
+  vi.mocked(getMakerInfoByUserId).mockResolvedValue(answer(3))
+  logIn(7)
+  const first = show()
+  expect(first.find('.maker-center__apply').exists()).toBe(true)
+  await flushPromises()
+  expect(first.find('.maker-center__apply').exists()).toBe(false)
+  vi.mocked(getMakerInfoByUserId).mockReturnValue(new Promise(() => {}))
+  expect(show().find('.maker-center__apply').exists()).toBe(false)
 })
 
 test('a guest, and whoever the server knows nothing of, is offered to apply', async () => {
