@@ -43,3 +43,19 @@ test('who buys with others sees their group', async ({ page, sandbox }) => {
   await buy(page, ut, { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] })
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('HermesCollageDetail')
 })
+
+test('blocks that come late push nothing away that can be tapped already', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', delay: 1500, times: 9 })
+  await sandbox.answer({ path: '/hermes-web/frontapi/lottery/get', delay: 2500 })
+  await buy(page, ut, { businessType: 10, mpList: [{ mpId: goodsNamed('麦饭石不粘平底锅').skus[0].id, num: 1 }] })
+
+  const share = page.getByRole('button', { name: '分享订单' })
+  await expect(share).toBeVisible()
+  const place = async () => Math.round((await share.boundingBox())!.y)
+  const before = await place()
+  await expect(page.getByText('恭喜你获得抽奖机会')).toBeVisible()
+  await page.waitForTimeout(500)
+  expect(await place()).toBe(before)
+})

@@ -1,24 +1,20 @@
-import { getCollageGoods, getCollageInfo, type CollageGoods, type CollageGroup } from '@/api/collage'
+import { getCollageGoods, getCollageInfo } from '@/api/collage'
 import { reloadAt, useHasPassed, useRecord } from '@/hooks'
-import { noteFailure } from '@/utils/failures'
-import { shallowRef } from 'vue'
+import { computed } from 'vue'
 
 /** A group and what it buys. One that has just been paid for is named by its order, until the server knows its code. */
 export function useGroup(question: { codes: string; orderCode?: string }) {
-  const goods = shallowRef<CollageGoods>()
-
-  async function loadGoods({ code }: CollageGroup) {
-    try {
-      goods.value = (await getCollageGoods({ code })).data
-    } catch (error) {
-      noteFailure('group goods', error)
-    }
-  }
+  let code = question.codes
+  const bought = useRecord(() => getCollageGoods({ code }), { ask: 'later' })
+  const goods = computed(() => bought.data)
 
   const group = useRecord(async () => {
     const { data } = await getCollageInfo(question)
     const [found] = data ?? []
-    if (found) void loadGoods(found)
+    if (found) {
+      code = found.code
+      void bought.reload()
+    }
     return { data: found && { ...found, memberInfo: found.memberInfo ?? [] } }
   })
   reloadAt(() => (group.data?.status === 1 ? group.data.expiredTime : undefined), group.reload)

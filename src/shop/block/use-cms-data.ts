@@ -37,7 +37,7 @@ export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
 }
 
 /** The modules of a page, for one that picks some of them. Empty until they have come; `retry` asks again if they failed to. */
-export function useCmsRelease(query: CmsPageQuery): CmsData & { retry(): void } {
+export function useCmsRelease(query: CmsPageQuery): CmsData & { readonly state: string; retry(): void } {
   const page = shallowReactive<CmsData & { state: string }>({ list: [], detail: {}, state: 'loading' })
   async function load() {
     page.state = 'loading'
