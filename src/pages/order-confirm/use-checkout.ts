@@ -40,6 +40,9 @@ function handedOver({ mpList, ...query }: Query): OrderConfirmParams | undefined
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
+/** What is bought next is another purchase, even of the same goods. */
+let orderedLast: string | undefined
+
 /** The server keeps the checkout: each change is sent, and what it answers is shown. */
 function createCheckout() {
   const purchase = handedOver(useRoute().value)
@@ -58,7 +61,7 @@ function createCheckout() {
     businessType: kind,
     activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
     agentShareCode: sharerOf((choice.mpList ?? []).map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
-    sessionId: kept && isSame(kept.purchase, purchase) ? kept.sessionId : undefined,
+    sessionId: kept && kept.sessionId !== orderedLast && isSame(kept.purchase, purchase) ? kept.sessionId : undefined,
     userAddressId: isAtStation ? selfStationId : choice.userAddressId,
   })
 
@@ -151,8 +154,11 @@ function createCheckout() {
   })
 
   const keep = () => minCache.set('keptCheckout', { purchase: purchase!, sessionId: info.value!.sessionId! })
+  /** A reload that has begun meanwhile still comes back to the checkout, and must find its order. */
   function forget() {
-    if (minCache.get('keptCheckout')?.sessionId === params.sessionId) minCache.delete('keptCheckout')
+    const { sessionId } = params
+    orderedLast = sessionId
+    setTimeout(() => minCache.get('keptCheckout')?.sessionId === sessionId && minCache.delete('keptCheckout'), 5000)
   }
 
   /** For the badge, when lines have left the cart. */

@@ -28,8 +28,7 @@ export function useSubmission(checkout: Checkout) {
     const isThere = page.isTop.value
     if (!isReady || !isThere) showToast({ title: '订单已提交，请在“我的订单”中查看' })
     await (isReady ? openNext(orderCode, orderAmount) : router.replace({ name: 'MyOrderList' }))
-    // A reload that has begun comes back to the checkout, however far this page gets until then.
-    if (isThere) setTimeout(checkout.forget, 5000)
+    if (isThere) checkout.forget()
   }
 
   async function openNext(orderCode: string, orderAmount = checkout.info?.finalAmount) {
