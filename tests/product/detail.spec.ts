@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { expect, openHome, test } from '../shopper'
 
 /** 印花纯棉T恤: colour, cut and size. */
@@ -118,6 +119,20 @@ test('a product whose price is late can be read about, and bought as soon as it 
   answer()
   await expect(page.locator('.info-box')).toContainText('¥89.00')
   await expect(buy).toBeEnabled()
+})
+
+test('what is offered with a product stays while its late price comes', async ({ page }) => {
+  let answer = () => {}
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/mp/pricestock/list*', (route) => isAnswered.then(() => route.continue()))
+  await open(page, goodsNamed('麦饭石不粘平底锅').id)
+  const combos = page.getByText('套餐(2)')
+  await expect(combos).toBeVisible()
+  await page.route('**/common/mp/tag/list*', () => {}) // those of the SKU are still on their way
+  answer()
+  await expect(page.locator('.info-box')).toContainText('¥129.00')
+  await expect(page.getByRole('button', { name: '立即购买' })).toBeEnabled()
+  await expect(combos).toBeVisible()
 })
 
 test('a product that could not be loaded is there after another try, and one that is gone says so', async ({

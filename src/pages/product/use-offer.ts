@@ -64,7 +64,9 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const hermesId = isCommunityGroup || hermes?.hermesType === HermesType.seckill ? hermes?.hermesId : undefined
 
   function refreshSku(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
-    const mine = reactive(isSameId(offer.value.id, id) ? { ...offer.value } : unknown(id))
+    // Until a late price has told which SKU is meant, the whole product stands for it.
+    const isKnown = [id, mpId.value].some((one) => isSameId(offer.value.id, one))
+    const mine = reactive(isKnown ? { ...offer.value, id } : unknown(id))
     offer.value = mine
     const load = (part: (mine: Offer, id: Id) => Promise<unknown>) =>
       part(mine, id).catch((error) => noteFailure('product offer', error))
