@@ -290,7 +290,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     referralShare: yuan(code?.cut ?? 0),
     referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: yuan(code.cut) }] : [],
     userReferral: {
-      isAvailable: flag(codes.length > 0),
+      isAvailable: flag(judged.isForAll), // who has none adds one there
       referralList: codes.map((one) => codeRow(one, one === code)),
     },
     pointShare: { usedMoney: yuan(points) },

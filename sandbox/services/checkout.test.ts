@@ -444,6 +444,12 @@ test('codes and cards that are added show in the open checkout', async () => {
   expect(data.sessionId).toBe(sessionId)
   expect(data.userReferral.referralList).toHaveLength(userReferral.referralList.length + 1)
   expect(data.userGiftCard.giftCardList).toHaveLength(userGiftCard.giftCardList.length + 1)
+
+  const mobile = '13912341236'
+  const newcomer = await join(mobile)
+  await newcomer.post('/sandbox/control/session', { mobile, hasAddresses: true })
+  // Or they could never add the first one.
+  expect((await open(newcomer)).data.userReferral).toEqual({ isAvailable: 1, referralList: [] })
 })
 
 test('coupons of stores go together by the stores that they are for', async () => {
