@@ -25,9 +25,11 @@ test('a meal ends when the server says so: on a phone that is fast, that slept, 
   await expect(clock).toBeVisible()
   await expectLeft()
 
-  // The phone sleeps: no timer runs, and all of that time has passed when it wakes.
+  // The phone sleeps: no timer runs, and all of that time has passed when it wakes, before an answer tells the time.
+  await page.context().setOffline(true)
   await page.clock.fastForward(minute)
   await expectLeft(60)
+  await page.context().setOffline(false)
 
   await page.goBack()
   await expect(yard).toHaveCount(0)
