@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const name = '手工拉面'
@@ -120,4 +120,17 @@ test('a member keeps invoice titles', async ({ page }) => {
   await page.getByRole('button', { name: '删除' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
   await expect(page.getByText('暂无发票抬头')).toBeVisible()
+})
+
+test('an order of two stores leads to the invoices of both', async ({ page }) => {
+  const orderCode = await receiveOrder(page, '直筒牛仔裤')
+  await page.evaluate(async (orderCode) => {
+    const invoice = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
+    await window.$utils.minRequest.post('/oms-api/frontapi/myinvoice/apply/add', { ...invoice, orderCode })
+  }, orderCode)
+  await openPage(page, 'MyOrderDetail', { orderCode })
+  await page.locator('[data-page=MyOrderDetail]').getByRole('button', { name: '查看发票' }).tap()
+  const invoices = page.locator('[data-page=MyInvoice]')
+  await expect(invoices).toContainText(name)
+  await expect(invoices).toContainText('直筒牛仔裤')
 })
