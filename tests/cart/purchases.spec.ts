@@ -1,6 +1,17 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, noteToasts, openHome, openTab, pagesOf, queryOf, renewLogin, test } from '../shopper'
+import {
+  expect,
+  loseAnswer,
+  noteToasts,
+  openHome,
+  openTab,
+  pagesOf,
+  queryOf,
+  renewLogin,
+  test,
+  type Sandbox,
+} from '../shopper'
 
 const submission = /checkout\/submitorder/
 const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(goodsNamed)
@@ -24,6 +35,14 @@ const buyAtOnce = (page: Page, storeMpId: number) =>
     minCache.set('OrderConfirmParams', { mpList: [{ storeMpId, num: 1 }] })
     void router.push({ name: 'OrderConfirm' })
   }, storeMpId)
+
+/** A new member stands before the checkout of a pan. */
+async function beginPurchase(page: Page, sandbox: Sandbox): Promise<string> {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  await buyAtOnce(page, pan.skus[0].id)
+  return ut
+}
 
 const ordersOf = async (
   page: Page,
@@ -54,9 +73,7 @@ test('after a lost answer, other goods become an order of their own', async ({ p
 
 test('who reloads before the cashier has come finds the order that there is', async ({ page, sandbox }) => {
   await page.routeWebSocket(/socketServer/, () => {})
-  await openHome(page)
-  const ut = await sandbox.logIn(page, undefined, true)
-  await buyAtOnce(page, pan.skus[0].id)
+  const ut = await beginPurchase(page, sandbox)
   const answered = page.waitForResponse(submission)
   await submit(page).tap()
   await answered
@@ -71,9 +88,7 @@ test('a slow reload, during which the cashier comes, still leads to the order th
   page,
   sandbox,
 }) => {
-  await openHome(page)
-  const ut = await sandbox.logIn(page, undefined, true)
-  await buyAtOnce(page, pan.skus[0].id)
+  const ut = await beginPurchase(page, sandbox)
   await expect(submit(page)).toBeVisible()
   await page.route(
     ({ pathname }) => pathname === '/',
@@ -93,9 +108,7 @@ test('who leaves before the answer has come and buys the same again finds the or
   page,
   sandbox,
 }) => {
-  await openHome(page)
-  const ut = await sandbox.logIn(page, undefined, true)
-  await buyAtOnce(page, pan.skus[0].id)
+  const ut = await beginPurchase(page, sandbox)
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 2000 })
   const toasts = await noteToasts(page)
   await submit(page).tap()

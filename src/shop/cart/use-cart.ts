@@ -14,6 +14,7 @@ import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { nextTask } from '@/kit/next-task'
 import { getMapInfo } from '@/router/position-service'
+import { notePrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { businessTypes } from '@/store/shop'
@@ -21,7 +22,6 @@ import { noteFailure, tellFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
-import { notePrices } from '@/shop/payment/seen-prices'
 
 /** Which of the member's carts it is. */
 export interface CartKind {
