@@ -4,6 +4,7 @@ import type { CommissionOrderDetail } from './distribution'
 import type { LoginApiInfo } from './login-info'
 import type { PostAttachment } from './post'
 import type { SearchGoods } from './search'
+import type { Unsettled } from '@/utils/sending'
 import type { TopicInfo } from './topic'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
@@ -91,6 +92,8 @@ declare module '@/utils/min-cache' {
         products: SearchGoods[]
       }
     >
+    /** What was sent and never answered, by its name. */
+    unsettled: Record<string, Unsettled>
     /** By it the server knows what was searched for on this phone. */
     searchGuid: string
   }

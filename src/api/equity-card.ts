@@ -1,5 +1,6 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { sendOnce } from '@/utils/sending'
 import type { Coupon } from './coupon'
 import type { Id, PagedReply, Paging } from './types'
 
@@ -37,6 +38,10 @@ export const getDetailCard = (data: { id: Id }) =>
     platformType: guidActivityPlatform,
     ...data,
   })
-/** Takes a card that is free or was earned. */
+/** Takes a card that is free or was earned. The card itself says whether it is taken. */
 export const bindCardUpdate = (data: { id: Id }) =>
-  minRequest.post('/membra-web/frontapi/myequitycard/bind/update', data)
+  sendOnce({
+    name: `equityCard ${data.id}`,
+    send: () => minRequest.post('/membra-web/frontapi/myequitycard/bind/update', data),
+    find: async () => Number((await getDetailCard(data)).data.isReceive) === 1,
+  })

@@ -1,0 +1,94 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { PhoneError } from '@/kit/failure'
+import { minCache } from './min-cache'
+import { byNewRow, sendAgain, sendOnce } from './sending'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  minCache.clear()
+})
+const lost = new PhoneError('request:fail')
+const refusal = { code: '1', message: '已售罄' }
+const settled = async (answer: Promise<unknown>) => {
+  const result = answer.catch((error) => error)
+  await vi.runAllTimersAsync()
+  return result
+}
+
+/** A comment that the server may or may not have got. */
+function comments() {
+  const rows = [{ id: 1, text: '谢谢' }]
+  const line = { out: 'good', back: 'good' }
+  const send = vi.fn(async (text: string) => {
+    if (line.out === 'bad') throw lost
+    rows.unshift({ id: rows.length + 1, text })
+    if (line.back === 'bad') throw lost
+    return rows[0]
+  })
+  const list = vi.fn(async () => {
+    if (line.back === 'bad') throw lost
+    return [...rows]
+  })
+  const say = (text: string) =>
+    sendOnce({ name: 'comment 7', content: text, send: () => send(text), ...byNewRow(list) })
+  return { rows, line, send, say }
+}
+
+test('after a lost answer the server says what has come of it, also when the same was said before', async () => {
+  const { line, send, say } = comments()
+  line.out = 'bad'
+  expect(await settled(say('谢谢'))).toBe(lost) // and the list doesn't show a new one
+  line.out = 'good'
+  send.mockImplementationOnce(async (text) => {
+    await send.getMockImplementation()!(text)
+    throw lost
+  })
+  expect(await settled(say('谢谢'))).toEqual({ id: 2, text: '谢谢' })
+})
+
+test('what nobody could ask about is asked about before the next try, also on another page and after a restart', async () => {
+  const { rows, line, send, say } = comments()
+  send.mockImplementationOnce(async (text) => {
+    rows.unshift({ id: 2, text })
+    line.back = 'bad'
+    throw lost
+  })
+  expect(await settled(say('你好'))).toBe(lost)
+  expect(await settled(say('你好'))).toBe(lost)
+  expect(send).toHaveBeenCalledTimes(1)
+  line.back = 'good'
+  expect(await settled(say('你好'))).toEqual({ id: 2, text: '你好' })
+  expect(send).toHaveBeenCalledTimes(1)
+
+  // Another text is another comment.
+  send.mockImplementationOnce(async (text) => {
+    rows.unshift({ id: 3, text })
+    line.back = 'bad'
+    throw lost
+  })
+  await settled(say('一'))
+  line.back = 'good'
+  expect(await settled(say('二'))).toEqual({ id: 4, text: '二' })
+  expect(rows).toHaveLength(4)
+})
+
+test('two taps at once are one', async () => {
+  const { rows, say } = comments()
+  await settled(Promise.all([say('你好'), say('你好')]))
+  expect(rows).toHaveLength(2)
+})
+
+test('a refusal is told at once, and is no unknown outcome', async () => {
+  const find = vi.fn()
+  const send = vi.fn().mockRejectedValue(refusal)
+  expect(await settled(sendOnce({ name: 'a', send, find }))).toBe(refusal)
+  expect(await settled(sendOnce({ name: 'a', send, find }))).toBe(refusal)
+  expect(find).not.toHaveBeenCalled()
+  expect(await settled(sendAgain(send))).toBe(refusal)
+  expect(send).toHaveBeenCalledTimes(3)
+})
+
+test('what may come twice is sent until it is answered', async () => {
+  const send = vi.fn().mockResolvedValue('saved').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
+  expect(await settled(sendAgain(send))).toBe('saved')
+})

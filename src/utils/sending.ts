@@ -1,0 +1,121 @@
+import { minCache } from './min-cache'
+import type { ServerReply } from './request/min-request'
+
+/** What the server knew before something was sent of which nobody knows yet whether it has arrived. */
+export interface Unsettled {
+  before?: unknown
+  content?: string
+}
+
+interface Sending<Result, Before, Found> {
+  /**
+   * What is done, and to what: "comment 812". Until the server has told what came of the last try, nothing else is sent
+   * under this name, from whichever page, also after a restart of the app.
+   */
+  name: string
+  /** What is sent, where another content is another thing: a second text after a lost first one is sent as well. */
+  content?: unknown
+  /** Asks the server first for what `find` compares with, such as the ids that are there already. */
+  before?: () => Promise<Before>
+  send: () => Promise<Result>
+  /** Asks the server what has come of it. Nothing: it hasn't arrived. */
+  find: (before: Before) => Promise<Result | Found | false | null | undefined>
+}
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** Also a refusal, which has a code at least, where a gateway's own page has none. */
+const isAnswer = (error: unknown) => !(error instanceof Error) && (error as Partial<ServerReply> | null)?.code != null
+
+/** Asks again while the line is bad. */
+async function askOften<Result>(ask: () => Promise<Result>): Promise<Result> {
+  for (const wait of [0, 1000]) {
+    await pause(wait)
+    try {
+      return await ask()
+    } catch (error) {
+      if (isAnswer(error)) throw error
+    }
+  }
+  await pause(3000)
+  return ask()
+}
+
+/**
+ * Sends what the server takes twice without harm, since it only sets something or knows it again: after a lost answer the
+ * same is sent again.
+ */
+export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Result> {
+  try {
+    return await send()
+  } catch (error) {
+    if (isAnswer(error)) throw error
+    return askOften(send)
+  }
+}
+
+function note(name: string, entry?: Unsettled) {
+  const { [name]: _, ...others } = minCache.get('unsettled') ?? {}
+  minCache.set('unsettled', entry ? { ...others, [name]: entry } : others)
+}
+
+const onTheirWay = new Map<string, { content?: string; outcome: Promise<unknown> }>()
+
+/**
+ * Sends what must not happen twice. When the answer gets lost, the server is asked what has come of it, and what it has
+ * found is the answer. Stands beside the call, in `src/api/`.
+ */
+export async function sendOnce<Result, Before = undefined, Found = Result>(
+  sending: Sending<Result, Before, Found>,
+): Promise<Result | Found> {
+  const { name } = sending
+  const content = JSON.stringify(sending.content)
+  for (let running; (running = onTheirWay.get(name)); await running.outcome.catch(() => {})) {
+    if (running.content === content) return running.outcome as Promise<Result | Found>
+  }
+  const outcome = settle(sending, content)
+  onTheirWay.set(name, { content, outcome })
+  const leave = () => onTheirWay.delete(name)
+  outcome.then(leave, leave)
+  return outcome
+}
+
+async function settle<Result, Before, Found>(
+  { name, before, send, find }: Sending<Result, Before, Found>,
+  content?: string,
+): Promise<Result | Found> {
+  async function look(known: Before) {
+    const found = await askOften(() => find(known))
+    note(name)
+    return found
+  }
+  const earlier = minCache.get('unsettled')?.[name]
+  if (earlier) {
+    const found = await look(earlier.before as Before)
+    if (found && earlier.content === content) return found
+  }
+  const known = (await before?.()) as Before
+  note(name, { before: known, content }) // the app may be closed before the answer comes
+  try {
+    const result = await send()
+    note(name)
+    return result
+  } catch (error) {
+    if (isAnswer(error)) {
+      note(name)
+      throw error
+    }
+    const found = await look(known).catch(() => undefined)
+    if (found) return found
+    throw error
+  }
+}
+
+/** For what a list shows once it has arrived: a row with an id that wasn't there. */
+export const byNewRow = <Row extends object>(
+  rows: () => Promise<Row[] | null | undefined>,
+  key = 'id' as keyof Row,
+) => ({
+  before: async () => ((await rows()) ?? []).map((row) => String(row[key])),
+  find: async (before: string[]) => (await rows())?.find((row) => !before.includes(String(row[key]))),
+})
