@@ -2,6 +2,7 @@
 import { execFileSync } from 'node:child_process'
 import { existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
 import { loadEnv } from 'vite'
+import { androidPermissions } from './android-permissions.mjs'
 import { findChromium } from './chromium.mjs'
 
 const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
@@ -27,7 +28,10 @@ function setLines(text, anchor, lines) {
   return `${rest.slice(0, at(rest))}${start}\n${lines.trim()}\n${end}\n${rest.slice(at(rest))}`
 }
 
-const permission = (name, limit = '') => `<uses-permission android:name="android.permission.${name}"${limit} />`
+const permissions = androidPermissions.map(({ name, maxSdkVersion }) => {
+  const limit = maxSdkVersion ? ` android:maxSdkVersion="${maxSdkVersion}"` : ''
+  return `<uses-permission android:name="android.permission.${name}"${limit} />`
+})
 
 function setUpAndroid() {
   edit('android/app/build.gradle', (text) =>
@@ -53,19 +57,7 @@ function setUpAndroid() {
       withLinks,
       '</manifest>',
       `
-${permission('ACCESS_NETWORK_STATE')}
-${permission('ACCESS_COARSE_LOCATION')}
-${permission('ACCESS_FINE_LOCATION')}
-${permission('CAMERA')}
-${permission('RECORD_AUDIO')}
-${permission('MODIFY_AUDIO_SETTINGS')}
-${permission('READ_MEDIA_IMAGES')}
-${permission('READ_MEDIA_VIDEO')}
-${permission('READ_EXTERNAL_STORAGE', ' android:maxSdkVersion="32"')}
-${permission('WRITE_EXTERNAL_STORAGE', ' android:maxSdkVersion="29"')}
-${permission('READ_CONTACTS')}
-${permission('POST_NOTIFICATIONS')}
-${permission('VIBRATE')}
+${permissions.join('\n')}
 <uses-feature android:name="android.hardware.camera" android:required="false" />
 <queries>
     <package android:name="com.tencent.mm" />

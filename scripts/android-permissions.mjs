@@ -1,0 +1,16 @@
+/** What our part of Android's manifest asks for, and the last version that needs it. Plugins bring manifests of their own. */
+export const androidPermissions = [
+  { name: 'ACCESS_NETWORK_STATE' },
+  { name: 'ACCESS_COARSE_LOCATION' },
+  { name: 'ACCESS_FINE_LOCATION' },
+  { name: 'CAMERA' },
+  { name: 'RECORD_AUDIO' },
+  { name: 'MODIFY_AUDIO_SETTINGS' },
+  { name: 'READ_MEDIA_IMAGES' },
+  { name: 'READ_MEDIA_VIDEO' },
+  { name: 'READ_EXTERNAL_STORAGE', maxSdkVersion: 32 },
+  { name: 'WRITE_EXTERNAL_STORAGE', maxSdkVersion: 29 },
+  { name: 'READ_CONTACTS' },
+  { name: 'POST_NOTIFICATIONS' },
+  { name: 'VIBRATE' },
+]
