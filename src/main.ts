@@ -7,11 +7,15 @@ import { plugins } from './plugins'
 import { startApp } from './start-app'
 import { globalStore } from './store'
 
-const app = createApp(App)
-app.config.errorHandler = (error) => console.error('App', 'onError', error)
-await startKit()
-await nextTask()
-app.use(globalStore).use(plugins).mount('#app')
-keepFirstScreen()
-await nextTask()
-startApp()
+/** Not awaited at the top: what phones fetch meanwhile imports this very file, and would wait for it. */
+async function start() {
+  const app = createApp(App)
+  app.config.errorHandler = (error) => console.error('App', 'onError', error)
+  await startKit()
+  await nextTask()
+  app.use(globalStore).use(plugins).mount('#app')
+  keepFirstScreen()
+  await nextTask()
+  startApp()
+}
+void start()
