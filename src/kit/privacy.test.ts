@@ -1,6 +1,12 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { openDialog } from './open-dialog'
+import { askForPrivacy, isPrivacyAccepted } from './privacy'
 import PrivacyPrompt from './PrivacyPrompt.vue'
+
+const exitApp = vi.hoisted(() => vi.fn(async () => {}))
+vi.mock('@capacitor/app', () => ({ App: { exitApp } }))
+vi.mock('./open-dialog', () => ({ openDialog: vi.fn<typeof openDialog>() }))
 
 test('an Escape that closes the question brings it back, since the app waits for the answer', async () => {
   const showModal = vi.spyOn(HTMLDialogElement.prototype, 'showModal').mockImplementation(() => {})
@@ -8,4 +14,18 @@ test('an Escape that closes the question brings it back, since the app waits for
   await prompt.get('dialog').trigger('close')
   expect(showModal).toHaveBeenCalledTimes(2)
   expect(prompt.emitted('answer')).toBeUndefined()
+})
+
+test('nothing goes on after a refusal, which closes the app', async () => {
+  const goesOn = vi.fn()
+  vi.mocked(openDialog).mockResolvedValueOnce(false)
+  void askForPrivacy().then(goesOn)
+  await vi.waitFor(() => expect(exitApp).toHaveBeenCalled())
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(goesOn).not.toHaveBeenCalled()
+  expect(isPrivacyAccepted()).toBe(false)
+
+  vi.mocked(openDialog).mockResolvedValueOnce(true)
+  await askForPrivacy()
+  expect(isPrivacyAccepted()).toBe(true)
 })

@@ -6,10 +6,11 @@ const version = '3'
 
 export const isPrivacyAccepted = (): boolean => storage.get('kit.privacy') === version
 
-/** Resolves when the shopper accepts. The app has no way to work without, so a refusal closes it. */
+/** Resolves when the shopper accepts, and never after a refusal: the app has no way to work without, so it closes. */
 export async function askForPrivacy(): Promise<void> {
   const { default: PrivacyPrompt } = await import('./PrivacyPrompt.vue')
   if (await openDialog<boolean>(PrivacyPrompt)) return storage.set('kit.privacy', version)
   const { App } = await import('@capacitor/app')
   await App.exitApp()
+  await new Promise(() => {}) // the phone lets us run for a moment yet
 }
