@@ -113,7 +113,7 @@ export const control = new Hono()
       hasAddresses?: boolean
     }>()
     const member = memberOf(mobile) ?? addMember(mobile)
-    if (hasAddresses)
+    if (hasAddresses && !addressesOf(member.id).length)
       for (const address of addressesOf(memberOf(demo.mobile)!.id))
         addresses.push({ ...address, id: nextId(addresses), memberId: member.id })
     return c.json({ code: '0', data: { ut: startSession(member), mobile } })

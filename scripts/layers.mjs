@@ -1,7 +1,7 @@
 // A folder imports only from those above it in this list, and features never from each other. A component's tag is an
-// import too: it is found by its file's name.
-import { readFileSync, readdirSync } from 'node:fs'
-import { basename } from 'node:path'
+// import too: it is found by its file's name. The sandbox's files import in no circle.
+import { existsSync, readFileSync, readdirSync } from 'node:fs'
+import { basename, join } from 'node:path'
 
 const layers = ['kit', 'utils', 'api', 'store', 'router', 'hooks', 'components', 'shop', 'pages']
 
@@ -10,14 +10,24 @@ const rooms = [
   ['block', 'people'], // what blocks of retailer-made pages are made of; members, and what they like
   ['goods', 'account', 'share', 'address', 'live'],
   ['coupon', 'card', 'store', 'station', 'product', 'payment', 'invoice', 'kept', 'lottery'],
-  ['question', 'search', 'after-sale', 'sku', 'promotion'],
+  ['question', 'search', 'after-sale', 'sku'],
+  ['promotion'],
   ['order', 'community', 'group-buying', 'earning', 'game', 'papers'],
   ['cms'], // draws all others
   ['cart', 'category', 'mine', 'page'], // what stands in the tab pages, and over every page
 ]
 const roomLevel = (room) => rooms.findIndex((line) => line.includes(room))
 
-const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) => /\.(ts|vue)$/.test(file))
+const filesIn = (folder) =>
+  readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) => /\.(ts|vue)$/.test(file))
+
+/** What a file imports or exports anew, as paths from `src/` or the sandbox's folder. */
+const importsOf = (file, text, isCounted = () => true) =>
+  [...text.matchAll(/(?:^|\s)(?:(import|export)\s+(type\s)?[^'"`;]*?from\s*|import\s*\(?\s*)'(@\/|\.\.?\/)([^']*)'/g)]
+    .filter(([, , isType]) => isCounted(!!isType))
+    .map(([, , , start, path]) => (start === '@/' ? path : join(file, '..', start, path)))
+
+const files = filesIn('src')
 const shopParts = new Map(
   files
     .filter((file) => /^shop\/.*\.vue$/.test(file))
@@ -33,7 +43,10 @@ const faults = files.flatMap((file) => {
   const text = readFileSync(`src/${file}`, 'utf8')
   const [, template = ''] = text.split('\n<template')
   const uses = [
-    ...[...text.matchAll(/(?:from|import\()\s*'@\/([\w-]+)\/?([\w-]*)/g)].map(([, to, part]) => ({ to, part })),
+    ...importsOf(file, text).map((path) => {
+      const [to, part] = path.split('/')
+      return { to, part }
+    }),
     ...[...template.matchAll(/<([\w-]+)/g)]
       .map(([, tag]) => ({ to: 'shop', part: shopParts.get(tag.replaceAll('-', '').toLowerCase()), tag }))
       .filter(({ part }) => part),
@@ -46,5 +59,26 @@ const faults = files.flatMap((file) => {
     .filter(isForbidden)
     .map(({ to, part, tag }) => `src/${file} must not use ${to}/${part}${tag ? `'s <${tag}>` : ''}`)
 })
+
+const sandbox = new Map(
+  filesIn('sandbox').map((file) => {
+    const imports = importsOf(file, readFileSync(`sandbox/${file}`, 'utf8'), (isType) => !isType)
+    const found = imports.map((path) =>
+      [`${path}.ts`, `${path}/index.ts`, path].find((one) => existsSync(`sandbox/${one}`)),
+    )
+    return [file, found.filter(Boolean)]
+  }),
+)
+/** Files whose imports have been followed to their end. */
+const followed = new Set()
+function findCircle(file, way = []) {
+  if (way.includes(file))
+    return faults.push(`a circle in sandbox/: ${[...way.slice(way.indexOf(file)), file].join(' → ')}`)
+  if (followed.has(file)) return
+  for (const next of sandbox.get(file) ?? []) findCircle(next, [...way, file])
+  followed.add(file)
+}
+for (const file of sandbox.keys()) findCircle(file)
+
 console.log(faults.join('\n'))
 process.exit(faults.length ? 1 : 0)

@@ -7,7 +7,17 @@ const lock = 'package-lock.json'
 const installed = 'node_modules/.installed-lock.json'
 const read = (file) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
 
-if (read(installed) !== read(lock)) {
+/** npm writes down what it has installed: whoever has just called it needn't wait for it again. */
+function isInstalled() {
+  if (read(installed) === read(lock)) return true
+  const wanted = JSON.parse(read(lock)).packages
+  const found = JSON.parse(read('node_modules/.package-lock.json') || '{}').packages ?? {}
+  return Object.entries(wanted).every(
+    ([path, { version, optional }]) => !path || optional || found[path]?.version === version,
+  )
+}
+
+if (!isInstalled()) {
   console.log('Installing packages …')
   const npm = process.env.npm_execpath
   const [command, ...args] = npm ? [process.execPath, npm] : ['npm']

@@ -13,23 +13,24 @@ type Settings = Partial<
 export type PageRow = [name: string, file: string, title: string, settings?: Settings]
 type PageFiles = Record<string, PageRecord['load']>
 
-/** A page that isn't built yet opens as a plain page with its title and the way back. */
-const unbuilt: PageRecord['load'] = () => import('./UnbuiltPage.vue') as ReturnType<PageRecord['load']>
-
 /** A member's own pages begin with "My". Of the others a few are closed too, and a friend's gift opens some of these. */
 const isMembers = (name: string) => /^my./i.test(name)
 
 export function pagesOf(directory: string, rows: readonly PageRow[], files: PageFiles): PageRecord[] {
-  return rows.map(([name, file, title, { alias, ...settings } = {}]) => ({
-    name,
-    title,
-    path: `/pages/${directory}/${file}`,
-    aliasPath: alias ?? `/${directory}/${file}`,
-    needsLogin: isMembers(name),
-    isPlaceless: /^user./i.test(name),
-    load: files[`/src/pages/${directory}/${file}.vue`] ?? unbuilt,
-    ...settings,
-  }))
+  return rows.map(([name, file, title, { alias, ...settings } = {}]) => {
+    const load = files[`/src/pages/${directory}/${file}.vue`]
+    if (!load) throw new Error(`The page ${name} has no file src/pages/${directory}/${file}.vue`)
+    return {
+      name,
+      title,
+      path: `/pages/${directory}/${file}`,
+      aliasPath: alias ?? `/${directory}/${file}`,
+      needsLogin: isMembers(name),
+      isPlaceless: /^user./i.test(name),
+      load,
+      ...settings,
+    }
+  })
 }
 
 const rows = [

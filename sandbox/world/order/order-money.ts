@@ -1,10 +1,12 @@
-import { total } from '../../checkout/cents'
+import { spread, total } from '../../checkout/cents'
 import { goodsOf, toCents } from '../goods/goods'
 import { commissionOf } from '../goods/price'
-import { addBooking, settle, type AccountKind, type NewBooking } from '../member/accounts'
+import { addBooking, book, settle, type AccountKind, type NewBooking } from '../member/accounts'
 import { isCardOver } from '../member/card-codes'
 import { giftCards, moveGiftCard } from '../member/gift-cards'
+import { now } from '../tools/clock'
 import type { Order, OrderLine, Taken } from './orders'
+import type { ReturnCase } from './return-cases'
 
 export const goodsAmount = ({ lines }: Order) => toCents(lines.reduce((sum, { price, num }) => sum + price * num, 0))
 
@@ -123,4 +125,26 @@ export function bookPast(order: Order) {
   if (cancelledAt) order.taken = undefined
   settleOrder({ ...order, doneAt: undefined }, { time: paidAt })
   if (doneAt) settleOrder(order, { time: doneAt })
+}
+
+/** The buyer has own money back, and the order is worth less to everybody. */
+export function bookRefund(
+  order: Order,
+  { code: returnCode, type, lines, refund }: ReturnCase,
+  own: OwnMoney,
+  time = now(),
+) {
+  book(...ownMoneyOf(order, 'restore', own, { time, returnCode }))
+  order.refunded = (order.refunded ?? 0) + refund!.cash + refund!.freight
+  const inCash = spread(
+    refund!.cash + refund!.freight,
+    lines.map(({ asked }) => asked),
+  )
+  for (const [place, { lineId, num, asked }] of lines.entries()) {
+    const line = order.lines.find(({ id }) => id === lineId)!
+    line.refunded = (line.refunded ?? 0) + asked
+    line.refundedCash = (line.refundedCash ?? 0) + inCash[place]
+    if (type !== 2) line.returned = (line.returned ?? 0) + num
+  }
+  settleOrder(order, { time, returnCode })
 }

@@ -21,7 +21,8 @@ import {
 } from './orders'
 import { hasArrived, parcelsOf, signParcels } from './parcels'
 import { isCollected } from './pickup-codes'
-import { canReturn, shipOrder } from './returns'
+import { canReturn } from './return-cases'
+import { shipOrder } from './returns'
 import { isComplete, sampleCount, samplesOf } from './samples'
 
 const { toPay, toShip, toReceive, done, cancelled } = orderStatus

@@ -7,7 +7,7 @@ import { hour, minute, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
 import { table } from '../tools/table'
 import type { Order, OrderLine } from './orders'
-import { sentNum } from './returns'
+import { sentNum } from './return-cases'
 
 /** What a store sends in one go. */
 export interface Parcel {

@@ -3,7 +3,7 @@ import { total } from '../../checkout/cents'
 import { table } from '../tools/table'
 import { finishOrder, orderStatus, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf } from './parcels'
-import { casesOf, isReturnOpen, returnStatus, sentNum, type ReturnCase } from './returns'
+import { casesOf, isReturnOpen, returnStatus, sentNum, type ReturnCase } from './return-cases'
 
 /** What the member shows to get these goods, in a store or at a station. */
 export interface PickupCode {

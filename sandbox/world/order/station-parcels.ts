@@ -4,7 +4,8 @@ import { now } from '../tools/clock'
 import { isWaiting, orders, ordersOf, orderStatus, upToDate, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf, type Parcel } from './parcels'
 import { isCollected } from './pickup-codes'
-import { sentNum, shipOrder } from './returns'
+import { sentNum } from './return-cases'
+import { shipOrder } from './returns'
 
 /** One parcel with the goods of several neighbours. */
 export interface StationParcel extends Parcel {

@@ -1,0 +1,336 @@
+import { randomInt } from 'node:crypto'
+import { total } from '../../checkout/cents'
+import { goodsNamed } from '../goods/goods'
+import { buyingGroups, groupStatus } from '../promotion/campaigns'
+import { day, hour, minute, now, timeText } from '../tools/clock'
+import { table } from '../tools/table'
+import { isCardLine } from './bought-cards'
+import { bookPast, bookRefund, paidFor, paidWith } from './order-money'
+import {
+  isBeforeDraw,
+  newOrderCode,
+  orderLine,
+  orderOf,
+  orders,
+  orderStatus,
+  type Order,
+  type OrderLine,
+} from './orders'
+
+/** 1 and 2 give money back, before and after the goods were sent; 3 takes them back for it, 4 for new ones. */
+export type ReturnType = 1 | 2 | 3 | 4
+export const returnTypeText = { 1: '仅退款', 2: '仅退款', 3: '退货退款', 4: '换货' }
+
+export const returnStatus = {
+  applied: 4000,
+  accepted: 4010,
+  refused: 4020,
+  sending: 4030,
+  exchanged: 4040,
+  turnedBack: 4041,
+  refunded: 4099,
+  revoked: 9000,
+} as const
+
+/** Sums are cents. */
+export interface Refund {
+  /** What was paid for the goods, however it was paid. */
+  goods: number
+  /** As far as it was paid in money. */
+  freight: number
+  cash: number
+  points: number
+  commission: number
+  wallet: number
+  giftCards: number
+}
+
+/** With what the member says about it. */
+export interface ReturnedLine extends Partial<ReturnReason> {
+  id: number
+  /** The order's. */
+  lineId: number
+  num: number
+  /** In cents: what these pieces came to, and what the member asks for. */
+  worth: number
+  asked: number
+}
+
+/** Every list of reasons ends with it. */
+export const otherReason = 4
+
+/** What the member says about a return. */
+export interface ReturnReason {
+  /** 1 the goods haven't come, 2 they have; 0 not asked. */
+  goodsStatus: number
+  /** 0 the member sends them, 1 they are picked up. */
+  way: number
+  reasonId: number
+  remark: string
+  pictures: string[]
+  videos: string[]
+}
+
+export interface ReturnCase extends ReturnReason {
+  id: number
+  code: string
+  orderCode: string
+  memberId: number
+  type: ReturnType
+  status: number
+  lines: ReturnedLine[]
+  createdAt: number
+  steps: { title: string; text: string; time: number }[]
+  /** The goods are on their way back. */
+  isSent?: boolean
+  refund?: Refund
+  /** In cents, on top. */
+  compensation?: number
+  /** The member doesn't want to see it any more. */
+  isHidden?: boolean
+}
+
+const { toShip, toReceive, done } = orderStatus
+const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
+
+export const isReturnOpen = ({ status }: Pick<ReturnCase, 'status'>) =>
+  status === applied || status === accepted || status === sending
+
+const returnsFor = 7 * day
+export const returnableUntil = ({ doneAt }: Order) => (doneAt ? doneAt + returnsFor : Infinity)
+
+const isGift = ({ addedAs }: OrderLine) => addedAs === 1800
+
+/** Whoever buys with others waits until they are complete. */
+const isGathering = ({ groupCode }: Order) =>
+  buyingGroups.some((group) => group.code === groupCode && groupStatus(group) === 1)
+
+export function returnTypesOf(order: Order): ReturnType[] {
+  const isPaid = order.paidAt || order.status === done
+  if (!isPaid || isBeforeDraw(order) || isGathering(order) || now() > returnableUntil(order)) return []
+  if (order.status === toShip) return [1]
+  return order.status === toReceive || order.status === done ? [2, 3, 4] : []
+}
+
+export const paidInCash = ({ bill, preSale, lines, deliveryFee }: Order) => {
+  if (preSale) return preSale.deposit + preSale.balance
+  return bill ? bill.final : total(lines.map(({ price, num }) => Math.round(price * num * 100))) + deliveryFee * 100
+}
+
+/** In cents: what a member has paid beside the goods. */
+export function paidFreight(order: Order) {
+  const { points = 0, commission = 0, wallet = 0, giftCards = 0 } = order.bill ?? {}
+  const paid = paidInCash(order) + points + commission + wallet + giftCards
+  return Math.max(0, Math.round(paid - total(order.lines.map((line) => paidFor(order, line)))))
+}
+
+export interface Returnable {
+  line: OrderLine
+  isGift: boolean
+  num: number
+  /** In cents: for all these pieces, and for one of several. */
+  amount: number
+  onePrice: number
+}
+
+/**
+ * What of an order can still be returned, and for how much: everybody who wants to know asks here. Open cases hold their
+ * pieces, also against a second device; refused and revoked ones let them go, and so does an exchange that is done.
+ */
+export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
+  const holds = (one: ReturnCase) => one !== changed && (isReturnOpen(one) || one.status === refunded)
+  const held = casesOf(order).filter(holds)
+  return order.lines.map((line) => {
+    const taken = held.flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === line.id))
+    const paid = paidFor(order, line)
+    return {
+      line,
+      isGift: isGift(line),
+      num: line.num - total(taken.map(({ num }) => num)),
+      amount: paid - total(taken.map(({ worth }) => worth)),
+      onePrice: Math.floor(paid / line.num),
+    }
+  })
+}
+
+/** What the member can do with a line now. A gift goes along with the goods that it came for. */
+export function returnTypesFor(order: Order, line: OrderLine) {
+  const { isGift, num } = returnableOf(order).find((one) => one.line === line)!
+  return isGift || isCardLine(line) || !num
+    ? []
+    : returnTypesOf(order).map((type) => ({ type, availableReturnProductItemNum: num }))
+}
+export const canReturn = (order: Order) => order.lines.some((line) => returnTypesFor(order, line).length)
+
+/** The last pieces take the rest: three for 25.00 are worth 8.33, 8.33 and 8.34. */
+const worthOf = ({ num, amount, onePrice }: Returnable, wanted: number) =>
+  wanted === num ? amount : Math.min(wanted * onePrice, amount)
+
+export interface Wanted {
+  lineId: unknown
+  num: number
+  /** In cents; not told: all that the pieces are worth. */
+  asked?: number
+}
+
+/** The lines of a case, or why there is none. Gifts come along with the last of the goods. */
+export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], changed?: ReturnCase) {
+  const open = returnableOf(order, changed)
+  const lines: Omit<ReturnedLine, 'id'>[] = []
+  for (const { lineId, num: asksFor, asked } of wanted) {
+    const found = open.find(({ line }) => String(line.id) === String(lineId))
+    if (!found) return '商品不存在'
+    if (found.isGift) continue
+    // Its password is known by now.
+    if (isCardLine(found.line)) return '电子卡售出后不支持退换'
+    // Money alone is given for a line as a whole, unless it was asked for a part before the goods were sent.
+    const before = changed?.type === 2 && changed.lines.find((line) => line.lineId === found.line.id)
+    const num = type === 2 ? (before || found).num : asksFor
+    const isTwice = lines.some((line) => line.lineId === found.line.id)
+    if (isTwice || !Number.isInteger(num) || num < 1 || num > found.num) return `${found.line.name}的可售后数量不足`
+    const worth = worthOf(found, num)
+    lines.push({ lineId: found.line.id, num, worth, asked: Math.min(Math.max(asked ?? worth, 0), worth) })
+  }
+  if (!lines.length) return '暂无售后商品'
+  const isTaken = ({ line, num }: Returnable) => !num || lines.some((one) => one.lineId === line.id && one.num === num)
+  const [gifts, goods] = [open.filter((one) => one.isGift && one.num), open.filter((one) => !one.isGift)]
+  if (type !== 4 && goods.every(isTaken))
+    lines.push(...gifts.map(({ line, num, amount }) => ({ lineId: line.id, num, worth: amount, asked: amount })))
+  return lines.map((line, place) => ({ id: place + 1, ...line }))
+}
+
+export const casesOf = ({ code }: Order) => returnCases.filter(({ orderCode }) => orderCode === code)
+
+/** So many pieces leave the shop: not those that were given up before. */
+export const sentNum = (order: Order, { id, num }: OrderLine) =>
+  num -
+  total(
+    casesOf(order)
+      .filter((one) => one.type === 1 && (isReturnOpen(one) || one.status === refunded))
+      .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id))
+      .map(({ num }) => num),
+  )
+
+export const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === 3 || type === 4
+
+const stories: Record<number, [title: string, text: string]> = {
+  [applied]: ['提交申请', '您的售后申请已提交，请等待商家审核'],
+  [refused]: ['审核未通过', '商家未同意本次申请，如有疑问请联系客服'],
+  [exchanged]: ['换货完成', '新商品已寄出，请注意查收'],
+  [turnedBack]: ['验货未通过', '退回的商品影响二次销售，已为您寄回'],
+  [refunded]: ['退款成功', '退款已原路退回，请注意查收'],
+  [revoked]: ['撤销申请', '您已撤销本次售后申请'],
+}
+const agreed = (one: Pick<ReturnCase, 'type'>): [string, string] => [
+  '审核通过',
+  comesBack(one) ? '商家已同意，请寄回商品并填写物流信息' : '商家已同意退款，正在为您办理',
+]
+export const returnStoryOf = (one: Pick<ReturnCase, 'type'>, status: number) => stories[status] ?? agreed(one)
+
+/**
+ * Whoever keeps nothing of an order gets its freight too, with the case that ends last. As long as several are open, that
+ * is the newest: its form has promised so.
+ */
+export const endsOrder = (one: ReturnCase, order: Order) =>
+  one.type === 1 &&
+  returnableOf(order).every(({ num }) => !num) &&
+  !casesOf(order).some((other) => isReturnOpen(other) && (!isReturnOpen(one) || other.id > one.id))
+
+export const refundsBefore = (one: ReturnCase, order: Order) =>
+  casesOf(order).filter((other) => other !== one && other.refund)
+
+/** What it gives back for the goods, and for the freight as far as that was paid in money: the same before and after. */
+export function worthOfCase(one: ReturnCase): Pick<Refund, 'goods' | 'freight'> {
+  if (one.refund) return one.refund
+  const order = orderOf(one.orderCode)!
+  const cash = paidInCash(order) - total(refundsBefore(one, order).map(({ refund }) => refund!.cash + refund!.freight))
+  const allFreight = endsOrder(one, order) ? paidFreight(order) : 0
+  const freight = Math.min(allFreight, cash)
+  return { goods: total(one.lines.map(({ asked }) => asked)) + allFreight - freight, freight }
+}
+
+export const newReturnCode = (time = now()) =>
+  `SH${timeText(time).slice(2, 10).replaceAll('-', '')}${randomInt(10 ** 9, 10 ** 10)}`
+
+const demoReturns: [ReturnType, goods: string, path: number[], own?: Partial<ReturnCase>][] = [
+  [3, '直筒牛仔裤', [applied], { remark: '腰围大了一码' }],
+  [4, '印花纯棉T恤', [applied, accepted], { reasonId: 2, remark: '想换成浅色的' }],
+  [3, '麦饭石不粘平底锅', [applied, sending], { reasonId: 2, remark: '锅底有一处划痕' }],
+  [2, '阳山水蜜桃', [applied, accepted, refunded], { goodsStatus: 2, remark: '有两个压坏了', compensation: 500 }],
+  [2, '玻璃密封罐', [applied, refused], { goodsStatus: 2, reasonId: 3 }],
+  [4, '鸡翅木筷子', [applied, accepted, sending, exchanged], { isSent: true, reasonId: 3 }],
+  [3, '手工拉面', [applied, revoked], { reasonId: 3 }],
+]
+
+/** What the demo member has returned so far, the latest first, each of an order of its own. */
+const demoCases = () =>
+  demoReturns.map(([type, name, path, own], place): ReturnCase => {
+    const createdAt = now() - (place * 40 + 5) * hour
+    const order = demoOrder(name, createdAt - 4 * day, 1901 + place)
+    const [line] = order.lines
+    const worth = paidFor(order, line)
+    const part = Math.floor(worth / 10)
+    const status = path.at(-1)!
+    order.isAfterSale = isReturnOpen({ status })
+    const isPaidBack = status === refunded
+    if (isPaidBack) Object.assign(order, paidWith(order, { points: part, wallet: part }))
+    bookPast(order)
+    orders.push(order)
+    const one: ReturnCase = {
+      id: demoReturns.length - place,
+      code: newReturnCode(createdAt),
+      orderCode: order.code,
+      memberId: order.memberId,
+      type,
+      status,
+      lines: [{ id: 1, lineId: line.id, num: 1, worth, asked: worth }],
+      createdAt,
+      steps: path.map((status, at) => {
+        const [title, text] = returnStoryOf({ type }, status)
+        return { title, text, time: createdAt + at * hour }
+      }),
+      refund: isPaidBack
+        ? {
+            goods: worth,
+            freight: 0,
+            cash: worth - 2 * part,
+            points: part,
+            commission: 0,
+            wallet: part,
+            giftCards: 0,
+          }
+        : undefined,
+      goodsStatus: 0,
+      way: 0,
+      reasonId: 1,
+      remark: '',
+      pictures: [],
+      videos: [],
+      ...own,
+    }
+    if (isPaidBack) {
+      bookRefund(order, one, one.refund!, one.steps.at(-1)!.time)
+      order.taken = undefined
+    }
+    return one
+  })
+
+function demoOrder(name: string, createdAt: number, lineId: number): Order {
+  const product = goodsNamed(name)
+  return {
+    code: newOrderCode(createdAt),
+    memberId: 10001,
+    status: done,
+    source: 0,
+    storeId: product.storeId,
+    lines: [orderLine(lineId, product, product.skus[0], 1)],
+    deliveryFee: 0,
+    receiver: { name: '小满', mobile: '13800000000', address: '上海市浦东新区世纪大道100号' },
+    createdAt,
+    paidAt: createdAt + minute,
+    shippedAt: createdAt + day,
+    doneAt: createdAt + 3 * day,
+  }
+}
+
+export const returnCases = table<ReturnCase>('returns', demoCases, { isKept: true })
