@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { byTotal, sendOnce } from '@/utils/sending'
 import type { DistributionApplyInfo } from './distribution'
 import type { Amount, Area, Id, PagedReply, Paging } from './types'
 
@@ -220,6 +221,8 @@ export interface PayoutPhone {
   inviteType: 1
 }
 
+export const earlierWithdrawal = '您上次的提现申请已提交'
+
 /** Fails for a shopper who is no maker. */
 export const getMakerInfoByUserId = () => minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId')
 /** The maker whose shop is visited. */
@@ -292,12 +295,21 @@ export const countCom = (data: { accountType?: number } = {}) =>
 /** All time, or from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
   minRequest.post<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data)
-/** Withdraws income. */
-export const cashOut = (data: { cashOutAmount: Amount }) => minRequest.post('/agent-web/api/makerApi/cashOut', data)
-/** The maker's withdrawals. */
+/** The withdrawals of a maker's income and of the share income. */
 export const listRecordsPage = (
   data: Paging & { filters: { auditStatus?: string; flag?: Id } },
 ): Promise<PagedReply<CashOutRecord>> => minRequest.post('/fintra-web/cashOut/listRecordsPage', data)
+/** One list shows the withdrawals of both accounts, so one waits for the other. */
+export const cashOutOnce = <Reply>(send: () => Promise<Reply>) =>
+  sendOnce({
+    name: 'cashOut',
+    send,
+    ...byTotal(() => listRecordsPage({ page: 1, limit: 1, filters: { flag: 1 } })),
+    earlier: earlierWithdrawal,
+  })
+/** Withdraws income. */
+export const cashOut = (data: { cashOutAmount: Amount }) =>
+  cashOutOnce(() => minRequest.post('/agent-web/api/makerApi/cashOut', data))
 export const sendVerificationCode = (data: PayoutPhone & { verificationCodeType: 9 }) =>
   minRequest.post('/membra-web/frontapi/allinpay/sendVerificationCode', data)
 export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>

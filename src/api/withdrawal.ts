@@ -1,4 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
+import { byTotal, sendOnce } from '@/utils/sending'
+import { cashOutOnce, earlierWithdrawal } from './maker'
 import type { Amount, Id, ItemPaging, PagedReply } from './types'
 
 export interface WithdrawalRequest {
@@ -21,9 +23,14 @@ export interface WithdrawalRecord {
 
 /** The yuan that can be withdrawn. */
 export const get = () => minRequest.get<number>('/fintra-web/frontapi/withdrawal/balance/get')
-/** Asks for a withdrawal. */
-export const add = (data: WithdrawalRequest) => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
-/** The withdrawals so far. */
+/** The withdrawals of the commission so far. */
 export const list = (
-  data: ItemPaging & { auditStatus?: string; userId: Id; type: 1 },
+  data: ItemPaging & { auditStatus?: string; userId?: Id; type: 1 },
 ): Promise<PagedReply<WithdrawalRecord>> => minRequest.get('/fintra-web/frontapi/withdrawal/apply/list', data)
+/** Asks for a withdrawal. */
+export function add(data: WithdrawalRequest) {
+  const send = () => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
+  if (data.accountType) return cashOutOnce(send)
+  const last = () => list({ currentPage: 1, itemsPerPage: 1, type: 1 })
+  return sendOnce({ name: 'withdrawal', send, ...byTotal(last), earlier: earlierWithdrawal })
+}

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { minCache } from './min-cache'
-import { byNewRow, sendAgain, sendOnce } from './sending'
+import { byNewRow, byTotal, isEarlier, sendAgain, sendOnce } from './sending'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -70,6 +70,29 @@ test('what nobody could ask about is asked about before the next try, also on an
   line.back = 'good'
   expect(await settled(say('二'))).toEqual({ id: 4, text: '二' })
   expect(rows).toHaveLength(4)
+})
+
+test('what comes late is found before the next try', async () => {
+  const { rows, send, say } = comments()
+  send.mockRejectedValueOnce(lost)
+  expect(await settled(say('你好'))).toBe(lost)
+  rows.unshift({ id: 2, text: '你好' })
+  expect(await settled(say('你好'))).toEqual({ id: 2, text: '你好' })
+  expect(send).toHaveBeenCalledTimes(1)
+})
+
+test('what may be wanted twice is not sent on top of an earlier one that the shopper knows nothing of', async () => {
+  let total = 4
+  const pay = vi.fn(async () => void total++)
+  const withdraw = () =>
+    settled(sendOnce({ name: 'withdrawal', send: pay, ...byTotal(async () => ({ total })), earlier: '已提交' }))
+  pay.mockRejectedValueOnce(lost)
+  expect(await withdraw()).toBe(lost)
+  total++
+  expect(isEarlier(await withdraw())).toBe(true)
+  expect(pay).toHaveBeenCalledTimes(1)
+  await withdraw()
+  expect(total).toBe(6)
 })
 
 test('two taps at once are one', async () => {

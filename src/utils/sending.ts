@@ -1,3 +1,4 @@
+import { showToast } from '@/kit/feedback'
 import { minCache } from './min-cache'
 import type { ServerReply } from './request/min-request'
 
@@ -20,6 +21,11 @@ interface Sending<Result, Before, Found> {
   send: () => Promise<Result>
   /** Asks the server what has come of it. Nothing: it hasn't arrived. */
   find: (before: Before) => Promise<Result | Found | false | null | undefined>
+  /**
+   * For what may well be wanted a second time, such as to be paid 20 yuan. When an earlier try turns out to have arrived,
+   * the shopper is told so in these words, and nothing is sent.
+   */
+  earlier?: string
 }
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
@@ -59,6 +65,11 @@ function note(name: string, entry?: Unsettled) {
   minCache.set('unsettled', entry ? { ...others, [name]: entry } : others)
 }
 
+const earlierCode = 'earlier'
+
+/** What was sent before has arrived, and the shopper knows it by now. */
+export const isEarlier = (error: unknown) => (error as Partial<ServerReply> | null)?.code === earlierCode
+
 const onTheirWay = new Map<string, { content?: string; outcome: Promise<unknown> }>()
 
 /**
@@ -81,20 +92,24 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
 }
 
 async function settle<Result, Before, Found>(
-  { name, before, send, find }: Sending<Result, Before, Found>,
+  { name, before, send, find, earlier }: Sending<Result, Before, Found>,
   content?: string,
 ): Promise<Result | Found> {
+  /** What isn't there yet may still be on its way: it is asked about once more before the next try. */
   async function look(known: Before) {
     const found = await askOften(() => find(known))
-    note(name)
+    if (found) note(name)
     return found
   }
-  const earlier = minCache.get('unsettled')?.[name]
-  if (earlier) {
-    const found = await look(earlier.before as Before)
-    if (found && earlier.content === content) return found
+  const last = minCache.get('unsettled')?.[name]
+  const arrived = last && (await look(last.before as Before))
+  if (arrived && earlier) {
+    showToast({ title: earlier })
+    throw { code: earlierCode, message: earlier } satisfies Partial<ServerReply>
   }
-  const known = (await before?.()) as Before
+  if (arrived && last.content === content) return arrived
+
+  const known = last && !arrived ? (last.before as Before) : ((await before?.()) as Before)
   note(name, { before: known, content }) // the app may be closed before the answer comes
   try {
     const result = await send()
@@ -118,4 +133,10 @@ export const byNewRow = <Row extends object>(
 ) => ({
   before: async () => ((await rows()) ?? []).map((row) => String(row[key])),
   find: async (before: string[]) => (await rows())?.find((row) => !before.includes(String(row[key]))),
+})
+
+/** For a list that never gets shorter, and whose rows have no id: it is longer than it was. */
+export const byTotal = (list: () => Promise<{ total?: number }>) => ({
+  before: async () => (await list()).total ?? 0,
+  find: async (before: number) => ((await list()).total ?? 0) > before,
 })

@@ -25,7 +25,10 @@ test('the points that came and went add up to the balance, each line once', asyn
   expect(sums[0] + sums[1]).toBe(balance)
 })
 
-test('commission is withdrawn to the chosen account, once, and its record says so', async ({ page, sandbox }) => {
+test('commission is withdrawn to the chosen account, once, however long nobody can tell what has come of it', async ({
+  page,
+  sandbox,
+}) => {
   await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/my-distribution/cash')
@@ -38,18 +41,47 @@ test('commission is withdrawn to the chosen account, once, and its record says s
   await page.locator('[data-page=MyDistributionChannel]').getByRole('radio').last().tap()
   await expect(cash.getByText('收款方式：银行卡')).toBeVisible()
 
-  await cash.getByPlaceholder('0.00').fill('1.25')
-  await cash.getByRole('button', { name: '提现', exact: true }).tap()
+  async function withdraw(yuan: string) {
+    await cash.getByPlaceholder('0.00').fill(yuan)
+    await cash.getByRole('button', { name: '提现', exact: true }).tap()
+    await sure.evaluate((button: HTMLElement) => (button.click(), button.click()))
+    await expect(sure).toBeHidden()
+  }
   const sure = page.getByRole('button', { name: '确定提现' })
-  await sure.evaluate((button: HTMLElement) => (button.click(), button.click()))
-  await page.getByRole('button', { name: '完成' }).tap()
+  const sent = () => sandbox.requests('/fintra-web/frontapi/withdrawal/apply/add')
+  const noNetwork = page.getByText('网络不给力')
+  const list = '**/withdrawal/apply/list*'
+  await page.route(list, (route) => route.abort())
+  await withdraw('1.25')
+  await expect(noNetwork).toBeVisible()
+  expect(await sent()).toEqual([]) // later nobody could tell whether it has arrived
+
+  await page.unroute(list)
+  await page.route('**/withdrawal/apply/add', async (route) => {
+    await page.route(list, (question) => question.abort())
+    await route.fetch()
+    await route.abort()
+  })
+  await withdraw('1.25')
+  await expect(noNetwork).toBeVisible()
+  await page.reload()
+  await withdraw('1.5')
+  await expect(noNetwork).toBeVisible()
+  await page.unrouteAll()
+  await withdraw('1.5')
+  await expect(page.getByText('您上次的提现申请已提交')).toBeVisible()
+  await expect(cash.getByPlaceholder('0.00')).toHaveValue('')
   await expect.poll(balance).toBeCloseTo(before - 1.25, 2)
-  expect(await sandbox.requests('/fintra-web/frontapi/withdrawal/apply/add')).toHaveLength(1)
+
+  await withdraw('1.5')
+  await page.getByRole('button', { name: '完成' }).tap()
+  await expect.poll(balance).toBeCloseTo(before - 2.75, 2)
+  expect(await sent()).toHaveLength(2)
 
   await cash.getByText('查看提现记录').tap()
   const latest = page.locator('[data-page=MyDistributionCashRecord] .cell').first()
   await expect(latest).toContainText('银行卡621****0621')
-  await expect(latest).toContainText('1.25')
+  await expect(latest).toContainText('1.5')
   await expect(latest).toContainText('待审核')
 })
 

@@ -53,18 +53,6 @@ test('a tap sends only what the shopper has seen, once, and a refusal frees the 
   expect(shown()).toBe('')
 })
 
-test('a withdrawal that has arrived, though its answer got lost, is not offered again', async () => {
-  vi.spyOn(console, 'error').mockImplementation(() => {})
-  const { form, send, field, shown, tap } = open({ balance: 100.1 })
-  send.mockRejectedValue(new Error('request:fail'))
-  await field.setValue('30')
-  await tap('提现')
-  await flushPromises()
-  expect(shown()).toBe('30')
-  await form.setProps({ balance: 70.1 })
-  expect([shown(), told().at(-1)]).toEqual(['', '提现申请已提交'])
-})
-
 test('a dialog repeats only what the shopper has seen in the field', async () => {
   const { form, field, tap } = open({ balance: 35.5, asksFirst: true })
   const dialog = form.getComponent({ name: 'myDistributionCashConfirm' })

@@ -55,8 +55,15 @@ const nobody = (): UserInfo => ({
 /** These belong to the phone, not to the member. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType'] as const
 const places = ['location', 'position'] as const
-/** What a member was buying when the login ended. */
-const purchase = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout', 'seenPrices', 'sharers'] as const
+/** What a member was buying when the login ended, and what they have sent without an answer. */
+const unfinished = [
+  'OrderConfirmParams',
+  'OrderConfirmBack',
+  'keptCheckout',
+  'seenPrices',
+  'sharers',
+  'unsettled',
+] as const
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
@@ -82,7 +89,7 @@ export const useLoginStore = defineStore('login', {
     badgeCount: {} as BadgeCount,
     /** Whose login the server has ended, until the next one. */
     endedFor: undefined as string | undefined,
-    /** Their purchase, which nobody else may see. */
+    /** What they have left unfinished, which nobody else may see. */
     interrupted: [] as [string, unknown][],
   }),
   getters: {
@@ -140,7 +147,7 @@ export const useLoginStore = defineStore('login', {
     endLogin() {
       if (!minCache.get('ut')) return // a guest's pages stay as they are
       const mobile = minCache.get('mobile') ?? this.endedFor ?? ''
-      const interrupted = purchase.map((key): [string, unknown] => [key, minCache.get(key)])
+      const interrupted = unfinished.map((key): [string, unknown] => [key, minCache.get(key)])
       this.logout()
       Object.assign(this, { endedFor: mobile, interrupted })
     },
