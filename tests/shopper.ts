@@ -107,6 +107,10 @@ export async function noteToasts(page: Page): Promise<() => Promise<string>> {
 export const loseAnswer = (page: Page, path: string | RegExp) =>
   page.route(new RegExp(path), async (route) => (await route.fetch(), await route.abort()), { times: 1 })
 
+/** What is asked next under this path never gets to the server. */
+export const loseRequest = (page: Page, path: string | RegExp) =>
+  page.route(new RegExp(path), (route) => route.abort(), { times: 1 })
+
 type Point = [x: number, y: number]
 /** The touches carry their own times: how hard they fling doesn't depend on the machine. */
 export async function drag(page: Page, [x, y]: Point, [toX, toY]: Point) {

@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
-import type { PostInfo } from './post'
+import { byGoneRow, byLatestRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
 
 /** A comment on a post, or a reply to one. */
@@ -25,22 +26,75 @@ export interface PostComment {
   subList?: PostComment[]
 }
 
+interface CommentPlace {
+  postId: Id
+  /** A reply's: the comment under which it stands. */
+  parentCommentId?: Id
+}
+
+interface CommentDraft extends CommentPlace {
+  content: string
+  /** A reply's: what it answers. */
+  replyCommentId?: Id
+}
+
 const root = '/api/frontapi/postdetail/post'
+
+const heldForReview = 1
 
 export const postDetailApi = {
   postInfo: (data: { id: Id }) => minRequest.get<PostInfo>(`${root}/info/get`, data),
-  postInfoDelete: (data: { id: Id }) => minRequest.post(`${root}/info/delete`, data),
+  /** `userId` is the author's. */
+  postInfoDelete: ({ userId, ...data }: { id: Id; userId: Id }) =>
+    sendOnce({
+      name: `delete post ${data.id}`,
+      send: () => minRequest.post(`${root}/info/delete`, data),
+      ...byGoneRow(async () => (await postsOf({ userId, page: 1, limit: 100 })).data, data.id),
+    }),
   /** The comments on the post, each with its first reply. */
   postComment: (data: Paging & { postId: Id }) => minRequest.get<PostComment[]>(`${root}/comment/list`, data),
   /** The replies under a comment; `filterFirst` 1 leaves out the one that has come with it. */
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
     minRequest.get<PostComment[]>(`${root}/comment/sub/list`, data),
-  /** Answers nothing when it is held for review, and refuses with "599" what can't be published. */
-  postCommentAdd: (data: { postId: Id; content: string; parentCommentId?: Id; replyCommentId?: Id }) =>
-    minRequest.post<(PostComment & { point?: number }) | null>(`${root}/comment/add`, data),
-  postCommentDelete: (data: { id: Id }) => minRequest.post(`${root}/comment/delete`, data),
-  postCommentLikeAdd: (data: { id: Id }) => minRequest.post(`${root}/comment/like/add`, data),
-  postCommentLikeDelete: (data: { id: Id }) => minRequest.post(`${root}/comment/like/delete`, data),
-  postCollectionAdd: (data: { postId: Id }) => minRequest.post(`${root}/collection/add`, data),
-  postCollectionDelete: (data: { postId: Id }) => minRequest.post(`${root}/collection/delete`, data),
+  /**
+   * Answers nothing when it is held for review, and refuses with "599" what can't be published. `userId` is the member's
+   * own: after a lost answer, what counts is a new comment of theirs in the same place.
+   */
+  postCommentAdd({ userId, ...data }: CommentDraft & { userId: Id }) {
+    const { postId, content, parentCommentId, replyCommentId } = data
+    const isOwn = (row: PostComment) => String(row.userId) === String(userId)
+    const isAnswer = (row: PostComment) => String(row.replyCommentId || row.parentCommentId) === String(replyCommentId)
+    const { before, find } = parentCommentId
+      ? byNewRow(async () => (await repliesTo(parentCommentId)).filter((row) => isOwn(row) && isAnswer(row)))
+      : byLatestRow(async () => (await postDetailApi.postComment({ postId, page: 1, limit: 20 })).data, isOwn)
+    return sendOnce({
+      name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
+      content,
+      before,
+      send: () => minRequest.post<(PostComment & { point?: number }) | null>(`${root}/comment/add`, data),
+      async find(known) {
+        const row = await find(known)
+        return row && { data: row.auditStatus === heldForReview ? null : { ...row, point: 0 } }
+      },
+    })
+  },
+  postCommentDelete: ({ postId, parentCommentId, ...data }: CommentPlace & { id: Id }) =>
+    sendOnce({
+      name: `delete comment ${data.id}`,
+      send: () => minRequest.post(`${root}/comment/delete`, data),
+      ...byGoneRow(
+        async () =>
+          parentCommentId
+            ? repliesTo(parentCommentId)
+            : (await postDetailApi.postComment({ postId, page: 1, limit: 100 })).data,
+        data.id,
+      ),
+    }),
+  postCommentLikeAdd: (data: { id: Id }) => postAgain(`${root}/comment/like/add`, data),
+  postCommentLikeDelete: (data: { id: Id }) => postAgain(`${root}/comment/like/delete`, data),
+  postCollectionAdd: (data: { postId: Id }) => postAgain(`${root}/collection/add`, data),
+  postCollectionDelete: (data: { postId: Id }) => postAgain(`${root}/collection/delete`, data),
 }
+
+const repliesTo = async (parentCommentId: Id) =>
+  (await postDetailApi.postCommentSub({ page: 1, limit: 9999, parentCommentId, filterFirst: 0 })).data ?? []

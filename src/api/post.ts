@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { byLatestRow, postAgain, sendOnce } from '@/utils/sending'
 import type { TopicInfo } from './topic'
 import type { Id, PagedReply, Paging } from './types'
 
@@ -87,11 +88,23 @@ export const userList = (data: PostUserSearch) =>
 /** Posts of one kind: a user's, liked, followed, on a topic. */
 export const postInfo = (data: PostQuery): Promise<PagedReply<PostInfo>> =>
   minRequest.get('/api/frontapi/community/post/list', data)
-/** Answers nothing when the post is held for review, as `infoUpdate` does. */
-export const infoAdd = (data: PostDraft) => minRequest.post<unknown>('/api/frontapi/postedit/post/add', data)
+/** Answers nothing when the post is held for review, as `infoUpdate` does. `userId` is the author's. */
+export function infoAdd({ userId, ...data }: PostDraft & { userId: Id }) {
+  const { before, find } = byLatestRow(async () => (await postInfo({ userId, page: 1, limit: 10 })).data)
+  return sendOnce({
+    name: 'post',
+    content: data,
+    before,
+    send: () => minRequest.post<unknown>('/api/frontapi/postedit/post/add', data),
+    find: async (known) => {
+      const post = await find(known)
+      return post && { data: post.id }
+    },
+  })
+}
 /** Changes a post. */
 export const infoUpdate = (data: PostDraft & { id: Id }) =>
-  minRequest.post<unknown>('/api/frontapi/postedit/post/update', data)
+  postAgain<unknown>('/api/frontapi/postedit/post/update', data)
 /** Answers the points won. */
-export const likeAdd = (data: { postId: Id }) => minRequest.post<number>('/api/frontapi/postdetail/post/like/add', data)
-export const likeDelete = (data: { postId: Id }) => minRequest.post('/api/frontapi/postdetail/post/like/delete', data)
+export const likeAdd = (data: { postId: Id }) => postAgain<number>('/api/frontapi/postdetail/post/like/add', data)
+export const likeDelete = (data: { postId: Id }) => postAgain('/api/frontapi/postdetail/post/like/delete', data)

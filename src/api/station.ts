@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
 /** A pickup station. The station search names its id `id` and its place `location`. */
@@ -38,9 +39,8 @@ export interface MyStations {
 export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
   minRequest.get<MyStations>('/hermes-web/frontapi/mystation/station/get', data)
 export const myStationSet = (data: { selfStationId: Id }) =>
-  minRequest.post('/hermes-web/frontapi/mystation/station/update', data)
-export const myStationDelete = (data: { ids: Id[] }) =>
-  minRequest.post('/hermes-web/frontapi/mystation/station/delete', data)
+  postAgain('/hermes-web/frontapi/mystation/station/update', data)
+export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
 /** A station that serves the activity, for a member who has none. */
 export const stationHermesGet = (data: { hermesId: Id }) =>
   minRequest.get<SelfStation | null>('/hermes-web/frontapi/mystation/hermes/get', data)

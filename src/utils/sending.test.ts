@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { minCache } from './min-cache'
-import { byNewRow, byTotal, isEarlier, sendAgain, sendOnce } from './sending'
+import { byLatestRow, byNewRow, byTotal, isEarlier, sendAgain, sendOnce } from './sending'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -114,4 +114,21 @@ test('a refusal is told at once, and is no unknown outcome', async () => {
 test('what may come twice is sent until it is answered', async () => {
   const send = vi.fn().mockResolvedValue('saved').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
   expect(await settled(sendAgain(send))).toBe('saved')
+})
+
+test('of what comes latest first, an older row that moves up is no new one, and neither is what others add', async () => {
+  let ids = [4, 3]
+  const { before, find } = byLatestRow(
+    async () => ids.map((id) => ({ id })),
+    ({ id }) => id !== 6,
+  )
+  const known = await before()
+  const found = []
+  for (ids of [
+    [3, 2],
+    [6, 3],
+    [6, 5, 4],
+  ])
+    found.push(await find(known))
+  expect(found).toEqual([undefined, undefined, { id: 5 }])
 })

@@ -1,6 +1,6 @@
 import { showToast } from '@/kit/feedback'
 import { minCache } from './min-cache'
-import type { ServerReply } from './request/min-request'
+import { minRequest, type ServerReply } from './request/min-request'
 
 /** What the server knew before something was sent of which nobody knows yet whether it has arrived. */
 export interface Unsettled {
@@ -59,6 +59,10 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
     return askOften(send)
   }
 }
+
+/** `minRequest.post` for such calls. */
+export const postAgain: typeof minRequest.post = (url, data, options) =>
+  sendAgain(() => minRequest.post(url, data, options))
 
 function note(name: string, entry?: Unsettled) {
   const { [name]: _, ...others } = minCache.get('unsettled') ?? {}
@@ -126,13 +130,39 @@ async function settle<Result, Before, Found>(
   }
 }
 
+const isIn = (ids: string[], id: unknown) => ids.includes(String(id))
+
 /** For what a list shows once it has arrived: a row with an id that wasn't there. */
 export const byNewRow = <Row extends object>(
   rows: () => Promise<Row[] | null | undefined>,
   key = 'id' as keyof Row,
 ) => ({
   before: async () => ((await rows()) ?? []).map((row) => String(row[key])),
-  find: async (before: string[]) => (await rows())?.find((row) => !before.includes(String(row[key]))),
+  find: async (before: string[]) => (await rows())?.find((row) => !isIn(before, row[key])),
+})
+
+/**
+ * The same for the first page of what comes latest first, where older rows move up when others are deleted. `isMeant`
+ * leaves out what others add.
+ */
+export const byLatestRow = <Row extends { id: unknown }>(
+  rows: () => Promise<Row[] | null | undefined>,
+  isMeant: (row: Row) => boolean = () => true,
+) => ({
+  ...byNewRow(rows),
+  async find(before: string[]) {
+    const latest = (await rows()) ?? []
+    const known = latest.findIndex(({ id }) => isIn(before, id))
+    return latest.slice(0, known < 0 ? undefined : known).find(isMeant)
+  },
+})
+
+/** For what a list no longer shows once it is deleted. */
+export const byGoneRow = <Row extends { id?: unknown }>(
+  rows: () => Promise<Row[] | null | undefined>,
+  id: unknown,
+) => ({
+  find: async () => !(await rows())?.some((row) => String(row.id) === String(id)),
 })
 
 /** For a list that never gets shorter, and whose rows have no id: it is longer than it was. */

@@ -1,4 +1,4 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, test } from '../shopper'
 
 test('a post is liked, talked about and left, and its card knows', async ({ page, context, sandbox }) => {
   await openHome(page)
@@ -27,6 +27,20 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   const answer = post.getByText('带上天幕')
   await expect(answer).toBeVisible()
   await expect(reply).toBeHidden()
+
+  // The same words to another person are another reply, whatever becomes of its answers.
+  const add = '/postdetail/post/comment/add'
+  const told = await noteToasts(page)
+  await answer.tap()
+  await reply.fill('带上天幕')
+  await sandbox.answer({ path: `/api/frontapi${add}`, fails: true })
+  await reply.press('Enter')
+  await expect.poll(told).toContain('网络不给力')
+  await expect(reply).toHaveValue('带上天幕')
+  await loseAnswer(page, add)
+  await reply.press('Enter')
+  await expect(reply).toBeHidden()
+  await expect(answer).toHaveCount(2)
 
   // A long press on one's own comment offers to delete it, with all that was said under it.
   const { x, y } = (await comment.boundingBox())!

@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { drag, expect, openHome, openPage, pagesOf, test } from '../shopper'
+import { drag, expect, loseAnswer, loseRequest, openHome, openPage, pagesOf, test } from '../shopper'
 
 const search = '/search/frontapi/selfStation/list'
 
@@ -34,6 +34,8 @@ test('a station found from the checkout is the one that all pages name', async (
   await choice.getByPlaceholder('请输入自提点名称').press('Enter')
   await expect(choice.getByText('没有更多了')).toBeVisible()
   await choice.getByText('望江家园自提点').tap()
+  await loseAnswer(page, '/mystation/station/update')
+  await loseRequest(page, '/mystation/station/update')
   await choice.getByRole('button', { name: '确定', exact: true }).tap()
 
   await expect(checkout.getByText('望江家园自提点')).toBeVisible()

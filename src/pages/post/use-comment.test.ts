@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { PostInfo } from '@/api/post'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
-import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { useLoginStore } from '@/store/modules/login'
 import { useComment } from './use-comment'
@@ -11,13 +10,16 @@ vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 const add = vi.spyOn(postDetailApi, 'postCommentAdd')
 const told = () => vi.mocked(showToast).mock.lastCall?.[0].title
 const post = { id: 7, createUserid: 1 } as PostInfo
-const [sent, lost] = [vi.fn(), vi.fn()]
+const sent = vi.fn()
 const write = (text: string, comment?: Partial<PostComment>) => {
-  const written = useComment(() => ({ post, comment: comment as PostComment }), { sent, lost })
+  const written = useComment(() => ({ post, comment: comment as PostComment }), sent)
   written.text = text
   return written
 }
-beforeEach(() => void vi.clearAllMocks())
+beforeEach(() => {
+  vi.clearAllMocks()
+  useLoginStore().userInfo.id = 3
+})
 
 test('blanks are never sent, and two taps send once; the text goes when the server has it', async () => {
   await write('  ').send()
@@ -27,7 +29,7 @@ test('blanks are never sent, and two taps send once; the text goes when the serv
   add.mockResolvedValueOnce({ code: '0', data: added })
   const written = write(' 好看 ')
   await Promise.all([written.send(), written.send()])
-  expect(add).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看' })
+  expect(add).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看', userId: 3 })
   expect(sent).toHaveBeenCalledWith(added)
   expect([written.text, told()]).toEqual(['', '评论成功，获得5积分奖励'])
 })
@@ -36,7 +38,7 @@ test('a reply names its thread and whom it answers; held for review, it is told 
   add.mockResolvedValueOnce({ code: '0', data: null })
   const written = write('加微信', { id: 4, parentCommentId: 2 })
   await written.send()
-  expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 })
+  expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4, userId: 3 })
   expect(sent).toHaveBeenCalledWith(undefined)
   expect(told()).toContain('已提交至后台运营人员审核')
   expect(written.text).toBe('')
@@ -46,7 +48,7 @@ test('a refused text stays, also for who closes the field and comes back', async
   add.mockRejectedValueOnce({ code: '599', message: '内容违规' })
   await write('不行', { id: 4 }).send()
   expect([told(), sent.mock.calls]).toEqual(['内容违规', []])
-  expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), { sent, lost }).text).toBe('不行')
+  expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), sent).text).toBe('不行')
 })
 
 test('a text outlives the login that ended, but is never shown to another member', () => {
@@ -58,20 +60,4 @@ test('a text outlives the login that ended, but is never shown to another member
     return written.text
   })
   expect(shown).toEqual(['登录后再发', '', '登录后再发'])
-})
-
-test('after a lost answer the server is asked: the text stays only if it has not arrived', async () => {
-  useLoginStore().userInfo.id = 3
-  const list = vi.spyOn(postDetailApi, 'postComment')
-  for (const [userId, left] of [
-    [4, '还在吗'],
-    [3, ''],
-  ] as const) {
-    add.mockRejectedValueOnce(new PhoneError('no network'))
-    list.mockResolvedValueOnce({ code: '0', data: [{ content: '还在吗', userId } as PostComment] })
-    const written = write('还在吗')
-    await written.send()
-    expect(written.text).toBe(left)
-  }
-  expect(lost).toHaveBeenCalledTimes(2)
 })
