@@ -11,6 +11,7 @@ export const androidPermissions = [
   { name: 'READ_EXTERNAL_STORAGE', maxSdkVersion: 32 },
   { name: 'WRITE_EXTERNAL_STORAGE', maxSdkVersion: 29 },
   { name: 'READ_CONTACTS' },
+  { name: 'WRITE_CONTACTS' }, // the contacts plugin asks for both at once
   { name: 'POST_NOTIFICATIONS' },
   { name: 'VIBRATE' },
 ]

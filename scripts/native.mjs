@@ -4,10 +4,10 @@ import { existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
 import { loadEnv } from 'vite'
 import { androidPermissions } from './android-permissions.mjs'
 import { findChromium } from './chromium.mjs'
+import { linkSchemes } from './link-schemes.mjs'
 
 const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
 const versionCode = 1300
-const scheme = 'varnel'
 const background = '#f5f5f5'
 
 const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' })
@@ -50,7 +50,7 @@ function setUpAndroid() {
     <action android:name="android.intent.action.VIEW" />
     <category android:name="android.intent.category.DEFAULT" />
     <category android:name="android.intent.category.BROWSABLE" />
-    <data android:scheme="${scheme}" />
+    ${linkSchemes.android.map((scheme) => `<data android:scheme="${scheme}" />`).join('\n    ')}
 </intent-filter>`,
     )
     return setLines(
@@ -97,7 +97,7 @@ function setUpIos() {
       `
 ${texts.join('\n')}
 <key>CFBundleURLTypes</key>
-<array><dict><key>CFBundleURLSchemes</key>${list([scheme])}</dict></array>
+<array><dict><key>CFBundleURLSchemes</key>${list(linkSchemes.ios)}</dict></array>
 <key>LSApplicationQueriesSchemes</key>
 ${list(['weixin', 'weixinULAPI', 'alipay', 'alipays', 'mqq'])}
 <key>UIStatusBarStyle</key>

@@ -64,6 +64,8 @@ declare module '@/utils/min-cache' {
      * or the buyer is setting a pay password.
      */
     keptCheckout: { purchase: OrderConfirmParams; sessionId: string }
+    /** What the cashier was opened with, while another app takes the money. */
+    payData: Query
     /** What lines have cost when they were seen last, by the cart and by the line. */
     seenPrices: Record<string, Record<string, number>>
     /** Where a parcel can wait, and the point that is chosen now. */

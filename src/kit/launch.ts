@@ -5,11 +5,13 @@ export interface LaunchOptions {
   query: Record<string, string>
 }
 
-/** What the app was started with: a browser's address, or on a phone the link that opened the app. */
-export async function getLaunchOptions(): Promise<LaunchOptions> {
-  if (!Capacitor.isNativePlatform()) return readLaunch(location.search)
-  const { App } = await import('@capacitor/app')
-  return readLaunch((await App.getLaunchUrl())?.url ?? '')
+/**
+ * Tells each link that opens the app, the one of its start included: phones keep what nobody has heard yet. A browser
+ * has its own address alone.
+ */
+export function onAppLink(handler: (link: LaunchOptions) => void): void {
+  if (!Capacitor.isNativePlatform()) return location.search ? handler(readLaunch(location.search)) : undefined
+  void import('@capacitor/app').then(({ App }) => App.addListener('appUrlOpen', ({ url }) => handler(readLaunch(url))))
 }
 
 /** Links of the app's own scheme may leave the question mark out: "varnel://name=Hermes&hermesId=5". */

@@ -7,7 +7,10 @@ import { minCache } from '@/utils/min-cache'
 import { getShareData, shareJump } from './share-codes'
 
 vi.mock('@/api/common', () => ({ shareParam: vi.fn() }))
-vi.mock('@/kit/pages', () => ({ router: { push: vi.fn(), replace: vi.fn(), pages: [] } }))
+const pages = vi.hoisted(() => [] as { isFilled: { value: boolean } }[])
+vi.mock('@/kit/pages', () => ({
+  router: { push: vi.fn(), replace: vi.fn(), pushTab: vi.fn(), currentRoute: { name: 'Cart' }, pages },
+}))
 
 const stored = (bizType: number, value: unknown = '') => {
   const bizValue = typeof value === 'string' ? value : JSON.stringify(value)
@@ -18,9 +21,16 @@ const launch = { shareCode: 'abc', shareName: 'Ann', shareAgentUserId: '9' }
 beforeEach(() => {
   setActivePinia(createPinia())
   vi.clearAllMocks()
+  pages.length = 0
   minCache.clear()
   minCache.set('position', { longitude: 121 })
 })
+
+/** From a page that the shopper has opened since the last link. */
+function follow(query: Record<string, string>, isFilled = false) {
+  pages.push({ isFilled: { value: isFilled } })
+  return shareJump({ path: '', query })
+}
 
 test.each([
   [2, { mpId: 9 }, 'ProductDetail', { mpId: 9, shareCode: 'abc', shareName: 'Ann', type: 2 }],
@@ -55,31 +65,51 @@ test('a product named by the link goes before the stored one', async () => {
 
 test('an invitation to register takes the place of the current page', async () => {
   stored(8)
-  await shareJump({ path: '', query: launch })
+  await follow(launch)
   expect(router.replace).toHaveBeenCalledWith({
     name: 'UserLogin',
     params: { redirect: 'Index', ...launch, type: 8 },
   })
 
   minCache.set('ut', 'member')
-  await shareJump({ path: '', query: launch })
+  await follow(launch)
   expect(router.replace).toHaveBeenCalledTimes(1)
 })
 
 test('an invitation to a group purchase waits for the home page', async () => {
   stored(52, { hermesId: 1, groupCode: 'G', userId: 2 })
-  await shareJump({ path: '', query: launch })
+  await follow(launch)
   expect(useAppStore().$state).toMatchObject({ groupShow: true, groupPopupInfo: { groupCode: 'G' } })
   expect(router.push).not.toHaveBeenCalled()
+  expect(router.pushTab).toHaveBeenCalledWith('Index')
+})
+
+test('a link that is tapped again finds its page, and a newer one goes before it', async () => {
+  stored(68)
+  const link = { shareCode: 'points' }
+  await follow(link)
+  await shareJump({ path: '', query: link })
+  expect(router.push).toHaveBeenCalledTimes(1)
+
+  await shareJump({ path: '', query: { shareCode: 'older' } }, () => false)
+  expect(router.push).toHaveBeenCalledTimes(1)
+  await follow(link)
+  expect(router.push).toHaveBeenCalledTimes(2)
+})
+
+test('what was typed waits beneath an invitation', async () => {
+  stored(8)
+  await follow({ shareCode: 'invited' }, true)
+  expect(router.push).toHaveBeenCalledWith(expect.objectContaining({ name: 'UserLogin' }))
 })
 
 test('only a shopper without a place is led on after choosing one', async () => {
   stored(61)
-  await shareJump({ path: '', query: launch })
+  await follow(launch)
   expect(minCache.get('onLocation')).toBeUndefined()
 
   minCache.delete('position')
-  await shareJump({ path: '', query: launch })
+  await follow(launch)
   expect(minCache.get('onLocation')).toEqual({ query: { name: 'HermesCollage' } })
 })
 
@@ -90,9 +120,9 @@ test('a broken or unknown code opens nothing', async () => {
     [57, 'no JSON'],
   ] as const) {
     stored(kind, value)
-    await shareJump({ path: '', query: launch })
+    await follow(launch)
   }
-  await shareJump({ path: '', query: {} })
+  await follow({})
   expect(shareParam).toHaveBeenCalledTimes(2)
   expect(router.push).not.toHaveBeenCalled()
 })

@@ -1,6 +1,6 @@
 import { shareParam, type ShareCodeInfo } from '@/api/common'
 import type { LaunchOptions } from '@/kit/launch'
-import { type PageName, router, type Target } from '@/kit/pages'
+import { type Page, type PageName, router, type Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { minCache } from '@/utils/min-cache'
 
@@ -106,16 +106,29 @@ export async function getShareData(launch: ShareQuery): Promise<{ params: Target
   }
 }
 
-/** Opens what the app was started for. It never rejects: a broken link leaves the shopper where the app opened. */
-export async function shareJump({ query }: LaunchOptions): Promise<void> {
+/** The home page shows it over itself. Where something was typed it waits until the shopper comes there. */
+function showInvitation() {
+  const isElsewhere = router.currentRoute.name !== 'Index' && !router.pages.some(({ isFilled }) => isFilled.value)
+  if (useAppStore().groupShow && isElsewhere) return router.pushTab('Index')
+}
+
+/** Whoever taps a link again in the chat finds its page as they left it. */
+let opened: { link: string; page?: Page } | undefined
+
+/** Opens what a link leads to. It never rejects: a broken one leaves the shopper where they are. */
+export async function shareJump({ query }: LaunchOptions, isWanted = () => true): Promise<void> {
   const { shareCode, shareName, shareAgentUserId, paramId } = query
-  if (!shareCode) return
+  const link = JSON.stringify(query)
+  if (!shareCode || (opened?.link === link && opened.page === router.pages.at(-1))) return
   try {
     const { params, jumpType } = await getShareData({ shareCode, shareName, shareAgentUserId, paramId })
-    if (!params.name) return
+    if (!isWanted()) return
+    if (!params.name) return showInvitation()
     // The shopper chooses a place first; the page for that goes on to this one.
     if (!minCache.get('position')?.longitude) minCache.set('onLocation', { query: params })
-    await router[jumpType](params)
+    // What was typed waits beneath.
+    await router[router.pages.at(-1)?.isFilled.value ? 'push' : jumpType](params)
+    opened = { link, page: router.pages.at(-1) }
   } catch (error) {
     console.error('shareJump', error)
   }

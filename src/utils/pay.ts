@@ -38,7 +38,7 @@ async function openAlipay(info: PayInfo) {
   const target = (wayBack: string) => `page=${page}&thirdPartSchema=${encodeURIComponent(wayBack)}&query=${query}`
   const isOpen = await openApp(
     systemInfo.platform === 'ios'
-      ? `alipay://platformapi/startapp?appId=${alipayAppId}&url=${target('alipays://')}`
+      ? `alipay://platformapi/startapp?appId=${alipayAppId}&url=${target('varnel://')}`
       : `alipays://platformapi/startapp?appId=${alipayAppId}&${target('allinpaysdk://')}`,
   )
   if (!isOpen) showToast({ title: '未安装支付宝', duration: 2000 })

@@ -1,0 +1,19 @@
+import { expect, test, vi } from 'vitest'
+import { onAppLink } from './launch'
+
+const { phone } = vi.hoisted(() => ({ phone: { open: (_link: { url: string }) => {} } }))
+vi.mock('./shell', () => ({ Capacitor: { isNativePlatform: () => true } }))
+vi.mock('@capacitor/app', () => ({
+  App: { addListener: (_event: 'appUrlOpen', handler: typeof phone.open) => (phone.open = handler) },
+}))
+
+test('each link is told, however its own text looks', async () => {
+  const handler = vi.fn()
+  onAppLink(handler)
+  await vi.waitFor(() => expect(phone.open).toBeTypeOf('function'))
+  const told = (url: string) => (phone.open({ url }), handler.mock.lastCall?.[0])
+  await vi.waitFor(() => expect(told('varnel://?shareCode=a')).toEqual({ path: '', query: { shareCode: 'a' } }))
+  expect(told('varnel://shareCode=b&paramId=1').query).toEqual({ shareCode: 'b', paramId: '1' })
+  expect(told('https://shop.example/?shareCode=c#/index').query).toEqual({ shareCode: 'c' })
+  expect(told('allinpaysdk://code=success&errmsg=').query).toEqual({ code: 'success', errmsg: '' })
+})

@@ -1,0 +1,21 @@
+import { expect, test, vi } from 'vitest'
+import { router, type Target } from '@/kit/pages'
+import { forgetPayment, keepPayment, reopenCashier } from './open-payment'
+
+const { pages } = vi.hoisted(() => ({ pages: [] as { record: { name?: string } }[] }))
+vi.mock('@/kit/pages', () => ({
+  router: { push: vi.fn(({ name }: Target) => pages.push({ record: { name } })), pages },
+}))
+
+test('the way back from the payment app opens the cashier that the phone has closed, until all is settled', () => {
+  const params = { orderCode: '7', opayOrderCode: 'P1' }
+  keepPayment(params)
+  reopenCashier()
+  reopenCashier()
+  expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'OrderConfirmCashier', params })
+
+  pages.pop()
+  forgetPayment()
+  reopenCashier()
+  expect(router.push).toHaveBeenCalledTimes(1)
+})

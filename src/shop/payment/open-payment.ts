@@ -1,0 +1,17 @@
+import { router } from '@/kit/pages'
+import { minCache } from '@/utils/min-cache'
+import type { CashierParams } from './cashier-params'
+
+/** Within this time the shopper comes back from another app, in seconds. */
+const patience = 3600
+
+/** While another app takes the money, the phone may end ours. */
+export const keepPayment = (params: CashierParams) => minCache.set('payData', { ...params }, patience)
+export const forgetPayment = () => minCache.delete('payData')
+
+/** For whom the payment app leads back to an app that has lost its cashier. */
+export function reopenCashier(): void {
+  const name = 'OrderConfirmCashier'
+  if (!minCache.has('payData') || router.pages.some(({ record }) => record.name === name)) return
+  void router.push({ name, params: minCache.get('payData') })
+}
