@@ -1,9 +1,26 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.mjs'
+import type { Platform } from './tests/phone/native-sources'
 
 const port = Number(process.env.STORY_PORT ?? 8181)
+const executablePath = findChromium()
 
-export default defineConfig({
+/** The app in a phone knows its back end by the address that it was built with. */
+const phone = {
+  testMatch: 'phone/*.spec.ts',
+  use: {
+    ignoreHTTPSErrors: true,
+    launchOptions: {
+      executablePath,
+      args: [
+        `--host-resolver-rules=MAP shop.lumeno.test 127.0.0.1:${port}`,
+        `--ip-address-space-overrides=127.0.0.1:${port}=public`,
+      ],
+    },
+  },
+}
+
+export default defineConfig<{ platform: Platform }>({
   testDir: 'tests',
   fullyParallel: true,
   workers: process.env.CI ? 4 : '75%',
@@ -21,8 +38,13 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: { executablePath },
   },
+  projects: [
+    { name: 'browser', testIgnore: 'phone/**' },
+    { name: 'android', ...phone },
+    { name: 'iphone', ...phone, use: { ...phone.use, platform: 'ios' } },
+  ],
   webServer: {
     command: 'node --import tsx sandbox/main.ts',
     env: { PORT: String(port), SANDBOX_DATA: '' },

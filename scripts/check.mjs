@@ -25,6 +25,7 @@ if (!(await run('build', 'vite build --logLevel warn'))) process.exit(1)
 // The types take one core for long: the stories need not wait for them.
 const types = run('types', 'vue-tsc --noEmit')
 const checks = await Promise.all([
+  run('build for phones', 'npm run build:phone-stories'),
   run('size', 'node scripts/size.mjs'),
   run('format', 'oxfmt --check'),
   run('lint', 'oxlint'),

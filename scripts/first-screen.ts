@@ -22,12 +22,14 @@ function policyFor(script: string) {
 
 /** Puts `src/before-start.ts` into index.html itself, and lets nothing of the app hold back what is painted there. */
 export function firstScreen(): Plugin {
+  let mode: string // both scripts have the settings of one build
   return {
     name: 'first-screen',
+    configResolved: (config) => void ({ mode } = config),
     transformIndexHtml: {
       order: 'post',
       async handler(html, { server }) {
-        const script = await bundle('src/before-start.ts')
+        const script = await bundle('src/before-start.ts', mode)
         const styles = html.match(/ *<link rel="stylesheet".*\n/g) ?? []
         for (const link of styles) html = html.replace(link, '')
         const policy = server ? '' : policyFor(script) // live reload brings scripts of its own
@@ -47,9 +49,10 @@ export function firstScreen(): Plugin {
   }
 }
 
-async function bundle(file: string) {
+async function bundle(file: string, mode: string) {
   const result = await build({
     root,
+    mode,
     configFile: false,
     logLevel: 'silent',
     resolve: { alias: { '@': `${root}src` } },

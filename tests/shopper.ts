@@ -24,16 +24,20 @@ export interface Sandbox {
 export const advertRequest = /\/search\/ad\/search\?.*\bspace=204\b/
 
 /** Each story is a shopper of its own, whom the others don't disturb. */
-export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean }>({
+export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean; story: Record<string, string> }>({
   /** The advert that greets a shopper on the home page would take the first taps of every story. */
   hasAdvert: [false, { option: true }],
   context: async ({ context, hasAdvert }, use) => {
     if (!hasAdvert) await context.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
     await use(context)
   },
-  sandbox: async ({ context, request }, use) => {
+  /** The header by which the sandbox knows whose requests these are. */
+  story: async ({ context }, use) => {
     const headers = { 'x-story': randomUUID() }
     await context.setExtraHTTPHeaders(headers)
+    await use(headers)
+  },
+  sandbox: async ({ request, story: headers }, use) => {
     const ask = async (call: string, body?: object) => {
       const options = { method: body ? 'POST' : 'GET', data: body, headers }
       return (await (await request.fetch(`/sandbox/control/${call}`, options)).json()).data

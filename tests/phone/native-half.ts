@@ -1,0 +1,101 @@
+import { readPermissions, readPlugins, type NativePlugin, type Platform } from './native-sources'
+import type { WebRequests } from './web-requests'
+
+/** What a call is answered with, or what works it out from the call's options. */
+export type Answer = object | ((options: any) => unknown)
+
+export interface Call {
+  pluginId: string
+  methodName: string
+  options: any
+}
+
+const androidVersion = 35
+
+const models = {
+  android: { platform: 'android', osVersion: '15', manufacturer: 'Google', model: 'Pixel 9' },
+  ios: { platform: 'ios', osVersion: '18.5', manufacturer: 'Apple', model: 'iPhone17,3' },
+}
+
+const failure = (message: string, code?: string) => Object.assign(new Error(message), { code })
+
+/** A phone in good order, whose owner allows what isn't in `refused`. Whatever is missing here is answered with nothing. */
+export function createNativeHalf(platform: Platform, plugins: NativePlugin[], web: WebRequests) {
+  const preferences = new Map<string, string>()
+  const refused = new Set<string>()
+  const faults: string[] = []
+  const albums: { name: string; identifier: string }[] = []
+
+  /** The iPhone's plugins have the same names for permissions. */
+  const permissionsOf = (plugin: string) => readPlugins('android').find(({ name }) => name === plugin)!.permissions
+
+  /** Android refuses to ask for anything as soon as one permission is missing in the manifest. */
+  function ask(plugin: string, names = Object.keys(permissionsOf(plugin))) {
+    const known = readPermissions(androidVersion)
+    const missing = names.flatMap((name) => permissionsOf(plugin)[name]).filter((name) => !known.has(name))
+    if (platform === 'ios' || !missing.length) return names.every((name) => !refused.has(name))
+    const message = `Missing the following permissions in AndroidManifest.xml: ${missing.join(', ')}`
+    faults.push(`${plugin}: ${message}`)
+    throw failure(message)
+  }
+
+  const answers: Record<string, Answer> = {
+    'Device.getInfo': models[platform],
+    'Device.getId': { identifier: 'a1b2c3d4e5f60718' },
+    'Network.getStatus': { connected: true, connectionType: 'wifi' },
+    'Preferences.keys': () => ({ keys: [...preferences.keys()] }),
+    'Preferences.get': ({ key }) => ({ value: preferences.get(key) ?? null }),
+    'Preferences.set': ({ key, value }) => void preferences.set(key, value),
+    'Preferences.remove': ({ key }) => void preferences.delete(key),
+    'CapacitorHttp.request': web.send,
+    'CapacitorHttp.get': web.send,
+    'CapacitorCookies.setCookie': ({ url, key, value }) => web.setCookie(url, `${key}=${value}`),
+    'CapacitorCookies.deleteCookie': ({ url, key }) => web.setCookie(url, `${key}=`),
+    'CapacitorCookies.clearAllCookies': web.clearCookies,
+    'Geolocation.getCurrentPosition'() {
+      if (!ask('Geolocation', ['location']))
+        throw failure('Location permission request was denied.', 'OS-PLUG-GLOC-0003')
+      return { coords: { latitude: 31.2304, longitude: 121.4737, accuracy: 12 } }
+    },
+    'Contacts.pickContact'() {
+      if (!ask('Contacts')) throw failure('Permission is required to access contacts.')
+      return { contact: { name: { display: '李雷' }, phones: [{ number: '139 1234 5678' }] } }
+    },
+    'CapacitorBarcodeScanner.scanBarcode': { ScanResult: '6901234567892', format: 5 },
+    'Filesystem.readdir': { files: [] },
+    'Media.getAlbums': () => ({ albums }),
+    'Media.createAlbum': ({ name }) => void albums.push({ name, identifier: `/media/${name}` }),
+    'Media.savePhoto'({ albumIdentifier }) {
+      const isKnown = albums.some(({ identifier }) => identifier === albumIdentifier)
+      if (platform === 'android' && !isKnown) throw failure('Album identifier does not exist, use getAlbums() to get')
+    },
+  }
+
+  function stateOfPermissions(plugin: string) {
+    const names = Object.keys(permissionsOf(plugin))
+    return Object.fromEntries(names.map((name) => [name, refused.has(name) ? 'denied' : 'granted']))
+  }
+
+  const isKnown = ({ pluginId, methodName }: Call) =>
+    plugins.some(({ name, methods }) => name === pluginId && methods.some(({ name }) => name === methodName))
+
+  async function work(call: Call): Promise<unknown> {
+    const { pluginId, methodName, options } = call
+    if (!isKnown(call)) throw failure(`"${pluginId}.${methodName}" is not implemented on ${platform}`, 'UNIMPLEMENTED')
+    const answer = answers[`${pluginId}.${methodName}`]
+    if (answer) return typeof answer === 'function' ? answer(options) : answer
+    if (methodName === 'requestPermissions') ask(pluginId, options.permissions)
+    return /^(check|request)Permissions$/.test(methodName) && stateOfPermissions(pluginId)
+  }
+
+  async function reply(call: Call) {
+    try {
+      return { success: true, data: (await work(call)) || {} }
+    } catch (error) {
+      const { message, code } = error as ReturnType<typeof failure>
+      return { success: false, error: { message, code } }
+    }
+  }
+
+  return { answers, preferences, refused, faults, reply }
+}

@@ -1,0 +1,28 @@
+import { expect, test } from './phone'
+
+test('a first start greets and opens the shop, a second one opens it at once', async ({ page, phone, platform }) => {
+  await phone.start()
+  if (platform === 'android') await page.getByRole('button', { name: '同意并继续' }).tap()
+  await page.getByText('跳过').tap()
+  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+  expect(phone.calls('SplashScreen.hide').length).toBeGreaterThan(0)
+
+  await phone.start()
+  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+})
+
+test('nothing goes on after a refusal of the terms, and the next start asks again', async ({
+  page,
+  phone,
+  platform,
+}) => {
+  test.skip(platform === 'ios', 'an iPhone asks for no terms')
+  await phone.start()
+  await page.getByRole('button', { name: '不同意' }).tap()
+  await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
+  await page.waitForTimeout(300)
+  expect(phone.calls('Device.getId')).toEqual([])
+  expect(phone.calls('CapacitorHttp.request')).toEqual([])
+  await phone.start()
+  await expect(page.getByRole('button', { name: '不同意' })).toBeVisible()
+})

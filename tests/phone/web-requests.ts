@@ -1,0 +1,117 @@
+import { Agent, request } from 'node:https'
+import type { IncomingMessage } from 'node:http'
+import { text as readText, buffer as readBytes } from 'node:stream/consumers'
+import type { Platform } from './native-sources'
+
+export interface WebRequest {
+  url: string
+  method?: string
+  headers?: Record<string, string>
+  data?: unknown
+  dataType?: string
+  responseType?: string
+  readTimeout?: number
+}
+
+interface FormPart {
+  type: 'string' | 'base64File'
+  key: string
+  value: string
+  contentType?: string
+  fileName?: string
+}
+
+interface Cookie {
+  url: URL
+  name: string
+  value: string
+}
+
+/** The sandbox's certificate is its own. */
+const agent = new Agent({ keepAlive: true, rejectUnauthorized: false })
+
+export type WebRequests = ReturnType<typeof createWebRequests>
+
+/** A phone sends requests by itself, past the web view, and keeps their cookies in a jar of its own. */
+export function createWebRequests(platform: Platform, port: number, storyHeaders: Record<string, string>) {
+  const isPhone = (name: Platform) => name === platform
+  let cookies: Cookie[] = []
+
+  const cookiesFor = ({ host, pathname }: URL) =>
+    cookies.filter(({ url }) => url.host === host && pathname.startsWith(url.pathname))
+
+  function keepCookie(address: URL, text: string) {
+    const [, name, value] = /^\s*([^=]+)=([^;]*)/.exec(text)!
+    const url = new URL(/;\s*path=([^;]*)/i.exec(text)?.[1] || '/', address)
+    cookies = cookies.filter((known) => known.name !== name || known.url.href !== url.href)
+    if (value) cookies.push({ url, name, value })
+  }
+
+  /** Android adds its jar to the app's own header, an iPhone puts it in the header's place. */
+  function cookieHeader(address: URL, own?: string) {
+    const kept = cookiesFor(address).map(({ name, value }) => `${name}=${value}`)
+    if (isPhone('ios') && kept.length) return kept.join('; ')
+    return [own, ...kept].filter(Boolean).join('; ')
+  }
+
+  async function send({ url, method = 'GET', headers = {}, readTimeout, ...call }: WebRequest) {
+    const address = new URL(url)
+    const header: Record<string, string> = { ...storyHeaders, host: address.host }
+    for (const [name, value] of Object.entries(headers)) header[name.toLowerCase()] = String(value)
+    const cookie = cookieHeader(address, header.cookie)
+    if (cookie) header.cookie = cookie
+    const body = /^(GET|HEAD)$/i.test(method) ? undefined : await bodyOf(call, header)
+    const reply = await new Promise<IncomingMessage>((resolve, reject) => {
+      const options = { hostname: 'localhost', port, method, headers: header, agent, timeout: readTimeout }
+      const call = request(address, options, resolve)
+      call.on('timeout', () => call.destroy(new Error('timeout')))
+      call.on('error', reject)
+      call.end(body)
+    })
+    for (const text of reply.headers['set-cookie'] ?? []) keepCookie(address, text)
+    return {
+      status: reply.statusCode,
+      url,
+      headers: Object.fromEntries(
+        Object.entries(reply.headers).map(([name, value]) => [
+          isPhone('ios') ? name : name.replace(/\b[a-z]/g, (letter) => letter.toUpperCase()),
+          [value].flat().join(', '),
+        ]),
+      ),
+      data: await dataOf(reply, call.responseType),
+    }
+  }
+
+  /** JSON arrives read, whatever kind of answer was asked for. */
+  async function dataOf(reply: IncomingMessage, responseType = 'text') {
+    if (!/json/.test(reply.headers['content-type'] ?? '') && responseType !== 'json')
+      return /^(blob|arraybuffer)$/.test(responseType) ? (await readBytes(reply)).toString('base64') : readText(reply)
+    const text = await readText(reply)
+    try {
+      return JSON.parse(text)
+    } catch {
+      return isPhone('ios') ? 'The data couldn’t be read because it isn’t in the correct format.' : text
+    }
+  }
+
+  return {
+    send,
+    setCookie: (url: string, text: string) => keepCookie(new URL(url), text),
+    clearCookies: () => void (cookies = []),
+    cookies: () => cookies.map(({ name, value }) => `${name}=${value}`),
+  }
+}
+
+/** Without a content type, phones send no body at all. */
+async function bodyOf({ data, dataType }: Partial<WebRequest>, header: Record<string, string>) {
+  if (!header['content-type'] || data === undefined) return
+  if (dataType === 'file') return Buffer.from(String(data), 'base64')
+  if (dataType !== 'formData') return typeof data === 'string' ? data : JSON.stringify(data)
+  const form = new FormData()
+  for (const { type, key, value, contentType, fileName } of data as FormPart[])
+    if (type === 'string') form.append(key, value)
+    else form.append(key, new Blob([Buffer.from(value, 'base64')], { type: contentType }), fileName)
+  const encoded = new Response(form)
+  header['content-type'] = encoded.headers.get('content-type')!
+  return Buffer.from(await encoded.arrayBuffer())
+}
