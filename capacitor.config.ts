@@ -11,7 +11,6 @@ const config: CapacitorConfig = {
   plugins: {
     // The app draws beneath the system's bars, whose text is dark.
     SystemBars: { insetsHandling: 'css', initialViewportFitValueHint: 'cover', style: 'LIGHT' },
-    StatusBar: { overlaysWebView: true, style: 'LIGHT', backgroundColor: background },
     // Closed by the app itself, as soon as the first page is drawn.
     SplashScreen: { launchAutoHide: false, launchFadeOutDuration: 0, backgroundColor: background },
   },

@@ -1,6 +1,6 @@
 // `npm run native`: builds the app and makes or updates the projects for Android Studio and Xcode, android/ and ios/.
 import { execFileSync } from 'node:child_process'
-import { existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
 import { loadEnv } from 'vite'
 import { androidPermissions } from './android-permissions.mjs'
 import { findChromium } from './chromium.mjs'
@@ -34,6 +34,9 @@ const permissions = androidPermissions.map(({ name, maxSdkVersion }) => {
 })
 
 function setUpAndroid() {
+  // The scanner and the in-app browser run on nothing older.
+  edit('android/variables.gradle', (text) => text.replace(/minSdkVersion = .*/, 'minSdkVersion = 26'))
+  copyFileSync('scripts/native/MainActivity.java', 'android/app/src/main/java/com/varnel/lumeno/MainActivity.java')
   edit('android/app/build.gradle', (text) =>
     text.replace(/versionCode .*/, `versionCode ${versionCode}`).replace(/versionName .*/, `versionName "${version}"`),
   )
@@ -83,9 +86,20 @@ const reasons = {
 
 const list = (items) => `<array>${items.map((item) => `<string>${item}</string>`).join('')}</array>`
 
+/** Xcode packs only what stands in four lists of its project: this one wherever the template's config.xml does. */
+function withPrivacyInfo(project) {
+  const name = 'PrivacyInfo.xcprivacy'
+  if (project.includes(name)) return project
+  return project.replace(
+    /^.*\/\* config\.xml.*\n/gm,
+    (line) => line + line.replaceAll('config.xml', name).replaceAll('2FAD976', '2FAD977'),
+  )
+}
+
 function setUpIos() {
+  copyFileSync('scripts/native/PrivacyInfo.xcprivacy', 'ios/App/App/PrivacyInfo.xcprivacy')
   edit('ios/App/App.xcodeproj/project.pbxproj', (text) =>
-    text
+    withPrivacyInfo(text)
       .replace(/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`)
       .replace(/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode};`),
   )

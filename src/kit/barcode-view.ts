@@ -1,4 +1,4 @@
-import { Capacitor } from '@capacitor/core'
+import { Capacitor, SystemBars, SystemBarType } from '@capacitor/core'
 
 export interface BarcodeView {
   /** Rejects where the phone has no lamp. */
@@ -25,8 +25,8 @@ export async function openBarcodeView(element: HTMLElement, marked: (text: strin
 /** Without the phone's clock and signs, or the browser's own frame. */
 export async function fillScreen(isOn: boolean): Promise<void> {
   if (Capacitor.isNativePlatform()) {
-    const { StatusBar } = await import('@capacitor/status-bar')
-    await (isOn ? StatusBar.hide() : StatusBar.show())
+    const bar = SystemBarType.StatusBar
+    await (isOn ? SystemBars.hide({ bar }) : SystemBars.show({ bar }))
   } else if (isOn) await document.documentElement.requestFullscreen()
   else if (document.fullscreenElement) await document.exitFullscreen()
 }

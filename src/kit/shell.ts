@@ -1,6 +1,8 @@
 interface Shell {
   getPlatform(): string
   isNativePlatform(): boolean
+  /** Asks a plugin's native half straight away. The package around it would have to be fetched first. */
+  nativePromise<Answer>(plugin: string, method: string, options?: object): Promise<Answer>
 }
 
 /**
@@ -10,4 +12,5 @@ interface Shell {
 export const Capacitor: Shell = (window as { Capacitor?: Shell }).Capacitor ?? {
   getPlatform: () => 'web',
   isNativePlatform: () => false,
+  nativePromise: (plugin) => Promise.reject(new Error(`${plugin}: no phone`)),
 }
