@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
+import { goodsNamed } from '../../sandbox/world'
+import { expect, noteToasts, openHome, openPage, openTab, pagesOf, queryOf, test } from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
@@ -47,6 +48,33 @@ test('a coupon lowers the price in band, row and popup at once', async ({ page, 
   finalPrice = 65
   await onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即领取' }).tap()
   for (const place of told) await expect(place).toContainText('65')
+})
+
+test('who buys gets the promised price: its free coupons are taken along, also into the cart', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  const detail = page.locator('[data-page=ProductDetail]').last()
+  const sheet = page.getByRole('dialog', { name: '选择商品规格' })
+  async function order(name: string, way: string) {
+    await openPage(page, 'ProductDetail', { mpId: goodsNamed(name).id })
+    const row = detail.getByRole('button', { name: '优惠' })
+    await expect(detail.getByRole('button', { name: '领券' })).toBeVisible()
+    const promised = (await row.locator('b').last().innerText()).replace(/[^\d.]/g, '')
+    await detail.locator('.goods-action').getByRole('button', { name: way }).tap()
+    await sheet.getByRole('button', { name: way }).tap()
+    await expect(sheet).toBeHidden()
+    return promised
+  }
+
+  const price = await order('主动降噪耳机', '加入购物车')
+  await openTab(page, 'Cart')
+  await expect(page.locator('.cart-line')).toContainText(`预估到手价 ¥${price}`)
+
+  const sum = await order('麦饭石不粘平底锅', '立即购买')
+  await expect(page.locator('[data-page=OrderConfirm] [aria-live]')).toContainText(`¥${sum}`)
 })
 
 test('what luck gives is shown', async ({ page, sandbox }) => {

@@ -14,6 +14,7 @@ import type { Id } from '@/api/types'
 import { usePageAnswer } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRoute, type Query } from '@/kit/pages'
+import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { sharerOf } from '@/shop/earning/note-sharer'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
@@ -109,6 +110,7 @@ function createCheckout() {
       hasFailed.value = false
       if (!purchase) return void (refusal.value = { message: '参数错误' })
       try {
+        await takePromisedCoupons()
         await ask()
       } catch (error) {
         hasFailed.value = !info.value

@@ -63,27 +63,47 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
   return { goods, location, isKnown, isLoading, load, forget }
 }
 
+interface BeltSubject {
+  /** A SKU or product; nothing as long as it isn't settled. */
+  id?: Id | false
+  /** Extras, and parts of a set. */
+  chosenIds: Id[]
+  areaCode?: Id
+}
+
 /** The promotion of one SKU or product: nothing until its own has come. */
-export function useHermesBelt(idOf: () => Id | undefined | false, settings: Readonly<SkuSettings>) {
+export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<SkuSettings>) {
   const belt = shallowRef<ProductHermesBelt>()
+  let answer: Promise<unknown> = Promise.resolve()
   const begin = newestOnly()
+
+  async function ask(asked: BeltSubject & { id: Id }) {
+    const isNewest = begin()
+    const isGroup = Number(settings.hermes?.hermesType) === HermesType.communityGroup
+    const sceneType = isGroup ? 1 : isPointsPage(settings) ? 49 : 0
+    const hermesId = isGroup ? settings.hermes!.hermesId : undefined
+    try {
+      const { data } = await getProductHermesBelt({ ...asked, sceneType, hermesId })
+      if (isNewest()) belt.value = data ?? {}
+    } catch (error) {
+      noteFailure('promotion', error) // the price row knows it, too
+    }
+  }
   watch(
-    idOf,
-    async (id) => {
-      const isNewest = begin()
-      belt.value = undefined
-      if (!id) return
-      const isGroup = Number(settings.hermes?.hermesType) === HermesType.communityGroup
-      const sceneType = isGroup ? 1 : isPointsPage(settings) ? 49 : 0
-      const hermesId = isGroup ? settings.hermes!.hermesId : undefined
-      try {
-        const { data } = await getProductHermesBelt({ id, sceneType, hermesId })
-        if (isNewest()) belt.value = data ?? {}
-      } catch (error) {
-        noteFailure('promotion', error) // the price row knows it, too
-      }
+    [() => subject().id, () => subject().chosenIds.join()],
+    ([id], [before]) => {
+      if (id !== before) belt.value = undefined
+      if (!id) return void begin()
+      answer = ask({ ...subject(), id })
     },
     { immediate: true },
   )
-  return belt
+
+  /** Free coupons that its price counts, though the shopper has yet to take them. */
+  async function couponsToTake() {
+    await answer
+    return belt.value?.couponIds
+  }
+
+  return { belt, couponsToTake }
 }

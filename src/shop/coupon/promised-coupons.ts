@@ -1,0 +1,15 @@
+import type { Id } from '@/api/types'
+import { takeCoupon } from './use-coupon'
+
+/** Free coupons that the price of the goods counts, though the shopper has yet to take them. */
+let promised: Id[] = []
+
+/** Of what is bought next. A guest takes them after the login. */
+export const promiseCoupons = (hermesIds: Id[] = []) => void (promised = hermesIds)
+
+/** Without them, cart and checkout would ask for more than the product's page has said. */
+export async function takePromisedCoupons() {
+  const hermesIds = promised
+  promised = []
+  await Promise.all(hermesIds.map((hermesId) => takeCoupon(hermesId, 0, { isTold: false })))
+}
