@@ -202,14 +202,20 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
   }
 }
 
-const paidDeposit = ({ deposit, goods }: Judged): UsedHermes[] =>
-  deposit
+/** What a paid deposit counts for beyond itself. */
+const swellOf = (checkout: Checkout) => {
+  const { swell = 0, deposit = 0 } = orderOf(checkout.balanceOf)?.preSale ?? {}
+  return swell - deposit
+}
+
+const swelledDeposit = (swell: number, { goods }: Judged): UsedHermes[] =>
+  swell
     ? [
         {
           scope: 1,
-          tagName: '定金',
-          tagDesc: '已付定金抵扣',
-          discountAmount: yuan(deposit),
+          tagName: '定金膨胀',
+          tagDesc: '已付定金膨胀优惠',
+          discountAmount: yuan(swell),
           mpIds: goods.map(({ sku }) => sku.id),
         },
       ]
@@ -236,6 +242,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
   const children = parts.map((part) => partRecord(checkout, judged, part))
   const receiver = checkout.stationId ? addresses.find(({ id }) => id === checkout.receiverId) : address
   const known = orderOf(checkout.balanceOf)?.receiver
+  const swell = swellOf(checkout)
   const [first] = children
   const isUsed = (id: number) => coupons.some((coupon) => coupon.id === id)
   const cardMoney = total(giftCards.map(({ amount }) => amount))
@@ -270,9 +277,9 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     freight: yuan(judged.freight),
     freightAmount: yuan(judged.freight),
     packageAmount: yuan(judged.packaging),
-    hermesAmount: yuan(total(judged.deals.map(({ off }) => off)) + judged.deposit),
+    hermesAmount: yuan(total(judged.deals.map(({ off }) => off)) + swell),
     usedHermesList: [
-      ...paidDeposit(judged),
+      ...swelledDeposit(swell, judged),
       ...judged.deals.map(({ deal, off, least, skuIds }) => ({
         scope: deal.isPlatform ? 1 : 2,
         tagName: deal.tag,

@@ -229,6 +229,7 @@ export interface CheckoutStore {
   note?: string
   num?: number
   finalAmount?: number
+  needTotalPoint?: number
 }
 
 export interface CheckoutCoupon extends Coupon {

@@ -1,3 +1,5 @@
+import { cents } from './cents'
+
 type Amount = number | null
 
 /** A row's price fields before the prices of the shopper's area are laid over it: `Object.assign(row, new …)`. */
@@ -73,7 +75,7 @@ export function goodsPriceReport(goods: GoodsPrice, settings: GoodsPriceSettings
   const usual = hermesPrice ?? productPriceSale ?? salePriceWithTax
   const isMemberPriceLower = memberPrice != null && usual != null && memberPrice < usual
   const best = settings.hermesPrice != null && isMemberPriceLower ? memberPrice : main
-  const cash = pointPriceVO?.amount ? `+${pointPriceVO.amount}元` : ''
+  const cash = pointPriceVO?.amount ? `+${cents(pointPriceVO.amount)}元` : ''
 
   const isPromotion = memberPrice == null || (hermesPrice != null && hermesPrice < memberPrice)
   const compared = hermesPrice ?? (salePriceWithTax == null ? null : marketPrice)

@@ -58,7 +58,12 @@ test.each([
     '¥18.00 会员价',
   ],
   ['points', { pointPriceVO: { point: 500, amount: 0 }, salePriceWithTax: 20 }, {}, '500积分'],
-  ['points and cash', { pointPriceVO: { point: 500, amount: 9.9 }, salePriceWithTax: 20 }, all, '500积分+9.9元 ¥20.00'],
+  [
+    'points and cash',
+    { pointPriceVO: { point: 500, amount: 9.9 }, salePriceWithTax: 20 },
+    all,
+    '500积分+9.90元 ¥20.00',
+  ],
 ])('%s', (_, priceItem, templateVariable, text) => {
   const line = mount(mGoodsPrice, { props: { priceItem, templateVariable } })
   expect([...line.element.children].map((child) => child.textContent.trim()).join(' ')).toBe(text)
@@ -84,7 +89,7 @@ test.each([
   ],
   [{ salePriceWithTax: 20, memberPrice: 18 }, { hermesPrice: false }, { money: 18, lineMoney: '', hermesTag: '' }],
   [{ salePriceWithTax: 20, memberPrice: 18 }, {}, { money: 20, lineMoney: '', hermesTag: '' }],
-  [{ pointPriceVO: { point: 500, amount: 9.9 } }, {}, { money: '500积分+9.9元', lineMoney: '', hermesTag: '' }],
+  [{ pointPriceVO: { point: 500, amount: 9.9 } }, {}, { money: '500积分+9.90元', lineMoney: '', hermesTag: '' }],
 ])('%o is offered on a poster', (priceItem, templateVariable, report) => {
   const onMoney = vi.fn()
   mount(mGoodsPrice, { props: { priceItem, templateVariable, onMoney } })

@@ -78,7 +78,7 @@ test.each<[Partial<OrderRecord>, string[]]>([
   [{ orderStatus: 9000, orderPaymentStatus: 0 }, ['商品总额￥100.00', '应付款:￥90.00']],
   [
     { orderSource: 6, pmUsedPoints: 200, productAmount: 5, paymentAmount: 5 },
-    ['商品总额200积分+5元', '实付款:200积分+5元'],
+    ['商品总额200积分+5.00元', '实付款:200积分+5.00元'],
   ],
   [{ orderStatus: 1010, presell: { status: 25, finalPayment: 70 } }, ['商品总额￥100.00', '需付款:￥70.00']],
 ])('the sums name what counts, and nothing else: %o', (order, rows) => {

@@ -1,0 +1,13 @@
+import type { OrderRecord } from '@/api/my-order'
+
+/** What the member's own accounts and cards have paid of an order, each with its name. */
+export function ownMoney({ orderShareAmount: shares = {} }: Pick<OrderRecord, 'orderShareAmount'>) {
+  const paid = {
+    积分: shares.pmUsedMoney,
+    佣金: shares.pmPaidByAccount,
+    钱包: shares.extField1,
+    礼品卡: shares.pmGiftCardAmount,
+    提货卡: shares.pickupCardAmount,
+  }
+  return Object.entries(paid).filter(([, amount]) => Number(amount))
+}
