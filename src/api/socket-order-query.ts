@@ -1,11 +1,11 @@
 import { connectSocket } from '@/kit/socket'
 import { joinUrl } from '@/utils/join-url'
+import { pause } from '@/utils/pause'
 import { accessDomain } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
 import { getDetailInfo } from './my-order'
 
 const answerLimit = 5000
-const pause = () => new Promise((done) => setTimeout(done, 1000))
 
 interface Answer {
   type: 'QUERY_ORDER'
@@ -53,7 +53,7 @@ function ask(orderCode: string): Promise<Answer | 'failed' | 'silent'> {
 
 async function askSocket(orderCode: string) {
   for (let attempt = 1; attempt <= 4; attempt++) {
-    if (attempt > 1) await pause()
+    if (attempt > 1) await pause(1000)
     const answer = await ask(orderCode).catch((error: unknown) => console.error('socket-order-query', error))
     if (answer === 'silent') return
     if (answer && answer !== 'failed') return answer
@@ -62,7 +62,7 @@ async function askSocket(orderCode: string) {
 
 async function askDetail(orderCode: string) {
   for (let attempt = 1; attempt <= 2; attempt++) {
-    if (attempt > 1) await pause()
+    if (attempt > 1) await pause(1000)
     const reply = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).catch(() => undefined)
     if (String(reply?.code) === '0' && reply?.data?.orderCode) return reply
   }

@@ -11,7 +11,7 @@ interface TimeLeftOptions {
 }
 
 /** The ms until a moment of the server, read from its clock at each step. */
-export function useTimeLeft(onEnd: () => void, { step = 1000, isInSight }: TimeLeftOptions = {}) {
+export function useTimeLeft(onEnd?: () => void, { step = 1000, isInSight }: TimeLeftOptions = {}) {
   const left = ref(0)
   let end = NaN
   let isOn = false
@@ -19,7 +19,7 @@ export function useTimeLeft(onEnd: () => void, { step = 1000, isInSight }: TimeL
     if (serverNow() < end) return show()
     left.value = 0
     isOn = false
-    onEnd()
+    onEnd?.()
   })
 
   function show() {

@@ -2,6 +2,7 @@ import { showToast } from '@/kit/feedback'
 import { onBackPress, usePage, useRouter } from '@/kit/pages'
 import { confirm, type ModalParams } from '@/store/modules/modal'
 import { useAction } from './use-action'
+import { pause } from '@/utils/pause'
 
 type Question = Omit<ModalParams, 'confirm' | 'cancel'>
 
@@ -49,7 +50,7 @@ export function useSentForm({ check, send, isFilled, leaveQuestion, leave }: Sen
     if (typeof told === 'object') isConfirmed = await confirm({ showCancelButton: false, pageId: page.id, ...told })
     else if (told) {
       showToast({ title: told })
-      await new Promise((resolve) => setTimeout(resolve, 2000))
+      await pause(2000)
     }
     await (leave ? leave(isConfirmed) : router.back())
   })

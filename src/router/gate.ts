@@ -5,6 +5,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 import { settleStore } from './position-service'
+import { pause } from '@/utils/pause'
 
 /** From there the shopper comes to the page that they wanted. */
 export const toLogin = (to: Pick<Route, 'name' | 'query'>): Target => ({
@@ -27,8 +28,7 @@ const askSettings = together(() => useAppStore().getAppBaseInfo())
 const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 
 const askStore = together(settleStore)
-const atMostASecond = (questions: unknown[]) =>
-  Promise.race([Promise.all(questions), new Promise((resolve) => setTimeout(resolve, 1000))])
+const atMostASecond = (questions: unknown[]) => Promise.race([Promise.all(questions), pause(1000)])
 
 const games = ['Chicken', 'OrchardGame']
 

@@ -1,3 +1,5 @@
+import { pause } from './pause'
+
 /**
  * For details of rows that are shown already, such as prices: a question that fails goes on being asked in the background,
  * ever less often, for some minutes. The caller learns of the first failure.
@@ -12,8 +14,8 @@ export async function insist(ask: () => Promise<void>): Promise<void> {
 }
 
 async function askAgain(ask: () => Promise<void>) {
-  for (let pause = 2000; pause < 300_000; pause *= 2) {
-    await new Promise((resolve) => setTimeout(resolve, pause))
+  for (let wait = 2000; wait < 300_000; wait *= 2) {
+    await pause(wait)
     const isAnswered = await ask().then(
       () => true,
       () => false,

@@ -1,5 +1,6 @@
 import { showToast } from '@/kit/feedback'
 import { minCache } from './min-cache'
+import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
 
 /** What the server knew before something was sent of which nobody knows yet whether it has arrived. */
@@ -27,8 +28,6 @@ interface Sending<Result, Before, Found> {
    */
   earlier?: string
 }
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** Also a refusal, which has a code at least, where a gateway's own page has none. */
 const isAnswer = (error: unknown) => !(error instanceof Error) && (error as Partial<ServerReply> | null)?.code != null

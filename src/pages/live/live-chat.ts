@@ -4,6 +4,7 @@ import { showToast } from '@/kit/feedback'
 import { connectSocket, type Socket } from '@/kit/socket'
 import { noteFailure } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
+import { pause } from '@/utils/pause'
 import { accessDomain } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
 
@@ -63,7 +64,7 @@ export function imInit(options: Options) {
   let isJoined = false
   let isLeft = false
   let asked = 0
-  let pause = 500
+  let rest = 500
   let silence: ReturnType<typeof setTimeout>
   let retry: ReturnType<typeof setTimeout>
 
@@ -78,8 +79,8 @@ export function imInit(options: Options) {
   }
   function connectLater() {
     if (isLeft) return
-    pause = Math.min(2 * pause, longestPause)
-    retry = setTimeout(connect, pause)
+    rest = Math.min(2 * rest, longestPause)
+    retry = setTimeout(connect, rest)
   }
 
   function open({ userId, userSig, nickname }: Awaited<ReturnType<Options['sign']>>) {
@@ -97,7 +98,7 @@ export function imInit(options: Options) {
       }
       if (isLeft) return
       isJoined = true
-      pause = 500
+      rest = 500
       options.joined?.()
     })
     opened.onMessage((text) => {
@@ -179,7 +180,7 @@ export function imInit(options: Options) {
     async leaveRoom(): Promise<void> {
       isLeft = true
       clearTimeout(retry)
-      if (isJoined) await Promise.race([goOut(), timeout()])
+      if (isJoined) await Promise.race([goOut(), pause(2000)])
       close()
     },
   }
@@ -192,8 +193,6 @@ export function imInit(options: Options) {
 }
 
 export type LiveChat = ReturnType<typeof imInit>
-
-const timeout = () => new Promise((done) => setTimeout(done, 2000))
 
 /** Nobody's unreadable message stops the others. */
 function readData(data: string): Partial<LiveCustomMessage> {

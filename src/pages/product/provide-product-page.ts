@@ -21,6 +21,7 @@ import { useOffer } from './use-offer'
 import { productPage } from './use-product-page'
 import { providePurchase } from './use-purchase'
 import { useSurroundings } from './use-surroundings'
+import { pause } from '@/utils/pause'
 
 /** Prices are for a place and a member, and either may be another one when the shopper returns. */
 const situation = () => `${shoppingPlace().regionCode} ${minCache.get('ut')}`
@@ -52,7 +53,7 @@ function createProductPage() {
     const skus = product.skuMpIdList.value ?? []
     nameShared([shownId.value, mpId.value, ...skus.map((one) => one.skuId)])
     const firstScreen = Promise.all([blocks, refreshSku(), loadSpecialInfo()])
-    await Promise.race([firstScreen, new Promise((resolve) => setTimeout(resolve, 1000))])
+    await Promise.race([firstScreen, pause(1000)])
     isSettled.value = true
     await nextFrame()
     const rest = [loadAround(place.address.value), place.checkSaleArea(), loadCommission()]

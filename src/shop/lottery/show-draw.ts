@@ -1,8 +1,6 @@
 import { watch } from 'vue'
 import type { Page } from '@/kit/pages'
 
-export const pause = (duration: number) => new Promise((resolve) => setTimeout(resolve, duration))
-
 /** Whoever has gone to another page learns what was drawn on the way back. */
 export const whenShown = ({ isTop }: Page) =>
   new Promise<void>((resolve) => {

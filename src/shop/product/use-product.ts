@@ -10,6 +10,7 @@ import { priceQuestion } from '@/store/shop'
 import { noteFailure, refusalInPlace } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import { newestOnly } from '@/utils/newest-only'
+import { pause } from '@/utils/pause'
 
 const allParts = '1,2,3,4,5,6,7,8'
 const [series, combined] = [3, 4]
@@ -131,7 +132,7 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
     try {
       info = loadInfo()
       const price = loadPrice().catch(askPriceAgain)
-      const inTime = mostWait ? Promise.race([price, new Promise((resolve) => setTimeout(resolve, mostWait))]) : price
+      const inTime = mostWait ? Promise.race([price, pause(mostWait)]) : price
       const [found] = await Promise.all([info, inTime])
       if (found) state.value = 'ready'
       else if (!productInfo.value.productVO) state.value = 'gone'
