@@ -1,7 +1,7 @@
 import { send } from '@/kit/http'
 import { locate, type Position } from '@/kit/locate'
 import { minCache } from '@/utils/min-cache'
-import { readNumbers } from '@/utils/request/read-numbers'
+import { mendAnswer } from '@/utils/request/mend-answer'
 import type { Id, PositionInfo } from './types'
 
 const service: string = import.meta.env.VITE_MAP_URL || `${location.origin}/map-service`
@@ -57,7 +57,8 @@ export interface MapQuery extends PositionInfo {
 async function ask<T extends { status: number }>(path: string, query: Record<string, string | number>): Promise<T> {
   const text = new URLSearchParams({ key, ...query, output: 'json' } as Record<string, string>)
   try {
-    const data = (await send({ url: `${service}${path}?${text}`, mend: readNumbers })).data as T
+    const data = (await send({ url: `${service}${path}?${text}` })).data as T
+    mendAnswer(data)
     // It also refuses to answer, as when it is asked too often.
     if (data.status !== 0 && data.status !== foundNothing) throw data
     return data

@@ -12,8 +12,6 @@ export interface HttpRequest {
   data?: object | string
   /** "json" reads the reply as JSON where it is JSON; anything else leaves the text. */
   dataType?: string
-  /** Mends the reply's text before it is read as JSON. */
-  mend?: (text: string) => string
   timeout?: number
   /** Sends the fields as a form instead of as JSON. */
   form?: boolean
@@ -31,11 +29,11 @@ export interface HttpReply {
 
 /** Resolves with every answer, whatever its status; rejects when there is none. */
 export async function send(request: HttpRequest): Promise<HttpReply> {
-  const { dataType = 'json', form, mend } = request
+  const { dataType = 'json', form } = request
   const header = { ...(form && { 'Content-Type': 'application/x-www-form-urlencoded' }), ...request.header }
   const full = { timeout: 60_000, method: 'GET', ...request, header, data: bodyOf(request) }
   const reply = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full))
-  return { ...reply, data: dataType === 'json' ? readJson(reply.data, mend) : reply.data }
+  return { ...reply, data: dataType === 'json' ? readJson(reply.data) : reply.data }
 }
 
 type Prepared = Required<Pick<HttpRequest, 'url' | 'method' | 'header' | 'timeout'>> &
@@ -50,10 +48,11 @@ function bodyOf({ data, form }: HttpRequest): string | undefined {
   ).toString()
 }
 
-function readJson(data: unknown, mend = (text: string) => text): unknown {
+/** Phones hand over as an object what calls itself JSON, whatever they are asked for. */
+function readJson(data: unknown): unknown {
   if (typeof data !== 'string') return data
   try {
-    return JSON.parse(mend(data))
+    return JSON.parse(data)
   } catch {
     return data
   }

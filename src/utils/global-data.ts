@@ -1,6 +1,7 @@
 import { send } from '@/kit/http'
 import { systemInfo } from '@/kit/system'
 import { joinUrl } from './join-url'
+import { mendAnswer } from './request/mend-answer'
 import { heedServerClock } from './server-clock'
 import { apiBaseUrl, gameServerUrl, settings } from './settings'
 
@@ -17,6 +18,7 @@ const request = {
     const header = { 'Content-Type': 'application/x-www-form-urlencoded' }
     const reply = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, header, form: true })
     heedServerClock(reply.header)
+    mendAnswer(reply.data)
     return reply.data as GameReply<T>
   },
 }

@@ -8,9 +8,8 @@ import { leaveAfterToast } from '../leave-after-toast'
 import { minCache } from '../min-cache'
 import { heedServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
-import { dropNulls } from './drop-nulls'
+import { mendAnswer } from './mend-answer'
 import { queryString } from './query-string'
-import { readNumbers } from './read-numbers'
 
 type KitResponse = Awaited<ReturnType<typeof send>>
 
@@ -112,6 +111,7 @@ export class MinRequest {
       throw MinRequest.replyHook(error)
     }
     heedServerClock(response.header)
+    mendAnswer(response.data)
     keepSession(response.cookies)
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
     return judge(MinRequest.replyHook(body), options)
@@ -130,7 +130,7 @@ export class MinRequest {
     }
     const call = { ...prepared, ...MinRequest.requestHook(prepared) }
     const { method, header, dataType, data } = call
-    const base = { method, header, dataType, mend: mendAnswer, form: call.contentType === 'fd' }
+    const base = { method, header, dataType, form: call.contentType === 'fd' }
     const url = addressOf(call)
     const query = method === 'GET' ? queryString(data) : ''
     if (query) return { ...base, url: `${url}${url.includes('?') ? '&' : '?'}${query}` }
@@ -148,8 +148,6 @@ export class MinRequest {
   delete = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
     this.request<T>({ ...options, url, data, method: 'DELETE' })
 }
-
-const mendAnswer = (json: string) => dropNulls(readNumbers(json))
 
 /** The trade service knows its shopper by a session of its own. In a browser the cookie is kept there. */
 function keepSession(cookies: string[]) {
