@@ -46,7 +46,17 @@ function followed({ body, member }: MemberCall) {
   return userId
 }
 
+/** What an Android phone asks its owner to accept links to these. */
+function termsPage({ title, content }: (typeof terms)[number]) {
+  const head = `<meta charset="UTF-8" /><meta name="viewport" content="width=device-width" /><title>${title}</title>`
+  const page = `<!doctype html><html lang="zh-CN">${head}<body style="font-family: system-ui"><h1>${title}</h1>${content}`
+  return new Response(page, { headers: { 'content-type': 'text/html; charset=utf-8' } })
+}
+
 export default services({
+  'GET /privacy.html': () => termsPage(terms[4]),
+  'GET /agreement.html': () => termsPage(terms[1]),
+
   'POST /membra-web/member/queryMember': needsLogin(({ member }): { listObj: MemberInfo[] } => ({
     listObj: [{ memberLevelName: levelOf(member).name, makerFlagStr: '' }],
   })),

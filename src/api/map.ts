@@ -2,12 +2,13 @@ import { send } from '@/kit/http'
 import { locate, type Position } from '@/kit/locate'
 import { minCache } from '@/utils/min-cache'
 import { mendAnswer } from '@/utils/request/mend-answer'
+import { apiBaseUrl } from '@/utils/settings'
 import type { Id, PositionInfo } from './types'
 
-const service: string = import.meta.env.VITE_MAP_URL || `${location.origin}/map-service`
+const service: string = import.meta.env.VITE_MAP_URL || `${apiBaseUrl}map-service`
 const key: string = import.meta.env.VITE_MAP_KEY || ''
 /** Pictures of the map, by zoom level, column and row. */
-export const mapTiles: string = import.meta.env.VITE_MAP_TILES_URL || `${location.origin}/sandbox-img/map/{z}_{x}_{y}`
+export const mapTiles: string = import.meta.env.VITE_MAP_TILES_URL || `${apiBaseUrl}sandbox-img/map/{z}_{x}_{y}`
 
 export const foundNothing = 347
 

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
-import { onAppVisibility } from './app-life'
 import { createChannel } from './channel'
+import { showSystemModal, showToast, type SystemModalOptions } from './feedback'
 import { OutsideApps, type MiniProgram } from './outside-apps'
 
 /** What the shopper brings back from another app. */
@@ -45,18 +45,32 @@ export async function openApp(url: string): Promise<boolean> {
   return true
 }
 
-/** The phone doesn't say whether anybody took the link, but then our own app goes to the background. */
-function leaveFor(url: string): Promise<boolean> {
+/**
+ * The phone doesn't say whether anybody took the link, but then something comes over our app: the other one, or a question
+ * whether it may open.
+ */
+async function leaveFor(url: string): Promise<boolean> {
+  const { App } = await import('@capacitor/app')
   return new Promise((resolve) => {
-    const end = (hasLeft: boolean) => {
+    const listeners = [
+      App.addListener('pause', () => end(true)),
+      App.addListener('appStateChange', ({ isActive }) => isActive || end(true)),
+    ]
+    const timer = setTimeout(end, 2000, false)
+    function end(hasLeft: boolean) {
       clearTimeout(timer)
-      stop()
+      for (const listener of listeners) void listener.then(({ remove }) => remove())
       resolve(hasLeft)
     }
-    const timer = setTimeout(end, 2000, false)
-    const stop = onAppVisibility((isShown) => isShown || end(true))
     location.href = url
   })
+}
+
+/** Hands a link to the phone's own app for it. A browser asks first, since it may have none. */
+export async function openPhoneApp(url: string, absence: string, question: SystemModalOptions): Promise<void> {
+  if (!Capacitor.isNativePlatform()) {
+    if (await showSystemModal(question)) location.href = url
+  } else if (!(await leaveFor(url))) showToast({ title: absence })
 }
 
 /** Resolves with whether WeChat has opened it. */

@@ -1,4 +1,7 @@
-import { Capacitor, registerPlugin } from '@capacitor/core'
+import { Capacitor } from '@capacitor/core'
+import { answerOrReturn } from './app-life'
+import { ContactsBook } from './contacts-book'
+import { needPermission } from './permissions'
 import { openSheet } from './sheet'
 
 export interface Contact {
@@ -6,13 +9,6 @@ export interface Contact {
   /** As the shopper has written it, with blanks and dashes. */
   phone: string
 }
-
-/** The native half comes with the package @capacitor-community/contacts. */
-const Contacts = registerPlugin<{
-  pickContact(wanted: { projection: { name: true; phones: true } }): Promise<{
-    contact: { name?: { display: string | null }; phones?: { number: string | null }[] }
-  }>
-}>('Contacts')
 
 const samples: Contact[] = [
   { name: '林小满', phone: '138 0013 8000' },
@@ -23,8 +19,9 @@ const samples: Contact[] = [
 /** Resolves with nothing when the shopper picks nobody. A browser has a contacts book of three samples. */
 export async function pickContact(): Promise<Contact | undefined> {
   if (Capacitor.isNativePlatform()) {
-    const { contact } = await Contacts.pickContact({ projection: { name: true, phones: true } })
-    return { name: contact.name?.display ?? '', phone: contact.phones?.[0]?.number ?? '' }
+    if (!(await needPermission('contacts', '请在手机的设置中允许 Lumeno 读取通讯录，以便选取联系人'))) return
+    const picked = await answerOrReturn(ContactsBook.pickContact({ projection: { name: true, phones: true } }))
+    return picked && { name: picked.contact.name?.display ?? '', phone: picked.contact.phones?.[0]?.number ?? '' }
   }
   const label = ({ name, phone }: Contact) => `${name}  ${phone}`
   const answer = await openSheet({ title: '通讯录', choices: samples.map(label) })

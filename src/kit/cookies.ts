@@ -22,7 +22,30 @@ export function putCookies(url: string, text: string): void {
   }
 }
 
+/** What lies in the iPhone's jar. */
+let jar: { content: string; isFilled: Promise<void> } | undefined
+
+/**
+ * As soon as a service has set a cookie of its own, an iPhone sends it those of its jar in place of our header: the login
+ * has to lie there as well.
+ */
+export async function keepLogin(address: string, cookie = ''): Promise<void> {
+  const [, value] = /(?:^|;\s*)ut=([^;]*)/.exec(cookie) ?? []
+  if (!value || Capacitor.getPlatform() !== 'ios') return
+  const { origin: url } = new URL(address)
+  const content = `${url} ${value}`
+  if (jar?.content !== content) {
+    const fill = async () => {
+      const { CapacitorCookies } = await import('@capacitor/core')
+      await CapacitorCookies.setCookie({ url, key: 'ut', value, path: '/' })
+    }
+    jar = { content, isFilled: fill() }
+  }
+  return jar.isFilled
+}
+
 export function clearCookies(): void {
+  jar = undefined
   if (Capacitor.isNativePlatform())
     return void import('@capacitor/core').then(({ CapacitorCookies }) => CapacitorCookies.clearAllCookies())
   for (const pair of document.cookie.split('; ')) expire(pair.split('=')[0])

@@ -1,4 +1,4 @@
-import { putCookies } from './cookies'
+import { keepLogin, putCookies } from './cookies'
 import { takeEarlyAnswer } from './early-answers'
 import { PhoneError } from './failure'
 import { Capacitor } from './shell'
@@ -81,6 +81,7 @@ async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous
 async function sendFromPhone({ url, method, header, data, timeout }: Prepared): Promise<HttpReply> {
   try {
     const { CapacitorHttp } = await import('@capacitor/core')
+    await keepLogin(url, header.cookie)
     const reply = await CapacitorHttp.request({
       url,
       method,

@@ -1,4 +1,4 @@
-import { showSystemModal } from './feedback'
+import { openPhoneApp } from './apps'
 import { Capacitor } from './shell'
 
 interface RouteTarget {
@@ -7,15 +7,9 @@ interface RouteTarget {
   name: string
 }
 
-/** Phones hand the place to their map app; a browser asks first, since it may have none. */
-export async function openRoute({ latitude, longitude, name }: RouteTarget): Promise<void> {
-  const mayOpen =
-    Capacitor.isNativePlatform() ||
-    (await showSystemModal({ title: '打开地图', content: `驾车前往${name}`, confirmText: '打开' }))
-  if (!mayOpen) return
+export function openRoute({ latitude, longitude, name }: RouteTarget): Promise<void> {
   const place = `${latitude},${longitude}`
-  location.href =
-    Capacitor.getPlatform() === 'ios'
-      ? `maps://?daddr=${place}&dirflg=d`
-      : `geo:${place}?q=${place}(${encodeURIComponent(name)})`
+  const isApple = Capacitor.getPlatform() === 'ios'
+  const url = isApple ? `maps://?daddr=${place}&dirflg=d` : `geo:${place}?q=${place}(${encodeURIComponent(name)})`
+  return openPhoneApp(url, '未安装地图应用', { title: '打开地图', content: `驾车前往${name}`, confirmText: '打开' })
 }

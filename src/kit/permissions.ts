@@ -1,8 +1,9 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { onAppVisibility } from './app-life'
+import { ContactsBook } from './contacts-book'
 import { showSystemModal } from './feedback'
 
-export type PermissionKind = 'location' | 'camera' | 'microphone' | 'album' | 'notifications'
+export type PermissionKind = 'location' | 'camera' | 'microphone' | 'album' | 'notifications' | 'contacts'
 
 /** refused: may be asked again; blocked: only the phone's settings can change it. */
 export type PermissionAnswer = 'granted' | 'refused' | 'blocked'
@@ -16,16 +17,24 @@ const LocalNotifications = registerPlugin<Record<Ask, () => Promise<{ display: s
 
 type Ask = 'checkPermissions' | 'requestPermissions'
 
+/** Android refuses all that is asked for at once when the phone lacks one of them. */
+async function askCamera(kind: 'camera' | 'photos', ask: Ask): Promise<string> {
+  const { Camera } = await import('@capacitor/camera')
+  // Everybody may pick pictures there, and whoever asks for that alone never hears an answer.
+  const isFree = kind === 'photos' && Capacitor.getPlatform() === 'android'
+  const isAsked = ask === 'requestPermissions' && !isFree
+  return (await (isAsked ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()))[kind]
+}
+
 async function askPhone(kind: PermissionKind, ask: Ask): Promise<string> {
   if (kind === 'location') {
     const { Geolocation } = await import('@capacitor/geolocation')
     return (await Geolocation[ask]()).coarseLocation // a rough place will do
   }
   if (kind === 'notifications') return (await LocalNotifications[ask]()).display
+  if (kind === 'contacts') return (await ContactsBook[ask]()).contacts
   if (kind === 'microphone') return askBrowser(kind)
-  const { Camera } = await import('@capacitor/camera')
-  const { camera, photos } = await Camera[ask]()
-  return kind === 'camera' ? camera : photos
+  return askCamera(kind === 'camera' ? kind : 'photos', ask)
 }
 
 /** A browser's own file chooser needs no permission for pictures. */
@@ -52,6 +61,19 @@ export async function requestPermission(kind: PermissionKind): Promise<Permissio
   const state = await stateOf(kind, 'requestPermissions')
   if (isGranted(state)) return 'granted'
   return state === 'denied' ? 'blocked' : 'refused'
+}
+
+/**
+ * For what can't go on without. A phone asks nobody again who has refused for good: `reason` then stands over the way to
+ * its settings.
+ */
+export async function needPermission(kind: PermissionKind, reason: string): Promise<boolean> {
+  const wasRefused = (await stateOf(kind, 'checkPermissions')) === 'denied'
+  const answer = await requestPermission(kind)
+  if (answer !== 'blocked' || !wasRefused) return answer === 'granted'
+  if (!(await showSystemModal({ title: '权限设置', content: reason, confirmText: '去设置' }))) return false
+  await openSetting()
+  return getPermission(kind)
 }
 
 /** Leads to the app's page in the phone's settings; answers when the shopper is back, with what they hold then. */

@@ -1,10 +1,6 @@
-import { Capacitor } from '@capacitor/core'
-import { showSystemModal } from './feedback'
+import { openPhoneApp } from './apps'
 
-/** Phones hand the number to their dialler; a browser asks first, since it may have none. */
-export async function callPhone(number: string | number): Promise<void> {
-  const mayCall =
-    Capacitor.isNativePlatform() ||
-    (await showSystemModal({ title: '拨打电话', content: String(number), confirmText: '呼叫' }))
-  if (mayCall) location.href = `tel:${String(number).replace(/[^\d+*#,]/g, '')}`
+export function callPhone(number: string | number): Promise<void> {
+  const url = `tel:${String(number).replace(/[^\d+*#,]/g, '')}`
+  return openPhoneApp(url, '此设备无法拨打电话', { title: '拨打电话', content: String(number), confirmText: '呼叫' })
 }

@@ -1,6 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { showToast } from './feedback'
 import { router } from './pages'
+import { needPermission } from './permissions'
 import { openSheet } from './sheet'
 
 export interface ScanResult {
@@ -25,7 +26,10 @@ const answer = (result = '', scanType = ''): ScanResult => ({
 
 /** Reads any kind of code with the camera. A browser also takes a typed one. */
 export async function scanCode(): Promise<ScanResult> {
-  if (Capacitor.isNativePlatform()) return scanWithCamera()
+  if (Capacitor.isNativePlatform()) {
+    const mayScan = await needPermission('camera', '请在手机的设置中允许 Lumeno 使用相机，以便扫码')
+    return mayScan ? scanWithCamera() : answer()
+  }
   const camera = '使用摄像头'
   const text = await openSheet({ title: '扫一扫', field: '输入条码或二维码的内容', choices: [camera] })
   if (text !== camera) return answer(text)

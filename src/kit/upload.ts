@@ -1,5 +1,5 @@
 import { Capacitor, CapacitorHttp } from '@capacitor/core'
-import { putCookies } from './cookies'
+import { keepLogin, putCookies } from './cookies'
 import { PhoneError } from './failure'
 import { readDataUrl } from './media'
 
@@ -65,6 +65,7 @@ async function uploadFromPhone({ url, file, name, formData = {}, header = {}, on
   const fields = Object.entries(formData).map(([key, text]) => ({ key, value: String(text), type: 'string' }))
   const boundary = `----lumeno${Date.now()}`
   try {
+    await keepLogin(url, header.cookie)
     const { data, status } = await CapacitorHttp.request({
       url,
       method: 'POST',

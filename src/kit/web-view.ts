@@ -1,4 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { answerOrReturn } from './app-life'
 
 interface InAppBrowserPlugin {
   openInWebView(page: { url: string; options: object }): Promise<void>
@@ -43,7 +44,7 @@ export async function visitWebPage(url: string): Promise<void> {
   const listener = await InAppBrowser.addListener('browserClosed', close)
   try {
     await InAppBrowser.openInWebView({ url, options })
-    await closed
+    await answerOrReturn(closed)
   } finally {
     void listener.remove()
   }

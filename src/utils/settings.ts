@@ -1,7 +1,8 @@
+import { backEnd } from '@/kit/back-end'
+
 const env = import.meta.env
 
-/** Where the retailer's services answer. It ends with a slash. */
-export const apiBaseUrl: string = env.VITE_API_BASE_URL || `${location.origin}/`
+export const apiBaseUrl = backEnd
 export const gameServerUrl: string = env.VITE_GAME_SERVER_URL || apiBaseUrl
 
 /** Under this id WeChat knows the payment provider's cashier, and Alipay under the other one. */

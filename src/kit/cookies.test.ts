@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { clearCookies, keepLogin } from './cookies'
+
+const { jar } = vi.hoisted(() => ({ jar: new Map<string, string>() }))
+vi.mock('./shell', () => ({ Capacitor: { isNativePlatform: () => true, getPlatform: () => 'ios' } }))
+vi.mock('@capacitor/core', () => ({
+  CapacitorCookies: {
+    setCookie: async ({ url, key, value }: Record<string, string>) => void jar.set(`${url} ${key}`, value),
+    clearAllCookies: async () => jar.clear(),
+  },
+}))
+
+test('the login lies in the jar of an iPhone, until the member logs out', async () => {
+  const address = 'https://shop.example/api/cart'
+  const login = () => jar.get('https://shop.example ut')
+  await keepLogin(address, 'ut=first;JSESSIONID=1')
+  expect(login()).toBe('first')
+  await keepLogin(address, 'ut=second')
+  expect(login()).toBe('second')
+
+  clearCookies()
+  await vi.waitFor(() => expect(login()).toBeUndefined())
+  await keepLogin(address)
+  expect(login()).toBeUndefined()
+  await keepLogin(address, 'ut=second')
+  expect(login()).toBe('second')
+})

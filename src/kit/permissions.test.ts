@@ -1,0 +1,39 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { showSystemModal } from './feedback'
+import { needPermission, requestPermission } from './permissions'
+
+const { phone, Camera } = vi.hoisted(() => ({
+  phone: { platform: 'android' },
+  Camera: {
+    checkPermissions: vi.fn(async () => ({ camera: 'prompt', photos: 'granted' })),
+    requestPermissions: vi.fn(async (_asked?: { permissions: string[] }) => ({ camera: 'granted', photos: 'granted' })),
+  },
+}))
+vi.mock('@capacitor/core', () => ({
+  Capacitor: { isNativePlatform: () => true, getPlatform: () => phone.platform, isPluginAvailable: () => false },
+  registerPlugin: () => ({}),
+}))
+vi.mock('@capacitor/camera', () => ({ Camera }))
+vi.mock('./feedback', () => ({ showSystemModal: vi.fn(async () => false) }))
+
+beforeEach(() => void vi.clearAllMocks())
+
+test.each([
+  ['android', 'camera', [[{ permissions: ['camera'] }]]],
+  ['android', 'album', []], // it would never answer
+  ['ios', 'album', [[{ permissions: ['photos'] }]]],
+] as const)('%s is asked for the %s alone', async (platform, kind, questions) => {
+  phone.platform = platform
+  expect(await requestPermission(kind)).toBe('granted')
+  expect(Camera.requestPermissions.mock.calls).toEqual(questions)
+})
+
+test('who has refused for good is led to the settings, who refuses now is left alone', async () => {
+  const refused = { camera: 'denied', photos: 'granted' }
+  Camera.requestPermissions.mockResolvedValue(refused)
+  expect(await needPermission('camera', '扫码')).toBe(false)
+  expect(showSystemModal).not.toHaveBeenCalled()
+  Camera.checkPermissions.mockResolvedValueOnce(refused)
+  expect(await needPermission('camera', '扫码')).toBe(false)
+  expect(showSystemModal).toHaveBeenCalledWith(expect.objectContaining({ content: '扫码' }))
+})
