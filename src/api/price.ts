@@ -1,6 +1,8 @@
+import { pause } from '@/utils/pause'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import type { Id, Tag } from './types'
+import { withPoint } from './map'
+import type { Id, PositionInfo, Tag } from './types'
 
 export interface PointPrice {
   point: number
@@ -79,9 +81,6 @@ export interface PriceStockQuery {
 }
 
 export interface SaleAreaQuery {
-  areaCode?: Id
-  latitude?: number
-  longitude?: number
   mpId: Id
   storeId?: Id
   selfStationId?: Id
@@ -99,5 +98,13 @@ export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceSto
 /** The same question as a POST, for lists of ids too long for an address. */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   minRequest.post<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
-export const getProductSaleArea = (data: SaleAreaQuery) =>
-  minRequest.get<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', data)
+/**
+ * Whether the place is served goes by its point, too. One that a saved address doesn't have is looked up, unless the map
+ * keeps the shopper waiting.
+ */
+export async function getProductSaleArea(data: SaleAreaQuery, place: PositionInfo) {
+  const whole = await Promise.race([withPoint(place), pause(2000)]).catch(() => undefined)
+  const { latitude, longitude } = whole ?? place
+  const asked = { areaCode: place.regionCode, latitude, longitude, ...data }
+  return minRequest.get<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', asked)
+}

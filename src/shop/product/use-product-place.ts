@@ -63,12 +63,11 @@ export function useProductPlace(product: Product) {
   async function checkSaleArea() {
     if (!address.value) return
     const isNewest = begin()
-    const { regionCode, latitude, longitude, selfStationId } = address.value
+    const { selfStationId } = address.value
     const { storeId } = product.productInfo.value.productVO ?? {}
     const pickup = addressByStation ? { selfStationId, hermesId: hermes.hermesId } : {}
     try {
-      const asked = { areaCode: regionCode, latitude, longitude, mpId: mpId.value, storeId, ...pickup }
-      const { data } = await getProductSaleArea(asked)
+      const { data } = await getProductSaleArea({ mpId: mpId.value, storeId, ...pickup }, address.value)
       if (isNewest()) canAreaNotSale.value = !!data?.canAreaNotSale
     } catch (error) {
       noteFailure('sale area', error)

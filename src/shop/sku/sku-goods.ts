@@ -136,14 +136,14 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
   const isSeries = productVO?.typeOfProduct === 3
   const { priceType: _, ...skuQuestion } = question
   const [{ data: area }, { data: skus }] = await Promise.all([
-    getProductSaleArea({
-      areaCode: place.regionCode,
-      latitude: place.latitude,
-      longitude: place.longitude,
-      mpId,
-      storeId: productVO?.storeId,
-      ...(isPickup(hermes) && { selfStationId: place.selfStationId, hermesId }),
-    }),
+    getProductSaleArea(
+      {
+        mpId,
+        storeId: productVO?.storeId,
+        ...(isPickup(hermes) && { selfStationId: place.selfStationId, hermesId }),
+      },
+      place,
+    ),
     isSeries ? getProductSkuList(skuQuestion) : { data: [] },
   ])
 
