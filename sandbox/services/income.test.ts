@@ -18,6 +18,7 @@ import {
   orderStatus,
   returnStepsOf,
   settleOrder,
+  shareLeft,
   timeText,
   type Order,
   type ReturnedLine,
@@ -138,6 +139,16 @@ test('an income names the goods that it came from, to its owner alone', async ()
   expect(mobile).toMatch(/^\d{3}\*{4}\d{4}$/)
   expect((await stranger.post(incomes, { id, page: 1, limit: 1 })).data).toEqual([])
   expect((await newShopper().post(incomes, {})).statusCode).toBe(401)
+})
+
+test.each([
+  ['by the money', { paid: 1000, refunded: 250, returned: 1 }, 300],
+  ['by the pieces, if a coupon has paid all', { paid: 0, refunded: 0, returned: 1 }, 200],
+  ['nothing once all are back', { paid: 0, refunded: 0, returned: 2 }, 0],
+])('what goods still earn after a refund: %s', (_, back, left) => {
+  const product = goodsNamed('缤纷棒棒糖')
+  const line = { ...orderLine(1, product, product.skus[0], 2), ...back }
+  expect(shareLeft(400, { lines: [line] } as Order, line, line)).toBe(left)
 })
 
 test('after a partial refund an income still tells what each of the goods has brought', async () => {

@@ -50,8 +50,12 @@ function detailOf(booking: Booking): MakerIncomeDetail {
   if (!purchase) return {}
   const { order, mobile, orderedAt } = purchase
   const { orderCode, returnCode, memberId, account, amount, time } = booking
-  const askedIn = (cases: ReturnCase[], { id }: OrderLine) =>
-    total(cases.flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id)).map(({ asked }) => asked))
+  function backIn(cases: ReturnCase[], { id }: OrderLine) {
+    const parts = cases.flatMap(({ type, lines }) =>
+      lines.filter(({ lineId }) => lineId === id).map(({ asked, num }) => ({ asked, num: type === 2 ? 0 : num })),
+    )
+    return { refunded: total(parts.map(({ asked }) => asked)), returned: total(parts.map(({ num }) => num)) }
+  }
   const returned = returnCases.filter(({ code }) => code === returnCode)
   const earlier = casesOf(order).filter(
     ({ refund, steps, code }) => refund && steps.at(-1)!.time <= time && code !== returnCode,
@@ -59,11 +63,11 @@ function detailOf(booking: Booking): MakerIncomeDetail {
   const shares = order.earnings?.find((one) => one.memberId === memberId && one.account === account)?.shares ?? []
   const goods = order.lines
     .map((line, place) => {
-      const [gone, going] = [askedIn(earlier, line), askedIn(returned, line)]
-      const left = (refunded: number) => shareLeft(shares[place] ?? 0, order, line, refunded)
+      const [before, after] = [backIn(earlier, line), backIn([...earlier, ...returned], line)]
+      const left = (back: typeof before) => shareLeft(shares[place] ?? 0, order, line, back)
       return returnCode
-        ? { line, paid: going, share: left(gone) - left(gone + going) }
-        : { line, paid: paidFor(order, line) - gone, share: left(gone) }
+        ? { line, paid: after.refunded - before.refunded, share: left(before) - left(after) }
+        : { line, paid: paidFor(order, line) - before.refunded, share: left(before) }
     })
     .filter(({ share }) => share)
   const amounts = spread(

@@ -82,9 +82,20 @@ export const earningOf = (earner: keyof typeof earningWords, memberId: number, l
   }),
 })
 
-/** In cents: what a line still earns somebody when so much of what was paid for it has gone back. */
-export const shareLeft = (share: number, order: Order, line: OrderLine, refunded = line.refunded) =>
-  refunded ? Math.round(share * (1 - refunded / paidFor(order, line))) : share
+/**
+ * In cents: what a line still earns somebody when so much of what was paid for it has gone back. Of what a coupon has
+ * paid in full, the pieces count.
+ */
+export function shareLeft(
+  share: number,
+  order: Order,
+  line: OrderLine,
+  back: Pick<OrderLine, 'refunded' | 'returned'>,
+) {
+  const paid = paidFor(order, line)
+  const gone = paid ? (back.refunded ?? 0) / paid : (back.returned ?? 0) / line.num
+  return Math.round(share * (1 - gone))
+}
 
 /**
  * Brings all accounts to what the order is worth to them by now. Whoever earns from it has the money frozen from the
@@ -100,7 +111,7 @@ export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'return
     ...(['points', 'growth'] as const).map((account) => ({ memberId, account, reason: '购物奖励', amount: spent })),
     ...earnings.map(({ shares, ...earning }) => ({
       ...earning,
-      amount: isKept ? total(shares.map((share, place) => shareLeft(share, order, lines[place]))) : 0,
+      amount: isKept ? total(shares.map((share, place) => shareLeft(share, order, lines[place], lines[place]))) : 0,
     })),
   ]
   for (const one of due) settle({ ...one, ...own, orderCode, isFree })
