@@ -92,6 +92,8 @@ export interface Delivery {
   mode: DeliveryMode
   /** In cents. */
   freight: number
+  /** In cents: to the smallest order that the store brings. */
+  missing?: number
 }
 
 /** In cents: what the goods of this store come to. */

@@ -77,8 +77,8 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
   const stores = [...new Set(goods.map(({ product }) => product.storeId))].map((id) => storeOf(id)!)
   const parts = stores.map((store) => {
     const own = goods.filter(({ product }) => product.storeId === store.id)
-    const amount = total(own.map(({ amount }) => amount))
-    const options = deliveryOptions(store, isSentFree(checkout) ? Infinity : amount, address, stores.length === 1)
+    const amount = isSentFree(checkout) ? Infinity : total(own.map(({ amount }) => amount))
+    const options = deliveryOptions(store, amount, address, stores.length === 1)
     const station = stationById(checkout.stationId)
     const isSent = isSentAway(checkout) && !station && !isPreSale(checkout)
     // What is sold before it is there leaves on its day.
@@ -91,6 +91,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
         ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '', sentAt)
         : { options, mode: { freight: 0 }, freight: 0 }
       : { options: [], mode: { freight: 0 }, freight: 0 }
+    if (isSent && store.delivery) delivery.missing = Math.max(0, cents(store.delivery.minAmount) - amount)
     if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: stationPoint(station) }
     const packaging = total(own.map(({ product, wanted }) => cents(product.packagePrice ?? 0) * wanted.num))
     return {

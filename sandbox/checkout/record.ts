@@ -184,6 +184,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     orderConfig: configOf(checkout, judged),
     deliveryList: delivery.options,
     deliveryMode: delivery.mode,
+    o2o: delivery.missing ? { needDeliveryAmount: yuan(delivery.missing) } : undefined,
     freight: yuan(delivery.freight),
     freightAmount: yuan(delivery.freight),
     freeShipping: flag(isFree && !delivery.freight),

@@ -360,6 +360,18 @@ test('a shop nearby that doesn’t deliver so little can be left out', async () 
   expect(data.mpList.map(({ storeMpId }: any) => storeMpId)).toEqual([pan])
 })
 
+test('cart and checkout say the same of what is missing until a shop nearby delivers', async () => {
+  const shopper = await member()
+  const [dish] = goodsNamed('招牌咖喱鸡饭').skus
+  await addToCart(shopper, dish.id)
+  const cart = (await shopper.get('/frontier-trade-web/frontapi/cart/info/list', { regionCode: 310115 })).data
+  const missing = async (num: number) =>
+    (await open(shopper, undefined, { mpList: [{ storeMpId: dish.id, num }] })).data.o2o?.needDeliveryAmount
+  expect(await missing(1)).toBeGreaterThan(0)
+  expect(await missing(1)).toBe(cart.cartStoreList[0].o2o.needDeliveryAmount)
+  expect(await missing(2)).toBeUndefined()
+})
+
 test('a gift that has run out is asked about by its name, and then left out', async () => {
   const shopper = await member()
   // What is in a seckill this hour counts for no gift.
@@ -480,6 +492,7 @@ test('a pre-sale is paid in two steps', async () => {
   moveClock(Date.parse(`${data.mpList[0].presell.balanceDueStartTime.replace(' ', 'T')}+08:00`) - now() + hour)
   const due = (await balance()).data
   expect(due).toMatchObject({ finalAmount: balanceDue, mpList: [{ orderCode, presell: { deposit, balanceDue } }] })
+  expect(due.totalAmount - deposit - due.hermesAmount).toBeCloseTo(balanceDue)
   const order = orders.find(({ code }) => code === orderCode)!
   expect(due.receiveAddress).toMatchObject({ userName: order.receiver.name, detailAddress: order.receiver.address })
   await change(shopper, 'user/remark', due.sessionId, { note: '请用冰袋' })

@@ -212,6 +212,8 @@ export interface CheckoutStore {
   giftList?: { productList: CheckoutGift[] }[]
   deliveryMode: DeliveryMode
   deliveryList?: DeliveryOption[]
+  /** What is missing until the store brings the goods. */
+  o2o?: { needDeliveryAmount?: number }
   /** The goods by the rule that ships them free. */
   freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList: { picUrl: string }[] }[]
   withoutFreeShippingSkuList?: { picUrl: string }[]

@@ -18,10 +18,12 @@ function couponsOfCart({ query, member }: Call) {
     const dealsOff = dealsOn(checked).reduce((total, { off }) => total + Math.max(off, 0), 0)
     const amount = toCents(checked.reduce((total, { amount }) => total + amount, -dealsOff))
     const missing = toCents(offer.useLimit - amount)
+    const cut = couponCut({ ...offer, faceValue: String(coupon.faceValue) }, amount)
     return {
       ...coupon,
       canUse: Number(!!amount && missing <= 0),
-      useTips: missing > 0 ? `再买${missing.toFixed(2)}元可用` : `已满足使用条件，可减${couponCut(offer, amount)}元`,
+      useTips:
+        missing > 0 ? `再买${missing.toFixed(2)}元可用` : `已满足使用条件${cut ? `，可减${cut.toFixed(2)}元` : ''}`,
       products: counted.map(({ line, sku, each }) => ({
         itemId: line.id,
         productPicUrl: sku.picture,

@@ -206,9 +206,9 @@ export function couponsLeft({ id, perMember }: CouponOffer, memberId?: number) {
   return Math.max(0, perMember - received.length)
 }
 
-/** What it takes off an amount; nothing when luck decides. */
+/** What it takes off an amount; nothing as long as luck hasn't decided. */
 export function couponCut({ subType, faceValue, useLimit }: CouponOffer, amount: number) {
-  if (amount < useLimit || subType === 4603) return 0
+  if (amount < useLimit || faceValue.includes('~')) return 0
   const cut = subType === 4602 ? amount * (1 - Number(faceValue) / 10) : Number(faceValue)
   return Math.round(Math.min(cut, amount) * 100) / 100
 }
