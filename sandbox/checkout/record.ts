@@ -7,8 +7,8 @@ import type {
   PayTypeOption,
   UsedHermes,
 } from '@/api/checkout'
-import type { UserAddress } from '@/api/member'
-import { addressRow } from '../services/member/address'
+import type { UserAddress } from '@/api/address'
+import { addressRow } from '../services/address'
 import {
   addresses,
   balanceOf,

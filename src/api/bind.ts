@@ -1,7 +1,9 @@
+import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
+import { byNewRow, postAgain, sendOnce, sendProven } from '@/utils/sending'
 import type { OperatorToken } from './login'
 import type { LoginApiInfo, LoginResult } from './login-info'
-import type { Encrypted, Id } from './types'
+import type { Id } from './types'
 
 /** Ties the outside account that has just logged in to the member. */
 export interface OutsideBinding extends LoginApiInfo {
@@ -10,7 +12,8 @@ export interface OutsideBinding extends LoginApiInfo {
 
 export interface MobileBinding extends OutsideBinding {
   captchas: string
-  mobile: Encrypted
+  /** Is sent encrypted. */
+  mobile: string
 }
 
 export interface WechatMobileBinding extends OutsideBinding {
@@ -24,26 +27,47 @@ export interface BoundAccount {
   oauthSourceSystem: number
 }
 
+const root = '/membra-web/frontapi/bind'
+
+// Nobody is logged in, who could ask what has come of it. Once it is bound, the outside login leads straight in.
+const perhapsBound = '绑定可能已经成功，请重新登录'
+
 /** Binds the outside account to a mobile number, proved by an SMS code. */
 export const mobileCaptchas = (data: MobileBinding) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/bind/mobile/captchas/update', data)
+  sendProven(
+    async () => minRequest.post<LoginResult>(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
+    perhapsBound,
+  )
 /** The same with the phone's own number, for which the operator vouches. */
-export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: Encrypted }) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/bind/mobile/operators/update', data)
+export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: string }) =>
+  sendProven(
+    async () => minRequest.post<LoginResult>(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
+    perhapsBound,
+  )
 /** The same with the number that WeChat knows. */
 export const mobileWechat = (data: WechatMobileBinding) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/bind/mobile/wechat/update', data)
+  sendProven(() => minRequest.post<LoginResult>(`${root}/mobile/wechat/update`, data), perhapsBound)
 /** The outside accounts that are bound to the member. */
-export const account = () => minRequest.get<BoundAccount[]>('/membra-web/frontapi/bind/account/list')
+export const account = () => minRequest.get<BoundAccount[]>(`${root}/account/list`)
 /** `unionType` is an `oauthSourceSystem`: WeChat takes one call for each of its four. */
-export const accountDelete = (data: { unionType: Id }) =>
-  minRequest.post('/membra-web/frontapi/bind/account/delete', data)
-/** `mobile` holds the e-mail address as it was typed; `identification` proves the member, for scene 7. */
-export const email = (data: { mobile: string; captchas: string; email: Encrypted; identification: string }) =>
-  minRequest.post('/membra-web/frontapi/bind/email/update', data)
-export const qq = (data: OutsideBinding) => minRequest.post('/membra-web/frontapi/bind/qq/update', data)
-export const wechatApp = (data: OutsideBinding) => minRequest.post('/membra-web/frontapi/bind/wechat/app/update', data)
-export const wechatApplet = (data: OutsideBinding) =>
-  minRequest.post('/membra-web/frontapi/bind/wechat/applet/update', data)
-export const wechat = (data: OutsideBinding) => minRequest.post('/membra-web/frontapi/bind/wechat/update', data)
-export const weibo = (data: OutsideBinding) => minRequest.post('/membra-web/frontapi/bind/weibo/update', data)
+export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/account/delete`, data)
+
+const bindOnce = (path: string, send: () => Promise<unknown>) =>
+  sendOnce<unknown, string[], BoundAccount>({
+    name: `bind ${path}`,
+    send,
+    ...byNewRow(async () => (await account()).data, 'oauthSourceSystem'),
+  })
+/** `identification` proves the member, for scene 7. */
+export const email = (data: { email: string; captchas: string; identification: string }) =>
+  bindOnce('email', async () => {
+    const body = { ...data, mobile: data.email } // as it was typed
+    return minRequest.post(`${root}/email/update`, await encryptFields(body, 'email'))
+  })
+const bindOutside = (path: string) => (data: OutsideBinding) =>
+  bindOnce(path, () => minRequest.post(`${root}/${path}/update`, data))
+export const qq = bindOutside('qq')
+export const wechatApp = bindOutside('wechat/app')
+export const wechatApplet = bindOutside('wechat/applet')
+export const wechat = bindOutside('wechat')
+export const weibo = bindOutside('weibo')

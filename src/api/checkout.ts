@@ -1,8 +1,8 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Coupon } from './coupon'
 import type { InvoiceRequest } from './invoice'
-import type { UserAddress } from './member'
-import type { Encrypted, Id } from './types'
+import type { UserAddress } from './address'
+import type { Id } from './types'
 
 export interface IngredientChoice {
   num: number
@@ -405,9 +405,6 @@ export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
   minRequest.get<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data, {
     hideErrorMessage: true,
   })
-/** Refused when the number can't be registered with this maker. The page then asks how to go on. */
-export const getRegisterCheckAccount = (data: { mobile: Encrypted; parentMakerNum?: string }) =>
-  minRequest.post('/membra-web/frontapi/register/check/account/get', data, { hideErrorMessage: true })
 export const getWxPayOpenIdByCode = (data: { code: string }) =>
   minRequest.get<string>('/api/weixin/getWxPayOpenIdByCode', data)
 export const getOpenId = (data: object) => minRequest.get<string>('/api/weixin/getOpenId.do', data)

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { PhoneError } from '@/kit/failure'
 
 const kit = vi.hoisted(() => ({ send: vi.fn<(call: object) => Promise<object>>(), showToast: vi.fn<() => void>() }))
 vi.mock('@/kit/http', () => ({ send: kit.send }))
-vi.mock('@/kit/feedback', () => ({ showToast: kit.showToast }))
+vi.mock('@/kit/feedback', () => ({ showToast: kit.showToast, dropToast: () => {} }))
 vi.mock('@/kit/pages', () => ({ router: { pages: [], currentRoute: {} } }))
 vi.mock('@/utils/device-info', () => ({ deviceInfoText: () => 'fresh phone' }))
+vi.mock('@/utils/encrypt-field', () => ({ encryptFields: async (data: object) => data }))
 
 const loginApi = await import('./login')
 const memberApi = await import('./member')
@@ -53,4 +55,14 @@ test('a wrong code still fails a registration', async () => {
   kit.send.mockResolvedValue({ data: reply, cookies: [], header: {} })
   await expect(registerApi.captchas(registration)).rejects.toEqual(reply)
   expect(kit.showToast).toHaveBeenCalledOnce()
+})
+
+test('after a lost answer, a code that is used up and a registered number tell that the registration has arrived', async () => {
+  const registered = { code: '010124', message: '该手机号已注册' }
+  const answer = (data: object) => ({ data, cookies: [], header: {} })
+  kit.send
+    .mockRejectedValueOnce(new PhoneError('request:fail'))
+    .mockResolvedValueOnce(answer({ code: '1', message: '验证码错误' }))
+    .mockResolvedValueOnce(answer(registered))
+  await expect(registerApi.captchas(registration)).resolves.toEqual(registered)
 })

@@ -1,18 +1,21 @@
+import { encryptFields } from '@/utils/encrypt-field'
 import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain, sendAgain, sendProven } from '@/utils/sending'
 import type { LoginApiInfo, LoginResult } from './login-info'
-import type { Encrypted, ItemPaging } from './types'
+import type { ItemPaging } from './types'
 
+/** Numbers and passwords are sent encrypted. */
 export interface PasswordLogin extends LoginApiInfo {
-  mobile: Encrypted
-  password: Encrypted
+  mobile: string
+  password: string
   /** Proof of a solved image captcha; the server asks for one with code "010149". */
   captchaVerification?: string
 }
 
 export interface CaptchasLogin extends LoginApiInfo {
   captchas: string
-  mobile: Encrypted
+  mobile: string
   parentMakerNum?: string
   captchaVerification?: string
 }
@@ -63,40 +66,44 @@ export interface LoginLogDay {
   memberLoginLogs: LoginLogEntry[]
 }
 
+const root = '/membra-web/frontapi/login'
+
 export const password = (data: PasswordLogin) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/login/password/update', data)
+  sendAgain(async () =>
+    minRequest.post<LoginResult>(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')),
+  )
 /** Takes the plain mobile number, and only as a form. */
 export const init = (data: { mobile: string; initType: 0; platformId: 3 }) =>
   minRequest.post<{ needImgCaptcha: boolean }>('/membra-web/api/user/init.do', data, { contentType: 'fd' })
 /** With an SMS code. */
 export const captchas = (data: CaptchasLogin) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/login/captchas/update', data)
+  sendProven(
+    async () => minRequest.post<LoginResult>(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
+    '没有收到登录结果，请重新获取验证码',
+  )
 /** The ways to log in that are on offer. */
 export const type = (data: { deviceType: number }) =>
-  minRequest.get<LoginType[]>('/membra-web/frontapi/login/type/list', { platform: guidActivityPlatform, ...data })
+  minRequest.get<LoginType[]>(`${root}/type/list`, { platform: guidActivityPlatform, ...data })
+// Where a provider's code counts once, whoever taps again gets another one.
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/login/wechat/app/update', data)
-export const wechatApplet = (data: AppletLogin) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/login/wechat/applet/update', data)
-export const wechat = (data: LoginApiInfo) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/login/wechat/update', data)
-export const qq = (data: OutsideLogin) => minRequest.post<LoginResult>('/membra-web/frontapi/login/qq/update', data)
-export const weibo = (data: OutsideLogin) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/login/weibo/update', data)
+  postAgain<LoginResult>(`${root}/wechat/app/update`, data)
+export const wechatApplet = (data: AppletLogin) => minRequest.post<LoginResult>(`${root}/wechat/applet/update`, data)
+export const wechat = (data: LoginApiInfo) => minRequest.post<LoginResult>(`${root}/wechat/update`, data)
+export const qq = (data: OutsideLogin) => postAgain<LoginResult>(`${root}/qq/update`, data)
+export const weibo = (data: OutsideLogin) => postAgain<LoginResult>(`${root}/weibo/update`, data)
 /** With an Apple account. */
 export const ios = (data: LoginApiInfo & { identityToken: string }) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/login/ios/update', data)
+  postAgain<LoginResult>(`${root}/ios/update`, data)
 export const IosH5 = (data: LoginApiInfo & { code: string }) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/login/ios/h5/update', data)
+  minRequest.post<LoginResult>(`${root}/ios/h5/update`, data)
 /** Asked before the shopper has done anything: a failure only means that they type their number. */
 export const operatorsMobileGet = (data: OperatorToken) =>
-  minRequest.get<{ mobile: string }>('/membra-web/frontapi/login/operators/mobile/get', data, {
+  minRequest.get<{ mobile: string }>(`${root}/operators/mobile/get`, data, {
     hideErrorMessage: true,
   })
 /** With the phone's own number, for which the operator vouches. */
-export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: Encrypted }) =>
-  minRequest.post<LoginResult>('/membra-web/frontapi/login/operators/update', data)
-export const loginLog = (data: ItemPaging) =>
-  minRequest.get<{ listObj: LoginLogDay[] }>('/membra-web/frontapi/login/log/list', data)
+export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
+  sendAgain(async () => minRequest.post<LoginResult>(`${root}/operators/update`, await encryptFields(data, 'mobile')))
+export const loginLog = (data: ItemPaging) => minRequest.get<{ listObj: LoginLogDay[] }>(`${root}/log/list`, data)
 export const checkImageForm = (data: object) => minRequest.get('/membra-web/mobileLogin/checkImageForm.do', data)
-export const logoutUpdate = () => minRequest.post('/membra-web/frontapi/login/logout/update')
+export const logoutUpdate = () => postAgain(`${root}/logout/update`)

@@ -1,25 +1,46 @@
+import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
+import { sendProven } from '@/utils/sending'
 import type { CaptchasLogin, OperatorToken } from './login'
 import type { LoginResult } from './login-info'
-import type { Encrypted } from './types'
 
 /** As a code, this is an answer here, not a failure: the page offers to log in. */
 export const alreadyRegistered = '010124'
 
-const register = (path: string, data: object) =>
-  minRequest
-    .post<LoginResult>(path, data, { ownCodes: [alreadyRegistered] })
-    .catch((reply: ServerReply<LoginResult>) => {
-      if (reply.code === alreadyRegistered) return reply
-      throw reply
-    })
+const root = '/membra-web/frontapi/register'
 
-export const captchas = (data: CaptchasLogin) => register('/membra-web/frontapi/register/captchas/add', data)
+const isRegistered = (reply: ServerReply<LoginResult>) => {
+  if (reply.code === alreadyRegistered) return reply
+  throw reply
+}
+
+interface Account {
+  /** Is sent encrypted. */
+  mobile: string
+  parentMakerNum?: string
+}
+
+/** Refused when the number can't be registered with this maker. The page then asks how to go on. */
+export const getRegisterCheckAccount = async (data: Account) =>
+  minRequest.post(`${root}/check/account/get`, await encryptFields(data, 'mobile'), { hideErrorMessage: true })
+
+const register = (path: string, data: Account) =>
+  sendProven<ServerReply<LoginResult>>(
+    async () =>
+      minRequest
+        .post<LoginResult>(`${root}/${path}`, await encryptFields(data, 'mobile'), { ownCodes: [alreadyRegistered] })
+        .catch(isRegistered),
+    '没有收到注册结果，请重新获取验证码',
+    () => getRegisterCheckAccount({ mobile: data.mobile }).then(() => undefined, isRegistered),
+  )
+
+export const captchas = (data: CaptchasLogin) => register('captchas/add', data)
 
 export interface OperatorsRegistration extends OperatorToken {
-  mobile: Encrypted
+  /** Is sent encrypted. */
+  mobile: string
   /** The query that the login page was opened with goes along. */
   [field: string]: unknown
 }
 
-export const operators = (data: OperatorsRegistration) => register('/membra-web/frontapi/register/operators/add', data)
+export const operators = (data: OperatorsRegistration) => register('operators/add', data)

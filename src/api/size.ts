@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { byGoneRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
 import type { Id, Paging } from './types'
 
 /** Body measures in cm; 0 is "not set". */
@@ -28,7 +29,19 @@ export const getMemberSizeList = (data: Paging) =>
   minRequest.get<MemberSize[]>('/crm-web/frontapi/mysize/size/list', data)
 export const getMemberSizeDetail = (data: { id: Id }) =>
   minRequest.get<MemberSize>('/crm-web/frontapi/mysize/size/get', data)
-export const addMemberSize = (data: MemberSize) => minRequest.post('/crm-web/frontapi/mysize/size/add', data)
+const allSizes = async () => (await getMemberSizeList({ page: 0, limit: 100 })).data
+export const addMemberSize = (data: MemberSize) =>
+  sendOnce<unknown, string[], unknown>({
+    name: 'size',
+    content: data,
+    send: () => minRequest.post('/crm-web/frontapi/mysize/size/add', data),
+    ...byNewRow(allSizes),
+  })
 export const updateMemberSize = (data: MemberSize & { id: Id }) =>
-  minRequest.post('/crm-web/frontapi/mysize/size/update', data)
-export const deteteMemberSize = (data: { id: Id }) => minRequest.post('/crm-web/frontapi/mysize/size/delete', data)
+  postAgain('/crm-web/frontapi/mysize/size/update', data)
+export const deteteMemberSize = (data: { id: Id }) =>
+  sendOnce({
+    name: `delete size ${data.id}`,
+    send: () => minRequest.post('/crm-web/frontapi/mysize/size/delete', data),
+    ...byGoneRow(allSizes, data.id),
+  })

@@ -3,6 +3,8 @@ import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import { emailSmsSend, emailSmsVerifi, smsSend, smsVerifi } from './sms-code'
 
+vi.mock('@/utils/encrypt-field', () => ({ encryptFields: async (data: object) => data }))
+
 const post = vi.spyOn(minRequest, 'post').mockResolvedValue({ code: '0', data: null })
 
 test.each([

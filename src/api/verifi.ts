@@ -1,17 +1,20 @@
-import { minRequest } from '@/utils/request/min-request'
+import { encryptFields } from '@/utils/encrypt-field'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { sendAgain, sendProven } from '@/utils/sending'
 import type { Encrypted, Id } from './types'
 
+/** Numbers and passwords are sent encrypted. */
 export interface CodeCheck {
   captchas: string
-  mobile: Encrypted
+  mobile: string
   /** What the check is for; the same number as when the code was sent. */
   scene: Id
 }
 
 export interface PasswordCheck {
-  password: Encrypted
+  password: string
   scene: Id
-  mobile?: Encrypted
+  mobile?: string
 }
 
 export interface VerificationWay {
@@ -25,30 +28,33 @@ export interface VerificationWay {
 /** The proof of a passed check, which the change that follows sends as `identification`. */
 type Identification = string
 
+const root = '/membra-web/frontapi/verifi'
+
+const byCode = (path: string) => (data: CodeCheck) =>
+  sendProven(
+    async () => minRequest.post<Identification>(`${root}/${path}`, await encryptFields(data, 'mobile')),
+    '没有收到验证结果，请重新获取验证码',
+  )
+const byPassword = (path: string) => (data: PasswordCheck, options?: RequestOptions) =>
+  sendAgain(async () =>
+    minRequest.post<Identification>(`${root}/${path}`, await encryptFields(data, 'password', 'mobile'), options),
+  )
+
 /** Whoever asks, logged in or not. */
-export const universal = (data: CodeCheck) =>
-  minRequest.post<Identification>('/membra-web/frontapi/verifi/mobile/notlogin/universal/get', data)
-export const mobileLogin = (data: CodeCheck) =>
-  minRequest.post<Identification>('/membra-web/frontapi/verifi/mobile/login/get', data)
-export const mobileLogout = (data: CodeCheck) =>
-  minRequest.post<Identification>('/membra-web/frontapi/verifi/mobile/logout/get', data)
-export const emailLogin = (data: CodeCheck) =>
-  minRequest.post<Identification>('/membra-web/frontapi/verifi/email/login/get', data)
-export const emailLogout = (data: CodeCheck) =>
-  minRequest.post<Identification>('/membra-web/frontapi/verifi/email/logout/get', data)
+export const universal = byCode('mobile/notlogin/universal/get')
+export const mobileLogin = byCode('mobile/login/get')
+export const mobileLogout = byCode('mobile/logout/get')
+export const emailLogin = byCode('email/login/get')
+export const emailLogout = byCode('email/logout/get')
 /** By the pay password. */
-export const payLogin = (data: PasswordCheck) =>
-  minRequest.post<Identification>('/membra-web/frontapi/verifi/password/pay/login/get', data)
-export const payLogout = (data: PasswordCheck) =>
-  minRequest.post<Identification>('/membra-web/frontapi/verifi/password/pay/logout/get', data)
+export const payLogin = byPassword('password/pay/login/get')
+export const payLogout = byPassword('password/pay/logout/get')
 /** `validated`: 1 right, 0 wrong, 2 no pay password yet. `sign` goes with the order that is paid: once, and for this sum. */
 export const payPasswordValidate = (data: { password: Encrypted; sessionId?: string }) =>
-  minRequest.post<{ validated: number; sign?: string }>('/membra-web/frontapi/verifi/paypassword/validate/get', data)
-export const password = (data: PasswordCheck) =>
-  minRequest.post<Identification>('/membra-web/frontapi/verifi/password/get', data)
+  minRequest.post<{ validated: number; sign?: string }>(`${root}/paypassword/validate/get`, data)
+export const password = byPassword('password/get')
 /** The ways in which the member can prove who they are. */
-export const way = (data: { scene: Id }) =>
-  minRequest.get<VerificationWay[]>('/membra-web/frontapi/verifi/way/list', data)
+export const way = (data: { scene: Id }) => minRequest.get<VerificationWay[]>(`${root}/way/list`, data)
 /** The same for the member of a number, who isn't logged in. */
 export const wayLogout = (data: { mobile: Encrypted }) =>
-  minRequest.get<VerificationWay[]>('/membra-web/frontapi/verifi/way/logout/list', data)
+  minRequest.get<VerificationWay[]>(`${root}/way/logout/list`, data)

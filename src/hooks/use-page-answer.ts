@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import type { PickupAddress } from '@/api/checkout'
 import type { MapPlace } from '@/api/map'
-import type { UserAddress } from '@/api/member'
+import type { UserAddress } from '@/api/address'
 import type { ChosenCity, Id, PositionInfo } from '@/api/types'
 import { onShow, router as pageStack, usePage, useRouter, type Page, type PageName, type Target } from '@/kit/pages'
 

@@ -1,7 +1,7 @@
 import type { BankCard } from '@/api/bank-card'
 import type { InvoiceTitle } from '@/api/invoice-title'
 import type { OperatorToken } from '@/api/login'
-import type { UserAddress } from '@/api/member'
+import type { UserAddress } from '@/api/address'
 import type { OrderHeader, OrderRecord } from '@/api/my-order'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductConsultRecord } from '@/api/product'

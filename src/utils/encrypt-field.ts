@@ -39,3 +39,11 @@ export async function encryptField(text: string | number): Promise<string> {
   const plain = JSON.stringify({ t: serverNow(), n: crypto.randomUUID(), v: String(text) })
   return toUrlBase64(await crypto.subtle.encrypt(cipher, publicKey, new TextEncoder().encode(plain)))
 }
+
+/** What is sent, with these of its fields encrypted, unless they are empty. Made afresh for each sending: a text opens once. */
+export async function encryptFields<Data extends object, Name extends keyof Data>(data: Data, ...names: Name[]) {
+  const secret = names
+    .filter((name) => data[name])
+    .map(async (name) => [name, await encryptField(String(data[name]))] as const)
+  return { ...data, ...(Object.fromEntries(await Promise.all(secret)) as Partial<Record<Name, string>>) }
+}

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
+import * as feedback from '@/kit/feedback'
 import { minCache } from './min-cache'
-import { byLatestRow, byNewRow, byTotal, isEarlier, sendAgain, sendOnce } from './sending'
+import { byLatestRow, byNewRow, byTotal, isEarlier, sendAgain, sendOnce, sendProven } from './sending'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -131,4 +132,19 @@ test('of what comes latest first, an older row that moves up is no new one, and 
   ])
     found.push(await find(known))
   expect(found).toEqual([undefined, undefined, { id: 5 }])
+})
+
+test('a proof that the lost first try has used up is told as such, unless the server knows what has come of it', async () => {
+  const toast = vi.spyOn(feedback, 'showToast')
+  const isSpent = { code: '1', message: '验证码错误' }
+  const send = () => vi.fn().mockRejectedValue(isSpent).mockRejectedValueOnce(lost)
+  expect(await settled(sendProven(send(), '请重新获取', async () => 'registered'))).toBe('registered')
+  expect(toast).not.toHaveBeenCalled()
+  expect(await settled(sendProven(send(), '请重新获取'))).toBe(isSpent)
+  expect(toast).toHaveBeenCalledExactlyOnceWith({ title: '请重新获取' })
+
+  const wrong = vi.fn().mockRejectedValue(isSpent)
+  expect(await settled(sendProven(wrong, '请重新获取'))).toBe(isSpent)
+  expect(wrong).toHaveBeenCalledOnce()
+  expect(toast).toHaveBeenCalledOnce()
 })

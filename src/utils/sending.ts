@@ -1,4 +1,5 @@
 import { showToast } from '@/kit/feedback'
+import { refusalInPlace } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
@@ -62,6 +63,33 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
 /** `minRequest.post` for such calls. */
 export const postAgain: typeof minRequest.post = (url, data, options) =>
   sendAgain(() => minRequest.post(url, data, options))
+
+/**
+ * Sends what a code or a ticket proves, which counts once: after a lost answer the same is sent again. When that is
+ * refused, the first has used the proof up. `find` can then tell what has come of it; else the shopper reads in `spent`
+ * what they can do.
+ */
+export async function sendProven<Result>(
+  send: () => Promise<Result>,
+  spent: string,
+  find?: () => Promise<Result | undefined>,
+): Promise<Result> {
+  try {
+    return await send()
+  } catch (error) {
+    if (isAnswer(error)) throw error
+  }
+  try {
+    return await askOften(send)
+  } catch (error) {
+    if (!isAnswer(error)) throw error
+    refusalInPlace(error)
+    const found = await find?.()
+    if (found) return found
+    showToast({ title: spent })
+    throw error
+  }
+}
 
 function note(name: string, entry?: Unsettled) {
   const { [name]: _, ...others } = minCache.get('unsettled') ?? {}

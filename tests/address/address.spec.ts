@@ -1,4 +1,4 @@
-import { expect, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, loseRequest, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
 
 const form = '/crm-web/frontapi/myaddressset/address/add'
 
@@ -33,10 +33,15 @@ test('half an address survives the map, and what is saved is one consistent plac
   await place.tap()
   await expect(page.locator('[data-page=PositionLocation]')).toHaveCount(0)
   await expect(page.getByLabel('收货人')).toHaveValue('王小明')
+  await loseRequest(page, form)
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect.poll(told).toContain('网络不给力')
+  await loseAnswer(page, form)
   await page.getByRole('button', { name: '保存' }).dblclick()
 
   await expect(page.locator('[data-page=MyAddressSet]')).toHaveCount(0)
   const row = page.locator('[data-page=MyAddress] .position-list')
+  await expect(row).toHaveCount(1)
   await expect(row).toContainText(title)
   await expect(row).toContainText('上海市 上海市 黄浦区')
   await expect(row).toContainText('王小明 138****0001')

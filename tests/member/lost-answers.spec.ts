@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, loseRequest, noteToasts, openHome, pagesOf, test } from '../shopper'
 
 const topOf = async (page: Page) => (await pagesOf(page)).at(-1)
 
@@ -49,4 +49,37 @@ test('a membership card and an account for withdrawals are there though the answ
   await form.getByRole('button', { name: '保存' }).tap()
   await expect.poll(() => topOf(page)).toBe('MyDistributionChannel')
   await expect(channels.getByText('139****5678')).toBeVisible()
+})
+
+test('a new mobile number holds though the answer, which has used its code up, gets lost', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page)
+  const old = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
+  await page.goto('/#/my-mobile')
+  await page.getByRole('button', { name: '确认更换' }).tap()
+  await page.getByText('手机短信认证').tap()
+  const proof = page.locator('[data-page=UserAuthSms]')
+  await proof.getByRole('button', { name: '获取验证码' }).tap()
+  await expect.poll(() => sandbox.codeFor(old)).toBeTruthy()
+  await proof.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(old))
+  await loseRequest(page, '/verifi/mobile/login/get')
+  await proof.getByRole('button', { name: '确定' }).tap()
+
+  const form = page.locator('[data-page=MyMobileSet]')
+  const mobile = `137${String(Date.now()).slice(-8)}`
+  await form.getByPlaceholder('请输入要绑定的手机号').fill(mobile)
+  await form.getByRole('button', { name: '获取验证码' }).tap()
+  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
+  await form.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
+  const told = await noteToasts(page)
+  const change = '/member/modile/update'
+  await loseRequest(page, change)
+  await form.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(told).toContain('网络不给力')
+  await loseAnswer(page, change)
+  await form.getByRole('button', { name: '确定' }).tap()
+  await expect(page.getByText('手机号码绑定成功')).toBeVisible()
 })

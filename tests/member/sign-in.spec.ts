@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, openHome, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseRequest, openHome, pagesOf, queryOf, test } from '../shopper'
 
 const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
@@ -25,6 +25,7 @@ test('a newcomer types a code and gets to the page that asked; the way back pass
   const code = page.getByLabel('6位验证码')
   await expect(code).toBeFocused()
   expect(page.url()).not.toContain(mobile)
+  await loseRequest(page, '/login/captchas/update')
   await code.fill(await sandbox.codeFor(mobile))
   await isAtOrders(page)
   expect(JSON.stringify(await sandbox.requests('/membra-web/frontapi/login/captchas/update'))).not.toContain(mobile)

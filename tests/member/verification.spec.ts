@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, pagesOf, test } from '../shopper'
 
 const payDigits = '730519'
 
@@ -37,6 +37,7 @@ test('a pay password is set by a member who has proved who they are, and leaves 
   await page.locator('.number-keyboard:visible').getByLabel('删除').tap()
   const path = '/membra-web/frontapi/member/password/pay/update'
   const saving = page.waitForRequest((request) => request.url().includes(path))
+  await loseAnswer(page, path)
   await typeDigits(page, '9')
 
   await page.getByRole('button', { name: '确定' }).tap()

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { cartDeleteUpdate } from '@/api/cart'
-import { addressList } from '@/api/member'
+import { addressList } from '@/api/address'
 import type { Id } from '@/api/types'
 import { confirm, useAction } from '@/hooks'
 import { showToast } from '@/kit/feedback'

@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { addressList, type UserAddress } from '@/api/member'
+import { addressList, type UserAddress } from '@/api/address'
 import { showSystemModal } from '@/kit/feedback'
 import { getPermission } from '@/kit/permissions'
 import { useLocationStore } from '@/store/modules/location'
@@ -10,7 +10,7 @@ import mAddressPopup from './mAddressPopup.vue'
 import mAddressReceive from './mAddressReceive.vue'
 import mPositionCurrent from './mPositionCurrent.vue'
 
-vi.mock('@/api/member', () => ({ addressList: vi.fn() }))
+vi.mock('@/api/address', () => ({ addressList: vi.fn() }))
 vi.mock('@/kit/permissions', () => ({ getPermission: vi.fn() }))
 vi.mock('@/kit/feedback', () => ({ showSystemModal: vi.fn(), showToast: vi.fn() }))
 

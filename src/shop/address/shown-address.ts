@@ -1,4 +1,4 @@
-import type { UserAddress } from '@/api/member'
+import type { UserAddress } from '@/api/address'
 import { maskMobile } from '@/utils/misc'
 
 const titles: Record<number, string> = { 1: '（先生）', 2: '（女士）' }

@@ -1,10 +1,9 @@
 import { reactive } from 'vue'
-import * as memberApi from '@/api/member'
+import * as addressApi from '@/api/address'
 import type { Area, Id, PositionInfo } from '@/api/types'
 import { useRoute } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
-import { encryptField } from '@/utils/encrypt-field'
 import { formHasValue } from '@/utils/form-has-value'
 import { mobile as isMobile } from '@/utils/validators'
 import { deleteAddress, isShoppingPlace } from './use-address-list'
@@ -45,7 +44,7 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
     longitude: null as number | null,
   })
 
-  const record = useRecordForm(form, memberApi.getMemberDetail, (address) => {
+  const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
     const { isDefault, latitude = null, longitude = null } = address
     Object.assign(form, address, {
       selectCity: areasOf(address),
@@ -73,9 +72,8 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
         isDefault: form.isDefault ? 1 : 0,
         ...(type && { type }),
       }
-      const sent = { ...address, mobile: await encryptField(form.mobile) }
-      if (savedId) await memberApi.addressUpdate({ ...sent, id: savedId })
-      else savedId = (await memberApi.addressAdd(sent)).data
+      if (savedId) await addressApi.addressUpdate({ ...address, id: savedId })
+      else savedId = (await addressApi.addressAdd(address)).data
       if (savedId && (save || isShoppingPlace(savedId)))
         void useLocationStore().shopAt(formHasValue({ ...address, id: savedId }))
     })

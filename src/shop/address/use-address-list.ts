@@ -1,4 +1,4 @@
-import * as memberApi from '@/api/member'
+import * as addressApi from '@/api/address'
 import type { Id } from '@/api/types'
 import { withoutMember } from '@/store/place'
 import { confirm } from '@/store/modules/modal'
@@ -6,16 +6,16 @@ import { minCache } from '@/utils/min-cache'
 import { usePagedList } from '@/hooks/use-paged-list'
 
 /** The page of the delivery addresses or of the pickup persons. */
-export function useAddressList(load: () => Promise<{ data: memberApi.UserAddress[] }>) {
+export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
   const list = usePagedList(load, { isWhole: true })
 
-  const makeDefault = ({ id }: memberApi.UserAddress) =>
+  const makeDefault = ({ id }: addressApi.UserAddress) =>
     list.change(
       list.items.map((row) => ({ ...row, isDefault: row.id === id ? 1 : 0 })),
-      () => memberApi.addressDefaultUpdate({ id }),
+      () => addressApi.addressDefaultUpdate({ id }),
     )
 
-  async function remove({ id }: memberApi.UserAddress) {
+  async function remove({ id }: addressApi.UserAddress) {
     if (!(await confirm({ content: '确定删除地址吗？' }))) return
     await list.change(
       list.items.filter((row) => row.id !== id),
@@ -27,7 +27,7 @@ export function useAddressList(load: () => Promise<{ data: memberApi.UserAddress
 }
 
 export async function deleteAddress(id: Id) {
-  await memberApi.addressDelete({ id })
+  await addressApi.addressDelete({ id })
   if (!isShoppingPlace(id)) return
   // The shopper goes on shopping there, but no order can be sent to the address any more.
   minCache.set('location', withoutMember(minCache.get('location')!))

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import type { InvoiceRequest } from '@/api/invoice'
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
-import type { UserAddress } from '@/api/member'
+import type { UserAddress } from '@/api/address'
 import { email as isEmail } from '@/utils/validators'
 
 export interface InvoiceTitleGroup {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { codeFor, encrypted, newShopper, proveBySms } from '../../testing'
-import { day, demo, moveClock } from '../../world'
+import { codeFor, encrypted, newShopper, proveBySms } from '../testing'
+import { day, demo, moveClock } from '../world'
 
 const member = '/membra-web/frontapi/member'
 const captchas = '/membra-web/frontapi/captchas'

@@ -1,6 +1,6 @@
 import type { MemberBaseInfo, UserInfo, UserProfile } from '@/api/member'
-import { needsLogin, refuse, services } from '../../service'
-import { isFollowing, members, type Member } from '../../world'
+import { needsLogin, refuse, services } from '../service'
+import { isFollowing, members, type Member } from '../world'
 
 const profileFields = ['birthday', 'constellation', 'headPicUrl', 'nickname', 'sex', 'signature'] as const
 

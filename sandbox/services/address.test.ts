@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
-import { encrypted, newShopper } from '../../testing'
-import { demo, orders, orderStatus } from '../../world'
+import { encrypted, newShopper } from '../testing'
+import { demo, orders, orderStatus } from '../world'
 
 const list = '/crm-web/frontapi/myaddress/address'
 const form = '/crm-web/frontapi/myaddressset/address'

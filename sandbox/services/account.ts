@@ -1,7 +1,7 @@
-import type { NotifySetting } from '@/api/member'
-import { checkTicket, openMobile, openRepeated } from '../../identity'
-import { needsLogin, refuse, services, type Call, type MemberCall } from '../../service'
-import { day, endOtherSessions, memberOf, now, setPassword, setPayPassword, takeCode, type Member } from '../../world'
+import type { NotifySetting } from '@/api/account'
+import { checkTicket, openMobile, openRepeated } from '../identity'
+import { needsLogin, refuse, services, type Call, type MemberCall } from '../service'
+import { day, endOtherSessions, memberOf, now, setPassword, setPayPassword, takeCode, type Member } from '../world'
 
 function newPassword({ password, confirmPassword }: Call['body']) {
   const text = openRepeated(password, confirmPassword)

@@ -1,7 +1,7 @@
-import type { UserAddress } from '@/api/member'
-import { openMobile } from '../../identity'
-import { needsLogin, refuse, services, type Call } from '../../service'
-import { addresses, addressesOf, dropRows, nextId, placeOf, regionOf, type Address, type Member } from '../../world'
+import type { UserAddress } from '@/api/address'
+import { openMobile } from '../identity'
+import { needsLogin, refuse, services, type Call } from '../service'
+import { addresses, addressesOf, dropRows, nextId, placeOf, regionOf, type Address, type Member } from '../world'
 
 /** Pickup persons are kept as addresses of this type. */
 const pickupType = 2

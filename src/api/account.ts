@@ -1,0 +1,79 @@
+import { encryptFields } from '@/utils/encrypt-field'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { postAgain, sendOnce, sendProven } from '@/utils/sending'
+import { infoGet } from './member'
+import type { Id } from './types'
+import { password as checkPassword, payLogin } from './verifi'
+
+/** Passwords and the number are sent encrypted. */
+export interface PasswordUpdate {
+  password: string
+  identification: string
+  mobile: string
+}
+
+export interface NotifySetting {
+  type: Id
+  name: string
+  desc: string
+  isOn: boolean | number
+}
+
+const quietly: RequestOptions = { hideErrorMessage: true }
+
+// What proves these changes counts once. Whether the first try has used it up, the server's own knowledge tells.
+
+/** Whether the server takes a password for the member's. */
+async function isRight(check: Promise<unknown>) {
+  try {
+    await check
+    return true
+  } catch (error) {
+    if (error instanceof Error) throw error
+    return false
+  }
+}
+
+const sendPassword = async (path: string, { password, ...data }: PasswordUpdate) => {
+  const body = { ...data, password, confirmPassword: password }
+  return minRequest.post(
+    `/membra-web/frontapi/member/password/${path}`,
+    await encryptFields(body, 'password', 'confirmPassword', 'mobile'),
+  )
+}
+
+export const password = (data: PasswordUpdate) =>
+  sendOnce({
+    name: 'password',
+    send: () => sendPassword('update', data),
+    find: () => isRight(checkPassword({ password: data.password, mobile: data.mobile, scene: 1 }, quietly)),
+  })
+/** Sets a forgotten password anew. Nobody is logged in, who could ask whether it holds. */
+export const passwordLogout = (data: PasswordUpdate) =>
+  sendProven(() => sendPassword('logout/update', data), '密码可能已经修改，请用新密码登录试试')
+/** Changes the mobile number. */
+export const modile = (data: { mobile: string; captchas: string; identification?: string }) =>
+  sendOnce({
+    name: 'mobile',
+    send: async () => minRequest.post('/membra-web/frontapi/member/modile/update', await encryptFields(data, 'mobile')),
+    find: async () => (await infoGet()).data.mobile === data.mobile,
+  })
+export const passwordPayUpdate = ({ payPassword, identification }: { payPassword: string; identification: string }) =>
+  sendOnce({
+    name: 'pay password',
+    send: async () => {
+      const body = { payPassword, confirmPayPassword: payPassword, identification }
+      return minRequest.post(
+        '/membra-web/frontapi/member/password/pay/update',
+        await encryptFields(body, 'payPassword', 'confirmPayPassword'),
+      )
+    },
+    find: () => isRight(payLogin({ password: payPassword, scene: 4 }, quietly)),
+  })
+/** Whether there is a pay password. */
+export const passwordPayGet = () =>
+  minRequest.get<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get')
+
+export const configNotifyList = () => minRequest.get<NotifySetting[]>('/crm-web/frontapi/member/config/notify/list')
+export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>
+  postAgain('/crm-web/frontapi/member/config/notify/update', data)

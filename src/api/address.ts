@@ -1,0 +1,77 @@
+import { encryptFields } from '@/utils/encrypt-field'
+import { minRequest } from '@/utils/request/min-request'
+import { byGoneRow, byNewRow, postAgain, sendAgain, sendOnce } from '@/utils/sending'
+import type { Area, Id } from './types'
+
+/** A delivery address or, with `type` 2, a person who picks orders up. */
+export interface UserAddress {
+  id: Id
+  userName: string
+  /** 0 not told, 1 先生, 2 女士. */
+  sex: number
+  mobile: string
+  provinceCode: string
+  provinceName: string
+  cityCode: string
+  cityName: string
+  regionCode: string
+  regionName: string
+  detailAddress: string
+  addressLabel?: string
+  isDefault: number
+  latitude?: number
+  longitude?: number
+  type?: number
+}
+
+/** The mobile number is sent encrypted. */
+export interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'>> {
+  userName: string
+  mobile: string
+  isDefault: number
+  selectCity: Area[]
+  latitude?: number | null
+  longitude?: number | null
+}
+
+export async function addressList(where: { latitude?: number; longitude?: number }) {
+  const reply = await minRequest.get<UserAddress[] | null>('/crm-web/frontapi/myaddress/address/list', where)
+  return { ...reply, data: reply.data ?? [] } // an empty list comes as null
+}
+/** One delivery address, whatever the name says. */
+export const getMemberDetail = (data: { id: Id }) =>
+  minRequest.get<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
+const addressRoot = '/crm-web/frontapi/myaddressset/address'
+export function addressAdd(data: AddressForm) {
+  const { before, find } = byNewRow(async () => (await (data.type ? extractList() : addressList({}))).data)
+  return sendOnce({
+    name: `address ${data.type ?? ''}`,
+    content: data,
+    before,
+    send: async () => minRequest.post<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
+    async find(known) {
+      const row = await find(known)
+      return row && { data: row.id }
+    },
+  })
+}
+/** Empty fields are sent too, or a label that the member has cleared would stay. */
+export const addressUpdate = (data: AddressForm & { id: Id }) =>
+  sendAgain(async () =>
+    minRequest.post(`${addressRoot}/update`, await encryptFields(data, 'mobile'), { noFormHasValue: true }),
+  )
+export const addressDelete = (data: { id: Id }) =>
+  sendOnce({
+    name: `delete address ${data.id}`,
+    send: () => minRequest.post('/crm-web/frontapi/myaddress/address/delete', data),
+    ...byGoneRow(async () => {
+      const [{ data: places }, { data: people }] = await Promise.all([addressList({}), extractList()])
+      return [...places, ...(people ?? [])]
+    }, data.id),
+  })
+export const addressDefaultUpdate = (data: { id: Id }) =>
+  postAgain('/crm-web/frontapi/myaddress/address/default/add', data)
+export const addressLastestGet = () => minRequest.get<UserAddress>('/crm-web/frontapi/myaddress/address/lastest/get')
+/** The member's pickup persons. */
+export const extractList = () => minRequest.get<UserAddress[]>('/crm-web/frontapi/myaddress/address/extract/list')
+export const deliveryGet = (data: object) => minRequest.get('/crm-web/frontapi/myaddress/delivery/get', data)
