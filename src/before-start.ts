@@ -3,29 +3,35 @@
 import '@/kit/local-storage'
 import type { CmsModule } from '@/api/cms'
 import { askEarly } from '@/kit/early-answers'
+import { needsPrivacyTerms } from '@/kit/privacy-terms'
+import { Capacitor } from '@/kit/shell'
+import { restoreStorage } from '@/kit/storage'
 import { joinUrl } from '@/utils/join-url'
+import { loginCookie } from '@/utils/login-cookie'
 import { addressRatio, pictureAddress } from '@/utils/picture-address'
 import { queryString } from '@/utils/request/query-string'
 import { apiBaseUrl, defaultPosition } from '@/utils/settings'
 
 const { dataset, classList } = document.documentElement
 const cached = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')?.data
-const ut = cached('ut')
 
 function ask(path: string, query: object = {}) {
   const storeId = cached('store')?.storeId
   const text = queryString({ ...query, ...(storeId && { storeId }) })
-  return askEarly(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, ut ? 'same-origin' : 'omit')
+  return askEarly(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, loginCookie(cached))
 }
 
-/** Empty when it fails: the request client tells of that. */
 async function askPage(type: number, place: object = {}): Promise<CmsModule[]> {
-  try {
-    const reply = await ask('/api/frontapi/cms/page/release/get', { type, terminal: 2, ...place })
-    return (await reply?.json())?.data?.moduleList ?? []
-  } catch {
-    return []
-  }
+  const reply = await ask('/api/frontapi/cms/page/release/get', { type, terminal: 2, ...place })
+  return reply?.data?.moduleList ?? []
+}
+
+/** In a browser a login without its cookie has to be renewed first, and another host's answers can't be read. */
+function mayAsk() {
+  if (cached('accessDomain') || needsPrivacyTerms()) return false
+  const ut = cached('ut')
+  const isOwnHost = new URL(apiBaseUrl).origin === location.origin
+  return Capacitor.isNativePlatform() || (isOwnHost && (!ut || document.cookie.includes(`ut=${ut}`)))
 }
 
 function askFirstQuestions() {
@@ -63,11 +69,14 @@ function showBanner(modules: CmsModule[]) {
   showPicture('picture', src)
 }
 
-classList.toggle('theme--dark', String(cached('theme')) === 'true')
-const isStart = /^(#\/?)?$/.test(location.hash)
-if (isStart || location.hash === '#/index') {
-  dataset.first = isStart && !cached('launchFlag') ? 'launch' : 'home'
-  // On a phone requests don't go through the web view, and a login without its cookie has to be renewed first.
-  const isOwnHost = new URL(apiBaseUrl).origin === location.origin && !cached('accessDomain')
-  if (isOwnHost && (!ut || document.cookie.includes(`ut=${ut}`))) askFirstQuestions()
+function start() {
+  classList.toggle('theme--dark', String(cached('theme')) === 'true')
+  const isStart = /^(#\/?)?$/.test(location.hash)
+  if (isStart || location.hash === '#/index') {
+    dataset.first = isStart && !cached('launchFlag') ? 'launch' : 'home'
+    if (mayAsk()) askFirstQuestions()
+  }
+  // The phone's own first picture. Nothing is drawn beneath it, so that to wait for our first frame would be to wait for ever.
+  if (Capacitor.isNativePlatform()) void Capacitor.nativePromise('SplashScreen', 'hide')
 }
+void restoreStorage().then(start)

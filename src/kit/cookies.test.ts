@@ -2,13 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { clearCookies, keepLogin } from './cookies'
 
 const { jar } = vi.hoisted(() => ({ jar: new Map<string, string>() }))
-vi.mock('./shell', () => ({ Capacitor: { isNativePlatform: () => true, getPlatform: () => 'ios' } }))
-vi.mock('@capacitor/core', () => ({
-  CapacitorCookies: {
-    setCookie: async ({ url, key, value }: Record<string, string>) => void jar.set(`${url} ${key}`, value),
-    clearAllCookies: async () => jar.clear(),
-  },
-}))
+vi.mock('./shell', () => {
+  const nativePromise = async (_plugin: string, method: string, { url, key, value }: Record<string, string> = {}) =>
+    method === 'setCookie' ? void jar.set(`${url} ${key}`, value) : jar.clear()
+  return { Capacitor: { isNativePlatform: () => true, getPlatform: () => 'ios', nativePromise } }
+})
 
 test('the login lies in the jar of an iPhone, until the member logs out', async () => {
   const address = 'https://shop.example/api/cart'

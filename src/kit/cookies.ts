@@ -35,18 +35,14 @@ export async function keepLogin(address: string, cookie = ''): Promise<void> {
   const { origin: url } = new URL(address)
   const content = `${url} ${value}`
   if (jar?.content !== content) {
-    const fill = async () => {
-      const { CapacitorCookies } = await import('@capacitor/core')
-      await CapacitorCookies.setCookie({ url, key: 'ut', value, path: '/' })
-    }
-    jar = { content, isFilled: fill() }
+    const cookie = { url, key: 'ut', value, path: '/' }
+    jar = { content, isFilled: Capacitor.nativePromise('CapacitorCookies', 'setCookie', cookie) }
   }
   return jar.isFilled
 }
 
 export function clearCookies(): void {
   jar = undefined
-  if (Capacitor.isNativePlatform())
-    return void import('@capacitor/core').then(({ CapacitorCookies }) => CapacitorCookies.clearAllCookies())
+  if (Capacitor.isNativePlatform()) return void Capacitor.nativePromise('CapacitorCookies', 'clearAllCookies')
   for (const pair of document.cookie.split('; ')) expire(pair.split('=')[0])
 }

@@ -1,5 +1,10 @@
+import { requestFromPhone, type PhoneReply } from './phone-request'
+import { Capacitor } from './shell'
+
+type Reply = Response | PhoneReply
+
 /** Answers that the HTML asked for before the app's script was there, by address. Script and HTML share them in the window. */
-const answers = ((window as { earlyAnswers?: Map<string, Promise<Response>> }).earlyAnswers ??= new Map())
+const answers = ((window as { earlyAnswers?: Map<string, Promise<Reply>> }).earlyAnswers ??= new Map())
 
 function keyOf(address: string) {
   const url = new URL(address, location.href)
@@ -7,20 +12,24 @@ function keyOf(address: string) {
   return url.href
 }
 
-export function askEarly(address: string, credentials: RequestCredentials): Promise<Response | undefined> {
-  const answer = fetch(address, { credentials })
-  answers.set(keyOf(address), answer)
-  setTimeout(() => answers.delete(keyOf(address)), 10_000) // whoever asks later wants news
-  // A failure is told to whoever takes the answer over.
-  return answer.then(
-    (reply) => reply.clone(),
-    () => undefined,
-  )
+/** Resolves with what the answer says, and with nothing when it fails: that is told to whoever takes the answer over. */
+export async function askEarly(url: string, cookie?: string): Promise<any> {
+  const answer: Promise<Reply> = Capacitor.isNativePlatform()
+    ? requestFromPhone({ url, header: cookie ? { cookie } : {} })
+    : fetch(url, { credentials: cookie ? 'same-origin' : 'omit' })
+  answers.set(keyOf(url), answer)
+  setTimeout(() => answers.delete(keyOf(url)), 10_000) // whoever asks later wants news
+  try {
+    const reply = await answer
+    return reply instanceof Response ? await reply.clone().json() : reply.data
+  } catch {
+    return undefined
+  }
 }
 
-/** Each is given out once. */
-export function takeEarlyAnswer(address: string): Promise<Response> | undefined {
+/** Each is given out once, in the kind that the asking road brings. */
+export function takeEarlyAnswer<Kind extends Reply>(address: string): Promise<Kind> | undefined {
   const answer = answers.get(keyOf(address))
   answers.delete(keyOf(address))
-  return answer
+  return answer as Promise<Kind> | undefined
 }

@@ -1,6 +1,7 @@
-import { keepLogin, putCookies } from './cookies'
+import { putCookies } from './cookies'
 import { takeEarlyAnswer } from './early-answers'
 import { PhoneError } from './failure'
+import { requestFromPhone, type PhoneReply } from './phone-request'
 import { Capacitor } from './shell'
 
 export interface HttpRequest {
@@ -66,7 +67,7 @@ async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous
   const controller = new AbortController()
   const timer = setTimeout(() => controller.abort(), timeout)
   try {
-    const early = method === 'GET' ? takeEarlyAnswer(url) : undefined
+    const early = method === 'GET' ? takeEarlyAnswer<Response>(url) : undefined
     const reply = await (early ?? fetch(url, { method, headers, body: data, credentials, signal: controller.signal }))
     const text = await reply.text()
     return { data: text, statusCode: reply.status, header: Object.fromEntries(reply.headers), cookies: [] }
@@ -77,21 +78,11 @@ async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous
   }
 }
 
-/** Not by the web view, which would refuse another host's answers and hide their cookies. */
-async function sendFromPhone({ url, method, header, data, timeout }: Prepared): Promise<HttpReply> {
+async function sendFromPhone(request: Prepared): Promise<HttpReply> {
   try {
-    const { CapacitorHttp } = await import('@capacitor/core')
-    await keepLogin(url, header.cookie)
-    const reply = await CapacitorHttp.request({
-      url,
-      method,
-      headers: header,
-      data,
-      connectTimeout: timeout,
-      readTimeout: timeout,
-      responseType: 'text',
-    })
-    return { data: reply.data, statusCode: reply.status, header: reply.headers, cookies: cookiesOf(reply.headers) }
+    const early = request.method === 'GET' ? takeEarlyAnswer<PhoneReply>(request.url) : undefined
+    const { data, status, headers } = await (early ?? requestFromPhone(request))
+    return { data, statusCode: status, header: headers, cookies: cookiesOf(headers) }
   } catch (cause) {
     throw new PhoneError('request:fail', 0, { cause })
   }

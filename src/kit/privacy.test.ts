@@ -1,11 +1,15 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { openDialog } from './open-dialog'
-import { askForPrivacy, isPrivacyAccepted } from './privacy'
+import { askForPrivacy } from './privacy'
+import { needsPrivacyTerms } from './privacy-terms'
 import PrivacyPrompt from './PrivacyPrompt.vue'
 
 const exitApp = vi.hoisted(() => vi.fn(async () => {}))
 vi.mock('@capacitor/app', () => ({ App: { exitApp } }))
+vi.mock('./shell', () => ({
+  Capacitor: { getPlatform: () => 'android', isNativePlatform: () => true, nativePromise: async () => ({}) },
+}))
 vi.mock('./open-dialog', () => ({ openDialog: vi.fn<typeof openDialog>() }))
 
 test('an Escape that closes the question brings it back, since the app waits for the answer', async () => {
@@ -23,9 +27,9 @@ test('nothing goes on after a refusal, which closes the app', async () => {
   await vi.waitFor(() => expect(exitApp).toHaveBeenCalled())
   await new Promise((resolve) => setTimeout(resolve))
   expect(goesOn).not.toHaveBeenCalled()
-  expect(isPrivacyAccepted()).toBe(false)
+  expect(needsPrivacyTerms()).toBe(true)
 
   vi.mocked(openDialog).mockResolvedValueOnce(true)
   await askForPrivacy()
-  expect(isPrivacyAccepted()).toBe(true)
+  expect(needsPrivacyTerms()).toBe(false)
 })

@@ -1,6 +1,5 @@
-import { watch } from 'vue'
-import { router } from './pages'
-import { askForPrivacy, isPrivacyAccepted } from './privacy'
+import { askForPrivacy } from './privacy'
+import { needsPrivacyTerms } from './privacy-terms'
 import { Capacitor } from './shell'
 import { restoreStorage } from './storage'
 import { readPhone } from './system'
@@ -9,20 +8,6 @@ import { readPhone } from './system'
 export async function startKit(): Promise<void> {
   if (!Capacitor.isNativePlatform()) return
   await restoreStorage()
-  if (Capacitor.getPlatform() === 'android' && !isPrivacyAccepted()) {
-    await hideSplash()
-    await askForPrivacy()
-  }
+  if (needsPrivacyTerms()) await askForPrivacy()
   await readPhone()
-  watch(
-    () => router.pages.at(-1),
-    (page) => page?.on('ready', hideSplash),
-    { flush: 'sync', once: true },
-  )
-  setTimeout(hideSplash, 5000) // a first page that fails must be seen too
-}
-
-async function hideSplash() {
-  const { SplashScreen } = await import('@capacitor/splash-screen')
-  await SplashScreen.hide()
 }

@@ -3,15 +3,17 @@ import { restoreStorage, storage } from './storage'
 
 const { copies } = vi.hoisted(() => ({ copies: new Map<string, string>() }))
 
-vi.mock('./shell', () => ({ Capacitor: { isNativePlatform: () => true } }))
-vi.mock('@capacitor/preferences', () => ({
-  Preferences: {
-    keys: async () => ({ keys: [...copies.keys()] }),
-    get: async ({ key }: { key: string }) => ({ value: copies.get(key) ?? null }),
-    set: async ({ key, value }: { key: string; value: string }) => copies.set(key, value),
-    remove: async ({ key }: { key: string }) => copies.delete(key),
-  },
-}))
+vi.mock('./shell', () => {
+  type Copy = { key: string; value: string }
+  const phone: Record<string, (copy: Copy) => unknown> = {
+    keys: () => ({ keys: [...copies.keys()] }),
+    get: ({ key }: Copy) => ({ value: copies.get(key) ?? null }),
+    set: ({ key, value }: Copy) => copies.set(key, value),
+    remove: ({ key }: Copy) => copies.delete(key),
+  }
+  const nativePromise = async (_plugin: string, method: string, options: Copy) => phone[method]?.(options)
+  return { Capacitor: { isNativePlatform: () => true, nativePromise } }
+})
 
 beforeEach(() => localStorage.clear())
 

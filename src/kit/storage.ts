@@ -4,11 +4,13 @@ import { Capacitor } from './shell'
 /** Entries of the platform layer itself: the app neither lists nor clears them. */
 const ownPrefix = 'kit.'
 
+/** Where the second copies lie. The native half comes with the package @capacitor/preferences. */
+const askCopies = <Answer>(method: string, options?: { key: string; value?: string }) =>
+  Capacitor.nativePromise<Answer>('Preferences', method, options)
+
 /** Phones may empty a web view's storage when space is short, so a second copy lies beside it. */
-async function keepCopy(key: string, value?: string) {
-  if (!Capacitor.isNativePlatform()) return
-  const { Preferences } = await import('@capacitor/preferences')
-  await (value === undefined ? Preferences.remove({ key }) : Preferences.set({ key, value }))
+function keepCopy(key: string, value?: string) {
+  if (Capacitor.isNativePlatform()) void askCopies(value === undefined ? 'remove' : 'set', { key, value })
 }
 
 export const storage = {
@@ -20,11 +22,11 @@ export const storage = {
   set(key: string, value: unknown): void {
     const text = JSON.stringify(value ?? null)
     localStorage.setItem(key, text)
-    void keepCopy(key, text)
+    keepCopy(key, text)
   },
   remove(key: string): void {
     localStorage.removeItem(key)
-    void keepCopy(key)
+    keepCopy(key)
   },
   keys: (): string[] => Object.keys(localStorage).filter((key) => !key.startsWith(ownPrefix)),
   /** Nothing personal stays behind, the login's cookie neither. */
@@ -36,9 +38,8 @@ export const storage = {
 
 /** Before anything reads the storage. An empty one is either new or was emptied by the phone. */
 export async function restoreStorage(): Promise<void> {
-  if (localStorage.length) return
-  const { Preferences } = await import('@capacitor/preferences')
-  const { keys } = await Preferences.keys()
-  const copies = await Promise.all(keys.map((key) => Preferences.get({ key })))
+  if (localStorage.length || !Capacitor.isNativePlatform()) return
+  const { keys } = await askCopies<{ keys: string[] }>('keys')
+  const copies = await Promise.all(keys.map((key) => askCopies<{ value: string | null }>('get', { key })))
   copies.forEach(({ value }, at) => value !== null && localStorage.setItem(keys[at], value))
 }

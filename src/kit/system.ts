@@ -88,10 +88,14 @@ addEventListener('resize', () => {
 
 export const getSystemInfo = (): SystemInfo => ({ ...systemInfo, ...measure() })
 
+type DeviceInfo = Record<'platform' | 'osVersion' | 'manufacturer' | 'model', string>
+type DeviceId = Record<'identifier', string>
+/** The native half comes with the package @capacitor/device. */
+const askDevice = <Answer>(method: string) => Capacitor.nativePromise<Answer>('Device', method)
+
 /** What only the phone itself knows. Identifies the shopper's phone, so never before the privacy terms are accepted. */
 export async function readPhone(): Promise<void> {
-  const { Device } = await import('@capacitor/device')
-  const [info, { identifier }] = await Promise.all([Device.getInfo(), Device.getId()])
+  const [info, { identifier }] = await Promise.all([askDevice<DeviceInfo>('getInfo'), askDevice<DeviceId>('getId')])
   const platform = info.platform === 'ios' ? 'ios' : 'android'
   Object.assign(systemInfo, measure(), {
     platform,

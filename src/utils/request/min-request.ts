@@ -5,6 +5,7 @@ import { refusalOf } from '../failures'
 import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
 import { leaveAfterToast } from '../leave-after-toast'
+import { loginCookie } from '../login-cookie'
 import { minCache } from '../min-cache'
 import { heedServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
@@ -200,8 +201,7 @@ function loginHasEnded(body: ServerReply, isAside = false): never {
 export function loginHeader(address: string): { cookie?: string } {
   const origin = (url: string) => new URL(url, location.href).origin
   if (origin(address) !== origin(accessDomain() ?? apiBaseUrl)) return {}
-  const [ut, session] = [minCache.get('ut'), minCache.get('JSESSIONID')]
-  const cookie = [ut && `ut=${ut}`, session && `JSESSIONID=${session}`].filter(Boolean).join(';')
+  const cookie = loginCookie((name) => minCache.get(name))
   return cookie ? { cookie } : {}
 }
 
