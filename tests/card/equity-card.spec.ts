@@ -35,5 +35,5 @@ test('an equity card is bought, and then it is there with its coupons and can’
   await expect(centre.getByText('消费达人卡')).toBeVisible()
   await expect(offer).toBeHidden()
   await centre.getByText('领卡记录').tap()
-  await expect(page.locator('[data-page=MyEquityCardRecord]').getByText('支付金额 299元')).toBeVisible()
+  await expect(page.locator('[data-page=MyEquityCardRecord]').getByText('支付金额 299.00元')).toBeVisible()
 })

@@ -47,7 +47,7 @@ test('a company that a maker has invited applies to sell here, and pays its depo
   await page.goto('/#/my-cooperate-index')
   await form.getByRole('button', { name: '提交凭证' }).tap()
   const voucher = page.getByRole('dialog', { name: '提交凭证' })
-  await expect(voucher.getByText('20000元')).toBeVisible()
+  await expect(voucher.getByText('20000.00元')).toBeVisible()
   await uploadPaper(page, voucher, '上传照片', '银行卡')
   await expect(voucher.getByRole('button', { name: '删除' })).toBeVisible()
   await loseAnswer(page, '/mycooperate/voucher/update')

@@ -5,11 +5,11 @@ import { groupProgress } from './group-progress'
 const byAmount = { satisfyType: 1, satisfyAmount: 500, orderAmount: 300, orderNumber: 7, status: 0 }
 
 test.each([
-  [{}, '已拼300元，还差200元', 60],
-  [{ satisfyAmount: 0.4, orderAmount: 0.1 }, '已拼0.1元，还差0.3元', 25],
+  [{}, '已拼300.00元，还差200.00元', 60],
+  [{ satisfyAmount: 0.4, orderAmount: 0.1 }, '已拼0.10元，还差0.30元', 25],
   [{ satisfyAmount: '19.9', orderAmount: '9.95' }, '已拼9.95元，还差9.95元', 50],
-  [{ orderAmount: 800 }, '已拼500元，还差0元', 100],
-  [{ orderAmount: 800, status: 1 }, '已拼满500元，团购成功！', 100],
+  [{ orderAmount: 800 }, '已拼500.00元，还差0.00元', 100],
+  [{ orderAmount: 800, status: 1 }, '已拼满500.00元，团购成功！', 100],
   [{ status: 1 }, '团购成功！', 100],
   [{ status: 2 }, '活动已结束', 60],
   [{ satisfyType: 2, satisfyNumber: 10 }, '已拼7单，还差3单', 70],

@@ -17,6 +17,7 @@ export function groupProgress(group: GroupInfo): { text: string; percentage?: nu
   // Some was given back since, or the retailer let it succeed with less.
   if (status === 1 && shown < target) return { text: '团购成功！', percentage: 100 }
   const percentage = target ? (100 * shown) / target : 100
-  const rest = ['，还差' + (target - shown) / 100 + unit, '，团购成功！'][status] ?? ''
-  return { text: end || `已拼${status === 1 ? '满' : ''}${shown / 100}${unit}${rest}`, percentage }
+  const figure = (amount: number) => (type === 1 ? (amount / 100).toFixed(2) : amount / 100) + unit
+  const rest = ['，还差' + figure(target - shown), '，团购成功！'][status] ?? ''
+  return { text: end || `已拼${status === 1 ? '满' : ''}${figure(shown)}${rest}`, percentage }
 }
