@@ -29,11 +29,13 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
   /** The iPhone's plugins have the same names for permissions. */
   const permissionsOf = (plugin: string) => readPlugins('android').find(({ name }) => name === plugin)!.permissions
 
+  const isAllowed = (plugin: string, name: string) => !permissionsOf(plugin)[name].some((own) => refused.has(own))
+
   /** Android refuses to ask for anything as soon as one permission is missing in the manifest. */
   function ask(plugin: string, names = Object.keys(permissionsOf(plugin))) {
     const known = readPermissions(androidVersion)
     const missing = names.flatMap((name) => permissionsOf(plugin)[name]).filter((name) => !known.has(name))
-    if (platform === 'ios' || !missing.length) return names.every((name) => !refused.has(name))
+    if (platform === 'ios' || !missing.length) return names.every((name) => isAllowed(plugin, name))
     const message = `Missing the following permissions in AndroidManifest.xml: ${missing.join(', ')}`
     faults.push(`${plugin}: ${message}`)
     throw failure(message)
@@ -73,7 +75,7 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
 
   function stateOfPermissions(plugin: string) {
     const names = Object.keys(permissionsOf(plugin))
-    return Object.fromEntries(names.map((name) => [name, refused.has(name) ? 'denied' : 'granted']))
+    return Object.fromEntries(names.map((name) => [name, isAllowed(plugin, name) ? 'granted' : 'denied']))
   }
 
   const isKnown = ({ pluginId, methodName }: Call) =>

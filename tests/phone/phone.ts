@@ -1,4 +1,5 @@
 import { existsSync, readFileSync } from 'node:fs'
+import { linkSchemes } from '../../scripts/link-schemes.mjs'
 import { advertRequest, expect, test as shopper } from '../shopper'
 import { createNativeHalf, type Answer, type Call } from './native-half'
 import { readPlugins, type Platform } from './native-sources'
@@ -23,14 +24,18 @@ export interface Phone {
   answers: Record<string, Answer>
   /** What the app has asked the phone for, with the options of each call. */
   calls(name?: string): any[]
-  /** Permissions that the owner refuses, by the plugins' names for them. */
+  /** What the owner refuses, as Android names it, until they allow it in the phone's settings. */
   refused: Set<string>
   /** The second copy of what the app keeps. */
   preferences: Map<string, string>
   /** Those of the phone's own requests, as "name=value". */
   cookies(): string[]
-  /** As when the back key was pressed, or a link tapped. */
+  /** As when the back key was pressed. */
   tell(plugin: string, event: string, data?: object): Promise<void>
+  /** Opens a link from another app. */
+  openLink(url: string): Promise<void>
+  /** Does what makes the app open another one. That one has the phone then, and this link from ours. */
+  leave(action: () => Promise<unknown>): Promise<string>
 }
 
 /** The built app in a phone: within the real bridge, with the phone's half of it played here. */
@@ -67,6 +72,23 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
       await page.goto(address)
     }
 
+    const tell = async (plugin: string, event: string, data = {}) =>
+      void (await page.waitForFunction((told) => (window as any).tellApp(...told), [plugin, event, data]))
+
+    const show = (isShown: boolean) =>
+      page.evaluate(
+        (value) => {
+          Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+          document.dispatchEvent(new Event('visibilitychange'))
+        },
+        isShown ? 'visible' : 'hidden',
+      )
+
+    answers['NativeSettings.open'] = () => {
+      refused.clear()
+      void show(false).then(() => show(true))
+    }
+
     await use({
       start: () => open(origin),
       async openShop() {
@@ -79,12 +101,20 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
       refused,
       preferences,
       cookies: web.cookies,
-      async tell(plugin, event, data = {}) {
-        await page.waitForFunction(([plugin, event, data]) => (window as any).tellApp(plugin, event, data), [
-          plugin,
-          event,
-          data,
-        ] as const)
+      tell,
+      async openLink(url) {
+        const scheme = url.split(':')[0]
+        if (!linkSchemes[platform].includes(scheme)) faults.push(`No app opens ${scheme}://`)
+        await tell('App', 'appUrlOpen', { url })
+        await show(true)
+      },
+      async leave(action) {
+        const [link] = await Promise.all([
+          page.waitForRequest((request) => !/^(https?|data|blob):/.test(request.url())),
+          action(),
+        ])
+        await show(false)
+        return link.url()
       },
     })
     expect(faults, 'what this phone refuses').toEqual([])
