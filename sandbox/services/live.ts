@@ -149,7 +149,9 @@ export default services({
     if (!reason) throw refuse('请选择举报原因')
     const remark = String(body.remark ?? '').slice(0, 200)
     const pictures = [body.pics ?? []].flat().map(String)
-    liveReports.push({ liveId: roomOf(body.liveId).id, memberId: member.id, reason, remark, pictures })
+    const report = { liveId: roomOf(body.liveId).id, memberId: member.id, reason, remark, pictures }
+    // After a lost answer it is sent again.
+    if (!liveReports.some((sent) => JSON.stringify(sent) === JSON.stringify(report))) liveReports.push(report)
   }),
 
   'GET /live-web/frontapi/common/product/living/list': ({ query }) =>

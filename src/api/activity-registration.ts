@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain, sendOnce } from '@/utils/sending'
 import type { Amount, Id, PagedReply, Paging } from './types'
 
 export interface RegistrationActivity {
@@ -88,11 +89,18 @@ export const searchActivity = (data: ActivitySearch) =>
 export const activityCheckList = (data: { userId: Id[] }) =>
   minRequest.post<ActivityCheck[]>('/api/frontapi/activitysearch/activity/check/list', data)
 
-/** With an `id` it changes that registration. */
+/** With an `id` it changes that registration. There is one at most for each activity. */
 export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
-  minRequest.post('/api/frontapi/activityregistration/activity/user/apply/add', data)
+  postAgain('/api/frontapi/activityregistration/activity/user/apply/add', data)
 export const cancelActivity = (data: { id: Id }) =>
-  minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data)
+  sendOnce({
+    name: `cancel registration ${data.id}`,
+    send: () => minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data),
+    async find() {
+      const { data: own } = await getActivityUserList({ page: 1, limit: 100, filters: { status: 1 } })
+      return !own?.some(({ userApplyId }) => String(userApplyId) === String(data.id))
+    },
+  })
 /** What was told at a registration. */
 export const getUserActivityInfo = (data: { id: Id }) =>
   minRequest.get<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data)

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain, sendOnce } from '@/utils/sending'
 import type { SelfStation } from './station'
 import type { Id } from './types'
 
@@ -53,14 +54,22 @@ export interface CaptainExit {
 export const captainInfoGet = (data: { id?: Id } = {}) =>
   minRequest.get<CaptainInfo | null>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data)
 export const captainInfoAdd = (data: CaptainApplication) =>
-  minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data)
+  postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data)
 export const captainInfoUpdate = (data: CaptainApplication) =>
-  minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data)
-/** Also withdraws an application. An exit waits for the open orders. */
-export const captainExitingDelete = (data: CaptainExit) =>
-  minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data)
+  postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data)
+/** Also withdraws an application: `status` is the captain's until then. An exit waits for the open orders. */
+export const captainExitingDelete = ({ status, ...data }: CaptainExit & Pick<CaptainInfo, 'status'>) =>
+  sendOnce({
+    name: `captain exit ${data.type} ${status}`,
+    send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data),
+    async find() {
+      const { data: now } = await captainInfoGet()
+      if (Number(data.type) === 2) return !now?.selfStation || !!now.exitingSelfStation
+      return !now || !!now.exitingCaptain || now.status !== status
+    },
+  })
 /** Takes back an exit that is still waiting. */
 export const captainExitingUpdate = (data: CaptainExit) =>
-  minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
+  postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
 export const mineCaptainGet = () => minRequest.get<MineCaptain>('/hermes-web/frontapi/mine/captain/get')

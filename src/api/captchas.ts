@@ -1,4 +1,6 @@
+import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
+import { sendProven } from '@/utils/sending'
 import type { Encrypted, Id } from './types'
 
 export interface MobileCode {
@@ -20,6 +22,7 @@ export interface CaptchaPuzzle {
   blockTop: number
 }
 
+// Nothing lists what was sent. Asked for again, another code comes, and the last one counts.
 export const mobile = (data: MobileCode) => minRequest.post('/membra-web/frontapi/captchas/mobile/add', data)
 export const mobileLogin = (data: MobileCode) => minRequest.post('/membra-web/frontapi/captchas/mobile/login/add', data)
 export const mobileLogout = (data: MobileCode) =>
@@ -34,5 +37,9 @@ export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
     hideErrorMessage: true,
   })
 /** Proves a number, whose member is made when there is none: `id` lets them receive one given coupon. */
-export const captchasUserGet = (data: { captchas: string; mobile: Encrypted }) =>
-  minRequest.post<{ id: Id }>('/membra-web/frontapi/captchas/user/get', data)
+export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
+  sendProven(
+    async () =>
+      minRequest.post<{ id: Id }>('/membra-web/frontapi/captchas/user/get', await encryptFields(data, 'mobile')),
+    '没有收到验证结果，请重新获取验证码',
+  )

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain, sendOnce } from '@/utils/sending'
 import type { ReviewRow } from './comment-center'
 import type { Id } from './types'
 
@@ -68,6 +69,8 @@ export interface FollowUpDraft {
 
 /** 1: the text is held until the back office has checked it. */
 type ReviewAnswer = { hasSensitiveWord: number }
+/** Which nobody tells of a review whose answer got lost. */
+const unchecked: ReviewAnswer = { hasSensitiveWord: 0 }
 
 /** One of the member's reviews. */
 export const comment = (data: { id: Id }) => minRequest.get<Review>('/social-web/frontapi/mycomment/comment/get', data)
@@ -77,12 +80,23 @@ export const commentInit = (data: ReviewGoodsQuery) =>
 /** The reviewed goods of an order that can have a follow-up. */
 export const republishInit = (data: ReviewGoodsQuery) =>
   minRequest.get<ReviewGoods[]>('/social-web/frontapi/mycomment/republish/goods/list', data)
-export const commentAdd = (data: ReviewDraft) =>
-  minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/publish/add', data)
+export const commentAdd = (data: ReviewDraft) => {
+  const { userMPCommentList: reviews, storeComment: _, ...order } = data
+  const isReviewed = ({ soItemId }: ReviewGoods) =>
+    reviews.some((review) => String(review.soItemId) === String(soItemId))
+  return sendOnce({
+    name: `review ${reviews.map(({ soItemId }) => soItemId).join()}`,
+    send: () => minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/publish/add', data),
+    find: async () => !(await commentInit(order)).data?.some(isReviewed) && { data: unchecked },
+  })
+}
 /** Adds a follow-up to a review. */
 export const commentUpdate = (data: FollowUpDraft) =>
-  minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/republish/add', data)
-export const commentLike = (data: { commentId: string }) =>
-  minRequest.post('/social-web/frontapi/mycomment/like/add', data)
+  sendOnce({
+    name: `follow-up ${data.mpCommentId}`,
+    send: () => minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/republish/add', data),
+    find: async () => !!(await comment({ id: data.mpCommentId })).data.addTime && { data: unchecked },
+  })
+export const commentLike = (data: { commentId: string }) => postAgain('/social-web/frontapi/mycomment/like/add', data)
 export const commentLikeDelete = (data: { commentId: string }) =>
-  minRequest.post('/social-web/frontapi/mycomment/like/delete', data)
+  postAgain('/social-web/frontapi/mycomment/like/delete', data)

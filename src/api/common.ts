@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform, phonePlatformId } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { Id, Paging, Tag } from './types'
 
 /** An agreement or a set of rules; `content` is HTML. */
@@ -102,9 +103,9 @@ export const commonFollowCount = (data: { userIds: Id[] }) =>
   minRequest.get<FollowCount[]>('/membra-web/frontapi/common/follow/count/get', data)
 /** Answers true when the two now follow each other. */
 export const commonFollowAdd = (data: { followUserId: Id }) =>
-  minRequest.post<boolean>('/membra-web/frontapi/common/follow/add', data)
+  postAgain<boolean>('/membra-web/frontapi/common/follow/add', data)
 export const commonFollowDelete = (data: { followUserId: Id }) =>
-  minRequest.post('/membra-web/frontapi/common/follow/delete', data)
+  postAgain('/membra-web/frontapi/common/follow/delete', data)
 /** Whether the member follows these users, and they the member. */
 export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   minRequest.get<FollowState[]>('/membra-web/frontapi/common/follow/batch/is/list', data)

@@ -1,4 +1,5 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { sendAgain } from '@/utils/sending'
 import type { Amount, Id, ItemPaging, PagedReply, Paging } from './types'
 
 export interface CommissionAccount {
@@ -140,7 +141,7 @@ export interface QrImgRequest {
 export const getCommissionAccount = (data: { userId: Id }, options?: RequestOptions) =>
   minRequest.post<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data, options)
 export const applyToBecomeAgent = (data: { userId: Id }) =>
-  minRequest.get('/agent-web/api/agentApi/applyToBecomeAgent', data)
+  sendAgain(() => minRequest.get('/agent-web/api/agentApi/applyToBecomeAgent', data))
 /** What the shopper still lacks to become a distributor. */
 export const getPersonalApplyInfo = (data: { userId: Id }) =>
   minRequest.post<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo', data)

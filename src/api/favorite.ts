@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { SearchGoods } from './search'
 import type { Amount, Id, PagedReply, Paging } from './types'
 
@@ -27,19 +28,19 @@ export const favoriteProductList = (
 export const favoriteProductGet = (data: { entityId: Id }) =>
   minRequest.get<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data)
 export const favoriteProductAdd = (data: { entityId: Id }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/product/add', data)
+  postAgain('/crm-web/frontapi/member/favorite/product/add', data)
 export const favoriteProductBatchAdd = (data: { entityIds: Id[] }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/product/batchAdd', data)
+  postAgain('/crm-web/frontapi/member/favorite/product/batchAdd', data)
 export const favoriteProductDelete = (data: { entityIds: Id[] }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/product/delete', data)
+  postAgain('/crm-web/frontapi/member/favorite/product/delete', data)
 export const favoriteStoreList = (
   data: Paging & { latitude?: number; longitude?: number; storeName?: string; channelCode?: string },
 ): Promise<PagedReply<FavoriteStore>> => minRequest.get('/crm-web/frontapi/member/favorite/store/list', data)
 export const favoriteStoreAdd = (data: { entityId: Id }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/store/add', data)
+  postAgain('/crm-web/frontapi/member/favorite/store/add', data)
 export const favoriteStoreDelete = (data: { entityIds: Id[] }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/store/delete', data)
+  postAgain('/crm-web/frontapi/member/favorite/store/delete', data)
 export const favoriteStoreSpecialAdd = (data: { entityId: Id }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/store/special/add', data)
+  postAgain('/crm-web/frontapi/member/favorite/store/special/add', data)
 export const favoriteStoreSpecialDelete = (data: { entityIds: Id[] }) =>
-  minRequest.post('/crm-web/frontapi/member/favorite/store/special/delete', data)
+  postAgain('/crm-web/frontapi/member/favorite/store/special/delete', data)

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { Id, PagedReply, Paging } from './types'
 
 export interface Footprint {
@@ -27,4 +28,4 @@ export const update = (data: { mpId: Id; businessType: number; parentId?: Id }) 
 /** What the member has looked at. */
 export const foot = (data: Paging): Promise<PagedReply<Footprint>> =>
   minRequest.get('/crm-web/frontapi/myfootprint/browse/list', data)
-export const footDelete = (data: { ids: Id[] }) => minRequest.post('/crm-web/frontapi/myfootprint/browse/delete', data)
+export const footDelete = (data: { ids: Id[] }) => postAgain('/crm-web/frontapi/myfootprint/browse/delete', data)

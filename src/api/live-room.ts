@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import { getEntryTerms } from './common'
 import type { CodeTexts } from './config'
 import type { LiveRoom } from './live'
@@ -71,5 +72,6 @@ export const liveReportTypes = async () => {
   )
   return { data: data.LIVE_REPORT_TYPE }
 }
+/** The same one again counts once. */
 export const addReport = (data: LiveReport) =>
-  minRequest.post('/live-web/frontapi/livestream/livereport/info/add', data, { noStoreId: true })
+  postAgain('/live-web/frontapi/livestream/livereport/info/add', data, { noStoreId: true })

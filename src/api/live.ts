@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { Id, Paging } from './types'
 
 export interface LiveQuery extends Paging {
@@ -39,10 +40,9 @@ export const getLiveFollow = (data: LiveQuery) =>
 export const getLivePredict = (data: LiveQuery) =>
   minRequest.get<LivePreview[]>('/live-web/frontapi/livearea/predict/list', data)
 /** Both ask to be reminded of what a store's products announce, or no longer. */
-export const subscribleLiveAdd = (data: { liveId: Id }) =>
-  minRequest.post('/live-web/frontapi/common/subscribe/add', data)
+export const subscribleLiveAdd = (data: { liveId: Id }) => postAgain('/live-web/frontapi/common/subscribe/add', data)
 export const subscribleLiveDelete = (data: { liveId: Id }) =>
-  minRequest.post('/live-web/frontapi/common/subscribe/delete', data)
+  postAgain('/live-web/frontapi/common/subscribe/delete', data)
 /** The same for a preview of the square. */
 export const subScribeAdd = (data: { refId: Id; subscribe: boolean }) =>
-  minRequest.post('/live-web/frontapi/livearea/subscribe/update', data)
+  postAgain('/live-web/frontapi/livearea/subscribe/update', data)

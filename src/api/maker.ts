@@ -1,7 +1,10 @@
 import { minRequest } from '@/utils/request/min-request'
-import { byTotal, sendOnce } from '@/utils/sending'
+import { byTotal, postAgain, sendOnce } from '@/utils/sending'
 import type { DistributionApplyInfo } from './distribution'
 import type { Amount, Area, Id, PagedReply, Paging } from './types'
+
+/** A `makerStatus`. */
+export const mobileUnverified = 5
 
 export interface MakerInfo {
   /** "C" and this id name the maker at the payment provider (`bizUserId`). */
@@ -221,6 +224,8 @@ export interface PayoutPhone {
   inviteType: 1
 }
 
+const papersUnderReview = 1
+
 export const earlierWithdrawal = '您上次的提现申请已提交'
 
 /** Fails for a shopper who is no maker. */
@@ -229,8 +234,7 @@ export const getMakerInfoByUserId = () => minRequest.get<MakerInfo>('/agent-web/
 export const getMakerByUserId = (data: { userId: Id }) =>
   minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
 /** Makes the shopper a maker under the one whose `makerNum` is given. */
-export const addMakerInfo = (data: { makerNum: string }) =>
-  minRequest.post('/agent-web/api/makerApi/addMakerInfo', data)
+export const addMakerInfo = (data: { makerNum: string }) => postAgain('/agent-web/api/makerApi/addMakerInfo', data)
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
 export const checkMakerNum = (data: { makerNum?: string; makerMobile?: string }) =>
   minRequest.post<string | null>('/agent-web/frontapi/checkMakerNum', data)
@@ -240,7 +244,11 @@ export const getPersonalApplyInfo = () =>
 export const getMakerApplyInfoByUserId = () =>
   minRequest.get<MakerApplyInfo | null>('/agent-web/api/makerApi/getMakerApplyInfoByUserId')
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
-  minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data)
+  sendOnce({
+    name: 'maker papers',
+    send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data),
+    find: async () => (await getMakerApplyInfoByUserId()).data?.status === papersUnderReview,
+  })
 /** An unreadable picture fails without a toast: the form says so itself. */
 export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
   minRequest.post<CardAnalysis>('/membra-web/media/cardAnalysis', data, { hideErrorMessage: true })
@@ -254,14 +262,23 @@ export const listMakerProducts = (data: object) => minRequest.get('/agent-web/ap
 /** A page of a maker's shop or, with `mpIds` alone, which of them the shopper's own shop has. */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }): Promise<PagedReply<MakerShopGoods>> =>
   minRequest.post('/agent-web/api/makerApi/makerProductQuery', data)
+const isInWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data?.length
 export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
-  minRequest.post('/agent-web/api/makerApi/makerProductAdd', data)
-export const deleteMakerProduct = (data: { id: Id }) =>
-  minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data)
+  sendOnce({
+    name: `window ${data.mpId}`,
+    send: () => minRequest.post('/agent-web/api/makerApi/makerProductAdd', data),
+    find: () => isInWindow(data.mpId),
+  })
+export const deleteMakerProduct = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
+  sendOnce({
+    name: `delete window ${data.id}`,
+    send: () => minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data),
+    find: async () => !(await isInWindow(mpId)),
+  })
 /** Puts goods at the top of the maker's shop. */
-export const makerProductTop = (data: { id: Id }) => minRequest.post('/agent-web/api/makerApi/makerProductTop', data)
+export const makerProductTop = (data: { id: Id }) => postAgain('/agent-web/api/makerApi/makerProductTop', data)
 export const makerProductCancelTop = (data: { id: Id }) =>
-  minRequest.post('/agent-web/api/makerApi/makerProductCancelTop', data)
+  postAgain('/agent-web/api/makerApi/makerProductCancelTop', data)
 /** How much was bought in a maker's shop, and by how many. */
 export const countFollow = (data: { userId: Id }) =>
   minRequest.post<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data)
@@ -312,8 +329,13 @@ export const cashOut = (data: { cashOutAmount: Amount }) =>
   cashOutOnce(() => minRequest.post('/agent-web/api/makerApi/cashOut', data))
 export const sendVerificationCode = (data: PayoutPhone & { verificationCodeType: 9 }) =>
   minRequest.post('/membra-web/frontapi/allinpay/sendVerificationCode', data)
+/** The maker's record tells whether the number is proved. */
 export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
-  minRequest.post('/membra-web/frontapi/allinpay/bindPhone', data)
+  sendOnce({
+    name: 'maker phone',
+    send: () => minRequest.post('/membra-web/frontapi/allinpay/bindPhone', data),
+    find: async () => Number((await getMakerInfoByUserId()).data.makerStatus) !== mobileUnverified,
+  })
 /** Answers the address of the signing page. `jumpType` 1: it opens in the app, 2: in an outside mini-program. */
 export const signAcctProtocol = (data: { id: Id; type: 'C'; signType: Id; jumpType: 1 | 2 }) =>
   minRequest.post<string>('/membra-web/allinpay/signAcctProtocol', data)

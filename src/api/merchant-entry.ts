@@ -1,4 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
+import { sendOnce } from '@/utils/sending'
+import { entryStatus } from './merchant-entry-status'
 import type { Area, Id } from './types'
 
 /** A company's wish to sell here. */
@@ -49,11 +51,20 @@ export interface MerchantEntryApply extends MerchantEntryForm {
 
 /** The member's application to sell here. */
 export const getByUserId = () => minRequest.get<MerchantEntryApply | null>('/membra-web/frontapi/mycooperate/apply/get')
+const isAt = async (status: number) => (await getByUserId()).data?.status === status
+const apply = (path: string, data: MerchantEntryForm) =>
+  sendOnce({
+    name: 'merchant papers',
+    send: () => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data),
+    find: () => isAt(entryStatus.sent),
+  })
 /** Sends the first application. */
-export const addOrUpdate = (data: MerchantEntryForm) =>
-  minRequest.post('/membra-web/frontapi/mycooperate/apply/add', data)
+export const addOrUpdate = (data: MerchantEntryForm) => apply('add', data)
 /** Sends it again, changed. */
-export const update = (data: MerchantEntryForm & { id: Id }) =>
-  minRequest.post('/membra-web/frontapi/mycooperate/apply/update', data)
+export const update = (data: MerchantEntryForm & { id: Id }) => apply('update', data)
 export const registeredDepositVoucherUpload = (data: { id: Id; registeredDepositVoucher: string }) =>
-  minRequest.post('/membra-web/frontapi/mycooperate/voucher/update', data)
+  sendOnce({
+    name: 'deposit voucher',
+    send: () => minRequest.post('/membra-web/frontapi/mycooperate/voucher/update', data),
+    find: () => isAt(entryStatus.voucherSent),
+  })

@@ -1,6 +1,8 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { byLatestRow, postAgain, sendOnce } from '@/utils/sending'
 import type { MpPriceStock } from './price'
+import { getAnswerList } from './qa'
 import type { Coupon } from './coupon'
 import type { Id, Paging, PagedReply, PositionInfo, Tag } from './types'
 
@@ -400,14 +402,24 @@ export const getProductConsultList = (
 export const getProductConsultDetail = (data: { id: Id }) =>
   minRequest.get<ProductConsultRecord>('/social-web/frontapi/productcommentdetail/product/consult/header/get', data)
 /** Answers 2 when the text is held for review. */
-export const addProductConsult = (data: ProductConsultDraft) =>
-  minRequest.post<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data)
+export function addProductConsult(data: ProductConsultDraft) {
+  const { headerType } = data
+  const own = async () => (await getAnswerList({ headerType, currentPage: 1, itemsPerPage: 10 })).data
+  const { before, find } = byLatestRow(own)
+  return sendOnce({
+    name: `question ${headerType}`,
+    content: data,
+    before,
+    send: () => minRequest.post<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data),
+    find: async (known) => !!(await find(known)) && { data: 1 },
+  })
+}
 /** Whether questions about a product are shown, and may be asked. */
 export const getPermissionsConsult = (data: { merchantProductId: number }) =>
   minRequest.get<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data)
 
 export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId: Id; pushList: ArrivalNotice[] }) =>
-  minRequest.post('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data)
+  postAgain('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data)
 export const productArrivalNoticeList = (data: { mpId: Id }) =>
   minRequest.get<ArrivalNotice[]>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
 

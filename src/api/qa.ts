@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { byNewRow, sendOnce } from '@/utils/sending'
 import type { Id, ItemPaging } from './types'
 
 export interface MyConsultAnswer {
@@ -49,8 +50,30 @@ export const getList = (data: ConsultQuery) =>
 /** The member's own threads. */
 export const getAnswerList = (data: ConsultQuery) =>
   minRequest.get<MyConsultRecord[] | null>('/social-web/frontapi/myqa/thread/list', data)
-/** Deletes an answer. */
+const threadOf = async (merchantProductConsultHeaderId: Id) =>
+  (await getList({ merchantProductConsultHeaderId, headerType: 1 })).data?.[0]
+
+/** Deletes an answer, or with its own `id` a question. */
 export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
-  minRequest.post('/social-web/frontapi/myqa/answer/delete', data)
-/** Answers 0 when published; anything else is held for review. */
-export const addAnswer = (data: AnswerDraft) => minRequest.post<number>('/social-web/frontapi/myqa/answer/add', data)
+  sendOnce({
+    name: `delete answer ${data.id}`,
+    send: () => minRequest.post('/social-web/frontapi/myqa/answer/delete', data),
+    async find() {
+      const thread = await threadOf(data.consultHeaderId)
+      return !thread || ![thread, ...(thread.listObj ?? [])].some(({ id }) => String(id) === String(data.id))
+    },
+  })
+/** Answers 0 when published; anything else is held for review. `userId` is the member's own. */
+export function addAnswer({ userId, ...data }: AnswerDraft & { userId: Id }) {
+  const { before, find } = byNewRow(async () => {
+    const thread = await threadOf(data.merchantProductConsultHeaderId)
+    return thread?.listObj?.filter((answer) => String(answer.userId) === String(userId))
+  })
+  return sendOnce({
+    name: `answer to ${data.merchantProductConsultHeaderId}`,
+    content: data.content,
+    before,
+    send: () => minRequest.post<number>('/social-web/frontapi/myqa/answer/add', data),
+    find: async (known) => !!(await find(known)) && { data: 0 },
+  })
+}

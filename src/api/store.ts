@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { SearchStore } from './search'
 import type { Id, ItemPaging, Tag } from './types'
 
@@ -103,7 +104,7 @@ export const employee = (data: ItemPaging & { entityId: Id }) =>
 /** The member's own shopping guide, and their store. */
 export const get = () => minRequest.get<StoreGuide | null>('/crm-web/frontapi/member/guide/get')
 /** Chooses the guide. */
-export const update = (data: StoreGuideChoice) => minRequest.post('/crm-web/frontapi/member/guide/update', data)
+export const update = (data: StoreGuideChoice) => postAgain('/crm-web/frontapi/member/guide/update', data)
 
 export const getStoreDetail = (data: StoreDetailQuery) =>
   minRequest.get<StoreDetail>('/membra-web/frontapi/store/home/info/get', data)

@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { sendOnce } from '@/utils/sending'
 import type { Id, PagedReply, Paging } from './types'
 
 export interface TrialInfo {
@@ -49,6 +50,8 @@ export interface TrialReport {
   videoUrl?: string
 }
 
+const reportRefused = 1
+
 type ReportForm = Pick<TrialReport, 'picUrls' | 'reportValue' | 'videoUrl'>
 
 export const getTrialInfo = (data: { mpId: Id; hermesId: Id }) =>
@@ -63,10 +66,32 @@ export const getTrialReportList = (data: Paging): Promise<PagedReply<TrialReport
   minRequest.get('/hermes-web/frontapi/trial/report/list', { activityPlatform, ...data })
 export const getTrialReport = (data: { id: Id }) =>
   minRequest.get<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
+/** The member's trial with this report, or without one yet. */
+const trialWith = async (isMeant: (trial: TrialApplication) => boolean) =>
+  (await getTrialUserList({ lotteryStatus: '2', page: 1, limit: 100 })).data?.find(isMeant)
+const isSame = (one: Id | undefined, other: Id) => String(one) === String(other)
+
+type ReportAnswer = { containsSensitiveWord: boolean }
+/** Which nobody tells of a report whose answer got lost. */
+const unchecked: ReportAnswer = { containsSensitiveWord: false }
+
 export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
-  minRequest.post<{ containsSensitiveWord: boolean }>('/hermes-web/frontapi/trial/report/add', data)
+  sendOnce({
+    name: `trial report ${data.trialApplyRecordId}`,
+    send: () => minRequest.post<ReportAnswer>('/hermes-web/frontapi/trial/report/add', data),
+    find: async () =>
+      !!(await trialWith(({ id }) => isSame(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
+  })
+/** Only a refused report can be changed: it is under review again then. */
 export const updateTrialReport = (data: ReportForm & { id: Id }) =>
-  minRequest.post<{ containsSensitiveWord: boolean }>('/hermes-web/frontapi/trial/report/update', data)
+  sendOnce({
+    name: `change trial report ${data.id}`,
+    send: () => minRequest.post<ReportAnswer>('/hermes-web/frontapi/trial/report/update', data),
+    async find() {
+      const trial = await trialWith(({ reportId }) => isSame(reportId, data.id))
+      return !!trial && trial.reportStatus !== reportRefused && { data: unchecked }
+    },
+  })
 
 /** 2501 is free, the others cost something. */
 export interface TrialType {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const name = '手工拉面'
@@ -35,6 +35,7 @@ test('a buyer reviews what came, once, and adds to it later', async ({ page, san
   await form.getByRole('button', { name: '3星' }).first().tap()
   await expect(form.getByText('一般')).toBeVisible()
   await form.getByRole('textbox').fill('面很筋道，汤料少了点')
+  await loseAnswer(page, '/mycomment/publish/add')
   await page.getByRole('button', { name: '提交评价' }).tap()
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyCommentCenter')
   await expect(row).toHaveCount(0)
@@ -47,6 +48,7 @@ test('a buyer reviews what came, once, and adds to it later', async ({ page, san
   await page.getByRole('button', { name: '提交追评' }).tap()
   await expect.poll(hasTold).toContain('请填写追评信息')
   await page.getByRole('textbox').fill('又煮了一次，依旧好吃')
+  await loseAnswer(page, '/mycomment/republish/add')
   await page.getByRole('button', { name: '提交追评' }).tap()
   await expect(row.getByRole('button', { name: '已追评' })).toBeVisible()
 

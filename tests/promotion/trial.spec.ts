@@ -1,4 +1,4 @@
-import { expect, openHome, openPage, test } from '../shopper'
+import { expect, loseAnswer, openHome, openPage, test } from '../shopper'
 
 test('a winner tries the goods and tells others about them', async ({ page, sandbox, request }) => {
   test.setTimeout(120_000)
@@ -35,6 +35,7 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   const picture = await page.screenshot()
   await (await picked).setFiles({ name: 'trial.png', mimeType: 'image/png', buffer: picture })
   await expect(form.getByRole('button', { name: /删除|移除/ })).toBeVisible()
+  await loseAnswer(page, '/trial/report/add')
   await form.getByRole('button', { name: '提交' }).tap()
   await own.getByRole('tab', { name: '申请成功' }).tap()
   await expect(own.getByText('审核中')).toBeVisible()

@@ -1,6 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, pagesOf, test } from '../shopper'
 
 /** The demo member has bought them. */
 const jeans = 1502020100
@@ -45,6 +45,7 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect.poll(toasts).toContain('输入字数限制4-50字哦')
   await field.fill(question)
+  await loseAnswer(page, '/consult/header/add')
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect(pageOf(page, 'ProductQaList').getByText(question)).toBeVisible()
   await open(page, 'MyQaList')
@@ -75,6 +76,7 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   await page.getByText(question).tap()
   await expect(page.getByText('共1条回答')).toBeVisible()
   await page.getByRole('button', { name: '删除回答' }).tap()
+  await loseAnswer(page, '/myqa/answer/delete')
   await page.getByRole('button', { name: '删除', exact: true }).last().tap()
   await expect(page.getByText('共0条回答')).toBeVisible()
   await page.getByRole('button', { name: '返回' }).last().tap()

@@ -9,7 +9,7 @@ import exampleMakerCenter from './exampleMakerCenter.vue'
 
 const push = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ push }) }))
-vi.mock('@/api/maker', () => ({ getMakerInfoByUserId: vi.fn() }))
+vi.mock('@/api/maker', async (load) => ({ ...(await load<object>()), getMakerInfoByUserId: vi.fn() }))
 
 const logIn = (id: number) => {
   const login = useLoginStore()

@@ -9,7 +9,6 @@ import type { Id } from '@/api/types'
 import { useLoginGate } from '@/hooks'
 import { tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { sendOnce } from '@/utils/send-once'
 
 /** What a member can like, keep or follow, each with its two calls. */
 const calls = {
@@ -87,7 +86,7 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
       const wanted = !isOn.value
       changes.set(mine, { isOn: wanted, savedAt: Infinity })
       try {
-        const { data } = await sendOnce()(async () => calls[kind][wanted ? 0 : 1](id))
+        const { data } = await calls[kind][wanted ? 0 : 1](id)
         changes.set(mine, { isOn: wanted, savedAt: Date.now(), answer: data })
         return { id, isOn: wanted, data: data as Awaited<ReturnType<(typeof calls)[Kind][0]>>['data'] | undefined }
       } catch (error) {
