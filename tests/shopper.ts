@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { test as base, type Page } from '@playwright/test'
+import { test as base, type Locator, type Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { LoggedRequest, PlannedAnswer } from '../sandbox/control'
 
@@ -126,5 +126,21 @@ export async function drag(page: Page, [x, y]: Point, [toX, toY]: Point) {
     await finger.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: start + step * 0.03 })
   }
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: start + 0.2 })
+  await finger.detach()
+}
+
+/** Two taps at one spot. They too carry their own times: a busy machine would make them two of their own. */
+export async function doubleTap(page: Page, target: Locator) {
+  const { x, y, width, height } = (await target.boundingBox())!
+  const finger = await page.context().newCDPSession(page)
+  const start = Date.now() / 1000
+  for (const time of [start, start + 0.2]) {
+    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
+    await Promise.all([
+      finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp: time }),
+      finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: time + 0.05 }),
+      page.waitForTimeout(150),
+    ])
+  }
   await finger.detach()
 }

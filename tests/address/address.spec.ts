@@ -1,4 +1,4 @@
-import { expect, loseAnswer, loseRequest, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
+import { doubleTap, expect, loseAnswer, loseRequest, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
 
 const form = '/crm-web/frontapi/myaddressset/address/add'
 
@@ -60,8 +60,7 @@ test('a double tap chooses one address, and nothing on the page beneath', async 
   }
   await expect(page.getByText('选择收货地址')).toBeVisible()
   await page.waitForTimeout(500) // the page has come to rest
-  const { x, y } = (await row.boundingBox())!
-  for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap(x + 5, y + 5)
+  await doubleTap(page, row)
   await page.waitForTimeout(500)
   expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
 })

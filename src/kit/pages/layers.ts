@@ -1,5 +1,6 @@
 import { nextTick, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { usePage } from './hooks'
+import { noteNewSight } from './late-taps'
 
 interface LayerOptions {
   /** Closes the layer when the shopper presses back; false when it isn't the shopper's to close. */
@@ -21,6 +22,7 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll, element }:
 
   function enter() {
     if (!page || release) return
+    noteNewSight()
     zIndex.value = ++page.layerCount
     const unlock = (locksScroll?.() ?? true) ? lock() : undefined
     const stopListening = page.on('backPress', () => {
@@ -28,6 +30,7 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll, element }:
     })
     release = () => {
       release = undefined
+      noteNewSight()
       unlock?.()
       stopListening()
     }

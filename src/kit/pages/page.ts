@@ -67,6 +67,8 @@ interface PageEvents {
   ready: () => void
   hide: () => void
   unload: () => void
+  /** The network is back. Covered pages hear of it when they are shown. */
+  online: () => void
   pullDown: () => void | Promise<unknown>
   reachBottom: () => void
   scroll: (scroll: PageScroll) => void
@@ -94,8 +96,6 @@ export interface Page {
   readonly given: Query
   readonly stage: Ref<Stage>
   readonly isTop: Readonly<Ref<boolean>>
-  /** When an action last led to it. The shopper's own step back is none: who taps the arrow twice wants two. */
-  reachedAt: number
   /** The page's scrolling element. */
   readonly scroller: ShallowRef<HTMLElement | null>
   /** Popups and everything else that lies over the page are drawn in here, so that they hide with it. */
@@ -132,6 +132,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     ready: new Set(),
     hide: new Set(),
     unload: new Set(),
+    online: new Set(),
     pullDown: new Set(),
     reachBottom: new Set(),
     scroll: new Set(),
@@ -145,7 +146,6 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     given,
     stage,
     isTop: computed(() => stage.value === 'top'),
-    reachedAt: 0,
     scroller,
     overlay: shallowRef(null),
     exposed: shallowRef(null),

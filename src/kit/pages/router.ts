@@ -2,6 +2,7 @@ import { nextTick, shallowReactive, shallowRef, watch } from 'vue'
 import { showToast } from '../feedback'
 import { encodeQuery, splitAddress, type Query } from './address'
 import { currentAddress, followStack } from './history'
+import { noteNewSight } from './late-taps'
 import { createPage, type Page, type PageGiven, type PageName, type PageRecord, type Route } from './page'
 
 export interface Target<Name extends PageName = PageName> {
@@ -154,7 +155,6 @@ function enter(opening: Opening, { record, route, given, duration }: Place) {
   const isRoot = record.isTab || record.isEntry
   const page = (record.isTab && tabs.get(record.name)) || createPage(record, route, given)
   page.route.value = route
-  page.reachedAt = performance.now()
   livingPages.add(page)
   if (record.isTab) tabs.set(record.name, page)
   if (isRoot) return change([page], 0)
@@ -178,6 +178,7 @@ function change(next: readonly Page[], duration: number) {
   const isBack = !!from && closed.includes(from) && stack.value.includes(to)
   stack.value = next
   if (from !== to) {
+    noteNewSight()
     motion = { page: isBack ? from : to, isBack, duration: from ? duration : 0 }
     if (from) from.stage.value = closed.includes(from) ? 'closing' : 'covered'
     to.stage.value = 'top'
@@ -253,7 +254,6 @@ export const router: Router & {
   back(pages = 1) {
     if (stack.value.length < 2) throw new Error('There is no page to return to')
     leave(pages)
-    topPage()!.reachedAt = performance.now()
   },
   pressBack: (duration) => pressBack(1, duration),
   get currentRoute() {

@@ -1,0 +1,81 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { noteNewSight } from './late-taps'
+
+vi.useFakeTimers()
+
+let tapped: string[]
+beforeEach(() => {
+  vi.advanceTimersByTime(60_000) // far from the taps of the test before
+  tapped = []
+  document.body.innerHTML = `
+    <section class="page" id="list"><button>row</button></section>
+    <section class="page" id="detail">
+      <input /><button>buy</button>
+      <div class="page__overlay"><div><button>confirm</button></div></div>
+    </section>`
+  for (const button of document.querySelectorAll('button'))
+    button.addEventListener('click', () => tapped.push(button.textContent))
+})
+
+function happen(type: string, name: string, { place = 100, detail = 1, time = performance.now() } = {}) {
+  const target = [...document.querySelectorAll('button')].find((button) => button.textContent === name)!
+  const event = new MouseEvent(type, { bubbles: true, cancelable: true, clientX: place, clientY: 700, detail })
+  Object.defineProperty(event, 'timeStamp', { value: time })
+  target.dispatchEvent(event)
+}
+function tap(name: string, place?: number) {
+  happen('pointerdown', name, { place })
+  happen('click', name, { place })
+}
+/** It takes the phone some time to draw what has opened. */
+function open(drawing = 0) {
+  noteNewSight()
+  vi.advanceTimersByTime(drawing + 20)
+}
+
+test.each([
+  ['the second half of a double tap', () => vi.advanceTimersByTime(200), false],
+  ['an impatient tap, as the page opens at last', () => (vi.advanceTimersByTime(2000), open()), false],
+  ['a quick shopper, who has seen the page', () => (open(), vi.advanceTimersByTime(320)), true],
+])('%s', (_, pass, counts) => {
+  tap('row')
+  pass()
+  tap('buy')
+  expect(tapped).toEqual(counts ? ['row', 'buy'] : ['row'])
+})
+
+test('a layer is no other than a page, and taps elsewhere or on the same page always count', () => {
+  tap('buy')
+  open()
+  tap('confirm')
+  expect(tapped).toEqual(['buy'])
+  tap('confirm', 180)
+  tap('confirm', 180)
+  expect(tapped).toEqual(['buy', 'confirm', 'confirm'])
+})
+
+test('a finger that is lifted over something new has not tapped it; keys and screen readers have no finger', () => {
+  happen('pointerdown', 'row')
+  happen('click', 'buy')
+  expect(tapped).toEqual([])
+  happen('pointerdown', 'row')
+  happen('click', 'buy', { detail: 0 })
+  expect(tapped).toEqual(['buy'])
+})
+
+test('a busy phone tells of both fingers before it tells of their taps', () => {
+  const start = performance.now()
+  happen('pointerdown', 'row', { time: start })
+  happen('pointerdown', 'row', { time: start + 100 })
+  happen('click', 'row', { time: start + 30 })
+  open(500)
+  happen('click', 'buy', { time: start + 130 })
+  expect(tapped).toEqual(['row'])
+})
+
+test('who has typed on a page has arrived there', () => {
+  tap('row')
+  document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
+  tap('buy')
+  expect(tapped).toEqual(['row', 'buy'])
+})

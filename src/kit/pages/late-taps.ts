@@ -1,0 +1,67 @@
+/** Whatever can cover another: pages, what lies over them, the phone's own dialogs. */
+const surfaces = '.page, .page__overlay > *, [role=dialog], dialog'
+
+interface Touch {
+  surface: Element | null
+  x: number
+  y: number
+  time: number
+}
+const read = ({ target, clientX, clientY, timeStamp }: MouseEvent): Touch => ({
+  surface: target instanceof Element ? target.closest(surfaces) : null,
+  x: clientX,
+  y: clientY,
+  time: timeStamp,
+})
+
+/** The latest tap that counted. */
+let tap: Touch | undefined
+/** Where fingers came down. On a busy phone the second one is told of before the tap of the first. */
+let presses: Touch[] = []
+let drawnAt = 0
+
+/** Another page or layer shows, or what lay beneath one. */
+export function noteNewSight(): void {
+  drawnAt = Infinity
+  requestAnimationFrame(() => setTimeout(() => (drawnAt = performance.now())))
+}
+
+/** Nobody sees and hits something within 300 ms: a finger that stays where it was means what had been there. */
+function isLate({ surface, x, y, time }: Touch): boolean {
+  if (!tap || tap.surface === surface || Math.hypot(x - tap.x, y - tap.y) > 30) return false
+  return time - Math.max(tap.time, drawnAt) < 300
+}
+
+function stop(event: Event) {
+  event.stopImmediatePropagation()
+  event.preventDefault()
+}
+
+function judgePress(event: MouseEvent) {
+  const press = read(event)
+  presses.push(press)
+  if (isLate(press)) stop(event)
+}
+
+function judgeTap(event: MouseEvent) {
+  if (!event.detail) return // keys and screen readers tap without a finger
+  const touch = read(event)
+  const press = presses.findLast(({ time }) => time <= touch.time)
+  if (press && (press.surface !== touch.surface || isLate({ ...touch, time: press.time }))) stop(event)
+  else if (event.type === 'click') tap = touch
+  if (event.type === 'click') presses = presses.filter(({ time }) => time > touch.time)
+}
+
+/** Who has typed on a page has arrived there, however soon the next tap comes. */
+function noteTyping({ target }: Event) {
+  if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = undefined
+}
+
+/*
+ * The second tap of a double tap, and that of somebody who got impatient, would else count on what the first one has
+ * opened or uncovered.
+ */
+document.addEventListener('pointerdown', judgePress, true)
+document.addEventListener('mousedown', judgeTap, true)
+document.addEventListener('click', judgeTap, true)
+document.addEventListener('input', noteTyping, true)
