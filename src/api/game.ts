@@ -65,8 +65,8 @@ async function enter(token?: string): Promise<GamePlayer> {
   } finally {
     entry = undefined
   }
-  // Or the member is logging in to the shop again.
-  return router.pages.at(-1) === page ? leaveAfterToast({ title, mask: true, duration: 3000 }) : new Promise(() => {})
+  if (router.pages.at(-1) === page) return leaveAfterToast({ title, mask: true, duration: 3000 })
+  throw { message: title } // what lies over the page, such as the shop's login, tells enough
 }
 
 const playerId = async () => (!entry && minCache.get('taobaoke_userinfo')) || (await enterGame()).token

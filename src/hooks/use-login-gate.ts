@@ -17,6 +17,28 @@ export function useLoginGate({ isKept = false } = {}) {
   }
 }
 
+/** The shopper is at the login, for all that they have tapped before. */
+let login: Promise<boolean> | undefined
+
+/**
+ * For what goes on by itself after a guest's login: `if (!(await asMember())) return`. False when they come back as the
+ * guest that they were.
+ */
+export async function asMember(): Promise<boolean> {
+  if (useLoginStore().isLoggedIn) return true
+  login ??= new Promise((resolve) => {
+    const page = pageStack.pages.at(-1)!
+    const ends = (['show', 'unload'] as const).map((event) => page.on(event, comeBack))
+    function comeBack() {
+      for (const end of ends) end()
+      login = undefined
+      resolve(useLoginStore().isLoggedIn)
+    }
+    void pageStack.push('UserLogin')
+  })
+  return login
+}
+
 /** After a change that ends the login, as of the password. */
 export function logInAgain() {
   useLoginStore().logout()

@@ -1,12 +1,14 @@
 import { showToast, type ToastOptions } from '@/kit/feedback'
 import { router } from '@/kit/pages'
 
-/** The page can't go on. Its caller never hears of it, so that nothing happens while the toast is up. */
-export function leaveAfterToast(toast: ToastOptions): Promise<never> {
+/**
+ * The page can't go on, and closes when the toast has been read. Until then its caller does nothing; then it hears of a
+ * refusal that has been told, since the page stays where another has come to lie over it.
+ */
+export async function leaveAfterToast(toast: ToastOptions): Promise<never> {
   const page = router.pages.at(-1)
   showToast(toast)
-  setTimeout(() => {
-    if (router.pages.length > 1 && router.pages.at(-1) === page) router.back()
-  }, 2000)
-  return new Promise(() => {})
+  await new Promise((resolve) => setTimeout(resolve, 2000))
+  if (router.pages.length > 1 && router.pages.at(-1) === page) router.back()
+  throw { message: toast.title }
 }

@@ -62,14 +62,23 @@ test('a guest learns of the host’s pause and return, too', async ({ page, requ
   await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
 })
 
-test('what a live shows is bought without leaving it', async ({ page, sandbox }) => {
+test('what a live shows is bought without leaving it, and the next product needn’t wait for the last', async ({
+  page,
+  sandbox,
+}) => {
+  const sheetScript = /exampleSku.*js$/
+  await page.route(sheetScript, (route) => route.abort())
   const room = await enter(page, sandbox, 8010)
   await room.getByRole('button', { name: /^直播商品/ }).tap()
   const bag = page.getByRole('dialog', { name: '直播商品' })
   const apple = bag.getByRole('article').filter({ hasText: '青王林苹果' })
   await apple.getByRole('button', { name: '加入购物车' }).tap()
-  await expect(page.getByText('添加成功~')).toBeVisible()
+  await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
 
+  await page.unroute(sheetScript)
+  await page.waitForTimeout(500) // or it would be a double tap
+  await sandbox.answer({ path: '/frontier-trade-web/frontapi/cart/add/update', delay: 1000 })
+  await apple.getByRole('button', { name: '加入购物车' }).tap()
   await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '加入购物车' }).tap()
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   await sheet.getByText('3斤装').tap()

@@ -46,13 +46,14 @@ test('a shirt goes into the cart when all that makes it is chosen', async ({ pag
   expect(body.detail.storeMpId).not.toBe(showcase.threeOptions)
 })
 
-test('what a guest has chosen is still chosen after the login', async ({ page }) => {
+test('what a guest puts into the cart lies there after the login', async ({ page, sandbox }) => {
   await openHome(page)
   const sheet = await openSheet(page, showcase.threeOptions)
   const add = sheet.getByRole('button', { name: '加入购物车' })
   await choose(sheet, '颜色', '白色')
   await choose(sheet, '尺码', /^L/)
   await choose(sheet, '版型', '常规')
+  const toasts = await noteToasts(page)
   await add.tap()
 
   const login = page.locator('[data-page=UserLogin]')
@@ -62,10 +63,8 @@ test('what a guest has chosen is still chosen after the login', async ({ page })
   await login.getByRole('button', { name: '登录', exact: true }).tap()
   await expect(login).toHaveCount(0)
   expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail'])
-  await expect(sheet).toContainText('已选：白色 常规 L')
-  const toasts = await noteToasts(page)
-  await add.tap()
   await expect(sheet).toBeHidden()
+  expect(await sandbox.requests(adding)).toHaveLength(1)
   expect(await toasts()).toContain('添加成功~')
 })
 

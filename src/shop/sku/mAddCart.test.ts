@@ -1,8 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { cardAdd } from '@/api/product'
 import { globalStore } from '@/store'
 import { addCart, useCartStore } from '@/store/modules/cart'
+import { useLoginStore } from '@/store/modules/login'
 import { events } from '@/utils/events'
 import './exampleSku.vue' // a busy machine takes long to fetch it with the first tap
 import mAddCart from './mAddCart.vue'
@@ -20,6 +21,8 @@ vi.mock('@/kit/pages', async (load) => ({
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 vi.mock('@/api/product', () => ({ cardAdd: vi.fn() }))
 vi.mock('@/api/cart', () => ({ getCartCount: async () => ({ code: '0', data: 2 }) }))
+
+beforeEach(() => useLoginStore().setUt('member'))
 
 function openPage(id: string) {
   stack.ids.push(id)

@@ -12,6 +12,7 @@ import {
   type SpecMaterialGroup,
 } from '@/api/product'
 import type { Id } from '@/api/types'
+import { asMember } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import type { Router } from '@/kit/pages'
 import { atOnce, notePrices } from '@/shop/payment/seen-prices'
@@ -91,7 +92,7 @@ interface CartRequest
   title?: string
 }
 
-/** Rejects when it can't be added; the request has told the shopper why. */
+/** Rejects when it can't be added, which the shopper knows by then. */
 async function cart({
   title = '添加成功~',
   businessType = businessTypes.mall,
@@ -104,6 +105,7 @@ async function cart({
   packageHermes = null,
   liveId,
 }: CartRequest) {
+  if (!(await asMember())) throw { message: '请先登录' }
   const { provinceCode, cityCode, regionCode, latitude, longitude } = shoppingPlace()
   await cardAdd({
     addAddress: { provinceCode, cityCode, regionCode, latitude, longitude },

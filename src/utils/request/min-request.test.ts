@@ -69,14 +69,14 @@ describe('what a reply means', () => {
 
   test('050483 shows its message and then leaves the page', async () => {
     answer({ code: '050483', message: 'm' })
-    const settled = vi.fn()
-    minRequest.get('/a').then(settled, settled)
+    const refused = vi.fn()
+    minRequest.get('/a').catch(refused)
     await vi.advanceTimersByTimeAsync(1999)
     expect(kit.showToast).toBeCalledWith({ title: 'm', duration: 2000 })
-    expect(kit.router.back).not.toBeCalled()
+    expect([kit.router.back, refused].map((heard) => heard.mock.calls)).toEqual([[], []])
     await vi.advanceTimersByTimeAsync(1)
     expect(kit.router.back).toBeCalledTimes(1)
-    expect(settled).not.toBeCalled()
+    expect(refused).toBeCalledWith({ message: 'm' })
   })
 })
 
