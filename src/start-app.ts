@@ -4,7 +4,7 @@ import { loadGlyphs } from '@/components/icons'
 import { onBackKey } from '@/kit/back-key'
 import { endFirstScreen } from '@/kit/first-screen'
 import { onAppLink, type LaunchOptions } from '@/kit/launch'
-import { getNetworkType, onNetworkChange } from '@/kit/network'
+import { getNetworkType, heedReturn, onNetworkChange } from '@/kit/network'
 import { nextTask } from '@/kit/next-task'
 import { fetchLikelyPages, router, whenIdle } from '@/kit/pages'
 import { showLightSigns } from '@/kit/system-bars'
@@ -75,6 +75,7 @@ async function followNetwork() {
   onNetworkChange((change) => {
     console.log('network', change)
     minCache.set('networkType', change.networkType)
+    if (change.isConnected) void heedReturn()
   })
   minCache.set('networkType', await getNetworkType())
 }

@@ -1,9 +1,16 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { PhoneError } from '@/kit/failure'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { usePagedList, type PagedList } from './use-paged-list'
 import { useRecord, type ShownRecord } from './use-record'
+
+function open(ask: () => void) {
+  const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
+  const setup = () => (ask(), () => null)
+  return { page, shown: mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } }) }
+}
 
 test('one "try again" brings all that had failed on the page, and asks for nothing else', async () => {
   let isWell = false
@@ -15,15 +22,12 @@ test('one "try again" brings all that had failed on the page, and asks for nothi
   const loadBroken = vi.fn((): Promise<{ data: object }> => Promise.reject({ code: '1' }))
   const loadKnown = vi.fn(async () => ({ data: {} }))
   let sum!: ShownRecord<{ sum: number }>, rows!: PagedList<{ id: number }>, broken!: ShownRecord<object>
-  const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
-  const setup = () => {
+  const { page, shown } = open(() => {
     sum = useRecord(loadSum)
     broken = useRecord(loadBroken)
     useRecord(loadKnown)
     rows = usePagedList(() => answer([{ id: 1 }]))
-    return () => null
-  }
-  const shown = mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+  })
   page.tell('show')
   await vi.waitFor(() => expect([sum.state, rows.state, broken.state]).toEqual(['failed', 'failed', 'failed']))
 
@@ -41,4 +45,22 @@ test('one "try again" brings all that had failed on the page, and asks for nothi
   await rows.refresh()
   await vi.waitFor(() => expect(broken.state).toBe('ready'))
   shown.unmount()
+})
+
+test('with the network comes back what got no answer, also what is asked once; a refusal stands', async () => {
+  const load = vi
+    .fn()
+    .mockRejectedValueOnce(new PhoneError('request:fail'))
+    .mockResolvedValue({ data: { sum: 7 } })
+  const refuse = vi.fn((): Promise<{ data: object }> => Promise.reject({ code: '1', message: '订单不存在' }))
+  let sum!: ShownRecord<{ sum: number }>, gone!: ShownRecord<object>
+  const { page } = open(() => {
+    sum = useRecord(load, { ask: 'once' })
+    gone = useRecord(refuse, { ask: 'once' })
+  })
+  await vi.waitFor(() => expect([sum.state, gone.state]).toEqual(['failed', 'failed']))
+  page.tell('online')
+  page.tell('online')
+  await vi.waitFor(() => expect(sum.data).toEqual({ sum: 7 }))
+  expect([load.mock.calls.length, gone.refusal]).toEqual([2, '订单不存在'])
 })

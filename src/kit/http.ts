@@ -1,6 +1,7 @@
 import { putCookies } from './cookies'
 import { takeEarlyAnswer } from './early-answers'
 import { PhoneError } from './failure'
+import { noteAnswer } from './network'
 import { requestFromPhone, type PhoneReply } from './phone-request'
 import { Capacitor } from './shell'
 
@@ -33,7 +34,11 @@ export async function send(request: HttpRequest): Promise<HttpReply> {
   const { dataType = 'json', form } = request
   const header = { ...(form && { 'Content-Type': 'application/x-www-form-urlencoded' }), ...request.header }
   const full = { timeout: 60_000, method: 'GET', ...request, header, data: bodyOf(request) }
-  const reply = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full))
+  const reply = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full)).catch((error) => {
+    noteAnswer(false)
+    throw error
+  })
+  noteAnswer(true)
   return { ...reply, data: dataType === 'json' ? readJson(reply.data) : reply.data }
 }
 

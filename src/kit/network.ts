@@ -46,3 +46,44 @@ export function onNetworkChange(handler: (change: NetworkChange) => void): () =>
     window.removeEventListener('offline', tell)
   }
 }
+
+const waiting = new Set<() => void>()
+/** Something got no answer since the last one that came. */
+let isCut = false
+
+const tellReturn = () => [...waiting].forEach((handler) => handler())
+
+/** What the request client sees. Phones learn late that nothing gets through, and some never do. */
+export function noteAnswer(isThere: boolean): void {
+  const isBack = isThere && isCut
+  isCut = !isThere
+  if (isBack) tellReturn()
+}
+
+/** The phone says that it is connected. That may be moments before anything gets through. */
+export async function heedReturn(): Promise<void> {
+  for (let pause = 1000; pause < 20_000; pause *= 2) {
+    tellReturn()
+    await new Promise((resolve) => setTimeout(resolve, pause))
+    if (!isCut) return
+  }
+}
+
+/** Hears when the network is back: by its own word, or by the first answer after one that got lost. */
+export function onNetworkReturn(handler: () => void): () => void {
+  waiting.add(handler)
+  return () => void waiting.delete(handler)
+}
+
+/** After `most` ms, or when the network is back. */
+export function pauseUntilReturn(most: number): Promise<void> {
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(timer)
+      stopListening()
+      resolve()
+    }
+    const timer = setTimeout(end, most)
+    const stopListening = onNetworkReturn(end)
+  })
+}

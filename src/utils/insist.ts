@@ -1,8 +1,8 @@
-import { pause } from './pause'
+import { pauseUntilReturn } from '@/kit/network'
 
 /**
  * For details of rows that are shown already, such as prices: a question that fails goes on being asked in the background,
- * ever less often, for some minutes. The caller learns of the first failure.
+ * ever less often, for some minutes, and when the network is back. The caller learns of the first failure.
  */
 export async function insist(ask: () => Promise<void>): Promise<void> {
   try {
@@ -15,7 +15,7 @@ export async function insist(ask: () => Promise<void>): Promise<void> {
 
 async function askAgain(ask: () => Promise<void>) {
   for (let wait = 2000; wait < 300_000; wait *= 2) {
-    await pause(wait)
+    await pauseUntilReturn(wait)
     const isAnswered = await ask().then(
       () => true,
       () => false,

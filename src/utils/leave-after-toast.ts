@@ -1,5 +1,6 @@
 import { showToast, type ToastOptions } from '@/kit/feedback'
 import { router } from '@/kit/pages'
+import { pause } from './pause'
 
 /**
  * The page can't go on, and closes when the toast has been read. Until then its caller does nothing; then it hears of a
@@ -8,7 +9,7 @@ import { router } from '@/kit/pages'
 export async function leaveAfterToast(toast: ToastOptions): Promise<never> {
   const page = router.pages.at(-1)
   showToast(toast)
-  await new Promise((resolve) => setTimeout(resolve, 2000))
+  await pause(2000)
   if (router.pages.length > 1 && router.pages.at(-1) === page) router.back()
   throw { message: toast.title }
 }

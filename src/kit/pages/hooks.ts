@@ -48,6 +48,8 @@ export const onShow = (handler: () => void) => listen('show', handler)
 /** Once, when the first frame has been drawn. */
 export const onReady = (handler: () => void) => listen('ready', handler)
 export const onHide = (handler: () => void) => listen('hide', handler)
+/** The network is back, or was while the page lay beneath another: whatever got lost meanwhile is asked for again. */
+export const onOnline = (handler: () => void) => listen('online', handler)
 export const onUnload = (handler: () => void) => listen('unload', handler)
 /** The page's own pull-down; the indicator stays until the returned promise has settled. */
 export const onPullDownRefresh = (handler: () => void | Promise<unknown>) => listen('pullDown', handler)

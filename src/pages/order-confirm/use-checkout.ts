@@ -13,7 +13,7 @@ import {
 import type { Id } from '@/api/types'
 import { usePageAnswer } from '@/hooks'
 import { showToast } from '@/kit/feedback'
-import { useRoute, type Query } from '@/kit/pages'
+import { onOnline, useRoute, type Query } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { sharerOf } from '@/shop/earning/note-sharer'
 import { useAppStore } from '@/store/modules/app'
@@ -118,6 +118,8 @@ function createCheckout() {
         else tellFailure(error)
       }
     })
+
+  onOnline(() => void (hasFailed.value && !refusal.value && load()))
 
   /** For the place where the shopper shops; a station and a bargain keep their own. */
   function loadForPlace() {

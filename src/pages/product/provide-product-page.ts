@@ -4,7 +4,7 @@ import type { SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { nextFrame } from '@/kit/next-task'
-import { onShow, usePage, useRouter, whenIdle } from '@/kit/pages'
+import { onOnline, onShow, usePage, useRouter, whenIdle } from '@/kit/pages'
 import { noteSharer } from '@/shop/earning/note-sharer'
 import { isSameId, useProduct } from '@/shop/product/use-product'
 import { useProductPlace } from '@/shop/product/use-product-place'
@@ -96,6 +96,7 @@ function createProductPage() {
     else isFirstShow = true
   }
   onShow(() => void show().catch(tellFailure))
+  onOnline(() => void (state.value === 'failed' && open()))
 
   /** The sheet answers the tap first, then the page beneath follows. */
   async function choose(sku: SpecCombination) {

@@ -1,4 +1,5 @@
 import { useTicker } from '@/hooks'
+import { onOnline } from '@/kit/pages'
 import { noteFailure } from '@/utils/failures'
 
 /**
@@ -16,6 +17,7 @@ export function useRetry(ask: () => unknown) {
     ticker.stop()
     ask()
   })
+  onOnline(() => void (due = 0))
   return {
     later(error?: unknown) {
       noteFailure('cms block', error)

@@ -13,6 +13,7 @@ import type { CartLineChoice } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { nextTask } from '@/kit/next-task'
+import { onOnline } from '@/kit/pages'
 import { getMapInfo } from '@/router/position-service'
 import { notePrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
@@ -143,6 +144,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   }
 
   reloadAt(() => validLines(info.value).map(changesAt), getCartList)
+  onOnline(() => void (isFailed.value && getCartList()))
 
   /** On the cart's tab, and on the buttons that lead to it. */
   function refreshCount() {
