@@ -69,6 +69,10 @@ function keepWord(asked: Asked) {
   if (place && keyword && keyword !== everything && keyword.length <= 50) noteSearch(place, keyword)
 }
 
+/** What is looked for most, in the shop of one store only what is sold there. */
+const wordsOfStore = (storeId: unknown) =>
+  hotWords().filter((keyword) => !storeId || findGoods({ keyword, storeId }).length)
+
 /** Words that divide what was found. */
 function narrowerWords(goods: Product[], keyword: unknown) {
   const known = wordsOf(keyword)
@@ -144,11 +148,11 @@ const ranks: Record<string, string[]> = {
   生活榜: ['家居厨具', '美妆个护', '母婴玩具', '运动户外', '图书文具'],
 }
 
-function hotLists(): HotSearchList[] {
+function hotLists(storeId: unknown): HotSearchList[] {
   const items = searchedWords
     .toSorted((a, b) => b.count - a.count)
     .flatMap(({ keyword, count, isNew }, place) => {
-      const [first] = findGoods({ keyword })
+      const [first] = findGoods({ keyword, storeId })
       if (!first) return []
       const shelf = categories.find(({ id }) => id === first.categoryIds[0])!.name
       const label = isNew ? 2 : place < 5 ? 1 : undefined
@@ -159,7 +163,11 @@ function hotLists(): HotSearchList[] {
     name,
     items: items.filter(({ shelf }) => shelves?.includes(shelf) ?? true).map(({ item }) => item),
   })
-  return [listOfShelves('热搜总榜'), ...Object.entries(ranks).map(([name, shelves]) => listOfShelves(name, shelves))]
+  const lists = [
+    listOfShelves('热搜总榜'),
+    ...Object.entries(ranks).map(([name, shelves]) => listOfShelves(name, shelves)),
+  ]
+  return lists.filter(({ items }) => items.length)
 }
 
 /** What others have looked for, then names from the shop; each finds something. */
@@ -198,15 +206,15 @@ export default services({
     const place = placeOf(query)
     if (place) forgetSearches(place)
   },
-  'GET /search/frontapi/hotRank/list': hotLists,
-  'GET /search/frontapi/hotWord/list': () => ({
-    searchHotWordList: hotWords()
+  'GET /search/frontapi/hotRank/list': ({ query }) => hotLists(query.storeId),
+  'GET /search/frontapi/hotWord/list': ({ query }) => ({
+    searchHotWordList: wordsOfStore(query.storeId)
       .slice(0, 8)
       .map((keyword) => ({ keyword })),
   }),
   // Another handful at every refresh.
-  'GET /search/rest/searchHotWord': () => {
-    const words = hotWords().filter((keyword) => findGoods({ keyword }).length)
+  'GET /search/rest/searchHotWord': ({ query }) => {
+    const words = hotWords().filter((keyword) => findGoods({ keyword, storeId: query.storeId }).length)
     const start = Math.floor(Math.random() * words.length)
     return [...words.slice(start), ...words].slice(0, 12).map((name) => ({ name, linkType: 1 }))
   },

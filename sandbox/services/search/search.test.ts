@@ -112,6 +112,9 @@ test('what is looked for is suggested, and ranks', async () => {
   const { data: ranks } = await shopper.get('/search/frontapi/hotRank/list')
   for (const { items } of ranks) expect(items.length).toBeGreaterThan(3)
   expect(ranks[0].items[0]).toMatchObject({ type: 1, indexs: '草莓', label: 1 })
+  const { data: ofStore } = await shopper.get('/search/frontapi/hotRank/list', { storeId: 1005 })
+  for (const { indexs } of ofStore[0].items)
+    expect((await search({ keyword: indexs, storeId: 1005 })).totalCount).toBeGreaterThan(0)
 })
 
 test('a barcode finds the goods in every store that sells them here', async () => {
