@@ -18,7 +18,9 @@ test('a maker’s invitation brings the code to the login, and those who came ar
 
   const friend = await context.browser()!.newPage()
   await friend.goto(link)
-  await expect(friend.locator('[data-page=UserLogin]')).toBeVisible()
+  const login = friend.locator('[data-page=UserLogin]')
+  await expect(login.getByRole('heading', { name: '验证码登录' })).toBeVisible()
+  await expect(login.getByPlaceholder('请输入推荐码')).toHaveValue('800000')
   await expect.poll(() => friend.evaluate(() => window.$utils.minCache.get('makerNum'))).toBe('800000')
   await friend.close()
 
