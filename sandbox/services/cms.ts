@@ -12,7 +12,7 @@ import type { Coupon } from '@/api/coupon'
 import { blockOf, releasedPage } from '../cms'
 import { articleCover, articles } from '../cms/pages/articles'
 import { memberCountOf } from '../live/relay'
-import { emojiPicture, markPicture } from '../pictures/addresses'
+import { emojiPicture } from '../pictures/addresses'
 import { pageOf, services } from '../service'
 import {
   beginBrowsing,
@@ -21,10 +21,8 @@ import {
   goodsOf,
   liveStatus,
   isShownIn,
-  luck,
   pointsPriceOf,
   pointsSales,
-  products,
   promotionOf,
   ratingOf,
   storeOf,
@@ -32,7 +30,7 @@ import {
   type Product,
 } from '../world'
 import { couponRow } from './coupon'
-import { goodsRow } from './product/info'
+import { cornerMark, goodsRow } from './product/info'
 import { storeRow } from './store/info'
 
 /** A page of what a block shows, each row as the app reads it. */
@@ -43,13 +41,6 @@ function rowsOf<Row, Shown>(
 ): ModuleRows<Shown> {
   const page = pageOf(rows, query)
   return { listObj: page.rows.map(show), totalPage: page.totalPage }
-}
-
-const bestSellers = new Set(products.toSorted((a, b) => b.monthlySales - a.monthlySales).slice(0, 6))
-
-function cornerMark(product: Product) {
-  if (bestSellers.has(product)) return markPicture('爆款', '#f0140a')
-  return luck('new', product.id) < 0.07 ? markPicture('新品', '#ff8a00') : undefined
 }
 
 function moduleGoods(product: Product, query: Record<string, any>): CmsModuleGoods {

@@ -20,6 +20,12 @@ test('pictures are swiped and shown on the whole screen, which back leaves', asy
   expect((await pagesOf(page)).at(-1)).toBe('ProductDetail')
 })
 
+test('the mark of new goods lies in the corner that it is meant for', async ({ page }) => {
+  await page.goto(`/#/product/detail?mpId=${showcase.reviews0}`)
+  const mark = page.locator('.product-media__corner')
+  await expect.poll(async () => (await mark.boundingBox())?.y).toBeLessThan(100)
+})
+
 test('a film plays on when it gets the whole screen, and rests when it is swiped away', async ({ page }) => {
   await openHome(page)
   await page.goto(`/#/product/detail?mpId=${showcase.film}`)

@@ -1,13 +1,17 @@
 import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
 import type { SearchGoods } from '@/api/search'
+import { markPicture } from '../../pictures/addresses'
 import { listOf, services, type Call } from '../../service'
 import {
   categories,
   extraGroupsOf,
   goodsOf,
   isCard,
+  luck,
+  madeUntil,
   pointsSales,
   preSaleTerms,
+  products,
   promotionOf,
   storeOf,
   timeText,
@@ -90,7 +94,16 @@ function description({ name, sellingPoints, pictures }: Product) {
   return `<p>${name}</p>${blocks.join('')}<p>图片仅供参考，请以收到的实物为准。</p>`
 }
 
+const bestSellers = new Set(products.toSorted((a, b) => b.monthlySales - a.monthlySales).slice(0, 6))
+
+/** What lies in the top left corner of its picture, in lists and on its page. */
+export function cornerMark(product: Product) {
+  if (bestSellers.has(product)) return markPicture('爆款', '#f0140a')
+  return luck('new', product.id) < 0.07 || !product.commentNum ? markPicture('新品', '#ff8a00') : undefined
+}
+
 function sentWithin(product: Product) {
+  if (product.madeWithin) return `下单后${product.madeWithin}天内`
   const promotion = promotionOf(product)
   if (promotion?.type !== 1900) return '24小时内'
   const terms = preSaleTerms(promotion, 0)
@@ -106,6 +119,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
   const { name, brand, options, sellingPoints, categoryIds } = product
   const store = storeOf(product.storeId)!
   const category = categories.find(({ id }) => id === categoryIds[2])!
+  const mark = cornerMark(product)
   const parameters = { 品牌: brand, 类别: category.name, 商品编号: String(product.id), 发货时间: sentWithin(product) }
   return {
     productVO: {
@@ -140,6 +154,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
       packageNum: product.packagePrice && 1,
       shareDesc: sellingPoints.join('，'),
       sellingPoints: JSON.stringify(sellingPoints),
+      preDeliveryDate: madeUntil(product),
     },
     mpAttributes: [
       null,
@@ -166,7 +181,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
     ],
     merchantProdAftersaleInVO: { content: '<p>签收后如有任何问题，请在订单详情中申请售后。</p>' },
     merchantProdMediaList: mediaOf(product),
-    superscriptVO: [],
+    superscriptVO: mark ? [{ displayType: 0, iconUrl: mark }] : [],
   }
 }
 

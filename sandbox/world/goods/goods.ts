@@ -3,9 +3,10 @@ import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { goodsPicture, type Tone } from '../../pictures/addresses'
 import { isSingleStore } from '../settings/shop-mode'
+import { day, startOfDay } from '../tools/clock'
 import { luck } from '../tools/luck'
 import { nearbyStores, stores, type Store } from '../store/stores'
-import { films, specialGoods, type ExtraGroup, type SetGroup, type SpecialGoods } from './special-goods'
+import { films, madeToOrder, specialGoods, type ExtraGroup, type SetGroup, type SpecialGoods } from './special-goods'
 
 export interface Category {
   id: number
@@ -56,6 +57,8 @@ export interface Product {
   isOffSale?: boolean
   /** Districts. */
   notSoldIn?: number[]
+  /** In days: made when it is ordered. */
+  madeWithin?: number
   /** The address of a film that stands before the pictures. */
   film?: string
   extras?: ExtraGroup[]
@@ -198,6 +201,7 @@ function addProduct(line: string, path: Category[]) {
     commentNum: reviews,
     goodRate: Math.round(100 * (1 - Math.round(reviews * 0.06 * luck('bad', id)) / reviews)),
     film: films[name],
+    madeWithin: madeToOrder[name],
   }
   products.push(product)
   return product
@@ -218,6 +222,9 @@ readGoods()
 
 /** A number and a password, never sent. Nothing lowers its price: it is as good as money. */
 export const isCard = ({ kind }: Pick<Product, 'kind'>) => kind === 33 || kind === 34
+
+/** When goods that are made to order can leave. */
+export const madeUntil = ({ madeWithin }: Product) => madeWithin && startOfDay() + madeWithin * day
 
 /** Neither a dish nor a set nor a thing of the past. */
 export const isOrdinary = ({ kind, set, isOffSale }: Product) => !kind && !set && !isOffSale

@@ -177,5 +177,8 @@ export const specialGoods: SpecialGoods[] = [
   },
 ]
 
+/** In so many days after the order. */
+export const madeToOrder: Record<string, number> = { 云朵布艺沙发: 7 }
+
 /** Seen in motion, before the pictures. */
 export const films: Record<string, string> = { 全自动露营帐篷: filmAddress('outdoors') }
