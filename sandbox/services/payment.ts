@@ -32,9 +32,13 @@ const channels = [
     paymentThirdparty: '支付宝',
     paymentConfigId: 2,
     paymentLogoUrl: emojiPicture('💳'),
-    payDesc: '推荐',
+    payDesc: '满200减5',
   },
 ]
+
+/** In cents: what the provider pays of it. The shop gets all. */
+const discountOn = (amount: number, { payChannel }: (typeof channels)[number]) =>
+  payChannel === 'alipay' && amount >= 20_000 ? 500 : 0
 
 /** What is paid for. */
 interface Purchase {
@@ -112,14 +116,15 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
   const channel = channels.find((channel) => channel.paymentConfigId === Number(paymentConfigId))
   if (!channel) throw refuse('请选择支付方式')
   const { payChannel, paymentThirdparty } = channel
-  const payment = addPayment({ orderCode: code, memberId: member.id, amount, channel: paymentThirdparty })
+  const discount = discountOn(amount, channel)
+  const payment = addPayment({ orderCode: code, memberId: member.id, amount, discount, channel: paymentThirdparty })
   const page = `${origin}${payPage}?${new URLSearchParams({ payment: payment.id, key: payment.key, back: returnUrl ?? '' })}`
   const info = {
     cusid: '55029005311000X',
     appid: '00182840',
     orgid: '55029005311000X',
     version: '12',
-    trxamt: String(amount),
+    trxamt: String(amount - discount),
     reqsn: payment.id,
     body: name,
     randomstr: payment.id.slice(1, 13),
@@ -131,10 +136,10 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
     notify_url: origin + notice,
   }
   return {
-    paymentAmount: amount / 100,
+    paymentAmount: (amount - discount) / 100,
     orderAmount: amount / 100,
     paymentThirdparty,
-    payDiscount: 0,
+    payDiscount: discount / 100,
     orderCodeInner: payment.id,
     paymentMessage: {
       od: page,
@@ -169,7 +174,7 @@ const payPageOf = (payment: Payment, back: string) =>
   providerPage(
     payment.channel,
     html`${payment.channel} · 模拟收银台
-      <strong>¥${(payment.amount / 100).toFixed(2)}</strong>
+      <strong>¥${((payment.amount - payment.discount) / 100).toFixed(2)}</strong>
       <form method="post">
         <input type="hidden" name="payment" value="${payment.id}" />
         <input type="hidden" name="key" value="${payment.key}" />

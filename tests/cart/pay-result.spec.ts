@@ -3,7 +3,7 @@ import { campaigns, goodsNamed, goodsOf } from '../../sandbox/world'
 import { expect, openHome, pagesOf, test } from '../shopper'
 
 /** Buys and pays; what follows is the result's page. */
-async function buy(page: Page, ut: string, purchase: object) {
+async function buy(page: Page, ut: string, purchase: object, channel = '微信支付') {
   const post = async (call: string, data: object) => {
     const address = `/frontier-trade-web/frontapi/checkout/${call}/post`
     return (await (await page.request.post(address, { data, headers: { cookie: `ut=${ut}` } })).json()).data
@@ -11,7 +11,8 @@ async function buy(page: Page, ut: string, purchase: object) {
   const { sessionId } = await post('initorder', purchase)
   const { orderCode } = await post('submitorder', { sessionId })
   await page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
-  await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
+  await page.getByRole('radio', { name: channel }).tap()
+  await page.getByRole('button', { name: `${channel} ¥` }).tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
 }
 
@@ -19,7 +20,8 @@ test('who has paid shares the order or asks friends for help', async ({ page, sa
   await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
   const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
-  await buy(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 1 }] })
+  await buy(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 2 }] }, '支付宝')
+  await expect(page.getByText('支付宝已优惠 ¥5.00')).toBeVisible()
 
   const shared = async () => (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(-1)?.body.type
   await page.getByRole('button', { name: '分享订单' }).tap()

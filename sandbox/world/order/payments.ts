@@ -11,6 +11,8 @@ export interface Payment {
   memberId: number
   /** In cents. */
   amount: number
+  /** Of that the provider pays so much. */
+  discount: number
   channel: string
   madeAt: number
   outcome?: 'success' | 'cancel' | 'fail'
@@ -18,7 +20,7 @@ export interface Payment {
 
 export const payments = table<Payment>('payments', () => [], { isKept: true })
 
-export function addPayment(given: Pick<Payment, 'orderCode' | 'memberId' | 'amount' | 'channel'>) {
+export function addPayment(given: Pick<Payment, 'orderCode' | 'memberId' | 'amount' | 'discount' | 'channel'>) {
   dropRows(payments, ({ madeAt }) => now() - madeAt > 24 * hour)
   const secret = () => randomBytes(12).toString('hex')
   const payment: Payment = { ...given, id: `P${secret()}`, key: secret(), madeAt: now() }
