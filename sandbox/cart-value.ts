@@ -4,6 +4,7 @@ import {
   areaOfCarts,
   cartOf,
   goodsOf,
+  piecesAtPrice,
   priceOf,
   promotionOf,
   sellingArea,
@@ -53,6 +54,7 @@ export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member)
     const price = priceOf(product, sku, areaCode, member, line.campaignId)
     const contents = contentsOf(product, sku, line, areaCode)
     const each = contents?.comboPrice ?? toCents(price.pays + (contents?.extraPrice ?? 0))
+    const dearer = (price.sale - price.pays) * (line.num - piecesAtPrice(price, line.num))
     return {
       line,
       product,
@@ -61,14 +63,20 @@ export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member)
       contents,
       stock: product.isOffSale || !contents ? 0 : Math.min(price.stock, contents.stock),
       each,
-      amount: toCents(each * line.num),
+      amount: toCents(each * line.num + dearer),
       isApart: !!contents?.combo || price.promotion?.type === 1500,
     }
   })
 
 /** Neither sold out nor kept from this place; what a neighbourhood buys together only while that is on. */
-export const canBuy = ({ price, stock, line }: LineValue) =>
+export const isOnSale = ({ price, stock, line }: LineValue) =>
   price.canDeliver && stock > 0 && (!line.campaignId || price.promotion?.status === 4)
+
+/** Who has had all that one may have at a price waits for the end of the promotion. */
+export const isUsedUp = ({ price: { promotion, pays } }: LineValue) =>
+  promotion?.quota === 0 && promotion.price === pays
+
+export const canBuy = (value: LineValue) => isOnSale(value) && !isUsedUp(value)
 
 /** What a member's cart comes to: what is ticked in it and can be bought where they shop. */
 export const tickedValues = (member: Member, businessType: unknown) =>

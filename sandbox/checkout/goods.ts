@@ -1,5 +1,5 @@
 import type { OrderLine } from '@/api/checkout'
-import { valuesOf } from '../cart-value'
+import { canBuy, valuesOf } from '../cart-value'
 import { chosenGoods, type Choice, type ChosenGoods } from '../choice'
 import { Refusal } from '../service'
 import {
@@ -11,6 +11,7 @@ import {
   buyingGroups,
   cartOf,
   combos,
+  exchangesLeft,
   goodsOf,
   groupStatus,
   openGroupOf,
@@ -18,6 +19,7 @@ import {
   liveWith,
   openPrize,
   orderOf,
+  piecesAtPrice,
   pointsPriceOf,
   preSaleStatus,
   preSaleTerms,
@@ -75,6 +77,8 @@ export interface Goods {
   amount: number
   points: number
   preSale?: ReturnType<typeof preSaleTerms>
+  /** The same goods stand on another line at a lower price. */
+  isBeyond?: boolean
 }
 
 /** Is had at the shop, at a time that the buyer chooses. */
@@ -129,7 +133,7 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
     const lines = cartOf(member.id, kind).filter(({ isChecked }) => isChecked)
     // What can't be bought where the member looks around stands apart in the cart, checked or not.
     return valuesOf(lines, areaOfCarts(member.id), member)
-      .filter(({ price, stock }) => price.canDeliver && stock > 0)
+      .filter(canBuy)
       .filter(({ line }) => kind !== kinds.neighbourhood || line.campaignId === Number(body.communityGroupHermesId))
       .filter(({ product }) => !isOfOneStore(kind) || !body.storeId || product.storeId === Number(body.storeId))
       .map(({ line }) => ({ ...line, itemId: line.id, isOfCart: true }))
@@ -234,13 +238,34 @@ function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member
   }
 }
 
+/** Pieces beyond a promotion's limit stand on a line of their own. */
+function splitByPrice(one: Goods): Goods[] {
+  const { wanted, price, promotion, own, each } = one
+  const num = promotion ? piecesAtPrice(price, wanted.num) : wanted.num
+  const rest = wanted.num - num
+  if (!rest) return [one]
+  const dearer = cents(price.sale) - own
+  return [
+    { ...one, wanted: { ...wanted, num }, amount: each * num },
+    {
+      ...one,
+      wanted: { ...wanted, num: rest },
+      promotion: undefined,
+      own: own + dearer,
+      each: each + dearer,
+      amount: (each + dearer) * rest,
+      isBeyond: true,
+    },
+  ]
+}
+
 /** How many pieces of all lines belong together. */
 const piecesBy = (goods: Goods[], isAlike: (one: Goods) => boolean) =>
   total(goods.filter(isAlike).map(({ wanted }) => wanted.num))
 
 /** Looks everything up anew. It throws what can't be bought like this. */
 export function findGoods(checkout: Checkout, areaCode: unknown, member: Member): Goods[] {
-  const goods = checkout.goods.map((wanted) => find(checkout, wanted, areaCode, member))
+  const goods = checkout.goods.flatMap((wanted) => splitByPrice(find(checkout, wanted, areaCode, member)))
   if (!goods.length) throw stop('130029', '请先选择要购买的商品')
   const [{ product: first }] = goods
   if (goods.some(({ product }) => (isCard(product) || isCard(first)) && product.kind !== first.kind))
@@ -273,6 +298,10 @@ export function findGoods(checkout: Checkout, areaCode: unknown, member: Member)
     check('130212', '您购买的商品超出限购数量', ({ promotion }) => {
       const pieces = piecesBy(goods, (other) => other.promotion?.id === promotion?.id)
       return pieces > (promotion?.quota ?? Infinity)
+    })
+  if (checkout.kind === kinds.points)
+    check('130212', '您兑换的商品超出限兑数量', ({ product, wanted }) => {
+      return wanted.num > (exchangesLeft(product, member.id) ?? Infinity)
     })
   return goods
 }

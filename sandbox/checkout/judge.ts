@@ -8,6 +8,7 @@ import {
   isCard,
   isPickable,
   isSpendable,
+  madeUntil,
   now,
   orderOf,
   pickingCardOf,
@@ -42,6 +43,8 @@ export interface Part {
   store: Store
   goods: Goods[]
   addOns: AddOn[]
+  /** A gift that luck chooses. */
+  hasSurprise?: boolean
   delivery: Delivery
   packaging: number
   /** What is to pay for it. */
@@ -85,6 +88,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     const sentAt = Math.max(
       now(),
       ...own.map(({ preSale }) => (preSale && 'deliveryTime' in preSale && preSale.deliveryTime) || 0),
+      ...own.map(({ product }) => madeUntil(product) ?? 0),
     )
     const delivery: Delivery = isSent
       ? options.length
@@ -199,7 +203,9 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
 
   // Coupons and codes look at the goods alone.
   const addOnMoney = total(addOns.map(({ price, num }) => price * num))
+  const surprises = reached.filter(({ deal }) => deal.surprises).map(({ deal }) => deal)
   for (const part of parts) {
+    part.hasSurprise = surprises.some(({ storeIds }) => storeIds.includes(part.store.id))
     part.addOns = addOns.filter(({ deal }) => deal.storeIds.includes(part.store.id))
     const more = part.packaging + total(part.addOns.map(({ price, num }) => price * num))
     all.push(payables.push({ storeId: part.store.id, left: more }) - 1)
@@ -233,6 +239,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     isSent: isSentAway(checkout),
     area,
     addOns,
+    surprises,
     deals,
     held,
     thresholds,

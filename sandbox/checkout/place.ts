@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import {
   addresses,
   bargains,
@@ -6,6 +7,7 @@ import {
   cartLines,
   draws,
   dropRows,
+  goodsOf,
   grouponOf,
   moveGiftCard,
   memberCodes,
@@ -22,6 +24,7 @@ import {
   promotionUses,
   receiverOf,
   signSubject,
+  stockOf,
   takeFromStock,
   takeTicket,
   warehouseOf,
@@ -39,7 +42,7 @@ import { cents, spread, total, yuan } from './cents'
 import { codes, storePoint } from './delivery'
 import { earningsOf, keepersEarnings, type Sharer } from './earnings'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
-import { hasCards, isSentAway, ownMoney, type Judged, type Part } from './judge'
+import { hasCards, isSentAway, ownMoney, type AddOn, type Judged, type Part } from './judge'
 
 /** The pay password has to be given anew. */
 const signRefused = '280095'
@@ -190,8 +193,19 @@ function preSaleOf([{ preSale, promotion, wanted }]: Goods[]): PreSale | undefin
     from: preSale.balanceDueStartTime!,
     until: preSale.balanceDueEndTime!,
     sentWithin: preSale.deliveryOfAfterPaymentDay!,
+    returnsDeposit: promotion!.returnsDeposit,
   }
 }
+
+/** Of each deal one that is still there. */
+const drawGifts = ({ surprises, area }: Judged): AddOn[] =>
+  surprises.flatMap((deal) => {
+    const left = deal
+      .surprises!.map((id) => goodsOf(id)!)
+      .filter(({ product, sku }) => stockOf(product, sku!, area) > 0)
+    const { product, sku } = left[randomInt(left.length || 1)] ?? {}
+    return product && sku ? { deal, product, sku, price: 0, num: 1 } : []
+  })
 
 interface Submission extends Sharer {
   sign?: unknown
@@ -215,6 +229,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
   if (spent !== checkout.ownMoney || (spent && !takeTicket(submission.sign, isProof)))
     throw stop(signRefused, '支付密码验证已失效，请重新输入')
 
+  judged.addOns.push(...drawGifts(judged))
   const { parts, goods, address, points, commission, wallet, giftCards, final } = judged
   const receiver = addresses.find(({ id }) => id === checkout.receiverId) ?? address
   const code = newOrderCode()

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import type { CartInfo } from '@/api/cart'
 import { app } from '../app'
 import { encrypted, join, member, origin, setPayPassword, type Shopper } from '../testing'
 import {
@@ -14,8 +15,10 @@ import {
   cancelOrder,
   commissionOf,
   cartExtras,
+  canCancel,
   cartLines,
   cutBargain,
+  day,
   dealOf,
   departures,
   finishOrder,
@@ -37,7 +40,9 @@ import {
   priceOf,
   products,
   promotionUses,
+  showcase,
   takeFromStock,
+  timeText,
 } from '../world'
 
 const path = '/frontier-trade-web/frontapi/checkout'
@@ -372,6 +377,67 @@ test('cart and checkout say the same of what is missing until a shop nearby deli
   expect(await missing(2)).toBeUndefined()
 })
 
+test('pieces beyond a promotion’s limit cost the ordinary price, or aren’t for sale', async () => {
+  const shopper = await member()
+  const [clock, ball] = [showcase.cheaperByTwo, showcase.oneForEach]
+  await addToCart(shopper, clock, 3)
+  await addToCart(shopper, ball)
+  const cart = async () =>
+    (await shopper.get('/frontier-trade-web/frontapi/cart/info/list', { regionCode: 310115 })).data as CartInfo
+  const lineOf = async (mpId: number) =>
+    (await cart())
+      .cartStoreList!.flatMap(({ cartStoreHermesList }) => cartStoreHermesList.flatMap(({ itemList }) => itemList))
+      .find(({ storeMpId }) => storeMpId === mpId)
+  expect(await lineOf(clock)).toMatchObject({ overLimitCanBuy: true, limitQuantity: 2, price: 45, hermesPrice: 36 })
+
+  const { data } = await open(shopper, ball)
+  expect((await submit(shopper, data.sessionId)).code).toBe('0')
+  expect((await open(shopper, ball)).code).toBe('130212')
+  expect(await lineOf(ball)).toMatchObject({ noGoodsButShow: 1, checked: 1 })
+
+  const checkout = (await open(shopper, undefined, { businessType: 1, mpList: undefined })).data
+  expect(checkout.mpList.map(({ num, hermesPrice, salePrice }: any) => [num, hermesPrice ?? salePrice])).toEqual([
+    [2, 36],
+    [1, 45],
+  ])
+  expect(checkout.totalAmount).toBe((await cart()).cartSummary.totalAmount)
+  expect((await submit(shopper, checkout.sessionId)).code).toBe('0')
+  expect((await open(shopper, clock)).data.totalAmount).toBe(45)
+})
+
+test('goods of the points mall can be limited for each member', async () => {
+  const shopper = await member()
+  const [{ id }] = goodsOf(showcase.forFewPoints)!.product.skus
+  const exchange = (num: number) => open(shopper, undefined, { businessType: 4, mpList: [{ storeMpId: id, num }] })
+  const asked = { ids: id, pricingMethod: 2 }
+  const left = async () =>
+    (await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', asked)).data[0].pointPriceVO.exchangeNum
+  expect(await left()).toBe(2)
+  expect((await exchange(3)).code).toBe('130212')
+  expect((await submit(shopper, (await exchange(1)).data.sessionId)).code).toBe('0')
+  expect(await left()).toBe(1)
+})
+
+test('luck puts a gift into the parcel, which the order names', async () => {
+  const shopper = await member()
+  const [{ id }] = goodsOf(showcase.withSurprise)!.product.skus
+  const { data } = await open(shopper, id)
+  expect(data).toMatchObject({ sendGift: 1, giftList: [] })
+  const { orderCode } = (await submit(shopper, data.sessionId)).data
+  const [, gift] = orderOf(orderCode)!.lines
+  expect(dealOf(1800002)!.surprises).toContain(gift.skuId)
+  expect(gift).toMatchObject({ price: 0, addedAs: 1800 })
+})
+
+test('what is made to order arrives after the day on which it leaves', async () => {
+  const shopper = await member()
+  const [{ id }] = goodsOf(showcase.madeToOrder)!.product.skus
+  const asked = { mpId: showcase.madeToOrder, type: '2' }
+  const { productInfoVO } = (await shopper.get('/back-product-web2/frontapi/product/get', asked)).data
+  const [, month, date] = timeText(productInfoVO.preDeliveryDate + 3 * day).split(/[- ]/)
+  expect((await open(shopper, id)).data.deliveryMode.name).toContain(`${Number(month)}月${Number(date)}日送达`)
+})
+
 test('a gift that has run out is asked about by its name, and then left out', async () => {
   const shopper = await member()
   // What is in a seckill this hour counts for no gift.
@@ -502,6 +568,21 @@ test('a pre-sale is paid in two steps', async () => {
   await payAs(shopper, orderCode, 'success')
   expect(order.status).toBe(orderStatus.toShip)
   expect(paymentAmount(order)).toBeCloseTo(deposit + balanceDue)
+})
+
+test('a pre-sale whose deposit is safe can be cancelled after it is paid', async () => {
+  const shopper = await member()
+  for (const [mpId, isSafe] of [
+    [showcase.safeDeposit, true],
+    [showcase.deposit, false],
+  ] as const) {
+    const [{ id }] = goodsOf(mpId)!.product.skus
+    const { data } = await open(shopper, id, { businessType: 13 })
+    expect(data.mpList[0].presell.depositRefundable).toBe(Number(isSafe))
+    const { orderCode } = (await submit(shopper, data.sessionId)).data
+    await payAs(shopper, orderCode, 'success')
+    expect(canCancel(orderOf(orderCode)!)).toBe(isSafe)
+  }
 })
 
 describe('who buys in a group', () => {

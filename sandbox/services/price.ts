@@ -3,6 +3,7 @@ import { listOf, services } from '../service'
 import {
   canDeliver,
   commissionOf,
+  exchangesLeft,
   goodsOf,
   grouponWith,
   pointsPriceOf,
@@ -42,7 +43,7 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     hermesEndTime: promotion && timeText(promotion.endTime),
     hermesStockNum: promotion && Math.min(promotion.left, promotion.quota ?? Infinity),
     hermesTotalStockNum: promotion?.stock,
-    limitRule: promotion && (promotion.quota === undefined ? 1 : 0),
+    limitRule: promotion && Number(promotion.quota === undefined || !!promotion.sellsMore),
     stockNum: stock,
     canAddCart: canDeliver && stock > 0 && !product.isOffSale && !isAnnounced && promotion?.type !== 1900,
     optionTagList: tags,
@@ -50,8 +51,15 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     commissionRate: toCents(commission * 100),
     rewardsValue: toCents((promotion?.price ?? sale) * commission),
     ...(product.set && setFields(product, asked.areaCode)),
-    ...(Number(asked.pricingMethod) === 2 && { pointPriceVO: pointsPriceOf(product) }),
+    ...(Number(asked.pricingMethod) === 2 && { pointPriceVO: inPoints(product, stock, member) }),
   }
+}
+
+function inPoints(product: Product, totalNum: number, member?: Member) {
+  const price = pointsPriceOf(product)
+  return (
+    price && { point: price.point, amount: price.amount, totalNum, exchangeNum: exchangesLeft(product, member?.id) }
+  )
 }
 
 /** There are as many sets as of the part that is rarest. */

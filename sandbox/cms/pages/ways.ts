@@ -53,7 +53,14 @@ const page: Page = {
     ...row('好友帮砍，免费试用', () => these(...inCampaign(2300), ...inCampaign(2500)), '试用页'),
     ...row('限时特惠', () => [...inPromotion(1500), ...inPromotion(1400)], '秒杀页'),
     ...row('直播间里正在卖', () => these(...liveNow()), '直播广场'),
-    ...row('积分也能买', () => these(showcase.forPoints, showcase.forPointsAndCash), '积分商城首页'),
+    ...row(
+      '积分也能买',
+      () => these(showcase.forPoints, showcase.forPointsAndCash, showcase.forFewPoints),
+      '积分商城首页',
+    ),
+    ...row('限量、定制和小惊喜', () =>
+      these(showcase.cheaperByTwo, showcase.oneForEach, showcase.withSurprise, showcase.madeToOrder),
+    ),
     title('新鲜事'),
     goodsRows(() =>
       these(

@@ -68,7 +68,8 @@ function checkGoods(
   const others = inCart.filter(({ skuId }) => skuId === sku.id)
   const total = others.reduce((sum, other) => sum + other.num, num)
   if (total > Math.min(stock, contents.stock)) throw refuse('库存不足')
-  if (promotion?.quota !== undefined && num + piecesIn(promotion.id, inCart) > promotion.quota)
+  const { quota, sellsMore } = promotion ?? {}
+  if (promotion && quota !== undefined && !sellsMore && num + piecesIn(promotion.id, inCart) > quota)
     throw refuse(`该商品每人限购${promotion.perMember}件`)
   return others
 }

@@ -1,5 +1,5 @@
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
-import { canBuy, piecesIn, valuesOf, type LineValue } from '../../cart-value'
+import { canBuy, isOnSale, isUsedUp, piecesIn, valuesOf, type LineValue } from '../../cart-value'
 import { takenOff } from '../../checkout/estimate'
 import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
@@ -99,6 +99,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     liveId: line.liveId,
     num: line.num,
     checked: Number(line.isChecked),
+    noGoodsButShow: Number(isUsedUp(value)),
     status: statusOf(value),
     picUrl: sku.picture,
     chineseName: product.name,
@@ -114,7 +115,8 @@ function itemOf(value: LineValue, member?: Member): CartItem {
         member && promotion.quota !== undefined
           ? promotion.quota - piecesIn(promotion.id, cartOf(member.id, line.businessType)) + line.num
           : null,
-      limitQuantity: promotion.perMember,
+      limitQuantity: promotion.sellsMore ? promotion.quota : promotion.perMember,
+      overLimitCanBuy: promotion.sellsMore,
       optionTagList: [{ tagName: promotion.tag }],
       singleDiscountTagList: [
         { id: promotion.id, tagName: promotion.title, tips: `每件已优惠${toCents(sale - pays).toFixed(2)}元` },
@@ -128,12 +130,15 @@ function itemOf(value: LineValue, member?: Member): CartItem {
   }
 }
 
+/** Luck chooses it, once the order is made. */
+const hasSurprise = ({ deal, reached }: Pick<ReachedDeal, 'deal' | 'reached'>) => !!reached && !!deal.surprises
+
 function promotionRow({ deal, amount, reached, next }: ReachedDeal): CartPromotion {
   const missing = next && toCents(next.least - amount).toFixed(2)
   const offers = {
     1600: reached ? '已可加价换购商品' : `再买${missing}元可加价换购`,
     1700: [reached && `已减${reached.off}元`, next && `再买${missing}元可减${next.off}元`].filter(Boolean).join('，'),
-    1800: reached ? '已可选择赠品' : `再买${missing}元可得赠品`,
+    1800: reached ? (deal.surprises ? '已可获得赠品' : '已可选择赠品') : `再买${missing}元可得赠品`,
   }
   return {
     hermesId: deal.id,
@@ -141,7 +146,7 @@ function promotionRow({ deal, amount, reached, next }: ReachedDeal): CartPromoti
     subType: deal.type + 1,
     tagName: deal.tag,
     tips: offers[deal.type],
-    hasGift: Number(deal.type === 1800 && !!reached),
+    hasGift: Number(deal.type === 1800 && !!reached && !deal.surprises),
     hasExchange: Number(deal.type === 1600 && !!reached),
     satisfyLimit: !next,
   }
@@ -239,7 +244,7 @@ function storeHead(storeId: number): Omit<CartStore, 'cartStoreHermesList'> {
 function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], member?: Member): CartStore {
   // Who stands in the store carries the goods home.
   const delivery = values[0].line.businessType === 3 ? undefined : storeOf(storeId)!.delivery
-  const isChecked = ({ line }: LineValue) => line.isChecked
+  const isChecked = (value: LineValue) => value.line.isChecked && canBuy(value)
   const amount = sum(values.filter(isChecked).map(({ amount }) => amount))
   const groups = dealsOn(values)
     .filter(({ deal }) => !deal.isPlatform)
@@ -259,6 +264,7 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
         group: {
           hermesList: [promotionRow(reached)],
           itemList: lines.map((value) => itemOf(value, member)),
+          sendGift: Number(hasSurprise(reached)),
           giftList: deal.type === 1800 ? chosen : [],
           exchangeList: deal.type === 1600 ? chosen : [],
         },
@@ -286,8 +292,8 @@ export function cartInfo(lines: CartLine[], areaCode: unknown, member?: Member, 
   /** A shop nearby delivers everything or nothing. */
   const isTooFar = ({ product, price }: LineValue) => !!storeOf(product.storeId)!.delivery && !price.canDeliver
   const [tooFar, near] = [values.filter(isTooFar), values.filter((value) => !isTooFar(value))]
-  const valid = near.filter(canBuy)
-  const checked = valid.filter(({ line }) => line.isChecked)
+  const valid = near.filter(isOnSale)
+  const checked = valid.filter((value) => value.line.isChecked && canBuy(value))
   return {
     cartStoreList: valid.length ? byStore(valid).map(([id, values]) => storeBlock(id, values, extras, member)) : null,
     cartSummary: summaryOf(checked, extras),
@@ -300,7 +306,7 @@ export function cartInfo(lines: CartLine[], areaCode: unknown, member?: Member, 
       cartStoreHermesList: [{ itemList: values.map((value) => itemOf(value, member)) }],
     })),
     invalidItemList: near
-      .filter((value) => !canBuy(value))
+      .filter((value) => !isOnSale(value))
       .map((value) => ({ ...itemOf(value, member), refId: value.line.campaignId })),
     communityGrouponMpNums: member && businessType !== 2 ? cartOf(member.id, 2).length : 0,
   }

@@ -16,6 +16,8 @@ export interface Deal {
   extras?: { skuId: number; price: number; most: number }[]
   /** How many different ones. */
   kinds?: number
+  /** SKUs of which luck puts one into the parcel, as long as there are any. */
+  surprises?: number[]
 }
 
 const extra = (name: string, price = 0, most = 1) => ({ skuId: goodsNamed(name).skus[0].id, price, most })
@@ -50,6 +52,14 @@ export const deals: Deal[] = [
     steps: [{ least: 59, off: 0 }],
     extras: [extra('缤纷棒棒糖'), extra('海苔仙贝')],
     kinds: 1,
+  },
+  {
+    id: 1800002,
+    type: 1800,
+    tag: '满赠',
+    storeIds: [1001],
+    steps: [{ least: 99, off: 0 }],
+    surprises: ['手工冷制皂', '免烤甲油胶', '彩色回形针套装'].map((name) => goodsNamed(name).skus[0].id),
   },
   {
     id: 1600001,

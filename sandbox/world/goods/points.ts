@@ -20,5 +20,8 @@ export function pointsPriceOf({ id, tone, skus: [{ price }] }: Product): PointsP
 
 export const pointsGoods = () => products.filter((product) => pointsPriceOf(product))
 
+/** How many pieces of it a member may have for points. */
+export const exchangeLimitOf = ({ name }: Product) => (name.endsWith('72%黑巧克力') ? 2 : undefined)
+
 /** Pieces of the last month that were paid with points. */
 export const pointsSales = ({ monthlySales }: Product) => Math.ceil(monthlySales / 30)

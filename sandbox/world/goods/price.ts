@@ -63,7 +63,9 @@ const pricesApart = new Set([2100, 2300, 2500])
  * or group that the shopper has come for.
  */
 export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?: Member, hermesId?: unknown): Price {
-  const found = promotionOf(product, hermesId)
+  const promoted = promotionOf(product, hermesId)
+  const quota = promoted && quotaOf(promoted, shopper?.id)
+  const found = promoted?.sellsMore && !quota ? undefined : promoted
   const isFar = isFresh(product) && areaCode && !eastChina.has(Math.floor(Number(areaCode) / 10000))
   // Fresh goods fly to other parts of the country; promotions have one price everywhere.
   const sale = toCents(sku.price * (isFar && !found ? 1.08 : 1))
@@ -79,7 +81,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
           ...found,
           price: toCents(sale * found.factor),
           left,
-          quota: quotaOf(found, shopper?.id),
+          quota,
           status: isRunning(found) ? 4 : 2,
         }
       : undefined
@@ -98,6 +100,10 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
     canDeliver: canDeliver(product, areaCode),
   }
 }
+
+/** How many of these pieces have the price that one has. */
+export const piecesAtPrice = ({ promotion, pays }: Price, num: number) =>
+  promotion?.sellsMore && promotion.price === pays ? Math.min(num, promotion.quota!) : num
 
 /** Whoever recommends a product gets this share of its price. */
 export const commissionOf = ({ id }: Product) => luckyNumber(2, 8, 'commission', id) / 100

@@ -27,7 +27,11 @@ export const showcase = {
   service: of('头皮舒缓护理'),
   forPoints: first((product) => pointsPriceOf(product)?.amount === 0),
   forPointsAndCash: first((product) => pointsPriceOf(product)?.amount),
+  /** Two for each member. */
+  forFewPoints: of('72%黑巧克力'),
   deposit: of('阳澄湖大闸蟹'),
+  /** Who changes their mind gets it back. */
+  safeDeposit: of('65英寸4K电视'),
   paidInAdvance: of('流心奶黄月饼'),
   /** Its promotion starts the day after tomorrow. */
   announced: of('青春版5G手机'),
@@ -36,6 +40,13 @@ export const showcase = {
   notEverywhere: of('鲜奶草莓蛋糕'),
   offSale: of('2025年台历'),
   film: of('全自动露营帐篷'),
+  /** Leaves after a week. */
+  madeToOrder: of('云朵布艺沙发'),
+  /** The third piece and all others cost more. */
+  cheaperByTwo: of('静音闹钟'),
+  oneForEach: of('软式排球'),
+  /** With a gift that luck chooses. */
+  withSurprise: of('樱花淡香水'),
   /** Two fixed ones, and one whose parts are picked. That of `film` has a part that is sold out in Shanghai. */
   combos: of('麦饭石不粘平底锅'),
   reviews12: of('招牌咖喱鸡饭'),

@@ -30,9 +30,11 @@ const { toPay, toShip, toReceive, done, cancelled } = orderStatus
 const isOver = ({ status }: Order) => status === done || status === cancelled
 /** Only from the list: whatever else belongs to it stays. */
 export const canDelete = (order: Order) => isOver(order) && !order.isAfterSale && !order.isHidden
-/** Until it is paid or sent; from then on the money goes back through an after-sale. A deposit isn't paid back. */
+/**
+ * Until it is paid or sent; from then on the money goes back through an after-sale. Most deposits aren't paid back.
+ */
 export const canCancel = ({ status, preSale, paidAt, isPaidLater }: Order) =>
-  status === toPay ? !preSale?.depositPaidAt : status === toShip && !!isPaidLater && !paidAt
+  status === toPay ? !preSale?.depositPaidAt || !!preSale.returnsDeposit : status === toShip && !!isPaidLater && !paidAt
 /** Nothing is brought to an address where all is picked up. */
 export const canChangeAddress = ({ status, preSale, receiver, parts }: Order) =>
   (status === toPay || status === toShip) &&
@@ -95,11 +97,10 @@ const badges = {
 type Badge = keyof typeof badges
 
 function description(order: Order) {
-  const { status, paidAt, cancelReason } = order
+  const { status, paidAt, cancelReason, preSale } = order
+  const isPaid = (paidAt && paymentAmount(order)) || (preSale?.depositPaidAt && preSale.returnsDeposit)
   if (status === cancelled)
-    return [cancelReason, paidAt && paymentAmount(order) && '已付款项将在1至3个工作日内原路退回']
-      .filter(Boolean)
-      .join('，')
+    return [cancelReason, isPaid && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
   if (status === toShip && awaitsNeighbours(order)) return '活动结束成团后统一发货，未成团将自动退款'
   if (isBeforeDraw(order)) return `${timeText(drawnFrom(order)).slice(0, 16)} 开奖`
   if (isCollected(order)) {

@@ -112,6 +112,7 @@ export interface PreSale {
   from: number
   until: number
   sentWithin: number
+  returnsDeposit?: boolean
   depositPaidAt?: number
 }
 

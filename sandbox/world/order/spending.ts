@@ -1,6 +1,17 @@
-import { toCents } from '../goods/goods'
+import { toCents, type Product } from '../goods/goods'
+import { exchangeLimitOf } from '../goods/points'
 import { paymentAmount } from './order-money'
 import { ordersOf } from './orders'
+
+/** How many pieces of goods the member may still have for points; nothing where there is no limit. */
+export function exchangesLeft(product: Product, memberId = 0) {
+  const limit = exchangeLimitOf(product)
+  if (!limit) return undefined
+  const lines = ordersOf(memberId).flatMap(({ pointsPrice, cancelledAt, lines }) =>
+    pointsPrice && !cancelledAt ? lines.filter(({ productId }) => productId === product.id) : [],
+  )
+  return Math.max(0, limit - lines.reduce((sum, { num }) => sum + num, 0))
+}
 
 /** In yuan: what the member has paid for goods that were received and kept. */
 export function spendingOf(memberId: number) {

@@ -21,6 +21,10 @@ export interface Promotion {
   stock: number
   /** How many of them one member may have. */
   perMember?: number
+  /** Further pieces are sold at the ordinary price. */
+  sellsMore?: boolean
+  /** Of a pre-sale: who changes their mind gets the deposit back. */
+  returnsDeposit?: boolean
   /** Members that a group needs. */
   groupSize?: number
 }
@@ -28,10 +32,13 @@ export interface Promotion {
 const named = (...names: string[]) => names.map((name) => goodsNamed(name).id)
 
 /** Sold before they are there. */
-const withDeposit = named('阳澄湖大闸蟹', '65英寸4K电视')
+const withDeposit = named('阳澄湖大闸蟹')
+const withSafeDeposit = named('65英寸4K电视')
 const paidWhole = named('流心奶黄月饼')
 /** Everybody knows already what they will cost. */
 const announced = named('青春版5G手机')
+const cheaperByTwo = named('静音闹钟')
+const oneForEach = named('软式排球')
 /** Stories count on them: what luck gives changes by the hour. */
 const steady = named(
   '长条紫茄子',
@@ -44,7 +51,15 @@ const steady = named(
   '鲜奶草莓蛋糕',
   '桌面水培绿萝',
 )
-const withoutOthers = new Set([...withDeposit, ...paidWhole, ...announced, ...steady])
+const withoutOthers = new Set([
+  ...withDeposit,
+  ...withSafeDeposit,
+  ...paidWhole,
+  ...announced,
+  ...cheaperByTwo,
+  ...oneForEach,
+  ...steady,
+])
 
 const some = (fraction: number, ...keys: string[]) =>
   products
@@ -80,6 +95,31 @@ export const promotions = (): Promotion[] => [
     stock: 300,
   },
   {
+    id: 1400003,
+    type: 1400,
+    subType: 1401,
+    title: '前两件特惠',
+    tag: '特惠价',
+    ...spanOf(15),
+    factor: 0.8,
+    productIds: cheaperByTwo,
+    stock: 500,
+    perMember: 2,
+    sellsMore: true,
+  },
+  {
+    id: 1400004,
+    type: 1400,
+    subType: 1401,
+    title: '每人限购一件',
+    tag: '尝鲜价',
+    ...spanOf(15),
+    factor: 0.5,
+    productIds: oneForEach,
+    stock: 500,
+    perMember: 1,
+  },
+  {
     id: 1900001,
     type: 1900,
     subType: 1901,
@@ -89,6 +129,18 @@ export const promotions = (): Promotion[] => [
     factor: 0.88,
     productIds: withDeposit,
     stock: 800,
+  },
+  {
+    id: 1900003,
+    type: 1900,
+    subType: 1901,
+    title: '定金可退预售',
+    tag: '预售价',
+    ...spanOf(10),
+    factor: 0.88,
+    productIds: withSafeDeposit,
+    stock: 800,
+    returnsDeposit: true,
   },
   {
     id: 1900002,
@@ -212,13 +264,14 @@ export function quotaOf({ id, perMember }: Promotion, memberId?: number) {
 }
 
 /** Deposit and balance of a pre-sale at this price. */
-export function preSaleTerms({ subType, endTime }: Promotion, price: number) {
+export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, price: number) {
   const deposit = Math.ceil(price * 0.1)
   const depositSwell = deposit * 2
   const delivery = { deliveryTime: endTime + 5 * day, deliveryTimeType: 1 }
   if (subType === 1902) return { deposit: price, depositEndTime: endTime, ...delivery }
   return {
     deposit,
+    depositRefundable: Number(!!returnsDeposit),
     depositSwell,
     depositSwellDiscount: depositSwell - deposit,
     depositEndTime: endTime,
