@@ -70,16 +70,16 @@ function readApplePlugin(source: string): NativePlugin | undefined {
   return { name, methods, permissions: {} }
 }
 
+const known: Partial<Record<Platform, NativePlugin[]>> = {}
+
 /** What the app can call on a phone, as its plugins' own sources say. */
-export function readPlugins(platform: Platform): NativePlugin[] {
-  const read = platform === 'ios' ? readApplePlugin : readAndroidPlugin
-  return readSources(platform).flatMap((source) => {
-    const plugin = read(source)
+export const readPlugins = (platform: Platform): NativePlugin[] =>
+  (known[platform] ??= readSources(platform).flatMap((source) => {
+    const plugin = platform === 'ios' ? readApplePlugin(source) : readAndroidPlugin(source)
     if (!plugin) return []
     const methods = new Map([...inherited, ...plugin.methods].map((method) => [method.name, method]))
     return { ...plugin, methods: [...methods.values()] }
-  })
-}
+  }))
 
 /** What the manifest of the finished app asks for: ours counts over those of the plugins. */
 export function readPermissions(androidVersion: number): Set<string> {

@@ -52,6 +52,8 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
           : web.send(options)
     const calls: { name: string; options: any }[] = []
 
+    page.on('console', (message) => message.type() === 'error' && faults.push(message.text()))
+    page.on('pageerror', ({ message }) => faults.push(message))
     await context.exposeFunction('noteFault', (text: string) => retailersParts.test(text) || faults.push(text))
     await context.exposeFunction('askPhone', (call: Call) => {
       calls.push({ name: `${call.pluginId}.${call.methodName}`, options: call.options })
@@ -117,6 +119,6 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
         return link.url()
       },
     })
-    expect(faults, 'what this phone refuses').toEqual([])
+    expect(faults, 'what the phone refuses, and errors of the page').toEqual([])
   },
 })

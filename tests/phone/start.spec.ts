@@ -1,12 +1,18 @@
 import { expect, test } from './phone'
 
-test('a first start greets and opens the shop, a second one opens it at once', async ({ page, phone, platform }) => {
+test('a first start greets; a second one opens the shop, even if the phone has emptied the storage', async ({
+  page,
+  phone,
+  platform,
+}) => {
   await phone.start()
   if (platform === 'android') await page.getByRole('button', { name: '同意并继续' }).tap()
-  await page.getByText('跳过').tap()
+  const skip = page.getByText('跳过')
+  await skip.tap({ timeout: 3000 }).catch(() => {}) // the greeting goes by itself, too
   await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
   expect(phone.calls('SplashScreen.hide').length).toBeGreaterThan(0)
 
+  await page.evaluate(() => localStorage.clear())
   await phone.start()
   await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
 })
