@@ -3,7 +3,7 @@ import { onAppVisibility } from '@/kit/app-life'
 import { loadGlyphs } from '@/components/icons'
 import { onBackKey } from '@/kit/back-key'
 import { endFirstScreen } from '@/kit/first-screen'
-import { onAppLink, type LaunchOptions } from '@/kit/launch'
+import { onAppLink } from '@/kit/launch'
 import { getNetworkType, heedReturn, onNetworkChange } from '@/kit/network'
 import { nextTask } from '@/kit/next-task'
 import { fetchLikelyPages, router, whenIdle } from '@/kit/pages'
@@ -16,7 +16,6 @@ import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { useTabbarStore } from '@/store/modules/tabbar'
 import { minCache } from '@/utils/min-cache'
-import { newestOnly } from '@/utils/newest-only'
 import { offOnlineTime, onOnlineTime } from '@/utils/online-time'
 import { minRequest, onLoginEnded } from '@/utils/request/min-request'
 import { guidActivityPlatform } from '@/utils/platform'
@@ -81,42 +80,13 @@ async function followNetwork() {
 }
 
 function launch() {
-  onAppLink(openLink)
+  onAppLink((link) => import('./open-link').then(({ openLink }) => openLink(link)))
   const theme = minCache.get('theme')
   useAppStore().setAppNightMode(typeof theme === 'string' ? theme === 'true' : !!theme)
   report('app_open')
   // A restart keeps the place that the shopper chose.
   if (!minCache.get('position')) minCache.set('position', defaultPosition)
   if (!minCache.get('location')) minCache.set('location', defaultPosition)
-}
-
-/** The splash closes every page when it ends. */
-const splashIsOver = () =>
-  new Promise<void>((resolve) => {
-    const stop = watch(
-      () => router.currentRoute.name,
-      (name) => {
-        if (!name || name === 'Preload') return
-        queueMicrotask(() => stop())
-        resolve()
-      },
-      { immediate: true },
-    )
-  })
-
-const beginLink = newestOnly()
-
-/** An Android phone that has ended the app tells the link of its first start again, before the one that was tapped. */
-async function openLink(link: LaunchOptions) {
-  const isNewest = beginLink()
-  await splashIsOver()
-  if (!isNewest()) return
-  if (link.query.shareCode) {
-    const { shareJump } = await import('@/router/share-codes')
-    return shareJump(link, isNewest)
-  }
-  const { reopenCashier } = await import('@/shop/payment/open-payment')
-  reopenCashier()
 }
 
 /** The shop comes first. */

@@ -8,18 +8,18 @@ vi.mock('./shell', () => {
   return { Capacitor: { isNativePlatform: () => true, getPlatform: () => 'ios', nativePromise } }
 })
 
-test('the login lies in the jar of an iPhone, until the member logs out', async () => {
+test('the login lies in the jar of an iPhone, until the member logs out', () => {
   const address = 'https://shop.example/api/cart'
   const login = () => jar.get('https://shop.example ut')
-  await keepLogin(address, 'ut=first;JSESSIONID=1')
+  keepLogin(address, 'ut=first;JSESSIONID=1')
   expect(login()).toBe('first')
-  await keepLogin(address, 'ut=second')
+  keepLogin(address, 'ut=second')
   expect(login()).toBe('second')
 
   clearCookies()
-  await vi.waitFor(() => expect(login()).toBeUndefined())
-  await keepLogin(address)
   expect(login()).toBeUndefined()
-  await keepLogin(address, 'ut=second')
+  keepLogin(address)
+  expect(login()).toBeUndefined()
+  keepLogin(address, 'ut=second')
   expect(login()).toBe('second')
 })

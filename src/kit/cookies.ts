@@ -23,26 +23,23 @@ export function putCookies(url: string, text: string): void {
 }
 
 /** What lies in the iPhone's jar. */
-let jar: { content: string; isFilled: Promise<void> } | undefined
+let inJar = ''
 
 /**
  * As soon as a service has set a cookie of its own, an iPhone sends it those of its jar in place of our header: the login
- * has to lie there as well.
+ * has to lie there as well. A phone does one thing after the other, so a request right behind finds it.
  */
-export async function keepLogin(address: string, cookie = ''): Promise<void> {
+export function keepLogin(address: string, cookie = ''): void {
   const [, value] = /(?:^|;\s*)ut=([^;]*)/.exec(cookie) ?? []
   if (!value || Capacitor.getPlatform() !== 'ios') return
   const { origin: url } = new URL(address)
-  const content = `${url} ${value}`
-  if (jar?.content !== content) {
-    const cookie = { url, key: 'ut', value, path: '/' }
-    jar = { content, isFilled: Capacitor.nativePromise('CapacitorCookies', 'setCookie', cookie) }
-  }
-  return jar.isFilled
+  if (inJar === `${url} ${value}`) return
+  inJar = `${url} ${value}`
+  void Capacitor.nativePromise('CapacitorCookies', 'setCookie', { url, key: 'ut', value, path: '/' })
 }
 
 export function clearCookies(): void {
-  jar = undefined
+  inJar = ''
   if (Capacitor.isNativePlatform()) return void Capacitor.nativePromise('CapacitorCookies', 'clearAllCookies')
   for (const pair of document.cookie.split('; ')) expire(pair.split('=')[0])
 }

@@ -19,7 +19,7 @@ export interface PhoneReply {
 
 /** Not by the web view, which would refuse another host's answers and hide their cookies. */
 export async function requestFromPhone({ url, method = 'GET', header = {}, data, timeout = 60_000 }: PhoneRequest) {
-  await keepLogin(url, header.cookie)
+  keepLogin(url, header.cookie)
   return Capacitor.nativePromise<PhoneReply>('CapacitorHttp', 'request', {
     url,
     method,

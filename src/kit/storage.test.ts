@@ -39,3 +39,16 @@ it('forgets the shopper, not what the platform layer keeps for itself', async ()
   storage.clear()
   expect([storage.get('ut'), storage.get('kit.privacy')]).toEqual([undefined, '3'])
 })
+
+it('remembers until the app is closed what there is no room for', () => {
+  storage.set('ut', 'older')
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const setItem = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  storage.set('ut', 'token')
+  expect([storage.get('ut'), localStorage.getItem('ut')]).toEqual(['token', null])
+  setItem.mockRestore()
+  storage.clear()
+  expect([storage.get('ut'), storage.keys()]).toEqual([undefined, []])
+})

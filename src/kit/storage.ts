@@ -13,22 +13,36 @@ function keepCopy(key: string, value?: string) {
   if (Capacitor.isNativePlatform()) void askCopies(value === undefined ? 'remove' : 'set', { key, value })
 }
 
+/** What the phone has no room for is remembered until the app is closed: without a login nobody could go on. */
+const homeless = new Map<string, string>()
+
+function keep(key: string, text: string) {
+  homeless.delete(key)
+  try {
+    localStorage.setItem(key, text)
+  } catch (error) {
+    console.error('storage', key, error)
+    localStorage.removeItem(key) // what it was before must not come back with the next start
+    homeless.set(key, text)
+  }
+}
+
 export const storage = {
   get(key: string): unknown {
-    const text = localStorage.getItem(key)
+    const text = homeless.get(key) ?? localStorage.getItem(key)
     return text === null ? undefined : JSON.parse(text)
   },
-  /** Throws when the phone has no room left. */
   set(key: string, value: unknown): void {
     const text = JSON.stringify(value ?? null)
-    localStorage.setItem(key, text)
+    keep(key, text)
     keepCopy(key, text)
   },
   remove(key: string): void {
+    homeless.delete(key)
     localStorage.removeItem(key)
     keepCopy(key)
   },
-  keys: (): string[] => Object.keys(localStorage).filter((key) => !key.startsWith(ownPrefix)),
+  keys: (): string[] => [...Object.keys(localStorage), ...homeless.keys()].filter((key) => !key.startsWith(ownPrefix)),
   /** Nothing personal stays behind, the login's cookie neither. */
   clear(): void {
     for (const key of storage.keys()) storage.remove(key)
@@ -41,5 +55,5 @@ export async function restoreStorage(): Promise<void> {
   if (localStorage.length || !Capacitor.isNativePlatform()) return
   const { keys } = await askCopies<{ keys: string[] }>('keys')
   const copies = await Promise.all(keys.map((key) => askCopies<{ value: string | null }>('get', { key })))
-  copies.forEach(({ value }, at) => value !== null && localStorage.setItem(keys[at], value))
+  copies.forEach(({ value }, at) => value !== null && keep(keys[at], value))
 }

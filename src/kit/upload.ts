@@ -60,12 +60,12 @@ async function uploadFromBrowser({ url, file, name, formData = {}, header = {}, 
 
 /** By the phone itself, which carries the login and asks no other host for its consent. */
 async function uploadFromPhone({ url, file, name, formData = {}, header = {}, onProgress }: Upload) {
+  keepLogin(url, header.cookie)
   const [head = '', value] = (await readDataUrl(file)).split(',')
   const contentType = /data:([^;]*)/.exec(head)?.[1] || 'application/octet-stream'
   const fields = Object.entries(formData).map(([key, text]) => ({ key, value: String(text), type: 'string' }))
   const boundary = `----lumeno${Date.now()}`
   try {
-    await keepLogin(url, header.cookie)
     const { data, status } = await CapacitorHttp.request({
       url,
       method: 'POST',
