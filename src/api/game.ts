@@ -6,6 +6,7 @@ import { globalData, type GameReply } from '@/utils/global-data'
 import { leaveAfterToast } from '@/utils/leave-after-toast'
 import { minCache } from '@/utils/min-cache'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { byGoneRow, byLatestRow, sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import type { Id, Paging } from './types'
 
 // The shop's side of its games.
@@ -14,8 +15,9 @@ import type { Id, Paging } from './types'
 export const getGameToken = (options?: RequestOptions) =>
   minRequest.get<string>('/membra-web/frontapi/game/getTokenByUserId', {}, options)
 
-/** The reward for browsing; `type` 1 chicken farm, 2 orchard. */
-export const addJifen = (data: { type: number | '' }) => minRequest.post('/membra-web/frontapi/game/reward/add', data)
+/** The reward for browsing, once for each visit; `type` 1 chicken farm, 2 orchard. */
+export const addJifen = (data: { type: number | '' }) =>
+  sendProven(() => minRequest.post('/membra-web/frontapi/game/reward/add', data), '奖励可能已经到账，请回到游戏查看')
 
 // The games' own server knows the member by a player's id, which ends after a while.
 
@@ -108,6 +110,25 @@ async function act<Data = null>(action: string, fields?: object, rules?: Rules):
   if (msg) showToast({ title: msg })
   return data
 }
+
+/** The same for what is refused a second time. After a lost answer `find` asks what has come of it; that is told as `done`. */
+const actOnce = <Data, Before, Found>(
+  action: string,
+  fields: object,
+  done: string,
+  { before, find }: { before?: () => Promise<Before>; find: (before: Before) => Promise<Found | false | undefined> },
+  rules?: Rules,
+) =>
+  sendOnce({
+    name: [action, ...Object.values(fields)].join(' '),
+    before,
+    send: () => act<Data>(action, fields, rules),
+    async find(known: Before) {
+      const found = await find(known)
+      if (found) showToast({ title: done })
+      return found
+    },
+  })
 
 /** What both games know. */
 interface GameInfo {
@@ -213,40 +234,114 @@ export interface GameRanking {
   oneself: { headimg: string; num: number; is_bang: number; mingci: number }
 }
 
-/** The log and the ranking of the chicken, and those of the orchard. */
-const booksOf = (game: string) => ({
-  duihuan: () => act(`${game}/duihuan`),
+/** By the latest lines of a game's log. */
+const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
+  byLatestRow(async () => (await ask<GameLogRow[]>(`${game}/getZujiList`, { page: 1, limit: 10 })).data, isMeant)
+
+const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
+
+/** How much feed or how many drops there are now. */
+async function stockOf(game: string): Promise<Reward> {
+  const { data } = await ask<{ siliao?: number; shuidi?: number }>(`${game}/getGameinfo`)
+  return { siliao_num: data.siliao, shuidi_num: data.shuidi }
+}
+
+/** The log and the ranking of the chicken, and those of the orchard. `guests` asks for those whom the player has invited. */
+const booksOf = (game: string, guests: { type?: number }) => ({
+  duihuan: () =>
+    actOnce(
+      `${game}/duihuan`,
+      {},
+      '兑换成功',
+      byLine(game, ({ action }) => action === 'duihuan'),
+    ),
   getZujiList: (fields: Paging & { action?: string }) => ask<GameLogRow[]>(`${game}/getZujiList`, fields),
   /** 2 of all time, 1 of today. */
   getPaihang: (type: number) => ask<GameRanking>(`${game}/getPaihang`, { type }),
   friendList: (fields: Paging & { type?: number }) => ask<GameFriend[]>(`${game}/friendList`, fields),
-  deleteFriend: (fid?: Id) => act(`${game}/deleteFriend`, { fid }),
-  yaoqingJl: (yquserid?: Id) => act<Reward>(`${game}/yaoqingJl`, { yquserid }),
-  yjYaoqingJl: () => act<Reward>(`${game}/yjYaoqingJl`),
+  deleteFriend(fid?: Id) {
+    const friends = async () => (await ask<GameFriend[]>(`${game}/friendList`, { page: 1, limit: 100 })).data
+    const ids = async () => (await friends()).map((friend) => ({ id: friend.fid }))
+    return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byGoneRow(ids, fid))
+  },
+  /** The gift for one guest, or for all. */
+  yaoqingJl: (yquserid?: Id) => takeGift(game, 'yaoqingJl', { yquserid }, guests),
+  yjYaoqingJl: () => takeGift(game, 'yjYaoqingJl', {}, guests),
 })
 
+const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guests: { type?: number }) =>
+  actOnce<Reward, undefined, Reward>(`${game}/${action}`, fields, '领取成功', {
+    async find() {
+      const { data } = await ask<GameFriend[]>(`${game}/friendList`, { page: 1, limit: 100, ...guests })
+      const { yquserid } = fields
+      const meant = data.filter(({ id }) => id !== undefined && (!yquserid || String(id) === String(yquserid)))
+      return meant.every(isPaid) && stockOf(game)
+    },
+  })
+
+/** A bubble is claimed once a day. */
+const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
+
 export const chickenApi = {
-  ...booksOf('yangji'),
+  ...booksOf('yangji', {}),
   getGameinfo: () => ask<ChickenInfo>('yangji/getGameinfo', {}, { isQuiet: true }),
   adsiliaoCheck: (adid: number) => ask('yangji/adsiliao', { adid, type: 'check' }),
-  adsiliao: (adid: number) => act<{ siliao: number }>('yangji/adsiliao', { adid }),
-  weiyang: () => ask<Omit<ChickenInfo, keyof GameInfo | 'chandan_siliao_num'>>('yangji/weiyang'),
+  adsiliao: (adid: number) =>
+    actOnce<{ siliao: number }, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {
+      async find() {
+        const { data } = await chickenApi.getGameinfo()
+        return isClaimed(data, adid) && { siliao: data.siliao }
+      },
+    }),
+  weiyang: () =>
+    sendOnce({
+      name: 'yangji/weiyang',
+      send: () => ask<Omit<ChickenInfo, keyof GameInfo | 'chandan_siliao_num'>>('yangji/weiyang'),
+      async find() {
+        const now = await chickenApi.getGameinfo()
+        return !!Number(now.data.chishi_endtime) && now
+      },
+    }),
   renwuState: () => ask<ChickenTaskState>('yangji/renwuState'),
-  sign: () => act<Reward>('yangji/sign', {}, { isSuccess: (code) => String(code) === '0' }),
-  addFriend: (friend_userid: Id) => act('yangji/addFriend', { friend_userid }),
+  sign: () =>
+    actOnce<Reward, undefined, Reward>(
+      'yangji/sign',
+      {},
+      '签到成功',
+      { find: async () => !!Number((await chickenApi.renwuState()).data.is_yjsign) && stockOf('yangji') },
+      { isSuccess: (code) => String(code) === '0' },
+    ),
+  addFriend: (friend_userid: Id) => sendAgain(() => act('yangji/addFriend', { friend_userid })),
 }
 
 export const orchardApi = {
-  ...booksOf('orchard'),
+  ...booksOf('orchard', { type: 1 }),
   getGameinfo: () => ask<OrchardInfo>('orchard/getGameinfo'),
-  adshuidi: (adid: number) => act<{ shuidi: number }>('orchard/adshuidi', { adid }),
+  adshuidi: (adid: number) =>
+    actOnce<{ shuidi: number }, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {
+      async find() {
+        const { data } = await orchardApi.getGameinfo()
+        return isClaimed(data, adid) && { shuidi: data.shuidi }
+      },
+    }),
+  /** Each watering counts, a second one too. After a lost answer the page shows what the tree has got. */
   jiaoshui: () => ask<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui'),
   renwuState: () => ask<OrchardTaskState>('orchard/renwuState'),
-  sign: () => act<Reward>('orchard/sign'),
+  sign: () =>
+    actOnce<Reward, undefined, Reward>('orchard/sign', {}, '签到成功', {
+      find: async () => !!Number((await orchardApi.renwuState()).data.is_orchard_sign) && stockOf('orchard'),
+    }),
 
   getOtherGameinfo: (otherId: Id) => ask<FriendOrchardInfo>('orchard/getOtherGameinfo', { otherId }),
   haoyoujiaoshui: (otherId: Id) => act<TreeInfo & { shuidi: number }>('orchard/haoyoujiaoshui', { otherId }),
-  toushuidi: (otherId: Id) => act('orchard/toushuidi', { otherId }, { isSuccess: () => true }),
+  toushuidi: (otherId: Id) =>
+    actOnce(
+      'orchard/toushuidi',
+      { otherId },
+      '收取成功',
+      byLine('orchard', ({ action, num }) => action === 'toushuidi' && Number.parseInt(num) > 0),
+      { isSuccess: () => true },
+    ),
 }
 
 export interface WheelPrize {
@@ -266,7 +361,20 @@ const anyCode = { isSuccess: () => true }
 
 export const wheelApi = {
   zhuanpanConfig: () => ask<WheelPrize[] | null>('zhuanpan/zhuanpanConfig', {}, anyCode),
-  playReward: () => ask<{ id: Id }>('zhuanpan/playReward', {}, { otherwise: '失败' }),
+  /** Each draw costs an egg. One whose answer got lost stands in the log, with its prize on top. */
+  playReward() {
+    const { before, find } = byLine('yangji', ({ action }) => action === 'zhuanpan')
+    return sendOnce({
+      name: 'zhuanpan/playReward',
+      before,
+      send: () => ask<{ id: Id }>('zhuanpan/playReward', {}, { otherwise: '失败' }),
+      async find(known) {
+        const line = await find(known)
+        const prizes = line && (await wheelApi.zhuanpanConfig()).data
+        return line && { data: { id: prizes?.find(({ name }) => name === line.content)?.id ?? '' } }
+      },
+    })
+  },
   myPrizelist: () => ask<WheelPrizeRecord[] | null>('zhuanpan/myPrizelist', {}, anyCode),
 }
 

@@ -1,4 +1,4 @@
-import { expect, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
 import { openGame, pageNamed, startGame } from './game-pages'
 
 const minute = 60_000
@@ -110,6 +110,7 @@ test('signing in closes the tasks and fills the bag, once a day', async ({ page,
 
   await yard.getByRole('button', { name: '任务' }).tap()
   const sign = yard.getByRole('button', { name: '签到' })
+  await loseAnswer(page, 'yangji/sign')
   await sign.tap()
   await expect(sign).toBeHidden()
   await expect(bag).toHaveText('120g')

@@ -1,4 +1,4 @@
-import { advertRequest, expect, noteToasts, openHome, test } from '../shopper'
+import { advertRequest, expect, loseAnswer, noteToasts, openHome, test } from '../shopper'
 import { pageNamed, startGame } from './game-pages'
 
 test('a tree is watered once for a tap, and grows when it has drunk; a lost answer frees the can', async ({
@@ -56,6 +56,7 @@ test('whoever opens a card becomes a friend; two friends visit each other and re
   await expect(friendsOrchard.getByRole('button', { name: '浇水', exact: true })).toHaveText('20g')
 
   await orchard.getByRole('tab', { name: '我的邀请' }).tap()
+  await loseAnswer(page, 'orchard/yaoqingJl')
   await orchard.getByRole('button', { name: '领取', exact: true }).tap()
   await expect(orchard.getByRole('button', { name: '已领取' })).toBeVisible()
   await page.goBack()

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, openHome, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, test } from '../shopper'
 import { farmer, openGame, pageNamed } from './game-pages'
 
 /** The label that stands under the pointer, and how far it is off, in px. */
@@ -60,6 +60,15 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
     await page.goBack()
   }
   expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(10)
+
+  // The eggs that are left become points, though the answer gets lost.
+  const yard = await openGame(page, 'Chicken')
+  const told = await noteToasts(page)
+  await loseAnswer(page, 'yangji/duihuan')
+  await yard.getByRole('button', { name: '去兑换' }).tap()
+  await expect.poll(told).toContain('兑换成功')
+  await yard.getByRole('button', { name: '去兑换' }).tap()
+  await expect.poll(told).toContain('还没有鸡蛋')
 })
 
 test('a prize that the wheel does not have yet loads the wheel again, and no other is named', async ({
@@ -85,13 +94,15 @@ test('a prize that the wheel does not have yet loads the wheel again, and no oth
 
 test('a draw whose answer got lost is found in the log, and costs no second egg', async ({ page, sandbox }) => {
   const draw = '/app?r=zhuanpan/playReward'
-  const line = { content: '二等奖', addtime: '2099-01-01 00:00:00' }
+  const line = (id: number, content: string) => ({ id, content, action: 'zhuanpan' })
+  const log = [line(4, '二等奖'), line(3, '拼手气一次'), line(2, '一等奖')]
   const prizes = ['一等奖', '二等奖'].map((name, id) => ({ id, name, icon: '', type: 1 }))
   await openHome(page)
   await sandbox.logIn(page)
-  await sandbox.answer({ path: '/app?r=zhuanpan/zhuanpanConfig', reply: { code: 200, data: prizes } })
+  await sandbox.answer({ path: '/app?r=zhuanpan/zhuanpanConfig', reply: { code: 200, data: prizes }, times: 2 })
   await sandbox.answer({ path: draw, fails: true })
-  await sandbox.answer({ path: '/app?r=yangji/getZujiList', reply: { code: 200, data: [line] } })
+  for (const lines of [log.slice(2), log])
+    await sandbox.answer({ path: '/app?r=yangji/getZujiList', reply: { code: 200, data: lines } })
   const wheel = await openGame(page, 'zhuanpan')
   await expect(wheel.getByText('二等奖')).toBeVisible()
   await wheel.getByRole('button', { name: '开始' }).tap()
