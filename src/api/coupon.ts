@@ -28,8 +28,8 @@ export interface Coupon {
   isSupportGive?: number | boolean
   desc?: string
   descZh?: string
-  channelNames?: string[] | string
-  platformTypeNames?: string[] | string
+  channelNames?: string[]
+  platformTypeNames?: string[]
   channelCodes?: string[]
   platformTypes?: number[]
   unusableReasons?: string[]

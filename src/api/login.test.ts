@@ -9,7 +9,7 @@ vi.mock('@/utils/device-info', () => ({ deviceInfoText: () => 'fresh phone' }))
 vi.mock('@/utils/encrypt-field', () => ({ encryptFields: async (data: object) => data }))
 
 const loginApi = await import('./login')
-const memberApi = await import('./member')
+const profileApi = await import('./profile')
 const myOrderApi = await import('./my-order')
 const registerApi = await import('./register')
 const { withLoginInfo } = await import('./login-info')
@@ -37,7 +37,7 @@ test.each([
   ['the captcha question', true, () => loginApi.init({ mobile: '13800000000', initType: 0, platformId: 3 })],
   ['deleting an order', true, () => myOrderApi.postDeleteOrder({ orderCode: '1' })],
   ['confirming a receipt', false, () => myOrderApi.updateOrderConfirm({ orderCode: '1' })],
-  ['a profile', false, () => memberApi.infoUpdate({ nickname: '小明' })],
+  ['a profile', false, () => profileApi.infoUpdate({ nickname: '小明' })],
 ])('%s is sent as a form: %s', async (_, form, call) => {
   await call()
   expect(kit.send.mock.lastCall![0]).toMatchObject({ method: 'POST', form })

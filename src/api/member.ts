@@ -1,5 +1,4 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { postAgain } from '@/utils/sending'
 import type { Encrypted, Id } from './types'
 
 export interface UserProfile {
@@ -33,7 +32,6 @@ export interface FavoriteCount {
   storeCount: number
 }
 
-export const infoUpdate = (data: Partial<UserProfile>) => postAgain('/crm-web/frontapi/member/info/update', data)
 export const infoGet = (options?: RequestOptions) =>
   minRequest.get<UserInfo>('/crm-web/frontapi/member/info/get', {}, options)
 /** What everybody may know of a member. */

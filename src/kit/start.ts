@@ -1,4 +1,3 @@
-import { askForPrivacy } from './privacy'
 import { needsPrivacyTerms } from './privacy-terms'
 import { Capacitor } from './shell'
 import { restoreStorage } from './storage'
@@ -8,6 +7,6 @@ import { readPhone } from './system'
 export async function startKit(): Promise<void> {
   if (!Capacitor.isNativePlatform()) return
   await restoreStorage()
-  if (needsPrivacyTerms()) await askForPrivacy()
+  if (needsPrivacyTerms()) await (await import('./privacy')).askForPrivacy()
   await readPhone()
 }

@@ -4,7 +4,6 @@ import type { LoginApiInfo } from '@/api/login-info'
 import {
   favoriteCount,
   infoGet,
-  infoUpdate,
   type FavoriteCount,
   type UserInfo as MemberRecord,
   type UserProfile,
@@ -180,6 +179,7 @@ export const useLoginStore = defineStore('login', {
     /** Saves the profile. */
     async setUserInfo(profile: Partial<UserProfile>): Promise<UserInfo | undefined> {
       const ut = minCache.get('ut')
+      const { infoUpdate } = await import('@/api/profile')
       const { code } = await infoUpdate(profile)
       if (code !== '0' || minCache.get('ut') !== ut) return
       Object.assign(this.userInfo, profile)
