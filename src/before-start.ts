@@ -6,6 +6,7 @@ import { askEarly } from '@/kit/early-answers'
 import { needsPrivacyTerms } from '@/kit/privacy-terms'
 import { Capacitor } from '@/kit/shell'
 import { restoreStorage } from '@/kit/storage'
+import { showLightSigns } from '@/kit/system-bars'
 import { joinUrl } from '@/utils/join-url'
 import { loginCookie } from '@/utils/login-cookie'
 import { addressRatio, pictureAddress } from '@/utils/picture-address'
@@ -70,7 +71,9 @@ function showBanner(modules: CmsModule[]) {
 }
 
 function start() {
-  classList.toggle('theme--dark', String(cached('theme')) === 'true')
+  const isNight = String(cached('theme')) === 'true'
+  classList.toggle('theme--dark', isNight)
+  if (isNight) void showLightSigns(true)
   const isStart = /^(#\/?)?$/.test(location.hash)
   if (isStart || location.hash === '#/index') {
     dataset.first = isStart && !cached('launchFlag') ? 'launch' : 'home'

@@ -25,19 +25,18 @@ export interface SystemInfo {
 }
 
 /** The column and the safe area are known to the styles only. */
+const probe = document.body.appendChild(document.createElement('i'))
+probe.style.cssText =
+  'position:fixed;visibility:hidden;width:var(--column);padding:env(safe-area-inset-top) env(safe-area-inset-right) ' +
+  'env(safe-area-inset-bottom) env(safe-area-inset-left)'
+
 function measure() {
-  const probe = document.createElement('i')
-  probe.style.cssText =
-    'position:fixed;visibility:hidden;width:var(--column);padding:env(safe-area-inset-top) env(safe-area-inset-right) ' +
-    'env(safe-area-inset-bottom) env(safe-area-inset-left)'
-  document.body.append(probe)
   const style = getComputedStyle(probe)
   const px = (text: string) => parseFloat(text) || 0
   const width = px(style.width) || innerWidth
   const [top, right, bottom, left] = [style.paddingTop, style.paddingRight, style.paddingBottom, style.paddingLeft].map(
     px,
   ) as [number, number, number, number]
-  probe.remove()
   return {
     pixelRatio: devicePixelRatio,
     statusBarHeight: top,
@@ -79,10 +78,13 @@ export const systemInfo: SystemInfo = shallowReactive({
   deviceId: Capacitor.isNativePlatform() ? '' : browserId(),
   ...measure(),
 })
+const measureAgain = () => void Object.assign(systemInfo, measure())
+// Android may tell the page of the bars around it only when it is drawn already.
+new ResizeObserver(measureAgain).observe(probe, { box: 'border-box' })
 let width = innerWidth
 // A phone that is unfolded, or a window that gets narrower. The keyboard changes the height alone.
 addEventListener('resize', () => {
-  if (innerWidth !== width) Object.assign(systemInfo, measure())
+  if (innerWidth !== width) measureAgain()
   width = innerWidth
 })
 
@@ -97,7 +99,7 @@ const askDevice = <Answer>(method: string) => Capacitor.nativePromise<Answer>('D
 export async function readPhone(): Promise<void> {
   const [info, { identifier }] = await Promise.all([askDevice<DeviceInfo>('getInfo'), askDevice<DeviceId>('getId')])
   const platform = info.platform === 'ios' ? 'ios' : 'android'
-  Object.assign(systemInfo, measure(), {
+  Object.assign(systemInfo, {
     platform,
     system: `${platform === 'ios' ? 'iOS' : 'Android'} ${info.osVersion}`,
     brand: info.manufacturer,

@@ -13,8 +13,24 @@ test('a first start greets; a second one opens the shop, even if the phone has e
   expect(phone.calls('SplashScreen.hide').length).toBeGreaterThan(0)
 
   await page.evaluate(() => localStorage.clear())
+  const past = phone.calls().length
   await phone.start()
   await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+
+  // What the home page shows is asked for while the app's script is still on its way, and only then.
+  const calls = phone.calls().slice(past)
+  const isHome = ({ options }: { options: { url?: string } }) => /page\/release\/get.*\btype=1&/.test(options.url ?? '')
+  expect(calls.filter(isHome)).toHaveLength(1)
+  expect(calls.findIndex(isHome)).toBeLessThan(calls.findIndex(({ name }) => name === 'Device.getId'))
+})
+
+test('the home page makes room for the clock, however late the phone tells of it', async ({ page, phone }) => {
+  await phone.openShop()
+  const { y } = (await page.locator('.plat-index__row').boundingBox())!
+  const bars = { top: 47, topMax: 47, bottom: 34, bottomMax: 34 }
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: bars })
+  await expect.poll(async () => (await page.locator('.plat-index__row').boundingBox())!.y).toBe(y + bars.top)
 })
 
 test('nothing goes on after a refusal of the terms, and the next start asks again', async ({
