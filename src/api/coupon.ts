@@ -28,8 +28,8 @@ export interface Coupon {
   isSupportGive?: number | boolean
   desc?: string
   descZh?: string
-  channelNames?: string[]
-  platformTypeNames?: string[]
+  channelNames?: string[] | string
+  platformTypeNames?: string[] | string
   channelCodes?: string[]
   platformTypes?: number[]
   unusableReasons?: string[]

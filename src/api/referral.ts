@@ -18,8 +18,8 @@ export interface DiscountCode {
   startTime: string
   endTime: string
   descZh?: string
-  channelNames?: string[]
-  platformTypeNames?: string[]
+  channelNames?: string[] | string
+  platformTypeNames?: string[] | string
   /** The rebate's note. */
   tips?: string
   /** 1 newly received, 2 about to expire. */

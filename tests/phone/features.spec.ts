@@ -33,12 +33,22 @@ test('a picture and a barcode find goods, whose poster is saved to the album', a
   expect(phone.calls('Media.savePhoto')[0].path).toMatch(/^data:image\/\w+;base64,/)
 })
 
-test('who has refused the position allows it in the settings of the phone', async ({ page, phone }) => {
+test('a refused position is allowed in the settings of the phone, and a contact fills the form', async ({
+  page,
+  phone,
+  sandbox,
+}) => {
   phone.refused.add('ACCESS_COARSE_LOCATION')
   await phone.openShop()
+  await sandbox.logIn(page)
   await openPage(page, 'Position')
   await page.getByText('重新定位').tap()
   await page.getByRole('button', { name: '确定' }).tap()
   await page.getByRole('button', { name: '立即开启' }).tap()
   await expect(page.getByText('大世界').first()).toBeVisible()
+
+  await openPage(page, 'MyConsigneeSet')
+  await page.getByRole('button', { name: '通讯录' }).tap()
+  await expect(page.getByPlaceholder('请输入收货人姓名')).toHaveValue('李雷')
+  await expect(page.getByPlaceholder('请输入提货人手机号')).toHaveValue('13912345678')
 })

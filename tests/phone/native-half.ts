@@ -29,16 +29,37 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
   /** The iPhone's plugins have the same names for permissions. */
   const permissionsOf = (plugin: string) => readPlugins('android').find(({ name }) => name === plugin)!.permissions
 
-  const isAllowed = (plugin: string, name: string) => !permissionsOf(plugin)[name].some((own) => refused.has(own))
+  /** What Android calls them. Before the first question nothing is granted. */
+  const granted = new Set<string>()
 
-  /** Android refuses to ask for anything as soon as one permission is missing in the manifest. */
-  function ask(plugin: string, names = Object.keys(permissionsOf(plugin))) {
+  function stateOfPermissions(plugin: string) {
+    const stateOf = (names: string[]) =>
+      names.every((name) => granted.has(name))
+        ? 'granted'
+        : names.some((name) => refused.has(name))
+          ? 'denied'
+          : 'prompt'
+    return Object.fromEntries(Object.entries(permissionsOf(plugin)).map(([name, own]) => [name, stateOf(own)]))
+  }
+
+  /** Android asks for nothing at all as soon as the manifest lacks one permission. */
+  function askOwner(plugin: string, names = Object.keys(permissionsOf(plugin))) {
+    const wanted = names.flatMap((name) => permissionsOf(plugin)[name])
     const known = readPermissions(androidVersion)
-    const missing = names.flatMap((name) => permissionsOf(plugin)[name]).filter((name) => !known.has(name))
-    if (platform === 'ios' || !missing.length) return names.every((name) => isAllowed(plugin, name))
-    const message = `Missing the following permissions in AndroidManifest.xml: ${missing.join(', ')}`
-    faults.push(`${plugin}: ${message}`)
-    throw failure(message)
+    const missing = wanted.filter((name) => !known.has(name))
+    if (platform === 'android' && missing.length) {
+      const message = `Missing the following permissions in AndroidManifest.xml: ${missing.join(', ')}`
+      faults.push(`${plugin}: ${message}`)
+      throw failure(message)
+    }
+    for (const name of wanted) if (!refused.has(name)) granted.add(name)
+    return wanted.every((name) => granted.has(name))
+  }
+
+  /** In the phone's settings. */
+  function allowAll() {
+    for (const name of refused) granted.add(name)
+    refused.clear()
   }
 
   const answers: Record<string, Answer> = {
@@ -55,12 +76,12 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
     'CapacitorCookies.deleteCookie': ({ url, key }) => web.setCookie(url, `${key}=`),
     'CapacitorCookies.clearAllCookies': web.clearCookies,
     'Geolocation.getCurrentPosition'() {
-      if (!ask('Geolocation', ['location']))
+      if (!askOwner('Geolocation', ['location']))
         throw failure('Location permission request was denied.', 'OS-PLUG-GLOC-0003')
       return { coords: { latitude: 31.2304, longitude: 121.4737, accuracy: 12 } }
     },
     'Contacts.pickContact'() {
-      if (!ask('Contacts')) throw failure('Permission is required to access contacts.')
+      if (!askOwner('Contacts')) throw failure('Permission is required to access contacts.')
       return { contact: { name: { display: '李雷' }, phones: [{ number: '139 1234 5678' }] } }
     },
     'CapacitorBarcodeScanner.scanBarcode': { ScanResult: '6901234567892', format: 5 },
@@ -73,11 +94,6 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
     },
   }
 
-  function stateOfPermissions(plugin: string) {
-    const names = Object.keys(permissionsOf(plugin))
-    return Object.fromEntries(names.map((name) => [name, isAllowed(plugin, name) ? 'granted' : 'denied']))
-  }
-
   const isKnown = ({ pluginId, methodName }: Call) =>
     plugins.some(({ name, methods }) => name === pluginId && methods.some(({ name }) => name === methodName))
 
@@ -86,7 +102,7 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
     if (!isKnown(call)) throw failure(`"${pluginId}.${methodName}" is not implemented on ${platform}`, 'UNIMPLEMENTED')
     const answer = answers[`${pluginId}.${methodName}`]
     if (answer) return typeof answer === 'function' ? answer(options) : answer
-    if (methodName === 'requestPermissions') ask(pluginId, options.permissions)
+    if (methodName === 'requestPermissions') askOwner(pluginId, options.permissions)
     return /^(check|request)Permissions$/.test(methodName) && stateOfPermissions(pluginId)
   }
 
@@ -99,5 +115,5 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
     }
   }
 
-  return { answers, preferences, refused, faults, reply }
+  return { answers, preferences, refused, allowAll, faults, reply }
 }

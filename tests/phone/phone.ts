@@ -24,7 +24,7 @@ export interface Phone {
   answers: Record<string, Answer>
   /** What the app has asked the phone for, with the options of each call. */
   calls(name?: string): any[]
-  /** What the owner refuses, as Android names it, until they allow it in the phone's settings. */
+  /** What the owner refuses, as Android names it, until the app leads them to the phone's settings. */
   refused: Set<string>
   /** The second copy of what the app keeps. */
   preferences: Map<string, string>
@@ -44,7 +44,7 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
   phone: async ({ context, page, platform, baseURL, story, hasAdvert }, use) => {
     const plugins = readPlugins(platform)
     const web = createWebRequests(platform, Number(new URL(baseURL!).port), story)
-    const { answers, preferences, refused, faults, reply } = createNativeHalf(platform, plugins, web)
+    const { answers, preferences, refused, allowAll, faults, reply } = createNativeHalf(platform, plugins, web)
     if (!hasAdvert)
       answers['CapacitorHttp.request'] = (options) =>
         advertRequest.test(options.url)
@@ -87,7 +87,7 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
       )
 
     answers['NativeSettings.open'] = () => {
-      refused.clear()
+      allowAll()
       void show(false).then(() => show(true))
     }
 

@@ -34,7 +34,7 @@ export type WebRequests = ReturnType<typeof createWebRequests>
 
 /** A phone sends requests by itself, past the web view, and keeps their cookies in a jar of its own. */
 export function createWebRequests(platform: Platform, port: number, storyHeaders: Record<string, string>) {
-  const isPhone = (name: Platform) => name === platform
+  const isApple = platform === 'ios'
   let cookies: Cookie[] = []
 
   const cookiesFor = ({ host, pathname }: URL) =>
@@ -50,7 +50,7 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
   /** Android adds its jar to the app's own header, an iPhone puts it in the header's place. */
   function cookieHeader(address: URL, own?: string) {
     const kept = cookiesFor(address).map(({ name, value }) => `${name}=${value}`)
-    if (isPhone('ios') && kept.length) return kept.join('; ')
+    if (isApple && kept.length) return kept.join('; ')
     return [own, ...kept].filter(Boolean).join('; ')
   }
 
@@ -74,7 +74,7 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
       url,
       headers: Object.fromEntries(
         Object.entries(reply.headers).map(([name, value]) => [
-          isPhone('ios') ? name : name.replace(/\b[a-z]/g, (letter) => letter.toUpperCase()),
+          isApple ? name : name.replace(/\b[a-z]/g, (letter) => letter.toUpperCase()),
           [value].flat().join(', '),
         ]),
       ),
@@ -90,7 +90,7 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
     try {
       return JSON.parse(text)
     } catch {
-      return isPhone('ios') ? 'The data couldn’t be read because it isn’t in the correct format.' : text
+      return isApple ? 'The data couldn’t be read because it isn’t in the correct format.' : text
     }
   }
 

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { day, now, startOfDay } from '../tools/clock'
+import { day, endOfDay, now, startOfDay } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 
 /** A promotion that gives coupons. */
@@ -70,7 +70,7 @@ const offer = (
   faceValue: String(faceValue),
   useLimit,
   startTime: startOfDay() - day,
-  endTime: startOfDay() + 30 * day,
+  endTime: endOfDay(30),
   receiveType: 0,
   perMember: 1,
   platformTypes: [1, 2, 3],
@@ -143,7 +143,7 @@ export const offerOf = (id: unknown) => couponOffers.find((offer) => offer.id ==
 
 const pastCoupons = () => [
   { id: 15, receivedAt: now() - 9 * day, usedAt: now() - 6 * day },
-  { id: 12, receivedAt: now() - 20 * day, endTime: startOfDay() - 3 * day },
+  { id: 12, receivedAt: now() - 20 * day, endTime: endOfDay(-3) },
 ]
 const newCode = () => `LM${randomInt(10 ** 11, 10 ** 12)}`
 

@@ -1,4 +1,4 @@
-import { day, now, startOfDay } from '../tools/clock'
+import { day, endOfDay, now, startOfDay } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 
 export interface DiscountCode {
@@ -16,7 +16,7 @@ export interface DiscountCode {
   endTime: number
 }
 
-const span = { startTime: startOfDay() - day, endTime: startOfDay() + 60 * day }
+const span = { startTime: startOfDay() - day, endTime: endOfDay(60) }
 
 export const discountCodes: DiscountCode[] = [
   { id: 1, code: 'HELLO5', subType: 4201, least: 39, off: 5, ...span },

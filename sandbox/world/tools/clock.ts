@@ -33,6 +33,9 @@ export const timeText = (time = now()) => new Date(time + shopOffset).toISOStrin
 
 export const startOfDay = (time = now()) => Math.floor((time + shopOffset) / day) * day - shopOffset
 
+/** What ends with a day can be used on it, too. */
+export const endOfDay = (daysAhead = 0) => startOfDay() + (daysAhead + 1) * day - 1000
+
 /** The span of so many days that holds this moment: one follows the other. */
 export function spanOf(days: number) {
   const length = days * day
