@@ -78,7 +78,7 @@ export interface MemberInfo {
 }
 
 /** The agreements and rules of these kinds. */
-export const entryTerms = (data: { entryTypes: Id[]; terminal?: number }) =>
+export const entryTerms = (data: { entryTypes: Id[]; terminal?: Id; platform?: Id }) =>
   minRequest.get<Terms[]>('/membra-web/frontapi/common/entryTerms/list', {
     platform: activityPlatform,
     terminal: 1,

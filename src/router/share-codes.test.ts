@@ -60,7 +60,7 @@ test.each([
 test('a product named by the link goes before the stored one', async () => {
   stored(2, 'no JSON')
   const { params } = await getShareData({ ...launch, paramId: '123' })
-  expect(params.params?.mpId).toBe('123')
+  expect(params.params).toMatchObject({ mpId: '123' })
 })
 
 test('an invitation to register takes the place of the current page', async () => {

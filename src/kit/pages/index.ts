@@ -2,7 +2,7 @@
 export * from './hooks'
 export { useLayer } from './layers'
 export { fetchLikelyPages, whenIdle } from './load'
-export type { Page, PageGiven, PageName, PageRecord, PageScroll, Route, ShareCard } from './page'
+export type { Page, PageGiven, PageName, PageParams, PageRecord, PageScroll, Route, ShareCard } from './page'
 export type { Query } from './address'
 export { router, startRouter, type Router, type Target } from './router'
 export { default as PageStack } from './PageStack.vue'

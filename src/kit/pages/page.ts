@@ -17,6 +17,9 @@ export type PageName = PageTable extends { name: infer Name extends string } ? N
 /** What a page can be handed in memory, by the page's name. Every page must also work without. */
 export interface PageGiven {}
 
+/** What a page reads of its address, by the page's name. Of pages that aren't listed nothing is known. */
+export interface PageParams {}
+
 /** One row of the page table. */
 export interface PageRecord {
   /** The name by which the page is opened. */

@@ -3,13 +3,26 @@ import { showToast } from '../feedback'
 import { encodeQuery, splitAddress, type Query } from './address'
 import { currentAddress, followStack } from './history'
 import { noteNewSight } from './late-taps'
-import { createPage, type Page, type PageGiven, type PageName, type PageRecord, type Route } from './page'
+import {
+  createPage,
+  type Page,
+  type PageGiven,
+  type PageName,
+  type PageParams,
+  type PageRecord,
+  type Route,
+} from './page'
+
+/** Whatever is written where a page reads text arrives as text; what isn't known is left out. */
+type Sent<Params> = {
+  [Field in keyof Params]: Params[Field] | null | undefined | (string extends Params[Field] ? number | boolean : never)
+}
 
 export interface Target<Name extends PageName = PageName> {
   name?: Name
   path?: string
   /** Become the opened page's query. */
-  params?: Query
+  params?: Name extends keyof PageParams ? Sent<PageParams[Name]> : Query
   /** Handed over in memory: secrets, and what the tapped tile already knows. Every page must also work without. */
   given?: Name extends keyof PageGiven ? PageGiven[Name] : Query
   /** Length of the opening slide in ms; 0 opens at once. */
