@@ -79,6 +79,8 @@ function start() {
     dataset.first = isStart && !cached('launchFlag') ? 'launch' : 'home'
     if (mayAsk()) askFirstQuestions()
   }
+  // A live is dark from its first moment on.
+  else if (/^#\/(pages\/)?live(stream|\/stream|\/back)\b/.test(location.hash)) dataset.first = 'live'
   // The phone's own first picture. Nothing is drawn beneath it, so that to wait for our first frame would be to wait for ever.
   if (Capacitor.isNativePlatform()) void Capacitor.nativePromise('SplashScreen', 'hide')
 }

@@ -27,15 +27,15 @@ const rate = { text: 10, custom: 20, span: 5000 }
 
 const viewers = new Set<Viewer>()
 
-/** The latest likes that came with an id: after a lost connection phones tell them again. */
-const knownPraises = new Set<string>()
+/** The latest lines and likes that came with an id: after a lost connection phones send them again. */
+const knownIds = new Set<string>()
 const mostKnown = 5000
-function isKnown({ memberId }: Viewer, praiseId: unknown) {
-  if (!praiseId) return false
-  const key = `${memberId} ${String(praiseId).slice(0, 40)}`
-  if (knownPraises.has(key)) return true
-  knownPraises.add(key)
-  if (knownPraises.size > mostKnown) knownPraises.delete(knownPraises.values().next().value!)
+function isKnown({ memberId }: Viewer, id: unknown) {
+  if (!id) return false
+  const key = `${memberId} ${String(id).slice(0, 40)}`
+  if (knownIds.has(key)) return true
+  knownIds.add(key)
+  if (knownIds.size > mostKnown) knownIds.delete(knownIds.values().next().value!)
   return false
 }
 const viewersOf = ({ id }: LiveRoom) => [...viewers].filter(({ rooms }) => rooms.has(id))
@@ -98,11 +98,12 @@ const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> =
   quit(viewer, { group }) {
     leave(viewer, roomOf(viewer, group))
   },
-  text(viewer, { group, text }) {
+  text(viewer, { group, text, id }) {
     const room = roomOf(viewer, group)
     if (typeof text !== 'string' || !text.trim()) throw new Refused('请输入内容')
     if (text.length > longestText) throw new Refused(`最多输入${longestText}个字`)
     limitRate(viewer, 'text')
+    if (isKnown(viewer, id)) return
     tell(room, { type: 'text', ...senderOf(viewer), payload: { text } }, viewer)
   },
   custom(viewer, { group, data }) {

@@ -265,10 +265,10 @@ const table = {
     ['MyCommentDetail', 'detail', '评价详情', { needsLogin: false }],
   ],
   live: [
-    ['Livestream', 'stream', '直播间', { alias: '/livestream', isPlaceless: true, isStill: true }],
+    ['Livestream', 'stream', '直播间', { alias: '/livestream', isPlaceless: true, isStill: true, isDark: true }],
     ['LiveArea', 'area', '直播专区', { isPlaceless: true }],
     ['LiveSearch', 'search', '搜索直播', { isPlaceless: true }],
-    ['LiveBack', 'back', '直播回放', { isPlaceless: true, isStill: true }],
+    ['LiveBack', 'back', '直播回放', { isPlaceless: true, isStill: true, isDark: true }],
     ['LiveAnimation', 'animation', '动画'],
   ],
   'community-groupon': [

@@ -3,7 +3,15 @@ import type { PageRecord } from '@/kit/pages'
 type Settings = Partial<
   Pick<
     PageRecord,
-    'isTab' | 'isEntry' | 'isStill' | 'pullDown' | 'reachBottomDistance' | 'needsLogin' | 'isPlaceless' | 'isLikely'
+    | 'isTab'
+    | 'isEntry'
+    | 'isStill'
+    | 'isDark'
+    | 'pullDown'
+    | 'reachBottomDistance'
+    | 'needsLogin'
+    | 'isPlaceless'
+    | 'isLikely'
   >
 > & {
   /** The page's address, where it isn't its directory and file. */

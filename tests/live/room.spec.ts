@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, WebSocketRoute } from '@playwright/test'
 import { expect, openHome, test, type Sandbox } from '../shopper'
 
 async function enter(page: Page, sandbox: Sandbox, liveId: number) {
@@ -17,6 +17,11 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   sandbox,
   request,
 }) => {
+  let chat: WebSocketRoute
+  await page.routeWebSocket(/live-web\/im/, (route) => {
+    chat = route
+    route.connectToServer()
+  })
   const other = await browser.newPage()
   const [mine, theirs] = [await enter(page, sandbox, 8001), await enter(other, sandbox, 8001)]
   const watchers = async () =>
@@ -28,6 +33,11 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   await mine.getByRole('button', { name: '发送' }).tap()
   for (const room of [theirs, mine]) await expect(room.getByText('这个草莓<b>甜</b>吗')).toHaveCount(1)
   await expect(mine.getByPlaceholder('说点什么...')).toBeHidden()
+
+  const text = '这个草莓是今天早上刚摘的吗？'.repeat(3)
+  const crowd = Array.from({ length: 8 }, (_, at) => ({ type: 'text', from: '9', payload: { text: `${at} ${text}` } }))
+  chat!.send(JSON.stringify({ messages: { list: crowd } }))
+  await expect(mine.getByText(`7 ${text}`)).toBeInViewport({ ratio: 0.9 })
 
   const likes = async (room = mine) =>
     Number((await room.getByLabel(/^点赞/).getAttribute('aria-label'))?.replace('点赞', ''))
@@ -60,6 +70,18 @@ test('a guest learns of the host’s pause and return, too', async ({ page, requ
   await expect(room.getByText('主播暂时离开啦')).toBeHidden()
   await room.getByRole('button', { name: '说点什么吧~' }).tap()
   await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+})
+
+test('a live starts on a line that takes long for its first picture', async ({ page }) => {
+  await page.route(/\.m4s$/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 4000))
+    await route.fallback()
+  })
+  await page.goto('/#/livestream?liveId=8010')
+  await expect(page.getByText('直播加载中…')).toBeVisible()
+  const time = () => page.locator('video').evaluate((film: HTMLVideoElement) => film.currentTime)
+  await expect.poll(time, { timeout: 30_000 }).toBeGreaterThan(0)
+  await expect(page.getByText('直播加载中…')).toBeHidden()
 })
 
 test('what a live shows is bought without leaving it, and the next product needn’t wait for the last', async ({

@@ -8,8 +8,16 @@ const loadHls = () => import('hls.js/light')
 /** For a page that is about to learn the address of its stream. */
 export const expectStream = () => void (playsStreams || loadHls().catch(() => {}))
 
-/** What is shown stays within some seconds of what happens, and what was shown is forgotten. */
-const atLiveEdge = { liveSyncDurationCount: 2, liveMaxLatencyDurationCount: 4, backBufferLength: 10 }
+/**
+ * What is shown stays within some seconds of what happens, and what was shown is forgotten. A slow line may lag: it catches
+ * up by playing a little faster, since a leap forward throws away what has come, and it would never start.
+ */
+const atLiveEdge = {
+  liveSyncDurationCount: 2,
+  liveMaxLatencyDurationCount: 10,
+  maxLiveSyncPlaybackRate: 1.2,
+  backBufferLength: 10,
+}
 
 /** Gives the stream to the video. Answers with what ends it. */
 export async function openStream(

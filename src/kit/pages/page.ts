@@ -43,6 +43,8 @@ export interface PageRecord {
   reachBottomDistance?: number
   /** The page scrolls inside its own views. */
   isStill?: boolean
+  /** By day, too, and before its code is here. */
+  isDark?: boolean
   load: () => Promise<{ default: Component }>
 }
 
@@ -154,7 +156,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     exposed: shallowRef(null),
     locks,
     layerCount: 0,
-    hasDarkTop: ref(false),
+    hasDarkTop: ref(!!record.isDark),
     isFilled: ref(false),
     on(event, handler) {
       handlers[event].add(handler)

@@ -12,6 +12,7 @@ function serve() {
     heard,
     on,
     refuses: '',
+    isSilent: false,
     say: (message: object) => on.message(JSON.stringify(message)),
     close: vi.fn(),
   }
@@ -24,7 +25,7 @@ function serve() {
       const order = JSON.parse(text)
       heard.push(order)
       const message = order[line.refuses] && '太频繁'
-      queueMicrotask(() => line.say({ re: order.n, ok: !message, message }))
+      if (!line.isSilent) queueMicrotask(() => line.say({ re: order.n, ok: !message, message }))
     },
     close: line.close,
   })
@@ -101,6 +102,16 @@ test('a silent connection is opened anew with a fresh signature, and the old one
   expect(handlers.textMessageReceivedHandle).not.toHaveBeenCalled()
   await chat.sendTextMessage('在')
   expect(second.heard.at(-1)).toMatchObject({ text: { group: '8001', text: '在' } })
+
+  second.isSilent = true
+  const lost = chat.sendTextMessage('听得到吗').catch((error) => error)
+  await vi.advanceTimersByTimeAsync(4900)
+  expect(await lost).toMatchObject({ errMsg: 'live-chat:fail not connected' })
+  second.isSilent = false
+  await chat.sendTextMessage('听得到吗')
+  const [one, again] = second.heard.slice(-2)
+  expect([again.text, one.text.text]).toEqual([one.text, '听得到吗']) // under one id it counts once
+
   second.refuses = 'text'
   await expect(chat.sendTextMessage('又来')).rejects.toMatchObject({ message: '太频繁' })
 })

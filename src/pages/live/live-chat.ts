@@ -53,6 +53,8 @@ const address = () => joinUrl(accessDomain() ?? apiBaseUrl, '/live-web/im').repl
 /** The server speaks every few seconds: a silent connection is a lost one. */
 const longestSilence = 12_000
 const longestPause = 5000
+/** Whoever has written a line waits no longer to hear of it. */
+const longestAnswer = 4500
 
 const notConnected = () => new PhoneError('live-chat:fail not connected')
 
@@ -64,6 +66,8 @@ export function imInit(options: Options) {
   let isJoined = false
   let isLeft = false
   let asked = 0
+  /** Nobody knows whether it has come: sent again under its id, it counts once. */
+  let unsure: { text: string; id: string } | undefined
   let rest = 500
   let silence: ReturnType<typeof setTimeout>
   let retry: ReturnType<typeof setTimeout>
@@ -158,11 +162,17 @@ export function imInit(options: Options) {
     /** Rejects when the line wasn't sent; a refusal has been told by then. */
     async sendTextMessage(text: string): Promise<void> {
       if (!isJoined) throw notConnected()
+      const line = unsure?.text === text ? unsure : { text, id: `${Date.now()}${Math.random()}` }
+      unsure = undefined
       try {
-        await ask({ text: { group, text } })
+        await Promise.race([
+          ask({ text: { group, ...line } }),
+          pause(longestAnswer).then(() => Promise.reject(notConnected())),
+        ])
       } catch (error) {
+        if (error instanceof PhoneError) unsure = line
         const { message } = error as { message?: string }
-        if (message && !(error instanceof PhoneError)) showToast({ title: message })
+        if (message && !unsure) showToast({ title: message })
         throw error
       }
     },
