@@ -3,10 +3,10 @@ import { onAppVisibility } from '@/kit/app-life'
 import { loadGlyphs } from '@/components/icons'
 import { onBackKey } from '@/kit/back-key'
 import { endFirstScreen } from '@/kit/first-screen'
-import { onAppLink } from '@/kit/launch'
 import { getNetworkType, heedReturn, onNetworkChange } from '@/kit/network'
 import { nextTask } from '@/kit/next-task'
 import { fetchLikelyPages, router, whenIdle } from '@/kit/pages'
+import { Capacitor } from '@/kit/shell'
 import { showLightSigns } from '@/kit/system-bars'
 import Index from '@/pages/main/index.vue'
 import Preload from '@/pages/main/preload.vue'
@@ -80,7 +80,9 @@ async function followNetwork() {
 }
 
 function launch() {
-  onAppLink((link) => import('./open-link').then(({ openLink }) => openLink(link)))
+  const { search } = location
+  if (Capacitor.isNativePlatform() || search)
+    void import('./follow-links').then(({ followLinks }) => followLinks(search))
   const theme = minCache.get('theme')
   useAppStore().setAppNightMode(typeof theme === 'string' ? theme === 'true' : !!theme)
   report('app_open')

@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { answerOrReturn } from './app-life'
+import { answerOrReturn } from './answer-or-return'
 import { ContactsBook } from './contacts-book'
 import { needPermission } from './permissions'
 import { openSheet } from './sheet'

@@ -1,3 +1,4 @@
+import { App } from '@capacitor/app'
 import { Capacitor } from './shell'
 
 export interface LaunchOptions {
@@ -7,11 +8,11 @@ export interface LaunchOptions {
 
 /**
  * Tells each link that opens the app, the one of its start included: phones keep what nobody has heard yet. A browser
- * has its own address alone.
+ * has its own address alone, whose query goes when the first page opens.
  */
-export function onAppLink(handler: (link: LaunchOptions) => void): void {
-  if (!Capacitor.isNativePlatform()) return location.search ? handler(readLaunch(location.search)) : undefined
-  void import('@capacitor/app').then(({ App }) => App.addListener('appUrlOpen', ({ url }) => handler(readLaunch(url))))
+export function onAppLink(handler: (link: LaunchOptions) => void, search = ''): void {
+  if (Capacitor.isNativePlatform()) void App.addListener('appUrlOpen', ({ url }) => handler(readLaunch(url)))
+  else handler(readLaunch(search))
 }
 
 /** Links of the app's own scheme may leave the question mark out: "varnel://name=Hermes&hermesId=5". */

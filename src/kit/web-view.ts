@@ -1,5 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
-import { answerOrReturn } from './app-life'
+import { answerOrReturn } from './answer-or-return'
 
 interface InAppBrowserPlugin {
   openInWebView(page: { url: string; options: object }): Promise<void>

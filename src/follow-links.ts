@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import type { LaunchOptions } from '@/kit/launch'
+import { onAppLink, type LaunchOptions } from '@/kit/launch'
 import { router } from '@/kit/pages'
 import { shareJump } from '@/router/share-codes'
 import { reopenCashier } from '@/shop/payment/open-payment'
@@ -22,10 +22,12 @@ const splashIsOver = () =>
 const beginLink = newestOnly()
 
 /** An Android phone that has ended the app tells the link of its first start again, before the one that was tapped. */
-export async function openLink(link: LaunchOptions) {
+async function openLink(link: LaunchOptions) {
   const isNewest = beginLink()
   await splashIsOver()
   if (!isNewest()) return
   if (link.query.shareCode) await shareJump(link, isNewest)
   else reopenCashier()
 }
+
+export const followLinks = (search: string) => onAppLink(openLink, search)
