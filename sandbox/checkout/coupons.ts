@@ -11,7 +11,7 @@ import {
   type Member,
   type MemberCoupon,
 } from '../world'
-import { cents, total, yuan } from './cents'
+import { cents, spread, total, yuan } from './cents'
 import { stop } from './goods'
 
 /** What coupons take something off: the goods of one line, or the freight of one store. In cents, as far as it is left. */
@@ -20,6 +20,15 @@ export interface Payable {
   /** Nothing for freight. */
   skuId?: number
   left: number
+}
+
+/** Takes an amount off what is left to pay at some of these places. */
+export const takeFrom = (payables: Payable[]) => (amount: number, places: number[]) => {
+  const shares = spread(
+    amount,
+    places.map((place) => payables[place].left),
+  )
+  places.forEach((place, at) => (payables[place].left -= shares[at]))
 }
 
 export interface HeldCoupon {

@@ -16,7 +16,7 @@ import {
   type Sku,
 } from '../world'
 import { cents, total, yuan } from './cents'
-import { chosenCoupons, heldCoupons, isUsableNow, takeCoupons } from './coupons'
+import { chosenCoupons, heldCoupons, isUsableNow, takeCoupons, takeFrom } from './coupons'
 
 /** What the member could take for nothing, and knows the value of before. */
 const onOffer = (storeId: number, member?: Member) =>
@@ -31,20 +31,29 @@ const asHeld = ({ id: offerId }: CouponOffer): MemberCoupon => ({
   receivedAt: 0,
 })
 
-/** What the checkout takes off goods that are bought alone. A page that offers coupons counts them like held ones. */
-export function takenOff(
-  goods: { product: Product; amount: number; isApart?: boolean },
-  member?: Member,
-  offered: CouponOffer[] = [],
-) {
-  const { storeId } = goods.product
-  const payables = [{ storeId, skuId: 0, left: cents(goods.amount) }]
-  const take = (cut: number) => void (payables[0].left -= cut)
+interface Bought {
+  product: Product
+  amount: number
+  isApart?: boolean
+}
 
-  const deals = dealsOn([goods]).filter(({ off }) => off > 0)
-  for (const { off } of deals) take(cents(off))
+/** What the checkout takes off these goods. A page that offers coupons counts them like held ones. */
+export function takenOff(goods: Bought[], member?: Member, offered: CouponOffer[] = []) {
+  const payables = goods.map(({ product, amount }, skuId) => ({
+    storeId: product.storeId,
+    skuId,
+    left: cents(amount),
+  }))
+  const take = takeFrom(payables)
+
+  const deals = dealsOn(goods).filter(({ off }) => off > 0)
+  for (const { off, lines } of deals)
+    take(
+      cents(off),
+      lines.map((line) => goods.indexOf(line)),
+    )
   const held = member ? usableCoupons(member.id) : []
-  const coupons = isCard(goods.product) ? [] : [...held, ...offered.map(asHeld)]
+  const coupons = goods.some(({ product }) => isCard(product)) ? [] : [...held, ...offered.map(asHeld)]
   const chosen = chosenCoupons({}, heldCoupons(coupons, payables).filter(isUsableNow), payables)
   const cuts = takeCoupons(chosen, payables, take)
   return {
@@ -92,7 +101,7 @@ export function estimate(product: Product, sku: Sku, asked: Asked, member?: Memb
   const off = isCampaign
     ? undefined
     : takenOff(
-        { product, amount: yuan(own + extra), isApart: running?.type === 1500 },
+        [{ product, amount: yuan(own + extra), isApart: running?.type === 1500 }],
         member,
         onOffer(product.storeId, member),
       )

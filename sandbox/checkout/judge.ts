@@ -24,8 +24,8 @@ import {
   type Sku,
   type Store,
 } from '../world'
-import { cents, spread, total, yuan } from './cents'
-import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, type Payable } from './coupons'
+import { cents, total, yuan } from './cents'
+import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, takeFrom, type Payable } from './coupons'
 import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
 import { findGoods, isOfCampaign, isService, kinds, stop, type Goods } from './goods'
 
@@ -154,14 +154,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     ...parts.map(({ store, delivery }) => ({ storeId: store.id, left: delivery.freight })),
   ]
   const all = payables.map((_, place) => place)
-  /** Takes an amount off what is left to pay at these places. */
-  const take = (amount: number, places: number[]) => {
-    const shares = spread(
-      amount,
-      places.map((place) => payables[place].left),
-    )
-    places.forEach((place, at) => (payables[place].left -= shares[at]))
-  }
+  const take = takeFrom(payables)
   const left = () => total(payables.map(({ left }) => left))
 
   const bought = goods.map((one) => ({

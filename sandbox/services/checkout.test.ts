@@ -212,7 +212,7 @@ describe('the cart', () => {
       await open(shopper, undefined, { businessType: 1, mpList: undefined }),
     ]
     expect(first.data.num).toBe(cart.cartSummary.totalNum)
-    expect(first.data.totalAmount - first.data.hermesAmount).toBeCloseTo(cart.cartSummary.totalAmount)
+    expect(first.data.finalAmount).toBe(cart.cartSummary.totalAmount)
     expect((await submit(shopper, first.data.sessionId)).code).toBe('0')
     expect(cartLines).toHaveLength(0)
     expect((await submit(shopper, second.data.sessionId)).code).toBe('130029')
@@ -400,7 +400,7 @@ test('pieces beyond a promotion’s limit cost the ordinary price, or aren’t f
     [2, 36],
     [1, 45],
   ])
-  expect(checkout.totalAmount).toBe((await cart()).cartSummary.totalAmount)
+  expect(checkout.finalAmount).toBe((await cart()).cartSummary.totalAmount)
   expect((await submit(shopper, checkout.sessionId)).code).toBe('0')
   expect((await open(shopper, clock)).data.totalAmount).toBe(45)
 })

@@ -90,7 +90,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
   const { line, product, sku, price, contents, stock, amount } = value
   const { pays, sale, promotion } = price
   const isPromoted = promotion?.price === pays
-  const { dealsOff, couponsOff } = takenOff(value, member)
+  const { dealsOff, couponsOff } = takenOff([value], member)
   const off = contents?.combo ? 0 : (dealsOff + couponsOff) / 100
   return {
     itemId: line.id,
@@ -181,8 +181,10 @@ const ordinaryAmount = ({ line, price, contents }: LineValue) =>
     ? sum(contents.comboParts.map(({ sale, num }) => sale * num)) * line.num
     : (price.sale + (contents?.extraPrice ?? 0)) * line.num
 
-/** The checked lines that can be bought. */
-function summaryOf(values: LineValue[], extras: CartExtra[]): CartSummary {
+/** The checked lines that can be bought. A neighbourhood's price is lowered by nothing else. */
+function summaryOf(values: LineValue[], extras: CartExtra[], member?: Member): CartSummary {
+  const isForAll = !values.some(({ line }) => line.campaignId)
+  const couponDiscountAmount = isForAll ? takenOff(values, member).couponsOff / 100 : 0
   const reached = dealsOn(values)
   const addOns = sum(reached.flatMap((deal) => extrasOf(deal, extras)).map(({ price, num }) => price * num))
   const cuts = (isPlatform: boolean): CartDiscount[] =>
@@ -211,7 +213,7 @@ function summaryOf(values: LineValue[], extras: CartExtra[]): CartSummary {
   const [storeDiscountAmount, platformDiscountAmount] = [storeSummaryHermesList, platformSummaryHermesList].map(
     (list) => sum(list.map(({ discountAmount }) => discountAmount)),
   )
-  const totalDiscountAmount = toCents(storeDiscountAmount + platformDiscountAmount)
+  const totalDiscountAmount = toCents(storeDiscountAmount + platformDiscountAmount + couponDiscountAmount)
   const totalOriginalAmount = sum([...values.map(ordinaryAmount), addOns])
   return {
     totalNum: values.reduce((total, { line }) => total + line.num, 0),
@@ -221,7 +223,7 @@ function summaryOf(values: LineValue[], extras: CartExtra[]): CartSummary {
     discountAmount: totalDiscountAmount,
     storeDiscountAmount,
     platformDiscountAmount,
-    couponDiscountAmount: 0,
+    couponDiscountAmount,
     storeSummaryHermesList,
     platformSummaryHermesList,
   }
@@ -296,7 +298,7 @@ export function cartInfo(lines: CartLine[], areaCode: unknown, member?: Member, 
   const checked = valid.filter((value) => value.line.isChecked && canBuy(value))
   return {
     cartStoreList: valid.length ? byStore(valid).map(([id, values]) => storeBlock(id, values, extras, member)) : null,
-    cartSummary: summaryOf(checked, extras),
+    cartSummary: summaryOf(checked, extras, member),
     hermesList: dealsOn(checked)
       .filter(({ deal }) => deal.isPlatform)
       .map(promotionRow),
