@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { byGoneRow, postAgain, sendOnce } from '@/utils/sending'
 import type { OrderItem } from './my-order'
 import type { Id, PagedReply } from './types'
 
@@ -137,14 +138,29 @@ export const availableDate = (data: { orderCode: string; soItemId: string; type:
 /** What of an order can be returned in this way. */
 export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
   minRequest.get<ReturnableGoods[]>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
-/** Answers the new record's id, in a list. */
-export const orderReturnAdd = (data: ReturnApplication) =>
-  minRequest.post<Id[]>('/oms-api/frontapi/myreverseordercenter/order/return/add', data)
 export const orderReturnUpdate = (data: ReturnApplication) =>
-  minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/update', data)
+  postAgain('/oms-api/frontapi/myreverseordercenter/order/return/update', data)
 
 export const queryList = (data: ReturnListQuery): Promise<PagedReply<ReturnRecord>> =>
   minRequest.get('/oms-api/frontapi/myreverseordercenter/query/list', data)
+/** By a code or a name that they bear. */
+const recordsNamed = async (frontKeyword: string) =>
+  (await queryList({ page: 1, limit: 100, frontKeyword, search: true })).data ?? []
+/** Answers the ids of the new records, one for each store. */
+export function orderReturnAdd(data: ReturnApplication) {
+  const ids = async () => (await recordsNamed(data.orderCode)).map(({ id }) => id)
+  return sendOnce({
+    name: `return ${data.orderCode}`,
+    content: data,
+    before: ids,
+    send: () => minRequest.post<Id[]>('/oms-api/frontapi/myreverseordercenter/order/return/add', data),
+    async find(before) {
+      const added = (await ids()).filter((id) => !before.includes(id))
+      return added.length > 0 && { data: added }
+    },
+    earlier: '您上次的售后申请已提交',
+  })
+}
 /** What has happened to a return so far. */
 export const queryScheduleList = (data: { id: Id }) =>
   minRequest.get<ReturnSchedule[]>('/oms-api/frontapi/myreverseordercenter/query/schedule/list', data)
@@ -152,9 +168,21 @@ export const orderReturnGet = (data: { id: Id }) =>
   minRequest.get<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/order/return/get', data)
 /** Answers the fields that changed. */
 export const returnCancelUpdate = (data: { id: Id }) =>
-  minRequest.post<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
-export const orderReturnDelete = (data: { id: Id }) =>
-  minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', data)
+  postAgain<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
+export const orderReturnDelete = ({ id, returnCode }: Pick<ReturnRecord, 'id' | 'returnCode'>) =>
+  sendOnce({
+    name: `returnDelete ${id}`,
+    send: () => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }),
+    ...byGoneRow(() => recordsNamed(returnCode), id),
+  })
 /** Tells how the goods were sent back; answers the fields that changed. */
 export const editLogistics = (data: ReturnShipment) =>
-  minRequest.post<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data)
+  sendOnce({
+    name: `returnParcel ${data.returnCode}`,
+    send: () =>
+      minRequest.post<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data),
+    async find() {
+      const [record] = await recordsNamed(data.returnCode)
+      return Number(record?.sendBackStatus) > 0 && { data: record }
+    },
+  })

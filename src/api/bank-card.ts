@@ -1,4 +1,6 @@
+import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
+import { byGoneRow, byNewRow, sendOnce } from '@/utils/sending'
 import type { Encrypted, Id, PagedReply, Paging } from './types'
 
 export interface BankCard {
@@ -17,11 +19,12 @@ export interface BankCardKind {
   bankCardTypeStr?: string
 }
 
+/** Both numbers are sent encrypted. */
 export interface BankCardBinding {
   id: Id
   userId: Id
-  bankCardNo: Encrypted
-  mobile: Encrypted
+  bankCardNo: string
+  mobile: string
   bankName: string
   bankNo: string
   bankCardType: Id
@@ -36,10 +39,21 @@ export const myBankCardDetailGet = (data: { bankCardNo: Encrypted }) =>
 /** Refused when the card can't be bound with this mobile number. */
 export const myBankCardCheck = (data: { bankCardNo: Encrypted; mobile: Encrypted }) =>
   minRequest.post('/membra-web/frontapi/mybankcard/card/check', data)
+const own = async () => (await myBankCardList({ page: 1, limit: 100 })).data
+/** The whole number is on the phone only as long as the page is open: after that its end tells which card it was. */
 export const myBankCardAdd = (data: BankCardBinding) =>
-  minRequest.post('/membra-web/frontapi/mybankcard/card/add', data)
+  sendOnce({
+    name: `bankCard ${data.bankNo} ${data.bankCardNo.slice(-4)}`,
+    send: async () =>
+      minRequest.post('/membra-web/frontapi/mybankcard/card/add', await encryptFields(data, 'bankCardNo', 'mobile')),
+    ...byNewRow(own),
+  })
 export const myBankCardDetail = (data: { id: Id }) =>
   minRequest.get<BankCard>('/membra-web/frontapi/mybankcard/card/get', data)
 /** Unbinds the card. */
 export const myBankCardDetailDelete = (data: { id: Id; identification: string; userId: Id }) =>
-  minRequest.post('/membra-web/frontapi/mybankcard/card/delete', data)
+  sendOnce({
+    name: `bankCardDelete ${data.id}`,
+    send: () => minRequest.post('/membra-web/frontapi/mybankcard/card/delete', data),
+    ...byGoneRow(own, data.id),
+  })

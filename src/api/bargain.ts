@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { byNewRow, sendOnce, sendProven } from '@/utils/sending'
 import type { CombineChoice, IngredientChoice } from './checkout'
 import type { Id, PagedReply, Paging, PositionInfo } from './types'
 
@@ -16,9 +17,6 @@ export interface BargainStart {
 /** How many bargains for the product reached the lowest price. */
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
   minRequest.get<number>('/hermes-web/frontapi/bargain/order/success', data)
-/** Answers the id of the bargain. */
-export const getAddBargainOrder = (data: BargainStart) =>
-  minRequest.post<Id>('/hermes-web/frontapi/bargain/order/add', data)
 
 /** What one friend has taken off. */
 export interface BargainHelpRecord {
@@ -87,6 +85,36 @@ export const getBargainUserList = (data: Paging & { status: number | string }): 
 /** The bargain with a page of what friends have cut. */
 export const getBargainOrder = (data: Paging & { bargainOrderId: Id }) =>
   minRequest.get<BargainOrder>('/hermes-web/frontapi/bargain/order/info', data)
-/** Cuts for a friend and answers how much. */
-export const addBargainCut = (data: { bargainOrderId: Id }) =>
-  minRequest.post<number>('/hermes-web/frontapi/bargain/order/record/add', data)
+/** Answers the id of the bargain. */
+export function getAddBargainOrder(data: BargainStart) {
+  const own = byNewRow(async () => {
+    const running = (await getBargainUserList({ page: 1, limit: 100, status: 1 })).data
+    return running?.filter(({ hermesId }) => String(hermesId) === String(data.hermesId))
+  })
+  return sendOnce({
+    name: `bargain ${data.hermesId}`,
+    content: [data.mpId, data.children, data.ingredientList],
+    before: own.before,
+    send: () => minRequest.post<Id>('/hermes-web/frontapi/bargain/order/add', data),
+    async find(before) {
+      const bargain = await own.find(before)
+      return bargain && { data: bargain.id }
+    },
+  })
+}
+/**
+ * Cuts for a friend and answers how much. Whose a cut is, no list tells. But each friend has one: when a second is refused
+ * after a lost answer, the only new cut is the member's own.
+ */
+export async function addBargainCut(data: { bargainOrderId: Id }) {
+  const latest = async () => (await getBargainOrder({ ...data, page: 1, limit: 1 })).data
+  const before = (await latest()).total
+  return sendProven<{ data: number }>(
+    () => minRequest.post<number>('/hermes-web/frontapi/bargain/order/record/add', data),
+    '您已经帮好友砍过啦~',
+    async () => {
+      const { total, bargainHistory = [] } = await latest()
+      return total === before + 1 ? { data: bargainHistory[0].bargainPrice } : undefined
+    },
+  )
+}

@@ -63,7 +63,12 @@ declare module '@/utils/min-cache' {
      * The checkout that goes on when its page opens anew. Its order was sent and never answered, and must stay one order;
      * or the buyer is setting a pay password.
      */
-    keptCheckout: { purchase: OrderConfirmParams; sessionId: string }
+    keptCheckout: {
+      purchase: OrderConfirmParams
+      sessionId: string
+      /** Whether an order has come of it is still unknown. */
+      isSent?: boolean
+    }
     /** What the cashier was opened with, while another app takes the money. */
     payData: Query
     /** What lines have cost when they were seen last, by the cart and by the line. */

@@ -1,5 +1,7 @@
+import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import type { Encrypted, PagedReply, Paging } from './types'
+import { sendAgain } from '@/utils/sending'
+import type { PagedReply, Paging } from './types'
 
 /** A card that came with an order: a gift card, or one for a product. */
 export interface CamiCard {
@@ -19,5 +21,6 @@ export const getGiftList = (data: Paging & { orderCode: string }): Promise<Paged
   minRequest.get('/membra-web/frontapi/mycami/gift/list', data)
 export const getPickingList = (data: Paging & { orderCode: string }): Promise<PagedReply<CamiCard>> =>
   minRequest.get('/membra-web/frontapi/mycami/picking/list', data)
-/** For both kinds. */
-export const bindCard = (data: { cardPwd: Encrypted }) => minRequest.post('/membra-web/frontapi/mycami/bind/add', data)
+/** For both kinds. The password is sent encrypted. */
+export const bindCard = (data: { cardPwd: string }) =>
+  sendAgain(async () => minRequest.post('/membra-web/frontapi/mycami/bind/add', await encryptFields(data, 'cardPwd')))

@@ -1,16 +1,10 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { forget, sendAgain, sendOnce } from '@/utils/sending'
+import { cartName, forgetCounts, getCartCount, knownCount, type CartKey } from './cart-count'
 import type { Coupon } from './coupon'
 import type { CartLineChoice } from './product'
 import type { Id, PositionInfo, Tag } from './types'
-
-/** Which cart: 1 the mall's, 2 community group buying, 3 scan shopping, 5 the single store's. */
-interface CartKey {
-  businessType: number
-  refId?: Id
-  /** With `businessType` 2: 2901 picked up, 2902 delivered. */
-  subType?: number
-}
 
 type Place = Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
 
@@ -241,19 +235,62 @@ export const getCartInfoList = (data: CartKey & Place & { userAddressId?: Id }) 
   minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/info/list', { activityPlatform, ...data })
 export const getCommunityCartInfoList = (data: CartKey & Place & { selfLiftingId?: Id; userAddressId?: Id }) =>
   minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', { activityPlatform, ...data })
-export const getCartCount = (data: CartKey) =>
-  minRequest.get<number>('/frontier-trade-web/frontapi/cart/count/get', { activityPlatform, ...data })
+
+/** Until its answer has come, nobody knows how many pieces there are. */
+async function whileUnknown<Reply>(send: () => Promise<Reply>) {
+  forgetCounts()
+  return send().finally(forgetCounts)
+}
+/** Who changes a cart has seen what is in it. */
+function change(path: string, data: Partial<CartKey>) {
+  if (data.businessType) forget(cartName(data as CartKey))
+  const send = () => minRequest.post(`/frontier-trade-web/frontapi/cart/${path}/update`, { activityPlatform, ...data })
+  return whileUnknown(() => sendAgain(send))
+}
+
+/**
+ * Puts goods in. Of the same goods a cart can hold any number, so that only its pieces tell whether a lost addition has
+ * arrived: how many there were is mostly known, and one addition waits for the other. Without `num` nobody knows how
+ * many come.
+ */
+export function putOnce<Reply>(cart: CartKey, content: object, num: number | undefined, send: () => Promise<Reply>) {
+  const count = async () => Number((await getCartCount(cart)).data ?? 0)
+  return sendOnce({
+    name: cartName(cart),
+    content,
+    before: async () => ({ held: knownCount(cart) ?? (await count()), num }),
+    send: () => whileUnknown(send),
+    async find({ held, num }) {
+      const now = await count()
+      return num ? now === held + num : now > held
+    },
+  })
+}
 
 export const cartChangeChecked = (data: CartKey & { checked: number; itemIdList: { itemId: Id; refId?: Id }[] }) =>
-  minRequest.post('/frontier-trade-web/frontapi/cart/change/checked/update', { activityPlatform, ...data })
+  change('change/checked', data)
 /** The checkout names the lines by their bare ids. */
 export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemId: Id; refId?: Id } | Id)[] }) =>
-  minRequest.post('/frontier-trade-web/frontapi/cart/delete/update', { activityPlatform, ...data })
-export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) =>
-  minRequest.post('/frontier-trade-web/frontapi/cart/edit/update', { activityPlatform, ...data })
-/** `itemId` is the line, `detail` what takes its place. */
-export const getCartChangeSkuUpdate = (data: CartKey & { itemId: Id; detail: CartLineChoice }) =>
-  minRequest.post('/frontier-trade-web/frontapi/cart/change/sku/update', { activityPlatform, ...data })
+  change('delete', data)
+export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) => change('edit', data)
+/**
+ * `itemId` is the line, `detail` what takes its place. Sent again, a line that has become one with another would lose
+ * the pieces of that one; but the line tells what it holds: `known`, and what `ask` answers.
+ */
+export const getCartChangeSkuUpdate = (
+  data: CartKey & { itemId: Id; detail: CartLineChoice },
+  { known, ask }: { known: string; ask: () => Promise<string> },
+) =>
+  sendOnce({
+    name: `cartLine ${data.itemId}`,
+    content: data.detail,
+    before: async () => known,
+    send: () =>
+      whileUnknown(() =>
+        minRequest.post('/frontier-trade-web/frontapi/cart/change/sku/update', { activityPlatform, ...data }),
+      ),
+    find: async (before) => (await ask()) !== before,
+  })
 
 export const cartCouponList = (data: CartKey & { storeId: Id; mpId?: Id }) =>
   minRequest.get<{ canReceiveCoupons?: CartCoupon[]; receivedCoupons?: CartCoupon[] }>(
@@ -270,11 +307,15 @@ export const getCartExchangeList = (data: CartGiftQuery) =>
 /** Saves the gifts or the add-ons of a promotion; `num` 0 takes one out. */
 export const updateGiftCard = (
   data: Omit<CartGiftQuery, 'areaCode'> & { giftList?: CartGiftLine[]; exchangeList?: CartGiftLine[] },
-) => minRequest.post('/frontier-trade-web/frontapi/cart/gift/edit/update', { activityPlatform, ...data })
+) => change('gift/edit', data)
 
 /** Puts the goods of an order into the cart again. */
-export const getCartAgainUpdate = (data: OrderAgain) =>
-  minRequest.post<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })
+export async function getCartAgainUpdate(data: OrderAgain): Promise<{ data: OrderAgainResult }> {
+  const send = () =>
+    minRequest.post<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })
+  const reply = await putOnce(data, data, undefined, send)
+  return reply === true ? { data: { invalidType: 0 } } : reply
+}
 
 export const getLocationPermission = () =>
   minRequest.get<string>('/api/membra-web/public/page/getStringValue?key=LOCATION_PERMISSION&pool=membra')

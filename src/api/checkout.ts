@@ -1,4 +1,5 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { Coupon } from './coupon'
 import type { InvoiceRequest } from './invoice'
 import type { UserAddress } from './address'
@@ -366,39 +367,33 @@ export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
  * Places the order, one for each session, however often it is sent. Code 280095: the pay password has to be given anew.
  */
 export const submitorder = (data: OrderSubmission, options: RequestOptions = {}) =>
-  minRequest.post<{ orderCode: string; orderAmount: number }>(
+  postAgain<{ orderCode: string; orderAmount: number }>(
     '/frontier-trade-web/frontapi/checkout/submitorder/post',
     data,
     options,
   )
 
-export const addressUpdate = (data: CheckoutParams & { receiverId: Id }) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/address/update', data)
-export const deliveryUpdate = (data: CheckoutParams & Partial<DeliveryMode>) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/delivery/update', data)
-export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/coupon/update', data)
-export const referralUpdate = (data: Change<{ userReferralIdList: Id[] }>) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/referral/update', data)
-export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/giftcard/update', data)
-export const pointUpdate = (data: Change<{ checked: number }>) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/point/update', data)
-export const commissionUpdate = (data: Change<{ checked: number }>) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/commission/update', data)
-export const userWalletUpdate = (data: Change<{ checked: number }>) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/wallet/update', data)
-export const payTypeUpdate = (data: Change<{ payType: number }>) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/payType/update', data)
+/** Each of these sets what the checkout holds. */
+const change = (path: string, data: object) =>
+  postAgain<CheckoutInfo>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data)
+
+export const addressUpdate = (data: CheckoutParams & { receiverId: Id }) => change('user/address', data)
+export const deliveryUpdate = (data: CheckoutParams & Partial<DeliveryMode>) => change('user/delivery', data)
+export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) => change('user/coupon', data)
+export const referralUpdate = (data: Change<{ userReferralIdList: Id[] }>) => change('user/referral', data)
+export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) => change('user/giftcard', data)
+export const pointUpdate = (data: Change<{ checked: number }>) => change('user/point', data)
+export const commissionUpdate = (data: Change<{ checked: number }>) => change('user/commission', data)
+export const userWalletUpdate = (data: Change<{ checked: number }>) => change('user/wallet', data)
+export const payTypeUpdate = (data: Change<{ payType: number }>) => change('user/payType', data)
 /** `checked` 1: an invoice is wanted. */
 export const invoice = (
   data: Change<Partial<InvoiceRequest> & { checked: number; takerEmail?: string; taxpayerIdentificationCode?: string }>,
-) => minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/invoice/update', data)
-export const remarkUpdate = (data: Change<{ note: string }>) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/remark/update', data)
+) => change('invoice', data)
+export const remarkUpdate = (data: Change<{ note: string }>) => change('user/remark', data)
 /** "YYYY-MM-DD" and "HH:mm". */
 export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTimeStart: string; itemId: Id }>) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/user/service/date/update', data)
+  change('user/service/date', data)
 
 /** The product that a picking card gives in an area. Why it gives none tells the checkout. */
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>

@@ -127,7 +127,7 @@ export const shareParam = (data: { shareCode: string }) =>
   minRequest.get<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data)
 /** Takes what was shared: a given coupon, or a friend's help. */
 export const shareReceive = (data: ShareReceipt) =>
-  minRequest.post('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })
+  postAgain('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })
 
 /** A promotion's name and times. */
 export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =>

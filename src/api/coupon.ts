@@ -1,5 +1,6 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { byNewRow, postAgain, sendOnce } from '@/utils/sending'
 import type { Id, PagedReply, Paging } from './types'
 
 export interface Coupon {
@@ -95,4 +96,27 @@ export const myCouponUseRecord = (data: Paging & { status: number }): Promise<Pa
   minRequest.get('/hermes-web/frontapi/mycoupon/userecord/list', data)
 /** Takes back a coupon that was given away. */
 export const myCouponGiveCancel = (data: { id: Id }) =>
-  minRequest.post('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
+  postAgain('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
+
+/** `id` is the coupon's `hermesId`; answers the amount that a random coupon drew. */
+export function receiveCoupon(data: { id: Id }) {
+  const own = byNewRow(async () => {
+    const coupons = (await myCouponList({ canUse: 1, page: 1, limit: 100 })).data
+    return coupons?.filter(({ hermesId }) => String(hermesId) === String(data.id))
+  })
+  return sendOnce({
+    name: `coupon ${data.id}`,
+    before: own.before,
+    send: () =>
+      minRequest.post<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
+        '/hermes-web/frontapi/common/user/coupon/receive',
+        { activityPlatform: guidActivityPlatform, ...data },
+      ),
+    async find(before) {
+      const coupon = await own.find(before)
+      if (!coupon) return
+      const { isReceive, canReceive } = (await couponCentreDetail({ hermesId: data.id })).data
+      return { data: { faceValue: coupon.faceValue, isReceive, canReceive } }
+    },
+  })
+}

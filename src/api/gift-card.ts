@@ -1,4 +1,6 @@
+import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
+import { sendAgain } from '@/utils/sending'
 import type { Encrypted, Id, Paging } from './types'
 
 export interface GiftCard {
@@ -44,5 +46,8 @@ export const getCardOrderDetailList = (data: { id: Id }) =>
 /** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   minRequest.post<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
-export const bindGiftCard = (data: { cardPwd: Encrypted }) =>
-  minRequest.post('/membra-web/frontapi/mygiftcard/bind/add', data)
+/** The password is sent encrypted. */
+export const bindGiftCard = (data: { cardPwd: string }) =>
+  sendAgain(async () =>
+    minRequest.post('/membra-web/frontapi/mygiftcard/bind/add', await encryptFields(data, 'cardPwd')),
+  )

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { byGoneRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
 import type { InvoiceRequest } from './invoice'
 import type { Id } from './types'
 
@@ -22,15 +23,26 @@ export interface InvoiceTitle extends TitleFields {
   auditStatus?: number
 }
 
-/** Without an id (0) it is a new one. */
-export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
-  minRequest.post('/membra-web/frontapi/myinvoicetitle/info/add', data)
-export const infoUpdate = (data: TitleFields & { id: Id }) =>
-  minRequest.post('/membra-web/frontapi/myinvoicetitle/info/update', data)
-export const infoDelete = (data: { id: Id }) => minRequest.get('/membra-web/frontapi/myinvoicetitle/info/delete', data)
 export const queryId = (data: { id: Id }) =>
   minRequest.get<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/id', data)
 export const queryList = () => minRequest.get<InvoiceTitle[]>('/membra-web/frontapi/myinvoicetitle/query/list')
+const saved = async () => (await queryList()).data
+/** Without an id (0) it is a new one. */
+export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
+  sendOnce({
+    name: 'invoiceTitle',
+    content: data,
+    send: () => minRequest.post('/membra-web/frontapi/myinvoicetitle/info/add', data),
+    ...byNewRow(saved),
+  })
+export const infoUpdate = (data: TitleFields & { id: Id }) =>
+  postAgain('/membra-web/frontapi/myinvoicetitle/info/update', data)
+export const infoDelete = (data: { id: Id }) =>
+  sendOnce({
+    name: `invoiceTitleDelete ${data.id}`,
+    send: () => minRequest.get('/membra-web/frontapi/myinvoicetitle/info/delete', data),
+    ...byGoneRow(saved, data.id),
+  })
 /** The titles that can stand on such an invoice. */
 export const applyList = (data: Pick<TitleFields, 'invoiceTitleType' | 'invoiceType'>) =>
   minRequest.get<InvoiceTitle[]>('/membra-web/frontapi/myinvoicetitle/apply/list', data)

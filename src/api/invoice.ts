@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { sendOnce } from '@/utils/sending'
 import type { Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {
@@ -80,12 +81,19 @@ export interface InvoiceQuery extends ItemPaging {
   invoiceTimeTo?: string
 }
 
-/** Asks for an invoice. */
-export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }) =>
-  minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data)
 /** The invoice of an order. */
 export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id }) =>
   minRequest.get<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
 /** The member's invoices. */
 export const queryList = (data: InvoiceQuery) =>
   minRequest.get<InvoiceRecord[]>('/oms-api/frontapi/myinvoice/info/list', data)
+/** Asks for the invoices of an order. */
+export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }) =>
+  sendOnce({
+    name: `invoice ${data.orderCode}`,
+    send: () => minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data),
+    find: async () =>
+      (await queryList({ currentPage: 1, itemsPerPage: 20 })).data?.some(
+        ({ orderCode }) => orderCode === data.orderCode,
+      ),
+  })

@@ -1,5 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { sendOnce } from '@/utils/sending'
+import { flowList } from './income'
 import type { Id, Paging } from './types'
 
 /** Kinds of prizes: 1 goods, 2 points, 3 another prize that is sent to an address, 4 none. */
@@ -70,9 +72,6 @@ export const lotteryGet = (data: LotteryQuery, options: RequestOptions = {}) =>
     { activityPlatform, ...data },
     { ...options, ownCodes },
   )
-/** Draws. */
-export const lotteryPost = (data: { hermesId: Id; isPointExchange: number }) =>
-  minRequest.post<LotteryAward>('/hermes-web/frontapi/lottery/post', data)
 
 /** Something that the member has won. */
 export interface LotteryPrizeRecord {
@@ -104,4 +103,46 @@ export interface PrizeClaim {
 export const lotteryUserList = (data: Paging) =>
   minRequest.get<LotteryPrizeRecord[]>('/hermes-web/frontapi/lottery/user/list', data)
 /** Tells where a prize is to be sent. */
-export const lotteryUserPost = (data: PrizeClaim) => minRequest.post('/hermes-web/frontapi/lottery/user/post', data)
+export const lotteryUserPost = (data: PrizeClaim) =>
+  sendOnce({
+    name: `prize ${data.lotteryRecordId}`,
+    send: () => minRequest.post('/hermes-web/frontapi/lottery/user/post', data),
+    async find() {
+      const prizes = (await lotteryUserList({ page: 1, limit: 100 })).data
+      const prize = prizes.find(({ lotteryRecordId }) => String(lotteryRecordId) === String(data.lotteryRecordId))
+      return Number(prize?.useStatus) === 1
+    },
+  })
+
+const miss = 4
+const newestPrize = async () => (await lotteryUserList({ page: 1, limit: 1 })).data?.[0]
+const lastSpending = async () => (await flowList({ page: 1, limit: 1, type: 2 })).data.flowDetailList.list[0]?.id ?? 0
+
+/** Draws. What was won stands among the prizes. Of a miss only the free draw tells, or the points that it took. */
+export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
+  const lottery = async () => (await lotteryGet({ hermesId: data.hermesId })).data
+  return sendOnce({
+    name: `lottery ${data.hermesId}`,
+    async before() {
+      const [prize, paid, free] = await Promise.all([
+        newestPrize(),
+        data.isPointExchange ? lastSpending() : undefined,
+        data.isPointExchange ? undefined : lottery(),
+      ])
+      return { prizeId: prize?.lotteryRecordId, paid, freeDraws: free?.userAccount.lotteryNum }
+    },
+    send: () => minRequest.post<LotteryAward>('/hermes-web/frontapi/lottery/post', data),
+    async find({ prizeId, paid, freeDraws }) {
+      const [prize, { awardList, userAccount }] = await Promise.all([newestPrize(), lottery()])
+      const won = prize?.lotteryRecordId === prizeId ? undefined : prize
+      const isSpent =
+        paid === undefined ? (userAccount.lotteryNum ?? 0) < (freeDraws ?? 0) : (await lastSpending()) !== paid
+      if (!won && !isSpent) return
+      const { awardType = miss, awardName = '', awardNum } = won ?? {}
+      const place = awardList.find(({ type, name, levelName }) =>
+        won ? [name, levelName].includes(awardName) : Number(type) === miss,
+      )
+      return { data: { awardId: place?.awardId ?? '', awardType, awardName, awardNum } as LotteryAward }
+    },
+  })
+}

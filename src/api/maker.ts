@@ -327,6 +327,7 @@ export const cashOutOnce = <Reply>(send: () => Promise<Reply>) =>
 /** Withdraws income. */
 export const cashOut = (data: { cashOutAmount: Amount }) =>
   cashOutOnce(() => minRequest.post('/agent-web/api/makerApi/cashOut', data))
+/** Only the latest code counts: who hasn't got one asks for another. */
 export const sendVerificationCode = (data: PayoutPhone & { verificationCodeType: 9 }) =>
   minRequest.post('/membra-web/frontapi/allinpay/sendVerificationCode', data)
 /** The maker's record tells whether the number is proved. */
@@ -338,4 +339,4 @@ export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
   })
 /** Answers the address of the signing page. `jumpType` 1: it opens in the app, 2: in an outside mini-program. */
 export const signAcctProtocol = (data: { id: Id; type: 'C'; signType: Id; jumpType: 1 | 2 }) =>
-  minRequest.post<string>('/membra-web/allinpay/signAcctProtocol', data)
+  postAgain<string>('/membra-web/allinpay/signAcctProtocol', data)

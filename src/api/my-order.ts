@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { byGoneRow, postAgain, sendOnce } from '@/utils/sending'
 import type { CollageGroup } from './collage'
 import type { SearchGoods } from './search'
 import type { Id, ItemPaging, PagedReply, Paging } from './types'
@@ -241,20 +242,44 @@ export const getOrderCodeInfo = (data: { orderCode: string }) =>
   minRequest.get<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
 
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
-  minRequest.post('/oms-api/frontapi/myorder/order/cancel/update', data)
+  postAgain('/oms-api/frontapi/myorder/order/cancel/update', data)
+
+/** An order's state is the server's word on what was done to it. */
+const stateOf = async (orderCode: string) => (await getDetailInfo({ orderCode, flag: 'fdpimcsr' })).data
+const [toReceive, done] = [1060, 1999]
 export const updateOrderConfirm = (data: { orderCode: string }) =>
-  minRequest.post('/oms-api/frontapi/myorder/order/confirm/update', data)
+  sendOnce({
+    name: `receipt ${data.orderCode}`,
+    send: () => minRequest.post('/oms-api/frontapi/myorder/order/confirm/update', data),
+    find: async () => Number((await stateOf(data.orderCode)).orderStatus) === done,
+  })
+/** Gives the shopper more days to confirm the receipt, once. */
+export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id }) =>
+  sendOnce({
+    name: `delay ${data.orderCode}`,
+    send: () => minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data),
+    async find() {
+      const { orderStatus, operations } = await stateOf(data.orderCode)
+      return Number(orderStatus) === toReceive && !operations.canDelayReceive?.display
+    },
+  })
 /** The only call of this service that takes a form. */
 export const postDeleteOrder = (data: { orderCode: string }) =>
-  minRequest.post('/oms-api/frontapi/myorder/order/delete', data, { contentType: 'fd' })
-/** Gives the shopper more days to confirm the receipt. */
-export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id }) =>
-  minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data)
+  sendOnce({
+    name: `orderDelete ${data.orderCode}`,
+    send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', data, { contentType: 'fd' }),
+    ...byGoneRow(
+      async () =>
+        (await getOrderList({ currentPage: 1, itemsPerPage: 10, flag: 'fprsci', frontKeyword: data.orderCode })).data,
+      data.orderCode,
+      'orderCode',
+    ),
+  })
 /** The page explains a refusal in a dialog. */
 export const updateAddress = (data: { orderCode: string; addressId: Id }) =>
-  minRequest.post('/oms-api/frontapi/myorder/address/update', data, { hideErrorMessage: true })
+  postAgain('/oms-api/frontapi/myorder/address/update', data, { hideErrorMessage: true })
 export const updateServiceDate = (data: { orderCode: string; soItemId: Id; serviceDateTime: string }) =>
-  minRequest.post('/oms-api/frontapi/myorder/servicedate/update', data)
+  postAgain('/oms-api/frontapi/myorder/servicedate/update', data)
 
 export const getPackageList = (data: { orderCode: string }) =>
   minRequest.get<OrderParcel[]>('/oms-api/frontapi/myorder/package/list', data)

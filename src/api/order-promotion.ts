@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { sendOnce } from '@/utils/sending'
 
 /** An order that friends help with, or that was shared for a reward. */
 export interface OrderShare {
@@ -15,15 +16,29 @@ export interface OrderShare {
 
 type OrderCode = { orderCode: string }
 
+/** Each friend can take part once, and who has finds it done. */
+const isDone = async (share: Promise<{ data: OrderShare }>) => {
+  const { data } = await share
+  return Number(data.status) === 1 && { data }
+}
+
 /** An order that friends help with. */
 export const orderHelpingShare = (data: OrderCode) =>
   minRequest.get<OrderShare>('/hermes-web/frontapi/orderhelping/share/get', data)
 /** Helps with it. */
 export const orderHelpingRecord = (data: OrderCode) =>
-  minRequest.post<{ tips: string }>('/hermes-web/frontapi/orderhelping/record/add', data)
+  sendOnce({
+    name: `orderHelping ${data.orderCode}`,
+    send: () => minRequest.post<{ tips: string }>('/hermes-web/frontapi/orderhelping/record/add', data),
+    find: () => isDone(orderHelpingShare(data)),
+  })
 /** An order that was shared for a reward. */
 export const orderSuccess = (data: OrderCode) =>
   minRequest.get<OrderShare>('/hermes-web/frontapi/ordershare/share/get', data)
 /** Takes part in it. */
 export const orderSuccessAdd = (data: OrderCode) =>
-  minRequest.post<{ tips: string }>('/hermes-web/frontapi/ordershare/record/add', data)
+  sendOnce({
+    name: `orderShare ${data.orderCode}`,
+    send: () => minRequest.post<{ tips: string }>('/hermes-web/frontapi/ordershare/record/add', data),
+    find: () => isDone(orderSuccess(data)),
+  })

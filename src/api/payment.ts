@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
 export interface PayChannel {
@@ -63,9 +64,9 @@ export interface PayRequest {
 /** The ways in which an order can be paid. */
 export const gateway = (data: GatewayQuery) =>
   minRequest.post<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data })
-/** Starts the payment. Why it is refused tells the cashier. */
+/** Starts the payment, of which only one can be paid. Why it is refused tells the cashier. */
 export const pay = (data: PayRequest) =>
-  minRequest.post<PayResult>(
+  postAgain<PayResult>(
     '/frontier-trade-web/frontapi/cashier/pay/add',
     { activityPlatform, ...data },
     { hideErrorMessage: true },

@@ -1,4 +1,6 @@
+import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
+import { sendAgain } from '@/utils/sending'
 import type { Encrypted, Paging } from './types'
 
 /** A card that stands for one product. */
@@ -27,5 +29,8 @@ export const getCardList = (data: Paging & { canUse: number }) =>
 /** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   minRequest.post<PickingCard>('/membra-web/frontapi/mypickingcard/card/get', data)
-export const bindPickingCard = (data: { cardPwd: Encrypted }) =>
-  minRequest.post('/membra-web/frontapi/mypickingcard/bind/add', data)
+/** The password is sent encrypted. */
+export const bindPickingCard = (data: { cardPwd: string }) =>
+  sendAgain(async () =>
+    minRequest.post('/membra-web/frontapi/mypickingcard/bind/add', await encryptFields(data, 'cardPwd')),
+  )

@@ -1,12 +1,11 @@
 import { minRequest } from '@/utils/request/min-request'
+import { sendOnce } from '@/utils/sending'
+import { flowList } from './income'
 
+/** "YYYY-MM-DD", both days included. */
 export interface SignInQuery {
-  currentPage: number
-  itemsPerPage: number
-  incomeType: number
-  ruleType: number
-  startDateStr: string
-  endDateStr: string
+  startDateStr?: string
+  endDateStr?: string
 }
 
 export interface SignInMonth {
@@ -22,7 +21,24 @@ export const accountInfo = () =>
   minRequest.get<{ balanceAmount: number; headPicUrl: string }>('/membra-web/frontapi/myintegral/account/get')
 /** On which days the member has signed in. */
 export const signRead = (data: SignInQuery) =>
-  minRequest.get<SignInMonth>('/membra-web/frontapi/mysign/record/get', data)
+  minRequest.get<SignInMonth>('/membra-web/frontapi/mysign/record/get', {
+    currentPage: 1,
+    itemsPerPage: 10,
+    incomeType: 0,
+    ruleType: 101,
+    ...data,
+  })
+
+const earned = async () => (await flowList({ page: 1, limit: 20, type: 1 })).data.flowDetailList.list
 /** `amount`: the points won; 0 for none, and then `message` says why. */
 export const signWrite = () =>
-  minRequest.post<{ amount: number; message: string }>('/membra-web/frontapi/mysign/record/add')
+  sendOnce({
+    name: 'signIn',
+    before: async () => (await earned()).map(({ id }) => id),
+    send: () => minRequest.post<{ amount: number; message: string }>('/membra-web/frontapi/mysign/record/add'),
+    async find(before) {
+      if (Number((await signRead({})).data.isSigned) !== 1) return
+      const won = (await earned()).filter(({ id }) => !before.includes(id))
+      return { data: { amount: won.reduce((sum, { changeAmount }) => sum + changeAmount, 0), message: '签到成功' } }
+    },
+  })

@@ -1,6 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import { byLatestRow, postAgain, sendOnce } from '@/utils/sending'
+import { putOnce } from './cart'
 import type { MpPriceStock } from './price'
 import { getAnswerList } from './qa'
 import type { Coupon } from './coupon'
@@ -445,12 +446,6 @@ export const getProductCoupon = (data: { id: Id }) =>
     activityPlatform,
     ...data,
   })
-/** `id` is the coupon's `hermesId`; answers the amount that a random coupon drew. */
-export const receiveCoupon = (data: { id: Id }) =>
-  minRequest.post<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
-    '/hermes-web/frontapi/common/user/coupon/receive',
-    { activityPlatform, ...data },
-  )
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id }) =>
   minRequest.get<ProductLiveInfo | null>('/live-web/frontapi/productdetail/store/live/get', data)
@@ -459,5 +454,10 @@ export const subscribleLiveAddTip = (data: { key: string }) =>
   minRequest.get<string>('/live-web/public/page/getStringValue', data)
 
 /** Adds to the cart. */
-export const cardAdd = (data: CartAddition) =>
-  minRequest.post('/frontier-trade-web/frontapi/cart/add/update', { activityPlatform, ...data })
+export function cardAdd(data: CartAddition) {
+  const { businessType, refId, detail } = data
+  const num = 'num' in detail ? detail.num : 1
+  return putOnce({ businessType, refId: refId ?? undefined }, detail, num, () =>
+    minRequest.post('/frontier-trade-web/frontapi/cart/add/update', { activityPlatform, ...data }),
+  )
+}

@@ -1,4 +1,6 @@
+import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
+import { byGoneRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
 import type { Id } from './types'
 
 export enum Type {
@@ -31,11 +33,30 @@ export const get = () => minRequest.get<ReceiptChannel[]>('/fintra-web/frontapi/
 export const defaultGet = () => minRequest.get<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/default/get')
 /** The types of channels that are on offer. */
 export const typeGet = () => minRequest.get<number[]>('/fintra-web/frontapi/receiptchannel/type/get')
+const own = async () => (await get()).data
+/** The account's number stays on no phone: its end tells which one it was. */
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
-  minRequest.post('/fintra-web/frontapi/receiptchannel/add', data)
-export const del = (data: { id: Id }) => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data)
+  sendOnce({
+    name: `channel ${data.type} ${data.accountNo.slice(-4)}`,
+    send: async () =>
+      minRequest.post(
+        '/fintra-web/frontapi/receiptchannel/add',
+        await encryptFields(data, 'accountNo', 'identityCardNo'),
+      ),
+    ...byNewRow(own),
+  })
+export const del = (data: { id: Id }) =>
+  sendOnce({
+    name: `channelDelete ${data.id}`,
+    send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data),
+    ...byGoneRow(own, data.id),
+  })
 /** Makes an account the default one. */
-export const defaultAdd = (data: { id: Id }) => minRequest.post('/fintra-web/frontapi/receiptchannel/default/add', data)
+export const defaultAdd = (data: { id: Id }) => postAgain('/fintra-web/frontapi/receiptchannel/default/add', data)
 /** WeChat accounts are bound by signing, with the shopper's open id. */
 export const accountSignAdd = (data: { userId: Id; openId: string; type: 2 }) =>
-  minRequest.post('/fintra-web/frontapi/receiptchannel/sign/add', data)
+  sendOnce({
+    name: 'channel 2',
+    send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/sign/add', data),
+    ...byNewRow(own),
+  })

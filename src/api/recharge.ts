@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { Id, PagedReply, Paging } from './types'
 
 export interface WalletBalance {
@@ -56,6 +57,5 @@ export const queryByStatus = () =>
 /** The remitter of the member's last application. */
 export const remitterRecord = (data: { entityId: Id }) =>
   minRequest.get<Remitter | null>('/membra-web/frontapi/myindividual/remitter/get', data)
-/** Asks for a recharge. */
-export const addWallet = (data: RechargeApplication) =>
-  minRequest.post('/membra-web/frontapi/myindividual/apply/add', data)
+/** Asks for a recharge. Each voucher counts once. */
+export const addWallet = (data: RechargeApplication) => postAgain('/membra-web/frontapi/myindividual/apply/add', data)

@@ -1,6 +1,8 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import type { Encrypted, Id, PagedReply, Paging } from './types'
+import { byNewRow, sendAgain, sendOnce } from '@/utils/sending'
+import type { Id, PagedReply, Paging } from './types'
 
 export interface DiscountCode {
   id: Id
@@ -35,7 +37,7 @@ export interface DiscountCodeQuery extends Paging {
 export interface SharedCodeClaim {
   shareCode: string
   captchas: string
-  mobile: Encrypted
+  mobile: string
 }
 
 /** The member's discount codes. */
@@ -48,7 +50,16 @@ export const referralCount = (data: DiscountCodeQuery) =>
   )
 /** Takes a discount code that was typed in. */
 export const bindAdd = (data: { referralCode: string }) =>
-  minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', { activityPlatform, ...data })
-/** Takes a discount code that was shared. */
+  sendOnce({
+    name: `discountCode ${data.referralCode}`,
+    send: () => minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', { activityPlatform, ...data }),
+    ...byNewRow(async () => (await referralCodeList({ status: 1, page: 1, limit: 100 })).data),
+  })
+/** Takes a discount code that was shared. The number is sent encrypted. */
 export const shareBindAdd = (data: SharedCodeClaim) =>
-  minRequest.post('/hermes-web/frontapi/mydiscountcode/share/bind/add', { activityPlatform, ...data })
+  sendAgain(async () =>
+    minRequest.post(
+      '/hermes-web/frontapi/mydiscountcode/share/bind/add',
+      await encryptFields({ activityPlatform, ...data }, 'mobile'),
+    ),
+  )

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
 export interface GeneSample {
@@ -27,4 +28,4 @@ export interface GeneSampleInfo {
 export const queryGeneInfoList = (data: { orderCode: string }) =>
   minRequest.post<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
 export const saveGeneInfo = (data: GeneSample & { orderCode: string }) =>
-  minRequest.post('/oms-api/frontapi/myorder/saveGeneInfo', data)
+  postAgain('/oms-api/frontapi/myorder/saveGeneInfo', data)

@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
 export interface SeckillSlot {
@@ -39,6 +40,6 @@ type Reminder = Pick<SeckillGoods, 'hermesId' | 'mpId' | 'scheduleId'>
 export const getSeckillGoods = (data: { time: string }) =>
   minRequest.get<SeckillGoods[]>('/hermes-web/frontapi/seckill/mp/list', { activityPlatform, ...data })
 export const addSeckillReminder = (data: Reminder) =>
-  minRequest.post('/hermes-web/frontapi/seckill/user/modify/add', { activityPlatform, ...data })
+  postAgain('/hermes-web/frontapi/seckill/user/modify/add', { activityPlatform, ...data })
 export const deleteSeckillReminder = (data: Reminder) =>
-  minRequest.post('/hermes-web/frontapi/seckill/user/modify/delete', { activityPlatform, ...data })
+  postAgain('/hermes-web/frontapi/seckill/user/modify/delete', { activityPlatform, ...data })

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { PagedReply, Paging } from './types'
 
 export interface SoItemInfo {
@@ -37,7 +38,7 @@ export const getSopackageInfoList = (data: Paging & { status: number }): Promise
   minRequest.get('/hermes-web/frontapi/mysopackage/package/list', data)
 /** Tells that parcels have arrived. */
 export const postSopackageReceive = (data: { soPackageDTOList: { packageCode: string }[] }) =>
-  minRequest.post('/hermes-web/frontapi/mysopackage/receive/update', data)
+  postAgain('/hermes-web/frontapi/mysopackage/receive/update', data)
 export const getSopackageInfoGet = (data: { packageCode: string }) =>
   minRequest.get<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/get', data)
 /** What is in a parcel. */

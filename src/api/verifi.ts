@@ -50,8 +50,13 @@ export const emailLogout = byCode('email/logout/get')
 export const payLogin = byPassword('password/pay/login/get')
 export const payLogout = byPassword('password/pay/logout/get')
 /** `validated`: 1 right, 0 wrong, 2 no pay password yet. `sign` goes with the order that is paid: once, and for this sum. */
-export const payPasswordValidate = (data: { password: Encrypted; sessionId?: string }) =>
-  minRequest.post<{ validated: number; sign?: string }>(`${root}/paypassword/validate/get`, data)
+export const payPasswordValidate = (data: { password: string; sessionId?: string }) =>
+  sendAgain(async () =>
+    minRequest.post<{ validated: number; sign?: string }>(
+      `${root}/paypassword/validate/get`,
+      await encryptFields(data, 'password'),
+    ),
+  )
 export const password = byPassword('password/get')
 /** The ways in which the member can prove who they are. */
 export const way = (data: { scene: Id }) => minRequest.get<VerificationWay[]>(`${root}/way/list`, data)

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { sendOnce } from '@/utils/sending'
 import type { Id } from './types'
 
 export interface VerificationLine {
@@ -38,4 +39,16 @@ export const getVerification = (data: { verificationCode: string }) =>
   minRequest.get<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data)
 /** Hands it out. */
 export const updateVerification = (data: HandOut) =>
-  minRequest.post<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data)
+  sendOnce({
+    name: `handOut ${data.verificationCode}`,
+    content: data,
+    before: async () => data.verificationCodeList,
+    send: () =>
+      minRequest.post<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data),
+    async find(wanted) {
+      const reply = await getVerification({ verificationCode: data.verificationCode })
+      const handedOut = (id: Id) =>
+        reply.data.verificationedList?.find((line) => String(line.id) === String(id))?.verifiedNum ?? 0
+      return wanted.every(({ id, verifiedNum, verifyNum }) => handedOut(id) >= verifiedNum + verifyNum) && reply
+    },
+  })

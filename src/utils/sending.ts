@@ -24,8 +24,8 @@ interface Sending<Result, Before, Found> {
   /** Asks the server what has come of it. Nothing: it hasn't arrived. */
   find: (before: Before) => Promise<Result | Found | false | null | undefined>
   /**
-   * For what may well be wanted a second time, such as to be paid 20 yuan. When an earlier try turns out to have arrived,
-   * the shopper is told so in these words, and nothing is sent.
+   * What must not come on top of an earlier one that the shopper knows nothing of, such as a second payout: when that one
+   * turns out to have arrived, and wasn't just the same `content`, they are told so in these words, and nothing is sent.
    */
   earlier?: string
 }
@@ -96,6 +96,9 @@ function note(name: string, entry?: Unsettled) {
   minCache.set('unsettled', entry ? { ...others, [name]: entry } : others)
 }
 
+/** For what the shopper has seen by themselves meanwhile. */
+export const forget = (name: string) => note(name)
+
 const earlierCode = 'earlier'
 
 /** What was sent before has arrived, and the shopper knows it by now. */
@@ -134,13 +137,16 @@ async function settle<Result, Before, Found>(
   }
   const last = minCache.get('unsettled')?.[name]
   const arrived = last && (await look(last.before as Before))
-  if (arrived && earlier) {
-    showToast({ title: earlier })
-    throw { code: earlierCode, message: earlier } satisfies Partial<ServerReply>
+  if (arrived) {
+    const isSame = last.content === content
+    if (isSame && (content || !earlier)) return arrived
+    if (earlier) {
+      showToast({ title: earlier })
+      throw { code: earlierCode, message: earlier } satisfies Partial<ServerReply>
+    }
   }
-  if (arrived && last.content === content) return arrived
 
-  const known = last && !arrived ? (last.before as Before) : ((await before?.()) as Before)
+  const known = (await before?.()) as Before
   note(name, { before: known, content }) // the app may be closed before the answer comes
   try {
     const result = await send()
@@ -184,13 +190,12 @@ export const byLatestRow = <Row extends { id: unknown }>(
   },
 })
 
-/** For what a list no longer shows once it is deleted. */
-export const byGoneRow = <Row extends { id?: unknown }>(
+/** For what a list no longer shows when it has gone. */
+export const byGoneRow = <Row extends object>(
   rows: () => Promise<Row[] | null | undefined>,
   id: unknown,
-) => ({
-  find: async () => !(await rows())?.some((row) => String(row.id) === String(id)),
-})
+  key = 'id' as keyof Row,
+) => ({ find: async () => !(await rows())?.some((row) => String(row[key]) === String(id)) })
 
 /** For a list that never gets shorter, and whose rows have no id: it is longer than it was. */
 export const byTotal = (list: () => Promise<{ total?: number }>) => ({

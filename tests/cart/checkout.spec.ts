@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
+import { expect, openHome, openPage, pagesOf, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const fruit = goodsNamed('徐闻凤梨')
@@ -21,13 +21,8 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   await expect(checkout).toContainText('天平路320弄6号502室')
   await checkout.getByPlaceholder('给商家留言').fill('放在门口')
 
-  const toasts = await noteToasts(page)
-  const submit = checkout.getByRole('button', { name: '提交订单' })
   await sandbox.answer({ path: `${calls}/submitorder/post`, fails: true })
-  await submit.tap()
-  await expect.poll(toasts).toContain('网络不给力')
-  await sandbox.answer({ path: `${calls}/submitorder/post`, delay: 800 })
-  await submit.dblclick()
+  await checkout.getByRole('button', { name: '提交订单' }).dblclick()
 
   // Back leads to the product, not to what is bought already.
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmCashier'])

@@ -22,6 +22,7 @@ async function settle(page: Page, ut: string, { name, skus }: typeof pan) {
   const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
   const headers = { cookie: `ut=${ut}` }
   await page.request.post('/frontier-trade-web/frontapi/cart/add/update', { data, headers })
+  await openTab(page, 'Index')
   await openTab(page, 'Cart')
   const cart = page.locator('[data-page=Cart]')
   await expect(cart.locator('.cart-line').filter({ hasText: name })).toBeVisible()
@@ -52,23 +53,43 @@ const ordersOf = async (
   return (await (await page.request.get('/oms-api/frontapi/myorder/query/list', { headers })).json()).data
 }
 
-test('after a lost answer, other goods become an order of their own', async ({ page, sandbox }) => {
+test('an order whose answer got lost leads to the cashier, or is told to who has gone on, and is never made twice', async ({
+  page,
+  sandbox,
+}) => {
   await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
-  await loseAnswer(page, submission)
+  const top = async () => (await pagesOf(page)).at(-1)
+  const ordered = async () => (await ordersOf(page, ut)).map(({ allItems }) => allItems[0].storeMpId)
+  const [panId, fruitId] = [pan, fruit].map(({ skus }) => skus[0].id)
+
   await settle(page, ut, pan)
+  await page.route(submission, (route) => route.abort(), { times: 1 }) // lost on its way out
+  await submit(page).tap()
+  await expect.poll(top).toBe('OrderConfirmCashier')
+  expect(await ordered()).toEqual([panId])
+  await page.goBack()
+
+  await settle(page, ut, pan)
+  await loseAnswer(page, submission)
   const toasts = await noteToasts(page)
+  await submit(page).tap()
+  await page.goBack()
+  await expect.poll(toasts).toContain('订单已提交，请在“我的订单”中查看')
+  expect(await top()).toBe('Cart')
+  expect(await ordered()).toEqual([panId, panId])
+
+  // Nobody can be asked; what is bought next may be the same, chosen in another way.
+  await settle(page, ut, fruit)
+  await page.route(submission, async (route) => (await route.fetch(), await route.abort()))
   await submit(page).tap()
   await expect.poll(toasts).toContain('网络不给力')
   await page.goBack()
-
-  await settle(page, ut, fruit)
+  await page.unroute(submission)
+  await buyAtOnce(page, fruitId)
+  await page.getByRole('button', { name: '继续结算' }).tap()
   await expect(form(page)).toContainText(fruit.name)
-  await submit(page).tap()
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmCashier')
-  const orders = await ordersOf(page, ut)
-  expect(orders.map(({ allItems }) => allItems[0].storeMpId)).toEqual([fruit.skus[0].id, pan.skus[0].id])
-  expect((await queryOf(page)).orderCode).toBe(orders[0].orderCode)
+  expect(await ordered()).toEqual([fruitId, panId, panId])
 })
 
 test('who reloads before the cashier has come finds the order that there is', async ({ page, sandbox }) => {

@@ -107,7 +107,7 @@ test('a lost answer leaves the receiver on the form, and the same proof asks aga
     times: 2,
   })
   await sandbox.answer({ path: proving, reply: { code: '0', data: { id: 'proof' } } })
-  await sandbox.answer({ path: receiving, fails: true })
+  await sandbox.answer({ path: receiving, fails: true, times: 4 })
   await page.goto('/#/my-coupon/receive?shareCode=c1')
   await page.getByPlaceholder('请输入手机号').fill('13700000000')
   await page.getByPlaceholder('请输入验证码').fill('123456')

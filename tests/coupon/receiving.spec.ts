@@ -1,4 +1,4 @@
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, pagesOf, test } from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
@@ -67,24 +67,29 @@ test('points buy a coupon as long as there are enough; what the address says of 
   await expect(page.getByText('free')).toHaveCount(0)
 })
 
-test('points are not spent twice when the answer to an exchange got lost', async ({ page, sandbox }) => {
-  const account = '/membra-web/frontapi/myintegral/account/get'
-  const have = (balanceAmount: number) =>
-    sandbox.answer({ path: account, reply: { code: '0', data: { balanceAmount } } })
+test('points are spent once when an answer gets lost, and other spending passes for no coupon', async ({
+  page,
+  sandbox,
+}) => {
+  const own = '**/mycoupon/coupon/list*'
   await openHome(page)
-  await sandbox.logIn(page)
-  await have(600)
+  await sandbox.logIn(page, '13800000000')
   await page.goto('/#/my-integral/exchange-detail?hermesId=3500018')
   const button = page.getByRole('button', { name: '200积分兑换' })
   await expect(button).toBeEnabled()
-  await have(600)
-  await sandbox.answer({ path: receiving, fails: true })
-  await sandbox.answer({ path: account, fails: true, times: 2 })
   const toasts = await noteToasts(page)
+  await page.route(`**${receiving}`, async (route) => {
+    await page.route(own, (question) => question.abort())
+    await route.abort()
+  })
   await button.tap()
-  await expect.poll(() => sandbox.requests(account)).toHaveLength(4)
   await expect.poll(toasts).toContain('网络不给力')
-  await have(400)
+  await page.unrouteAll()
+  // The points have become fewer for another reason.
+  await page.evaluate(() =>
+    window.$utils.minRequest.post('/hermes-web/frontapi/lottery/post', { hermesId: 1700001, isPointExchange: 1 }),
+  )
+  await loseAnswer(page, receiving)
   await button.tap()
   await expect.poll(toasts).toContain('兑换成功')
   expect(await sandbox.requests(receiving)).toHaveLength(1)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { advertRequest, expect, loseAnswer, noteToasts, openHome, openPage, queryOf, test } from '../shopper'
+import { advertRequest, expect, loseAnswer, openHome, openPage, queryOf, test } from '../shopper'
 
 /** As the chosen payment provider leaves the app. */
 async function payAtCashier(page: Page) {
@@ -54,11 +54,8 @@ test('a group is founded by paying, and a friend joins it through the shared lin
     .getByRole('button', { name: /拼团|参团|购买|确定/ })
     .last()
     .tap()
-  const toasts = await noteToasts(friend)
   await loseAnswer(friend, '/checkout/submitorder/post')
   await friend.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(toasts).toContain('网络不给力')
-  await friend.reload()
   await payAtCashier(friend)
   await expect(friend.getByText('恭喜您拼团成功！')).toBeVisible()
   const headers = { cookie: `ut=${ut}` }
@@ -114,6 +111,8 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('帮好友砍掉')).toBeVisible()
   await friend.getByRole('button', { name: '关闭' }).last().tap()
+  // What has just been told in another way isn't said again in the same second.
+  await friend.waitForTimeout(1000)
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('您已经帮好友砍过啦~')).toBeVisible()
 

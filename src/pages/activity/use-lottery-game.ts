@@ -1,9 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { lotteryGet, type lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
+import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import type { Id } from '@/api/types'
 import { useAction, useLoginGate, useRecord, type ShownRecord } from '@/hooks'
 import { usePage } from '@/kit/pages'
-import { isMiss, notify, payFor, refusalOf, tellMiss, useDraw } from '@/shop/lottery/draw'
+import { isMiss, notify, payFor, refusalOf, tellMiss } from '@/shop/lottery/draw'
 import { whenShown } from '@/shop/lottery/show-draw'
 import { useLoginStore } from '@/store/modules/login'
 
@@ -20,7 +20,7 @@ interface Options {
 export type LotteryGame = ReturnType<typeof useLotteryGame>
 
 /** What all games share: the lottery, and one draw at a time. */
-export function useLotteryGame({ query, refuse, send, play }: Options = {}) {
+export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Options = {}) {
   const page = usePage()!
   const login = useLoginStore()
 
@@ -29,12 +29,10 @@ export function useLotteryGame({ query, refuse, send, play }: Options = {}) {
   /** There is no such lottery, or it hasn't been opened yet. */
   const activeStatus = ref<'' | 'null' | 'no-start'>('')
 
-  const { draw, notePrizes } = useDraw(send)
   /** Points and winners that are fresh would tell what the shopper is still scratching for. */
   let isPlaying = false
   const record: ShownRecord<LotteryActivity> = useRecord<LotteryActivity>(async () => {
     if (isPlaying) return { data: record.data }
-    notePrizes()
     try {
       const winners = { winningListPage: 1, winningListLimit: 1000 }
       const reply = await lotteryGet({ hermesId: hermesId.value, ...winners, ...query })
@@ -69,7 +67,7 @@ export function useLotteryGame({ query, refuse, send, play }: Options = {}) {
     const isPointExchange = await payFor(current)
     if (isPointExchange === undefined) return
     isPlaying = true
-    const award = await draw(current, isPointExchange).catch((error) => {
+    const { data: award } = await send({ hermesId: current.hermesId, isPointExchange }).catch((error) => {
       isPlaying = false
       throw error
     })

@@ -11,9 +11,9 @@ import {
   type OrderConfirmParams,
 } from '@/api/checkout'
 import type { Id } from '@/api/types'
-import { usePageAnswer } from '@/hooks'
+import { confirm, usePageAnswer } from '@/hooks'
 import { showToast } from '@/kit/feedback'
-import { onOnline, useRoute, type Query } from '@/kit/pages'
+import { onOnline, usePage, useRoute, useRouter, type Query } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { sharerOf } from '@/shop/earning/note-sharer'
 import { useAppStore } from '@/store/modules/app'
@@ -43,9 +43,13 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 
 /** What is bought next is another purchase, even of the same goods. */
 let orderedLast: string | undefined
+/** Under way also when its page was left. */
+let submission: Promise<unknown> | undefined
 
 /** The server keeps the checkout: each change is sent, and what it answers is shown. */
 function createCheckout() {
+  const pageId = usePage()!.id
+  const router = useRouter()
   const purchase = handedOver(useRoute().value)
   const { selfStationId, cartLines: _, ...choice } = purchase ?? {}
   const kind = Number(choice.businessType ?? businessTypes.alone)
@@ -104,12 +108,33 @@ function createCheckout() {
     isUnsure = false
   }
 
+  /** Of another purchase, which was sent and never answered. Its goods may be the same. */
+  async function findEarlierOrder(): Promise<string | undefined> {
+    await submission
+    const { sessionId, isSent, purchase } = minCache.get('keptCheckout') ?? {}
+    if (!isSent || sessionId === params.sessionId) return
+    const reply = await initOrder({ ...purchase, sessionId }, { hideErrorMessage: true }).catch((error) => {
+      if (!isRefusal(error)) throw error
+      return error
+    })
+    minCache.delete('keptCheckout')
+    return reply.data?.orderCode
+  }
+
   /** Opens the checkout, or asks for it anew. */
   const load = () =>
     inTurn(async () => {
       hasFailed.value = false
       if (!purchase) return void (refusal.value = { message: '参数错误' })
       try {
+        const orderCode = await findEarlierOrder()
+        const question = {
+          content: '您上次的订单已提交，请勿重复购买',
+          confirmText: '查看订单',
+          cancelText: '继续结算',
+        }
+        if (orderCode && (await confirm({ ...question, pageId })))
+          return void (await router.replace({ name: 'MyOrderDetail', params: { orderCode } }))
         await takePromisedCoupons()
         await ask()
       } catch (error) {
@@ -157,7 +182,19 @@ function createCheckout() {
     })
   })
 
-  const keep = () => minCache.set('keptCheckout', { purchase: purchase!, sessionId: info.value!.sessionId! })
+  const keep = (isSent?: boolean) =>
+    minCache.set('keptCheckout', { purchase: purchase!, sessionId: info.value!.sessionId!, isSent })
+
+  /** Until the server has answered, nobody knows whether an order has come of it: the next checkout has to ask. */
+  function placeOrder<Reply>(send: (sessionId: string) => Promise<Reply>): Promise<Reply> {
+    const sessionId = info.value!.sessionId!
+    keep(true)
+    const answer = send(sessionId)
+    const settle = () => void (minCache.get('keptCheckout')?.sessionId === sessionId && keep())
+    submission = answer.then(settle, (error) => void (isRefusal(error) && settle()))
+    return answer
+  }
+
   /** A reload that has begun meanwhile still comes back to the checkout, and must find its order. */
   function forget() {
     const { sessionId } = params
@@ -248,6 +285,7 @@ function createCheckout() {
     params,
     stores,
     keep,
+    placeOrder,
     forget,
     countCart,
     ownMoney,

@@ -106,21 +106,16 @@ export function useSubmission(checkout: Checkout) {
       return void (isPasswordAsked.value = true)
     }
 
-    checkout.keep()
     showLoading('加载中', true)
     try {
-      const { data } = await submitorder(
-        {
-          sessionId: checkout.info!.sessionId!,
-          sign,
-          ...sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId)),
-        },
-        { hideErrorMessage: true },
+      const sharer = sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
+      const { data } = await checkout.placeOrder((sessionId) =>
+        submitorder({ sessionId, sign, ...sharer }, { hideErrorMessage: true }),
       )
       checkout.track('order_submit', data.orderCode)
       await leaveFor(data.orderCode, data.orderAmount)
     } catch (error) {
-      // Whether it has arrived is unknown: the next tap sends the same checkout.
+      // Whether it has arrived is unknown: the next tap sends the same checkout, and the next checkout asks.
       if (!isRefusal(error)) throw error
       if (String(error.code) === signRefused) return await askAgain()
       checkout.refusal = { isOfSubmission: true, ...error }

@@ -2,10 +2,8 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { router } from '@/kit/pages'
 import mModal from '@/components/layer/mModal.vue'
-import { encryptField } from '@/utils/encrypt-field'
 import CardBindTip from './CardBindTip.vue'
 
-vi.mock('@/utils/encrypt-field', () => ({ encryptField: vi.fn(async (text: string) => `(${text})`) }))
 const replace = vi.spyOn(router, 'replace').mockResolvedValue()
 
 function open(item: object, bind = vi.fn(async () => {})) {
@@ -46,8 +44,7 @@ test('a card is bound by its password, and a refusal leaves the question open', 
   expect(tip.emitted('update:modelValue')).toBeUndefined()
   expect(replace).not.toHaveBeenCalled()
   await confirm()
-  expect(bind).toHaveBeenLastCalledWith({ cardPwd: '(ABCD)' })
-  expect(encryptField).toHaveBeenCalledTimes(2)
+  expect(bind).toHaveBeenLastCalledWith({ cardPwd: 'ABCD' })
   expect(tip.emitted('update:modelValue')).toEqual([[false]])
   expect(replace).toHaveBeenCalledWith({ name: 'MyGiftCardIndex', params: undefined })
 })

@@ -6,8 +6,9 @@ import * as api from '@/api/cart'
 import { linesOf, provideCart, validLines } from './use-cart'
 
 vi.mock('@/api/cart')
+vi.mock('@/api/cart-count', () => ({ getCartCount: async () => ({ code: '0', data: 1 }) }))
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
-const { getCartInfoList, cartChangeChecked, cartNumEdit, cartDeleteUpdate, getCartCount } = vi.mocked(api)
+const { getCartInfoList, cartChangeChecked, cartNumEdit, cartDeleteUpdate } = vi.mocked(api)
 
 /** A cart with one line, as the server holds it. */
 function setUp() {
@@ -17,7 +18,6 @@ function setUp() {
     code: '0',
     data: { cartStoreList: [{ storeId: 1, cartStoreHermesList: [{ itemList: [{ ...line, ...own }] }] }] },
   })
-  getCartCount.mockResolvedValue({ code: '0', data: 1 } as any)
   getCartInfoList.mockReset().mockResolvedValue(answer())
   let cart!: ReturnType<typeof provideCart>
   mount(defineComponent({ setup: () => ((cart = provideCart(() => ({ businessType: 1 }))), () => h('i')) }))

@@ -112,15 +112,19 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
     if (recordKey() !== before) info.value = records[recordKey()]
   }
 
+  async function askHere() {
+    const { id, cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
+    const place = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
+    return ask({ ...kind.value, ...place })
+  }
+
   async function getCartList() {
     const isNewest = begin()
     isFailed.value = false
     try {
       await sending
       follow()
-      const { id, cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
-      const place = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
-      const { data } = await ask({ ...kind.value, ...place })
+      const { data } = await askHere()
       if (!isNewest()) return
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
       if (!isEdit.value) changeChecked(next)
@@ -198,8 +202,14 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
     track(ev, { ...line, num })
   }
 
-  const changeGoods = ({ itemId, refId }: CartItem, detail: CartLineChoice) =>
-    change([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }))
+  function changeGoods({ itemId, refId }: CartItem, detail: CartLineChoice) {
+    const contentsIn = (cart?: CartInfo) => {
+      const line = [...validLines(cart), ...invalidLines(cart)].find((line) => line.itemId === itemId)
+      return JSON.stringify([line?.storeMpId, line?.num, line?.cartItemMaterialGroupList, line?.combinationGroupList])
+    }
+    const contents = { known: contentsIn(info.value), ask: async () => contentsIn((await askHere()).data) }
+    return change([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents))
+  }
 
   async function remove(lines: CartItem[]) {
     const before = info.value!

@@ -1,18 +1,12 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Coupon } from '@/api/coupon'
-import { accountInfo } from '@/api/points'
-import { receiveCoupon } from '@/api/product'
-import { PhoneError } from '@/kit/failure'
+import { receiveCoupon, type Coupon } from '@/api/coupon'
 import { router } from '@/kit/pages'
 import { globalStore } from '@/store'
 import { feedback } from '@/kit/feedback'
 import cmsCouponItem from './cmsCouponItem.vue'
 
-vi.mock('@/api/product', () => ({ receiveCoupon: vi.fn() }))
-vi.mock('@/api/points', () => ({ accountInfo: vi.fn() }))
-const have = (balanceAmount: number) =>
-  vi.mocked(accountInfo).mockResolvedValue({ code: '0', data: { balanceAmount, headPicUrl: '' } })
+vi.mock('@/api/coupon', () => ({ receiveCoupon: vi.fn() }))
 
 /** Each test has its own: one that was just received rests a moment. */
 let id = 0
@@ -55,27 +49,7 @@ test.each<[Partial<Coupon>, 1 | 2 | 3, string]>([
   expect(show(own, perRow).text().replace(/\s/g, '')).toBe(text)
 })
 
-test('an exchange whose answer got lost is looked for in the points, and not paid again', async () => {
-  const button = show({ receiveType: 1, spentPoints: 100 }).get('button')
-  const tap = async () => {
-    await button.trigger('click')
-    await flushPromises()
-  }
-  have(500)
-  vi.mocked(receiveCoupon).mockImplementation(async () => {
-    vi.mocked(accountInfo).mockRejectedValue(new PhoneError('request:fail', 0))
-    throw new PhoneError('request:fail', 0)
-  })
-  await tap()
-  expect(toast()).toContain('网络不给力')
-  have(400)
-  await tap()
-  expect(receiveCoupon).toHaveBeenCalledTimes(1)
-  expect(toast()).toBe('兑换成功')
-})
-
 test('a double tap spends the points once', async () => {
-  have(500)
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '15' } })
   const button = show({ receiveType: 1, spentPoints: 100 }).get('button')
   await Promise.all([button.trigger('click'), button.trigger('click')])

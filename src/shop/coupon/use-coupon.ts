@@ -1,11 +1,9 @@
 import { computed, reactive } from 'vue'
-import { couponCentreList, couponHelpListCount, type Coupon } from '@/api/coupon'
-import { accountInfo } from '@/api/points'
-import { receiveCoupon } from '@/api/product'
+import { couponCentreList, couponHelpListCount, receiveCoupon, type Coupon } from '@/api/coupon'
 import type { Id } from '@/api/types'
 import { usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
-import { noteFailure, refusalOf, tellFailure } from '@/utils/failures'
+import { noteFailure, tellFailure } from '@/utils/failures'
 
 /** By `hermesId`, wherever the coupon stands: a second request would spend points twice. */
 const taking = reactive(new Map<string, 'asked' | 'answered'>())
@@ -14,48 +12,21 @@ export const isTaking = (hermesId?: Id) => taking.get(String(hermesId)) === 'ask
 const tooFewPoints = '010118'
 const forPoints = 1
 
-/** The points before an exchange whose answer is missing, by `hermesId`. */
-const pointsBefore = new Map<string, number>()
-
-/** Answers with nothing when an exchange has come about whose answer got lost: its points are gone. */
-async function exchange(hermesId: Id) {
-  const key = String(hermesId)
-  async function look() {
-    const points = Number((await accountInfo()).data.balanceAmount)
-    const isPaid = points < (pointsBefore.get(key) ?? 0)
-    pointsBefore.delete(key)
-    return { points, isPaid }
-  }
-  const { points, isPaid } = await look()
-  if (isPaid) return
-  pointsBefore.set(key, points)
-  try {
-    const reply = await receiveCoupon({ id: hermesId })
-    pointsBefore.delete(key)
-    return reply
-  } catch (error) {
-    if (refusalOf(error)) pointsBefore.delete(key)
-    else if ((await look()).isPaid) return
-    throw error
-  }
-}
-
 /**
  * The one way of receiving a coupon, or of exchanging points for it. Answers with what the server has made of it, or
- * with nothing when it could not be had, or when only a new look at the list tells.
+ * with nothing when it could not be had.
  */
 export async function takeCoupon(hermesId: Id, receiveType?: number, { isTold = true } = {}) {
   const key = String(hermesId)
   if (taking.has(key)) return
   taking.set(key, 'asked')
-  const isExchange = Number(receiveType) === forPoints
   try {
-    const reply = await (isExchange ? exchange(hermesId) : receiveCoupon({ id: hermesId }))
+    const { data } = await receiveCoupon({ id: hermesId })
     // On a quick line the answer is here before the second half of a double tap.
     taking.set(key, 'answered')
     setTimeout(() => taking.delete(key), 600)
-    if (isTold || !reply) showToast({ title: isExchange ? '兑换成功' : '领取成功' })
-    return reply && { code: reply.code, data: reply.data }
+    if (isTold) showToast({ title: Number(receiveType) === forPoints ? '兑换成功' : '领取成功' })
+    return data
   } catch (error) {
     taking.delete(key)
     if ((error as { code?: unknown })?.code === tooFewPoints) showToast({ title: '积分不足 无法兑换' })
@@ -86,10 +57,9 @@ export function useCoupon(receiveType?: number) {
 
   async function getCoupons(hermesId: Id, ownType?: number) {
     const taken = await takeCoupon(hermesId, receiveType === forPoints ? forPoints : ownType)
-    // An answer that got lost may have brought it all the same.
-    if (!taken) return void list.reload()
+    if (!taken) return void list.reload() // nobody knows yet, or others were quicker
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
-    const { isReceive, canReceive } = taken.data
+    const { isReceive, canReceive } = taken
     if (coupon) Object.assign(coupon, { isReceive, canReceive })
     return taken
   }

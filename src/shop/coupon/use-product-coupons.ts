@@ -28,12 +28,11 @@ export function useProductCoupons(mpId: () => Id) {
   /** Answers with what the coupon has turned out to be worth, or with nothing when it could not be had. */
   async function take({ hermesId, receiveType }: Coupon) {
     const taken = await takeCoupon(hermesId, receiveType)
-    // An answer that got lost may have brought it all the same.
-    if (!taken) return void load()
-    const { isReceive, canReceive } = taken.data
-    coupons.value = coupons.value.map((one) => (one.hermesId === hermesId ? { ...one, isReceive, canReceive } : one))
     void load()
-    return taken.data
+    if (!taken) return
+    const { isReceive, canReceive } = taken
+    coupons.value = coupons.value.map((one) => (one.hermesId === hermesId ? { ...one, isReceive, canReceive } : one))
+    return taken
   }
 
   return { coupons, receivedCoupons, load, take }

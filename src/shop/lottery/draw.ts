@@ -1,8 +1,6 @@
-import { lotteryGet, lotteryPost, lotteryUserList, type LotteryActivity, type LotteryAward } from '@/api/lottery'
+import type { LotteryActivity, LotteryAward } from '@/api/lottery'
 import { confirm, showModal } from '@/hooks'
 import { router } from '@/kit/pages'
-import { useLoginStore } from '@/store/modules/login'
-import { sendOnce } from '@/utils/send-once'
 
 export const notify = (content: string) => showModal({ title: '温馨提示', content, confirmText: '知道了' })
 
@@ -25,38 +23,6 @@ export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | 
   const content = `每次抽奖将消耗${exchangeCost}积分`
   const answers = { confirmText: '确认抽奖', cancelText: '考虑一下' }
   return (await confirm({ title: '温馨提示', content, ...answers })) ? 1 : undefined
-}
-
-/** Draws. When the answer gets lost, the server is asked what came of it: the draw is spent, and the prize is won. */
-export function useDraw(send = lotteryPost) {
-  const newestPrize = async () => (await lotteryUserList({ page: 1, limit: 1 })).data?.[0]
-  let known: ReturnType<typeof newestPrize> | undefined
-  const once = sendOnce()
-
-  async function findDrawn({ hermesId, userAccount }: LotteryActivity): Promise<LotteryAward | undefined> {
-    const before = await known
-    const [prize, { data: now }] = await Promise.all([newestPrize(), lotteryGet({ hermesId })])
-    const placeOf = (name?: string) =>
-      now.awardList.find((one) => (name ? [one.name, one.levelName].includes(name) : Number(one.type) === 4))
-        ?.awardId ?? ''
-    if (prize && prize.lotteryRecordId !== before?.lotteryRecordId)
-      return { ...prize, awardId: placeOf(prize.awardName) }
-    const isSpent = JSON.stringify(now.userAccount) !== JSON.stringify(userAccount)
-    return isSpent ? { awardId: placeOf(), awardType: 4, awardName: '' } : undefined
-  }
-
-  return {
-    /** Whenever the lottery is asked for: a later prize is news. */
-    notePrizes() {
-      known = useLoginStore().isLoggedIn ? newestPrize() : undefined
-      known?.catch(() => {})
-    },
-    draw: (lottery: LotteryActivity, isPointExchange: number): Promise<LotteryAward> =>
-      once(
-        async () => (await send({ hermesId: lottery.hermesId, isPointExchange })).data,
-        () => findDrawn(lottery),
-      ),
-  }
 }
 
 export const isMiss = ({ awardType }: LotteryAward) => Number(awardType) === 4

@@ -1,13 +1,11 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { lotteryGet, lotteryPost, lotteryUserList, type LotteryActivity, type LotteryAward } from '@/api/lottery'
+import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward } from '@/api/lottery'
 import { globalStore } from '@/store'
-import { useLoginStore } from '@/store/modules/login'
 import { useModalStore } from '@/store/modules/modal'
-import { PhoneError } from '@/kit/failure'
 import orderConfirmLuck from './orderConfirmLuck.vue'
 
-vi.mock('@/api/lottery', () => ({ lotteryGet: vi.fn(), lotteryPost: vi.fn(), lotteryUserList: vi.fn() }))
+vi.mock('@/api/lottery', () => ({ lotteryGet: vi.fn(), lotteryPost: vi.fn() }))
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -102,29 +100,6 @@ test.each([
   expect(grid.text()).toContain('中奖')
   await grid.get('button').trigger('click')
   expect(lotteryPost).toHaveBeenCalledTimes(2)
-})
-
-test.each([
-  ['a prize', { lotteryRecordId: 9, awardType: 1, awardName: '奖5' }],
-  ['a miss', undefined],
-])('a draw whose answer gets lost is shown all the same: %s', async (_, won) => {
-  useLoginStore().setUt('token')
-  vi.mocked(lotteryUserList).mockResolvedValue({ code: '0', data: [{ lotteryRecordId: 8 }] } as never)
-  const grid = await show({ userAccount: { ...account, lotteryNum: 1 } })
-  vi.mocked(lotteryPost).mockRejectedValue(new PhoneError('request:fail'))
-  const { data } = await lotteryGet({})
-  data.awardList[4].type = won ? 1 : 4
-  const now = { ...data, userAccount: { ...account, lotteryNum: 0 } }
-  vi.mocked(lotteryGet)
-    .mockRejectedValueOnce(new PhoneError('request:fail'))
-    .mockResolvedValue({ code: '0', data: now })
-  if (won) vi.mocked(lotteryUserList).mockResolvedValue({ code: '0', data: [won] } as never)
-  await grid.get('button').trigger('click')
-  await vi.advanceTimersByTimeAsync(6000)
-  expect(lotteryPost).toHaveBeenCalledOnce()
-  expect(grid.get('.luck__cell--lit').text()).toBe('奖5')
-  expect(won ? grid.text() : modal().params.title).toContain('中奖')
-  useLoginStore().setUt('')
 })
 
 test('a draw that fails frees the grid, and one of a removed grid tells nothing', async () => {

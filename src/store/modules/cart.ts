@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
-import { getCartCount, type CartInfo } from '@/api/cart'
+import type { CartInfo } from '@/api/cart'
+import { getCartCount } from '@/api/cart-count'
 import type { CombineItem } from '@/api/price'
 import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'

@@ -1,0 +1,49 @@
+import { Window } from 'happy-dom'
+import { afterAll, beforeAll, vi } from 'vitest'
+import { app } from './app'
+import { origin } from './testing'
+
+/** What happens to a request: it never arrives, or its answer doesn't. */
+export type Fault = 'out' | 'back'
+
+/** The app's own calls, `await import('@/api/…')`, over a line that can lose them. */
+export function useAppCalls() {
+  let token = ''
+  const phone = {
+    /** By the path that is asked for. */
+    line: (_path: string): Fault | undefined => undefined,
+    async logIn(mobile: string) {
+      const body = JSON.stringify({ mobile })
+      const headers = { 'content-type': 'application/json' }
+      const reply = await app.request(`${origin}/sandbox/control/session`, { method: 'POST', body, headers })
+      token = (await reply.json()).data.ut
+      const { minCache } = await import('@/utils/min-cache')
+      minCache.clear()
+      minCache.set('ut', token)
+    },
+  }
+
+  async function fetch(address: string, init: RequestInit) {
+    const url = new URL(address, origin)
+    const fault = phone.line(url.pathname)
+    if (fault === 'out') throw new Error('lost')
+    const answer = await app.request(url.href, { ...init, headers: { ...init.headers, cookie: `ut=${token}` } })
+    if (fault) throw new Error('lost')
+    return answer
+  }
+
+  beforeAll(() => {
+    const page = new Window({ url: origin }) as unknown as Record<string, unknown>
+    for (const name of Object.getOwnPropertyNames(page).filter((name) => !(name in globalThis))) {
+      const value = page[name]
+      vi.stubGlobal(name, typeof value === 'function' && /^[a-z]/.test(name) ? value.bind(page) : value)
+    }
+    vi.stubGlobal('fetch', fetch)
+    // What waits for a better line needn't wait here.
+    const { setTimeout } = globalThis
+    const soon = (act: () => void, ms = 0, ...given: []) => setTimeout(act, ms > 5000 ? ms : 0, ...given)
+    vi.stubGlobal('setTimeout', soon)
+  })
+  afterAll(() => void vi.unstubAllGlobals())
+  return phone
+}

@@ -1,0 +1,336 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { app } from './app'
+import { useAppCalls, type Fault } from './app-in-test'
+import { origin } from './testing'
+import {
+  applicationsOf,
+  balanceOf,
+  bargainCuts,
+  bargains,
+  cartOf,
+  casesOf,
+  channelsOf,
+  couponsOf,
+  draws,
+  friendsOf,
+  giftCards,
+  goodsNamed,
+  invoicesOf,
+  keptStationOf,
+  lotteries,
+  memberCodes,
+  members,
+  offersOf,
+  openOffers,
+  orders,
+  parcelsFor,
+  piecesOf,
+  pickupCodesOf,
+  runningCampaigns,
+  stateOf,
+  storesToInvoice,
+  takeIn,
+  titlesOf,
+  type Order,
+} from './world'
+
+const phone = useAppCalls()
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+
+interface Case {
+  /** The member's number; else the sample member does it. */
+  as?: string
+  /** What changes something. */
+  path: string
+  /** What it is done with: the second try means the same. */
+  prepare?: () => unknown
+  act: (given: any) => Promise<any>
+  /** What has come of it. */
+  count: () => unknown
+  /** In these words the server tells, long after, that it was done. */
+  told?: string
+}
+
+const demo = () => members[0].id
+const receiver = () => ({ type: 1, channelId: channelsOf(demo())[0].id })
+/** The first of the sample member's that this can be done with. */
+let order: Order
+const choose = (fits: (order: Order) => unknown) => () => {
+  order = orders.find((one) => one.memberId === demo() && fits(one))!
+}
+const can = (operation: string) => choose((one) => stateOf(one).operations[operation].display)
+const orderState = () => [order.status, order.delayedDays, order.isHidden]
+
+const captain = '13900000000'
+const parcel = () => parcelsFor(keptStationOf(10002)?.id).at(0)!
+const skuOf = (name: string) => goodsNamed(name).skus[0].id
+const putNoodles = async () =>
+  (await import('@/api/product')).cardAdd({
+    businessType: 1,
+    addAddress: { regionCode: 310115 },
+    detail: { storeMpId: skuOf('手工拉面'), num: 2 },
+  })
+
+const cases: Record<string, Case> = {
+  'a withdrawal of commission': {
+    path: '/fintra-web/frontapi/withdrawal/apply/add',
+    act: async () => (await import('@/api/withdrawal')).add({ ...receiver(), amount: 1 }),
+    count: () => applicationsOf(demo(), 'commission').length,
+  },
+  'a withdrawal of share income': {
+    path: '/fintra-web/frontapi/withdrawal/apply/add',
+    act: async () => (await import('@/api/withdrawal')).add({ ...receiver(), amount: 10, accountType: 9 }),
+    count: () => applicationsOf(demo(), 'share').length,
+  },
+  'a withdrawal of a maker’s income': {
+    path: '/agent-web/api/makerApi/cashOut',
+    act: async () => (await import('@/api/maker')).cashOut({ cashOutAmount: 1 }),
+    count: () => applicationsOf(demo(), 'maker').length,
+  },
+  'a coupon for points': {
+    path: '/hermes-web/frontapi/common/user/coupon/receive',
+    act: async () => (await import('@/api/coupon')).receiveCoupon({ id: 3500018 }),
+    count: () => [couponsOf(demo()).length, balanceOf(demo(), 'points')],
+  },
+  'a sign-in': {
+    path: '/membra-web/frontapi/mysign/record/add',
+    act: async () => (await import('@/api/points')).signWrite(),
+    count: () => balanceOf(demo(), 'points'),
+  },
+  'a discount code': {
+    path: '/hermes-web/frontapi/mydiscountcode/bind/add',
+    act: async () => (await import('@/api/referral')).bindAdd({ referralCode: 'LUMENO95' }),
+    count: () => memberCodes.length,
+  },
+  'a gift card': {
+    path: '/membra-web/frontapi/mygiftcard/bind/add',
+    prepare: () => giftCards.find(({ holderId }) => !holderId)!.password,
+    act: async (cardPwd) => (await import('@/api/gift-card')).bindGiftCard({ cardPwd }),
+    count: () => giftCards.filter(({ holderId }) => holderId).length,
+  },
+  'an account for withdrawals': {
+    as: '13912380001',
+    path: '/fintra-web/frontapi/receiptchannel/add',
+    act: async () =>
+      (await import('@/api/receipt-channel')).add({ type: 1, accountNo: '13912380001', accountName: '小桃' }),
+    count: () => channelsOf(members.at(-1)!.id).length,
+  },
+  'an account for withdrawals that goes': {
+    path: '/fintra-web/frontapi/receiptchannel/delete',
+    prepare: () => channelsOf(demo())[0].id,
+    act: async (id) => (await import('@/api/receipt-channel')).del({ id }),
+    count: () => channelsOf(demo()).length,
+  },
+
+  'goods in the cart': {
+    path: '/frontier-trade-web/frontapi/cart/add/update',
+    act: putNoodles,
+    count: () => cartOf(demo(), 1).map(({ num }) => num),
+  },
+  'more of what is in the cart': {
+    path: '/frontier-trade-web/frontapi/cart/add/update',
+    prepare: putNoodles,
+    act: putNoodles,
+    count: () => cartOf(demo(), 1).map(({ num }) => num),
+  },
+  'an order’s goods in the cart': {
+    path: '/frontier-trade-web/frontapi/cart/again/update',
+    prepare: can('canRecart'),
+    act: async () =>
+      (await import('@/api/cart')).getCartAgainUpdate({
+        businessType: 1,
+        orderCode: order.code,
+        processType: 2,
+        addAddress: { regionCode: 310115 },
+      }),
+    count: () => cartOf(demo(), 1).map(({ num }) => num),
+  },
+
+  'a receipt': {
+    path: '/oms-api/frontapi/myorder/order/confirm/update',
+    prepare: can('canConfirmReceive'),
+    act: async () => (await import('@/api/my-order')).updateOrderConfirm({ orderCode: order.code }),
+    count: orderState,
+  },
+  'a longer time to receive': {
+    path: '/oms-api/frontapi/myorder/delayReceiveDays/update',
+    prepare: can('canDelayReceive'),
+    act: async () => (await import('@/api/my-order')).getDelayReceive({ orderCode: order.code, delayReceiveDays: 7 }),
+    count: orderState,
+  },
+  'a cancelled order': {
+    path: '/oms-api/frontapi/myorder/order/cancel/update',
+    prepare: can('canCancel'),
+    act: async () =>
+      (await import('@/api/my-order')).updateOrderCancel({
+        orderCode: order.code,
+        orderCancelReasonId: 1,
+        orderCsCancelReason: '',
+      }),
+    count: orderState,
+  },
+  'a deleted order': {
+    path: '/oms-api/frontapi/myorder/order/delete',
+    prepare: can('canDelete'),
+    act: async () => (await import('@/api/my-order')).postDeleteOrder({ orderCode: order.code }),
+    count: orderState,
+  },
+  'a return of one piece of two': {
+    path: '/oms-api/frontapi/myreverseordercenter/order/return/add',
+    prepare: choose((one) => one.status === 1050 && !one.isAfterSale && one.lines.some(({ num }) => num > 1)),
+    act: async () =>
+      (await import('@/api/after-sale')).orderReturnAdd({
+        orderCode: order.code,
+        soItemId: '',
+        type: 1,
+        goodsReturnType: 0,
+        itemList: [
+          {
+            soItemId: order.lines.find(({ num }) => num > 1)!.id,
+            id: '',
+            returnId: '',
+            returnProductItemNum: 1,
+            applyUnionReturnAmount: 999,
+            goodsStatus: 0,
+            goodsReturnType: 0,
+            returnReason: 1,
+            returnRemark: '',
+            picList: [],
+            videoList: [],
+          },
+        ],
+      }),
+    count: () => casesOf(order).length,
+  },
+  'an invoice': {
+    path: '/oms-api/frontapi/myinvoice/apply/add',
+    prepare: choose((one) => storesToInvoice(one).length),
+    act: async () =>
+      (await import('@/api/invoice')).myinvoiceapplyAdd({
+        orderCode: order.code,
+        invoiceType: 1,
+        invoiceTitleType: 1,
+        invoiceTitleContent: '小满',
+        email: 'a@b.cn',
+      } as never),
+    count: () => invoicesOf(order).length,
+  },
+  'an invoice title': {
+    path: '/membra-web/frontapi/myinvoicetitle/info/add',
+    act: async () =>
+      (await import('@/api/invoice-title')).myinvoiceapplyAdd({
+        id: 0,
+        invoiceType: 1,
+        invoiceTitleType: 1,
+        invoiceTitleContent: '小满',
+      } as never),
+    count: () => titlesOf(demo()).length,
+  },
+  'an invoice title that goes': {
+    path: '/membra-web/frontapi/myinvoicetitle/info/delete',
+    prepare: () => titlesOf(demo())[0].id,
+    act: async (id) => (await import('@/api/invoice-title')).infoDelete({ id }),
+    count: () => titlesOf(demo()).length,
+  },
+
+  'a free draw': {
+    path: '/hermes-web/frontapi/lottery/post',
+    act: async () => (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 0 }),
+    count: () => draws.length,
+  },
+  'a draw for points': {
+    path: '/hermes-web/frontapi/lottery/post',
+    prepare: async () => (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 0 }),
+    act: async () => (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 1 }),
+    count: () => draws.length,
+  },
+  'a bargain': {
+    path: '/hermes-web/frontapi/bargain/order/add',
+    act: async () => {
+      const { id, productId } = runningCampaigns(2300)[0]
+      const { getAddBargainOrder } = await import('@/api/bargain')
+      return getAddBargainOrder({ hermesId: id, mpId: productId, userAddress: { id: 1 }, areaCode: 310115 })
+    },
+    count: () => bargains.length,
+  },
+  'a cut for a friend': {
+    as: '13912380002',
+    path: '/hermes-web/frontapi/bargain/order/record/add',
+    act: async () => (await import('@/api/bargain')).addBargainCut({ bargainOrderId: 1 }),
+    count: () => bargainCuts.length,
+    told: '您已经帮好友砍过啦~',
+  },
+  'help with a friend’s order': {
+    as: '13912380003',
+    path: '/hermes-web/frontapi/orderhelping/record/add',
+    prepare: choose((one) => openOffers(one).some(({ type }) => type === 3200)),
+    act: async () =>
+      (await import('@/api/order-promotion')).orderHelpingRecord(openOffers(order).find(({ type }) => type === 3200)!),
+    count: () =>
+      friendsOf(
+        order,
+        offersOf(order).find(({ type }) => type === 3200)!,
+      ).length,
+  },
+
+  'a parcel at a station': {
+    as: captain,
+    path: '/hermes-web/frontapi/mysopackage/receive/update',
+    act: async () =>
+      (await import('@/api/sopackage')).postSopackageReceive({ soPackageDTOList: [{ packageCode: parcel().code }] }),
+    count: () => !!parcel().receivedAt,
+  },
+  'goods that are handed out': {
+    as: captain,
+    path: '/hermes-web/frontapi/communitygrouponverification/code/update',
+    prepare: async () => {
+      takeIn(parcel())
+      order = parcel().orders[0]
+      order.lines[0].num = 3
+      const verificationCode = pickupCodesOf(order)[0].code
+      const { data } = await (await import('@/api/verification')).getVerification({ verificationCode })
+      return { verificationCode, verificationCodeList: [{ ...data.canVerificationList![0], verifyNum: 1 }] }
+    },
+    act: async (pieces) => (await import('@/api/verification')).updateVerification(pieces),
+    count: () => piecesOf(order, order.lines[0]).handedOut,
+  },
+}
+
+async function begin({ as = '13800000000', prepare }: Case) {
+  await app.request(`${origin}/sandbox/control/reset`, { method: 'POST' })
+  phone.line = () => undefined
+  await phone.logIn(as)
+  return prepare?.()
+}
+
+test.each(Object.entries(cases))('%s: once, whatever gets lost', async (_, one) => {
+  const { path, act, count, told } = one
+  await act(await begin(one))
+  const wanted = count()
+  const losses = (['out', 'back'] as const).flatMap((way) => [false, true].map((isLong) => ({ way, isLong })))
+  for (const { way, isLong } of losses) {
+    const given = await begin(one)
+    expect(count()).not.toEqual(wanted)
+    let isSent = false
+    phone.line = (asked): Fault | undefined => {
+      if (isSent || asked !== path) return isSent && isLong ? 'out' : undefined
+      isSent = true
+      return way
+    }
+    const isTold = await act(given).then(
+      () => true,
+      () => false,
+    )
+    phone.line = () => undefined
+    // Who is told that it has failed tries again.
+    const refusal = isTold ? undefined : await act(given).catch((error) => error)
+    const outcome = {
+      way,
+      isLong,
+      isFoundOut: isTold || way === 'out' || isLong,
+      isUnderstood: [undefined, '0', 'earlier'].includes(refusal?.code) || refusal.message === told,
+      count: count(),
+    }
+    expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
+  }
+})
