@@ -1,20 +1,40 @@
 import { expect, it } from 'vitest'
 import { member, newShopper } from '../testing'
-import { chatWith, members, ordersOf, orderStatus } from '../world'
+import { chatWith, members, ordersOf, orderStatus, shipOrder, signParcels } from '../world'
 
 const guest = newShopper()
 
 const replies = async (shopper: typeof guest) =>
   (await shopper.post('/social-web/frontapi/news/csreply/list', { page: 1, limit: 10 })).data.list
 
+const news = async (shopper: typeof guest, isUpdate = false) =>
+  (await shopper.get('/social-web/frontapi/news/message/list', { pageSize: 200, isUpdate: String(isUpdate) })).data.data
+const unread = async (shopper: typeof guest) =>
+  (await shopper.get('/social-web/frontapi/news/summary/get')).data.unReadMsgCount
+
 it('messages count as unread until they are listed for reading', async () => {
   const shopper = await member()
-  const unread = async () => (await shopper.get('/social-web/frontapi/news/summary/get')).data.unReadMsgCount
-  const list = (isUpdate: string) => shopper.get('/social-web/frontapi/news/message/list', { isUpdate })
-  await list('false')
-  expect(await unread()).toBe(2)
-  await list('true')
-  expect(await unread()).toBe(0)
+  await news(shopper)
+  expect(await unread(shopper)).toBeGreaterThan(0)
+  await news(shopper, true)
+  expect(await unread(shopper)).toBe(0)
+})
+
+it('who has bought reads what becomes of it, step by step, and nobody else does', async () => {
+  const [shopper, other] = [await member(), await member('13900000000')]
+  await news(shopper, true)
+  const order = ordersOf(members[0].id).find(({ status }) => status === orderStatus.toShip)!
+  const [{ name }] = order.lines
+  const latest = async () => (await news(shopper))[0]
+  shipOrder(order)
+  expect(await latest()).toMatchObject({ msgTitle: '订单已发货', msgContent: expect.stringContaining(name) })
+  signParcels(order)
+  expect((await news(shopper)).slice(0, 2).map(({ msgTitle }: any) => msgTitle)).toContain('订单已签收')
+  expect(await unread(shopper)).toBeGreaterThan(0)
+  expect(JSON.stringify(await news(other))).not.toContain(name)
+
+  const refund = (await news(shopper)).find(({ msgTitle }: any) => msgTitle === '退款成功')
+  expect(refund.msgContent).toMatch(/阳山水蜜桃.*的退款¥\d+\.\d\d已原路退回/)
 })
 
 it('a conversation stays the member’s own', async () => {

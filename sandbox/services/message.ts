@@ -2,7 +2,19 @@ import type { MessageSummary, ServiceReply, SystemMessage } from '@/api/message'
 import { newsTime } from '@/pages/news/news-time'
 import { logoPicture } from '../pictures/addresses'
 import { needsLogin, pageOf, refuse, services } from '../service'
-import { chatPartner, chats, messages, storeOf, tellOfArrivals, timeText, type Chat } from '../world'
+import {
+  chatPartner,
+  chats,
+  dropRows,
+  messages,
+  newsReaders,
+  now,
+  orderNewsOf,
+  storeOf,
+  tellOfArrivals,
+  timeText,
+  type Chat,
+} from '../world'
 
 /** What the chat service tells of a conversation in which it has answered. */
 function replyRow(chat: Chat): ServiceReply {
@@ -21,28 +33,32 @@ function replyRow(chat: Chat): ServiceReply {
   }
 }
 
-/** The latest first. */
+/** The latest first: what the shop has to say, and what becomes of the member's orders. */
 function messagesOf(memberId: number) {
   tellOfArrivals(memberId)
-  return messages
-    .filter((message) => message.memberId === memberId)
-    .toReversed()
-    .toSorted((a, b) => b.sentAt - a.sentAt)
+  const told = messages.filter((message) => message.memberId === memberId)
+  return [...told, ...orderNewsOf(memberId)].toSorted((a, b) => b.sentAt - a.sentAt)
 }
+
+const readerOf = (memberId: number) => newsReaders.find((reader) => reader.memberId === memberId)
 
 export default services({
   'GET /social-web/frontapi/news/summary/get': needsLogin(({ member }): MessageSummary => {
     const own = messagesOf(member.id)
     const [latest] = own
+    const readAt = readerOf(member.id)?.readAt ?? 0
     return {
-      unReadMsgCount: own.filter(({ isRead }) => !isRead).length,
+      unReadMsgCount: own.filter(({ sentAt }) => sentAt > readAt).length,
       msgContent: latest?.content ?? '',
       latestTimeStr: latest ? newsTime(latest.sentAt) : '',
     }
   }),
   'GET /social-web/frontapi/news/message/list': needsLogin(({ member, query }) => {
     const own = messagesOf(member.id)
-    if (query.isUpdate === 'true') for (const message of own) message.isRead = true
+    if (query.isUpdate === 'true') {
+      dropRows(newsReaders, (reader) => reader === readerOf(member.id))
+      newsReaders.push({ memberId: member.id, readAt: now() })
+    }
     const { rows, total } = pageOf(own, query)
     const data = rows.map(({ title, content, sentAt }): SystemMessage => ({
       msgTitle: title,

@@ -34,7 +34,6 @@ export function restock(mpId: number) {
         title: '到货通知',
         content: `您关注的“${product.name}”已到货，数量有限，先到先得。`,
         sentAt: now(),
-        isRead: false,
       })
   dropRows(arrivalNotices, isOver)
 }

@@ -9,7 +9,6 @@ import { priceOf } from '../goods/price'
 import { book } from '../member/accounts'
 import { members } from '../member/members'
 import { freePickingCard } from '../member/picking-cards'
-import { messages } from '../message/messages'
 import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
 import { captainGroupOf, captainGroupStatus, holdsGoods } from '../promotion/groupons'
 import { draws } from '../promotion/lottery'
@@ -366,21 +365,13 @@ export function awaitsNeighbours({ hermesOrderCode }: Order) {
   return !!group && holdsGoods(group, orders)
 }
 
-/** Friends or neighbours were missing: whoever doesn't look at the order reads of it in the messages. */
-function endAlone(order: Order, reason: string, endedAt: number) {
-  cancelOrder(order, reason, endedAt)
-  const goods = order.lines.map(({ name }) => name).join('、')
-  const content = `您购买的${goods}未能成团，订单已取消，已付款项和使用的积分、优惠券都会退回。`
-  messages.push({ memberId: order.memberId, title: '拼团失败', content, sentAt: endedAt, isRead: false })
-}
-
 /** What became of it without the member, once it is paid for. */
 function settlePromotion(order: Order) {
   const group = groupOf(order)
   const neighbours = captainGroupOf(order.hermesOrderCode)
-  if (group && groupStatus(group) === 3) endAlone(order, '拼团失败', group.expiresAt)
+  if (group && groupStatus(group) === 3) cancelOrder(order, '拼团失败', group.expiresAt)
   else if (neighbours && captainGroupStatus(neighbours, orders) === 2)
-    endAlone(order, '活动结束未成团', neighbours.endTime)
+    cancelOrder(order, '活动结束未成团', neighbours.endTime)
   else if (isTrial(order) && !order.drawnAt && now() > drawnFrom(order))
     drawTrial(order, luck('trial', order.code) < 0.6, drawnFrom(order))
 }

@@ -65,7 +65,6 @@ export function tellOfArrivals(memberId: number) {
         title: '提货通知',
         content: `您购买的${goods.join('、')}已到达${stationById(order.stationId)?.name ?? '自提点'}，请凭订单中的核销码提货。`,
         sentAt: parcel.receivedAt ?? parcel.arrivesAt,
-        isRead: false,
       })
     }
 }
