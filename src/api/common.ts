@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform, phonePlatformId } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain } from '@/utils/sending'
+import { postAgain, sendAgain } from '@/utils/sending'
 import type { Id, Paging, Tag } from './types'
 
 /** An agreement or a set of rules; `content` is HTML. */
@@ -110,12 +110,14 @@ export const commonFollowDelete = (data: { followUserId: Id }) =>
 export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   minRequest.get<FollowState[]>('/membra-web/frontapi/common/follow/batch/is/list', data)
 
-/** Reports a share that was made; answers the points that it earned. */
+/** Reports a share that was made; answers the points that it earned, which come once. */
 export const shareInfo = (data: { type: number; bizValue: Id }) =>
-  minRequest.get<{ point?: number }>('/social-web/frontapi/common/share/info/get', {
-    platformId: activityPlatform,
-    ...data,
-  })
+  sendAgain(() =>
+    minRequest.get<{ point?: number }>('/social-web/frontapi/common/share/info/get', {
+      platformId: activityPlatform,
+      ...data,
+    }),
+  )
 /** A link that opens a page with a query: "pages/product/detail", "mpId=1". */
 export const shareUrlLink = (data: { path: string; query: string }) =>
   minRequest.post<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)

@@ -1,10 +1,20 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type ServerReply } from '@/utils/request/min-request'
+import { sendOnce } from '@/utils/sending'
+import { infoGet } from './member'
 
 /** `errorCode` 1 to 5 names the condition that the account doesn't meet. */
 export const logoffAdd = () => minRequest.post<{ errorCode?: number } | null>('/membra-web/frontapi/logoff/apply/add')
 /**
  * Takes the code of a reason, or the shopper's own words, and the proof of an identity check for scene 3. A refusal has a
- * page of its own.
+ * page of its own. The login ends with the account.
  */
 export const logoffUpdate = (data: { logoffReason: string; identification: string }) =>
-  minRequest.post('/membra-web/frontapi/logoff/account/update', data, { hideErrorMessage: true })
+  sendOnce({
+    name: 'logoff',
+    send: () => minRequest.post('/membra-web/frontapi/logoff/account/update', data, { hideErrorMessage: true }),
+    find: () => infoGet({ isAside: true }).then(() => false, hasEnded),
+  })
+function hasEnded(error: Partial<ServerReply>) {
+  if (error.statusCode === 401) return true
+  throw error
+}

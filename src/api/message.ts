@@ -39,7 +39,7 @@ export const msgSummaryGet = (data: { status: number }) =>
 /** The member's conversations with customer service. */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
   minRequest.post<{ list: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
-/** Marks a conversation as read. */
+/** Marks a conversation as read, whenever it is opened. */
 export const viewCsRespMsg = (data: { cid: Id }) =>
   minRequest.post('/social-web/frontapi/news/csreply/read/update', data)
 /** `isUpdate` marks the messages as read. */

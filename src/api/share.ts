@@ -1,5 +1,6 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
 export interface ShareData {
@@ -13,12 +14,15 @@ export interface ShareData {
   url60x60?: string
 }
 
-/** Makes the share code of a thing: `type` is its kind, `bizValue` its id or a record as JSON text. */
+/**
+ * Makes the share code of a thing: `type` is its kind, `bizValue` its id or a record as JSON text. Asked again, it is the
+ * same one.
+ */
 export const shareCreate = (data: { type: number; bizValue: Id }) =>
-  minRequest.post<ShareData>('/social-web/frontapi/common/share/code/add', {
+  postAgain<ShareData>('/social-web/frontapi/common/share/code/add', {
     platformId: guidActivityPlatform,
     ...data,
   })
-/** Tells that a way of sharing was chosen. */
+/** Tells that a way of sharing was chosen: in passing, as a visit. */
 export const shareNotify = (data: { shareCode: string }) =>
   minRequest.post('/social-web/frontapi/common/share/notify/add', data)

@@ -1,4 +1,4 @@
-import { expect, openHome, openPage, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openHome, openPage, pagesOf, test } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
 
@@ -18,6 +18,7 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   await page.getByRole('button', { name: '获取验证码' }).tap()
   await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
   await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
+  await loseAnswer(page, '/logoff/account/update')
   await page.getByRole('button', { name: '确定' }).tap()
 
   await expect(page.getByText('账户注销成功')).toBeVisible()
