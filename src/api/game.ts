@@ -261,8 +261,7 @@ const booksOf = (game: string, guests: { type?: number }) => ({
   friendList: (fields: Paging & { type?: number }) => ask<GameFriend[]>(`${game}/friendList`, fields),
   deleteFriend(fid?: Id) {
     const friends = async () => (await ask<GameFriend[]>(`${game}/friendList`, { page: 1, limit: 100 })).data
-    const ids = async () => (await friends()).map((friend) => ({ id: friend.fid }))
-    return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byGoneRow(ids, fid))
+    return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byGoneRow(friends, fid, 'fid'))
   },
   /** The gift for one guest, or for all. */
   yaoqingJl: (yquserid?: Id) => takeGift(game, 'yaoqingJl', { yquserid }, guests),

@@ -148,3 +148,13 @@ test('a proof that the lost first try has used up is told as such, unless the se
   expect(wrong).toHaveBeenCalledOnce()
   expect(toast).toHaveBeenCalledOnce()
 })
+
+test('a line that swallows everything frees the button in time, and the next try asks first', async () => {
+  const send = vi.fn().mockRejectedValue(lost)
+  const find = vi.fn(() => new Promise<never>(() => {}))
+  const start = Date.now()
+  expect(await settled(sendOnce({ name: 'a', send, find }))).toBe(lost)
+  expect(Date.now() - start).toBeLessThan(20_000)
+  await settled(sendOnce({ name: 'a', send, find }))
+  expect(send).toHaveBeenCalledOnce()
+})

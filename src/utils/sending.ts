@@ -1,3 +1,4 @@
+import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { refusalInPlace } from './failures'
 import { minCache } from './min-cache'
@@ -33,18 +34,20 @@ interface Sending<Result, Before, Found> {
 /** Also a refusal, which has a code at least, where a gateway's own page has none. */
 const isAnswer = (error: unknown) => !(error instanceof Error) && (error as Partial<ServerReply> | null)?.code != null
 
+/** In ms. A line that swallows everything must not keep the shopper waiting for minutes. */
+const longestSearch = 15_000
+
 /** Asks again while the line is bad. */
 async function askOften<Result>(ask: () => Promise<Result>): Promise<Result> {
-  for (const wait of [0, 1000]) {
+  const end = Date.now() + longestSearch
+  for (let wait = 0; ; wait = 3 * wait || 1000) {
     await pause(wait)
     try {
       return await ask()
     } catch (error) {
-      if (isAnswer(error)) throw error
+      if (isAnswer(error) || wait > 1000 || Date.now() > end) throw error
     }
   }
-  await pause(3000)
-  return ask()
 }
 
 /**
@@ -131,7 +134,8 @@ async function settle<Result, Before, Found>(
 ): Promise<Result | Found> {
   /** What isn't there yet may still be on its way: it is asked about once more before the next try. */
   async function look(known: Before) {
-    const found = await askOften(() => find(known))
+    const silence = pause(longestSearch).then(() => Promise.reject(new PhoneError('sending:fail timeout')))
+    const found = await Promise.race([askOften(() => find(known)), silence])
     if (found) note(name)
     return found
   }
