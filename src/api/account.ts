@@ -50,7 +50,7 @@ export const password = (data: PasswordUpdate) =>
   })
 /** Sets a forgotten password anew. Nobody is logged in, who could ask whether it holds. */
 export const passwordLogout = (data: PasswordUpdate) =>
-  sendProven(() => sendPassword('logout/update', data), '密码可能已经修改，请用新密码登录试试')
+  sendProven(() => sendPassword('logout/update', data), '密码可能已修改，请用新密码登录')
 /** Changes the mobile number. */
 export const modile = (data: { mobile: string; captchas: string; identification?: string }) =>
   sendOnce({
