@@ -2,6 +2,9 @@ import type { PostComment } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { buildTree, flattenTree } from '@/utils/misc'
 
+/** Its likes are as the server knew them then. */
+export type ShownComment = PostComment & { askedAt: number }
+
 /** A reply with the name of the writer whom it answers, unless it answers the comment itself. */
 export type ThreadReply = PostComment & { answeredName?: string }
 

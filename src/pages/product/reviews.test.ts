@@ -15,7 +15,15 @@ test.each([
   [25_000, '2万+'],
 ])('%s raters read %s', (count, text) => expect(raterCount(count)).toBe(text))
 
-const review = { id: 1, userNickname: '木*', rate: 5, content: '好', createTime: '2026-01-01 08:00:00', upNum: 0 }
+const review = {
+  askedAt: 0,
+  id: 1,
+  userNickname: '木*',
+  rate: 5,
+  content: '好',
+  createTime: '2026-01-01 08:00:00',
+  upNum: 0,
+}
 const attributes = [
   { name: '颜色', value: '红' },
   { name: '尺码', value: 'L' },

@@ -12,7 +12,7 @@ function boughtText({ productColor, mpAttr }: ProductComment) {
 }
 
 /** What a review's card shows, with the first of its follow-ups and of the shop's answers. */
-export function reviewCard(review: ProductComment) {
+export function reviewCard(review: ProductComment & { askedAt: number }) {
   const { followUpCommentList, snsMpCommentReplyList } = review
   const followUp = followUpCommentList?.[0]
   return {
@@ -30,6 +30,7 @@ export function reviewCard(review: ProductComment) {
     replyContent: snsMpCommentReplyList?.[0]?.replyContent,
     up: !!review.up,
     upNum: review.upNum,
+    askedAt: review.askedAt,
   }
 }
 

@@ -14,6 +14,7 @@ import { getRecommentMpList, type SearchGoods } from '@/api/search'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
 import { noteFailure } from '@/utils/failures'
+import { withAskedAt } from '@/utils/with-asked-at'
 import type { Product } from '@/shop/product/use-product'
 
 const storeTypes: Record<string, string> = { 1: '加盟', 2: '直营' }
@@ -30,7 +31,7 @@ export function useSurroundings(product: Product) {
     consultList: [] as ProductConsultRecord[],
     productCommentConfig: {
       /** The newest first; null until they have come. */
-      list: null as ProductComment[] | null,
+      list: null as (ProductComment & { askedAt: number })[] | null,
       /** In percent. */
       positiveRate: null as number | null,
       ratingUserCount: null as number | null,
@@ -74,8 +75,8 @@ export function useSurroundings(product: Product) {
   /** The shopper may have asked one on another page. */
   const loadQuestions = () => loadCommentSummary().catch((error) => noteFailure('questions', error))
   async function loadComments() {
-    const { data } = await getProductCommentList({ mainMpId: mpId.value, page: 0, limit: 10 })
-    around.productCommentConfig.list = Array.isArray(data) ? data : []
+    const ask = () => getProductCommentList({ mainMpId: mpId.value, page: 0, limit: 10 })
+    around.productCommentConfig.list = (await withAskedAt(ask)).data
   }
   async function loadRecommendations(place: PositionInfo) {
     const asked = { merchantId: mpId.value, is_point_mp: 0, sceneNo: 1, areaCode: place.regionCode }

@@ -9,7 +9,7 @@ vi.mock('@/api/comment', () => ({ commentLike: vi.fn(async () => ({})), commentL
 
 test('likes count once, and come back off when the server refuses', async () => {
   useLoginStore().setUt('login')
-  const card = mount(mGoodsCommentCard, { props: { commentId: 9, upNum: '12' } })
+  const card = mount(mGoodsCommentCard, { props: { commentId: 9, upNum: '12', askedAt: 0 } })
   const like = card.get('.goods-comment-card__like')
   const shown = () => [like.text(), like.attributes('aria-pressed')]
 
@@ -34,14 +34,14 @@ test.each([
   ['2026-03-01 23:00:00', '2026-03-02 01:00:00', '1天后追评'],
   ['2026-02-27', '2026-03-02 08:00:00', '3天后追评'],
 ])('a review of %s with a follow-up at %s is marked %s', (createTime, addTime, label) => {
-  expect(mount(mGoodsCommentCard, { props: { createTime, addTime } }).text()).toContain(label)
+  expect(mount(mGoodsCommentCard, { props: { createTime, addTime, askedAt: 0 } }).text()).toContain(label)
 })
 
 test.each([
   [40, false],
   [41, true],
 ])('an answer of %i characters can be unfolded: %s', (length, canUnfold) => {
-  const card = mount(mGoodsCommentCard, { props: { replyContent: '好'.repeat(length) } })
+  const card = mount(mGoodsCommentCard, { props: { replyContent: '好'.repeat(length), askedAt: 0 } })
   expect(card.text().includes('展开')).toBe(canUnfold)
 })
 

@@ -11,7 +11,7 @@ export function useFavorite(idOf: () => Id, track: (event: 'favorite' | 'undo_fa
   const begin = newestOnly()
   const favorite = useToggle('product', () => {
     const id = idOf()
-    return String(known.value?.id) === String(id) ? known.value! : { id }
+    return String(known.value?.id) === String(id) ? known.value! : { id, askedAt: undefined }
   })
 
   return {

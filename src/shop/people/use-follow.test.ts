@@ -12,7 +12,7 @@ vi.mock('@/api/common', () => ({
 
 test('whoever is followed and follows back is a friend on all open pages, until one of them leaves', async () => {
   useLoginStore().setUt('a login')
-  const [post, account] = [0, 0].map((isOn) => useFollow(() => ({ id: 7, isOn })))
+  const [post, account] = [0, 0].map((isOn) => useFollow(() => ({ id: 7, isOn, askedAt: 0 })))
   const shown = () => [post, account].map(({ isOn, isMutual }) => [isOn, isMutual])
 
   expect(await post.toggle()).toBe(true)

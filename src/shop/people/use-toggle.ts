@@ -50,8 +50,8 @@ export interface Toggled {
   /** What the server said of it, and how many others there are with the member. */
   isOn?: boolean | number | string | null
   count?: number | string | null
-  /** When it was asked. Without it, it may be older than what the member has changed since. */
-  askedAt?: number
+  /** When it was asked: it may be older than what the member has changed since. */
+  askedAt: number | undefined
 }
 
 /** What members have changed, by login, kind and id. */

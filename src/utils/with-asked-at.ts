@@ -1,0 +1,8 @@
+/** Rows that know when they were asked for: an answer never undoes what the shopper has changed since. */
+export async function withAskedAt<Row extends object, Reply extends { data?: Row[] | null }>(
+  ask: () => Promise<Reply & { data?: Row[] | null }>,
+) {
+  const askedAt = Date.now()
+  const reply = await ask()
+  return { ...reply, data: (Array.isArray(reply.data) ? reply.data : []).map((row) => ({ ...row, askedAt })) }
+}
