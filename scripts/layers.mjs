@@ -9,7 +9,8 @@ const layers = ['kit', 'utils', 'api', 'store', 'router', 'hooks', 'components',
 const rooms = [
   ['block', 'people'], // what blocks of retailer-made pages are made of; members, and what they like
   ['goods', 'account', 'share', 'address', 'live'],
-  ['coupon', 'card', 'store', 'station', 'product', 'payment', 'invoice', 'kept', 'lottery'],
+  ['station'],
+  ['coupon', 'card', 'store', 'product', 'payment', 'invoice', 'kept', 'lottery'],
   ['question', 'search', 'after-sale', 'sku'],
   ['promotion'],
   ['order', 'community', 'group-buying', 'earning', 'game', 'papers'],

@@ -3,6 +3,7 @@ import {
   cartExtras,
   dealsOn,
   giftCardsOf,
+  goodsComeAt,
   goodsOf,
   grouponOf,
   isCard,
@@ -78,17 +79,19 @@ export const isOrdinary = ({ kind, goods }: Bought) =>
 
 function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefined): Part[] {
   const stores = [...new Set(goods.map(({ product }) => product.storeId))].map((id) => storeOf(id)!)
+  const groupon = grouponOf(checkout.campaignId)
   const parts = stores.map((store) => {
     const own = goods.filter(({ product }) => product.storeId === store.id)
     const amount = isSentFree(checkout) ? Infinity : total(own.map(({ amount }) => amount))
     const options = deliveryOptions(store, amount, address, stores.length === 1)
     const station = stationById(checkout.stationId)
     const isSent = isSentAway(checkout) && !station && !isPreSale(checkout)
-    // What is sold before it is there leaves on its day.
+    // What is sold before it is there leaves on its day, and what neighbours buy together after the end.
     const sentAt = Math.max(
       now(),
       ...own.map(({ preSale }) => (preSale && 'deliveryTime' in preSale && preSale.deliveryTime) || 0),
       ...own.map(({ product }) => madeUntil(product) ?? 0),
+      (groupon && goodsComeAt(groupon)?.from) ?? 0,
     )
     const delivery: Delivery = isSent
       ? options.length

@@ -3,6 +3,7 @@ import {
   addresses,
   bargains,
   book,
+  captainGroupOf,
   cartExtras,
   cartLines,
   draws,
@@ -85,6 +86,7 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
       serviceTime: time && `${time.date} ${time.from}:00`,
       choice: comboParts.length ? undefined : { extras: wanted.extras, parts: wanted.parts },
       liveId: wanted.liveId,
+      hermesOrderCode: openGroupOf(wanted.hermesOrderCode, checkout.campaignId)?.code,
     }))
   })
   const added = addOns.map(({ deal, product, sku, price, num }) => ({
@@ -235,8 +237,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
   const code = newOrderCode()
   const lines = linesOf(judged, checkout)
   const groupon = checkout.kind === kinds.neighbourhood ? grouponOf(checkout.campaignId) : undefined
-  const invitation = goods.find(({ wanted }) => wanted.hermesOrderCode)?.wanted.hermesOrderCode
-  const group = openGroupOf(invitation, groupon?.id)
+  const group = captainGroupOf(lines.find(({ hermesOrderCode }) => hermesOrderCode)?.hermesOrderCode)
   const order: Order = {
     code,
     memberId: member.id,

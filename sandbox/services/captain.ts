@@ -8,6 +8,7 @@ import {
   captainStatus,
   hasOpenOrders,
   keptStationOf,
+  leadsGroups,
   leaveAsCaptain,
   members,
   placeOf,
@@ -20,6 +21,7 @@ import { stationRow } from './station'
 function infoOf(captain: Captain): CaptainInfo {
   const { mobile, headPicUrl } = members.find(({ id }) => id === captain.memberId)!
   const station = stationOf(captain)
+  const kept = keptStationOf(captain.memberId)
   return {
     id: captain.id,
     captainUserid: captain.memberId,
@@ -30,20 +32,21 @@ function infoOf(captain: Captain): CaptainInfo {
     selfStationId: station?.id,
     status: captain.status,
     auditRemark: captain.remark ?? null,
-    isAvailable: 1,
+    isAvailable: captain.isLeaving ? 0 : 1,
     businessStatus: captain.isLeaving || captain.isClosing ? 0 : 1,
     exitingCaptain: !!captain.isLeaving,
     exitingSelfStation: !!captain.isClosing,
     inProgressOrder: hasOpenOrders(captain),
-    keepsStation: !!keptStationOf(captain.memberId),
-    selfStation: station ? { ...stationRow(station), isAvailable: 1 } : null,
+    keepsRole: leadsGroups(captain.memberId),
+    keepsStation: !!kept,
+    selfStation: station ? { ...stationRow(station), isAvailable: kept ? 1 : 0 } : null,
   }
 }
 
 /** All that others need to know. */
 const faceOf = (captain: Captain) => {
   const { captainName, headPicUrl } = infoOf(captain)
-  return { captainName, headPicUrl }
+  return { captainName: captain.earlier?.name ?? captainName, headPicUrl }
 }
 
 function stationIn({ selfStationType, selfStation }: CaptainApplication, { origin, member }: MemberCall) {
@@ -93,7 +96,7 @@ export default services({
   'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': needsLiveLogin(({ member, query }) => {
     const captain = member && captainOf(query.id ?? member.id)
     if (captain?.memberId === member?.id) return captain && infoOf(captain)
-    return captain?.status === captainStatus.approved ? faceOf(captain) : undefined
+    return captain && leadsGroups(captain.memberId) ? faceOf(captain) : undefined
   }),
   'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/add': apply,
   'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/update': apply,

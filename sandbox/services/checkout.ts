@@ -30,6 +30,7 @@ import {
   type StoreChoice,
 } from '../world'
 import { readRequest } from './invoice'
+import { pointOf } from './store/info'
 
 type Body = Call['body']
 
@@ -37,8 +38,10 @@ const number = (value: unknown) => Number(value) || undefined
 const isOn = ({ checked }: Body) => Number(checked) === 1
 const numbers = (list: unknown) => listOf(list).map(Number)
 
-const placeOfShopper = ({ latitude, longitude }: Body) =>
-  latitude && longitude ? placeAt(Number(latitude), Number(longitude)) : undefined
+function placeOfShopper(body: Body) {
+  const point = pointOf(body)
+  return point && placeAt(point.latitude, point.longitude)
+}
 
 /** The shopper's own address that was named, or the usual or only one if it lies in the city that they look around in. */
 function addressFor(body: Body, member: Member): Address {
@@ -116,7 +119,8 @@ function open({ body, member }: MemberCall) {
   if (isAtStation) {
     const groupon = grouponOf(checkout.campaignId)
     const named = stationById(body.userAddressId)
-    const station = groupon && (named && canPickUp(named, groupon) ? named : stationFor(groupon, member.id))
+    const station =
+      groupon && (named && canPickUp(named, groupon) ? named : stationFor(groupon, member.id, pointOf(body)))
     if (!station) throw stop('130029', '当前商品无可用自提点')
     checkout.stationId = station.id
     const people = addressesOf(member.id, true)

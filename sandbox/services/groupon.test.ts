@@ -2,10 +2,18 @@ import { expect, test } from 'vitest'
 import { join, member, type Shopper } from '../testing'
 import {
   accountOf,
+  applyAsCaptain,
+  captainOf,
+  day,
   endGroupon,
   finishOrder,
   goodsOf,
   grouponOf,
+  grouponSpan,
+  grouponStatus,
+  judgeCaptain,
+  moveClock,
+  now,
   orderOf,
   parcelsOf,
   payOrder,
@@ -20,17 +28,18 @@ const skuId = goodsOf(grouponOf(hermesId)!.productIds[0])!.product.skus[0].id
 const groups = '/hermes-web/frontapi/communitygroupongroup/group'
 const checkout = '/frontier-trade-web/frontapi/checkout'
 
-async function invite(captain: Shopper): Promise<Record<string, any>> {
-  const bizValue = JSON.stringify({ hermesId, isCreateGroup: true })
+async function invite(captain: Shopper, id = hermesId): Promise<Record<string, any>> {
+  const bizValue = JSON.stringify({ hermesId: id, isCreateGroup: true })
   const { shareCode } = (await captain.post('/social-web/frontapi/common/share/code/add', { type: 52, bizValue })).data
   return JSON.parse((await captain.get('/social-web/frontapi/common/share/param/get', { shareCode })).data.bizValue)
 }
 
-/** Through the cart, as the invited neighbour does. */
-async function buy(neighbour: Shopper, hermesOrderCode: string) {
-  const addition = { businessType: 2, refId: hermesId, hermesOrderCode, addAddress: { regionCode: 310115 } }
+/** Through the cart, as the invited neighbour does: once for each link that they have followed. */
+async function buy(neighbour: Shopper, ...links: string[]) {
+  const addition = { businessType: 2, refId: hermesId, addAddress: { regionCode: 310115 } }
   const detail = { storeMpId: skuId, num: 1 }
-  await neighbour.post('/frontier-trade-web/frontapi/cart/add/update', { ...addition, detail })
+  for (const hermesOrderCode of links)
+    await neighbour.post('/frontier-trade-web/frontapi/cart/add/update', { ...addition, hermesOrderCode, detail })
   const wanted = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: hermesId }
   const { sessionId } = (await neighbour.post(`${checkout}/initorder/post`, wanted)).data
   const order = orderOf((await neighbour.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode)!
@@ -56,6 +65,68 @@ test('what a neighbour buys through a captain’s link counts for that group, an
   expect(frozen).toBeGreaterThan(0)
   finishOrder(order)
   expect(accountOf(userId, 'captain')).toMatchObject({ frozen: before.frozen, free: before.free + frozen })
+})
+
+test('goods of one order that two captains’ links have sold count for each by their own', async () => {
+  const second = await join('13912340072')
+  const { userId: secondId } = await invite(second)
+  applyAsCaptain(secondId, '小禾')
+  judgeCaptain(captainOf(secondId)!, true)
+  const captains = [await member('13900000000'), second]
+  const links = [await invite(captains[0]), await invite(second)]
+  const figures = () =>
+    Promise.all(
+      captains.map(async (captain, at) => {
+        const { data } = await captain.get(`${groups}/info/list`, { page: 1, limit: 10, status: 0 })
+        const { orderAmount } = data.find(({ groupCode }: any) => groupCode === links[at].groupCode)
+        return { orderAmount, frozen: accountOf(links[at].userId, 'captain').frozen }
+      }),
+    )
+  const before = await figures()
+  const [first, other] = links.map(({ groupCode }) => groupCode)
+  const { lines, earnings } = await buy(await member(), first, other, other)
+  expect(lines.map(({ num }) => num)).toEqual([1, 2])
+  const share = earnings![0].shares[0]
+  expect(await figures()).toEqual(
+    before.map(({ orderAmount, frozen }, at) => ({
+      orderAmount: expect.closeTo(orderAmount + lines[at].price * lines[at].num),
+      frozen: frozen + share * lines[at].num,
+    })),
+  )
+})
+
+test('an announced activity starts on its day, and what a captain has shared before counts from then on', async () => {
+  const announced = 2900007
+  const groupon = grouponOf(announced)!
+  const captain = await member('13900000000')
+  const { groupCode } = await invite(captain, announced)
+  const isListed = async () => {
+    const { data } = await captain.get(`${groups}/info/list`, { page: 1, limit: 10, status: 0 })
+    return data.some((group: any) => group.groupCode === groupCode)
+  }
+  expect([grouponStatus(groupon), await isListed()]).toEqual([2, false])
+  const { startTime, endTime } = grouponSpan(groupon)
+  moveClock(startTime - now())
+  expect([grouponStatus(groupon), await isListed()]).toEqual([4, true])
+  const { orderCode } = await buyAtOnce(await member(), announced, 1, groupCode)
+  expect(orderOf(orderCode)!.earnings).toMatchObject([{ account: 'captain', memberId: 10002 }])
+  moveClock(endTime - now())
+  expect(grouponStatus(groupon)).toBe(2)
+})
+
+test('what is sent after the end is promised for then', async () => {
+  const fruit = 2900002
+  const shopper = await member()
+  const { startTakeOrDeliverTime } = (
+    await shopper.get('/hermes-web/frontapi/communitygroupon/info/get', { hermesId: fruit })
+  ).data
+  const { skus } = goodsOf(grouponOf(fruit)!.productIds[0])!.product
+  const terms = { businessType: 2, communityGroupHermesId: fruit, hermesSubType: 2902, userAddressId: 1 }
+  const mpList = [{ storeMpId: skus[0].id, num: 1, mainHermesId: fruit }]
+  const { name } = (await shopper.post(`${checkout}/initorder/post`, { ...terms, mpList })).data.deliveryMode
+  const [, month, date] = name.match(/(\d+)月(\d+)日送达/).map(Number)
+  const arrival = new Date(`${startTakeOrDeliverTime.replace(' ', 'T')}Z`).getTime() + 3 * day
+  expect([month, date]).toEqual([new Date(arrival).getUTCMonth() + 1, new Date(arrival).getUTCDate()])
 })
 
 test('who keeps a station earns by handing the goods out, too', async () => {
@@ -124,12 +195,25 @@ test('once the neighbours are enough their goods are sent, and each is told when
 test('all pages name the same station, and only those that take part', async () => {
   const shopper = await join('13912340071')
   const current = async () => (await shopper.get('/hermes-web/frontapi/mystation/station/get')).data.currentStation
-  const serving = async () => (await shopper.get('/hermes-web/frontapi/mystation/hermes/get', { hermesId })).data
+  const serving = async (place = {}) =>
+    (await shopper.get('/hermes-web/frontapi/mystation/hermes/get', { hermesId, ...place })).data
   expect(await current()).toBeUndefined()
   expect(await serving()).toMatchObject({ businessStatus: 1 })
   const [, , , station] = stations()
   await shopper.post('/hermes-web/frontapi/mystation/station/update', { selfStationId: station.id })
   expect([(await current()).selfStationId, (await serving()).selfStationId]).toEqual([station.id, station.id])
+
+  // While it is closed none is chosen, and the nearest other one takes its place.
+  station.isResting = true
+  const near = stations().at(-3)!
+  const place = { latitude: near.latitude, longitude: near.longitude }
+  expect(await current()).toBeUndefined()
+  expect((await serving(place)).selfStationId).toBe(near.id)
+  const { skus } = goodsOf(grouponOf(hermesId)!.productIds[0])!.product
+  const terms = { businessType: 2, communityGroupHermesId: hermesId, hermesSubType: 2901, ...place }
+  const mpList = [{ storeMpId: skus[0].id, num: 1, mainHermesId: hermesId }]
+  const opened = await shopper.post(`${checkout}/initorder/post`, { ...terms, mpList })
+  expect(opened.data.deliveryMode.pickupAddressId).toBe(near.id)
 
   const { stationIds } = (await shopper.get('/hermes-web/frontapi/communitygroupon/info/get', { hermesId })).data
   const found = await shopper.post('/search/frontapi/selfStation/list', { hermesId, pageNo: 1, pageSize: 100 })

@@ -2,18 +2,18 @@ import type { GroupInfo, GroupOrderInfo, GroupShareInfo, HermesInfo } from '@/ap
 import { wordsOf } from '../search/find'
 import { needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
 import {
-  amountOf,
+  amountIn,
   captainGroupOf,
   captainGroups,
   captainGroupStatus,
   canPickUp,
-  day,
+  currentStationOf,
+  goodsComeAt,
   goodsOf,
   grouponOf,
   groupons,
   grouponSpan,
   grouponStatus,
-  hour,
   isShownIn,
   joinedOf,
   joinedOrders,
@@ -24,8 +24,6 @@ import {
   serves,
   stationById,
   stations,
-  startOfDay,
-  stationsOf,
   timeText,
   type CaptainGroup,
   type Groupon,
@@ -35,11 +33,9 @@ import { metresTo } from './store/info'
 
 const kindText = ({ subType }: Groupon) => (subType === 2901 ? '自提团' : '快递团')
 
-/** What goes out together is there on the third day after the end. */
-function goodsComeAt(groupon: Groupon) {
-  if (groupon.distribution) return []
-  const end = startOfDay(grouponSpan(groupon).endTime)
-  return [timeText(end + day + 9 * hour), timeText(end + 2 * day + 20 * hour)]
+function deliveryTimes(groupon: Groupon) {
+  const times = goodsComeAt(groupon)
+  return times ? [timeText(times.from), timeText(times.until)] : []
 }
 
 function infoOf(groupon: Groupon): HermesInfo {
@@ -80,7 +76,7 @@ function findGroupons({ body }: Call) {
       Number(body.sortType) === 1 ? grouponSpan(b).startTime - grouponSpan(a).startTime : joinedOf(b) - joinedOf(a),
     )
   const hermesInfoList = pageOf(found, body).rows.map((groupon): HermesInfo => {
-    const [startDeliveryOrPickUpTime, endDeliveryOrPickUpTime] = goodsComeAt(groupon)
+    const [startDeliveryOrPickUpTime, endDeliveryOrPickUpTime] = deliveryTimes(groupon)
     return { ...infoOf(groupon), nowDate: timeText(), startDeliveryOrPickUpTime, endDeliveryOrPickUpTime }
   })
   return { hermesInfoList, totalCount: found.length }
@@ -107,16 +103,16 @@ function groupRow(group: CaptainGroup): GroupInfo {
     satisfyType: target?.rule,
     satisfyAmount: target?.rule === 1 ? target.value : null,
     satisfyNumber: target?.rule === 2 ? target.value : null,
-    orderAmount: joined.reduce((sum, order) => sum + amountOf(order), 0) / 100,
+    orderAmount: joined.reduce((sum, order) => sum + amountIn(group, order), 0) / 100,
     orderNumber: joined.length,
     endTime: timeText(group.endTime),
     endTimeLong: group.endTime,
   }
 }
 
-const orderRow = (order: Order): GroupOrderInfo => {
+const orderRow = (group: CaptainGroup, order: Order): GroupOrderInfo => {
   const { name: nickname, picture: headPicUrl } = personOf(order.memberId)
-  return { orderTimeStr: timeText(order.createdAt), headPicUrl, nickname, orderAmount: amountOf(order) / 100 }
+  return { orderTimeStr: timeText(order.createdAt), headPicUrl, nickname, orderAmount: amountIn(group, order) / 100 }
 }
 
 function ownGroup({ query, member }: MemberCall) {
@@ -131,7 +127,7 @@ function invitation({ body, member }: Call): GroupShareInfo {
   const group = captainGroupOf(body.groupCode)
   const captain = group && personOf(group.memberId)
   // The one that the checkout will ask for, too.
-  const [current] = stationsOf(member?.id)
+  const current = currentStationOf(member?.id)
   const station = current && canPickUp(current, groupon) ? current : undefined
   return {
     subType: groupon.subType,
@@ -153,7 +149,7 @@ export default services({
   'POST /search/frontapi/hermes/list': findGroupons,
   'GET /hermes-web/frontapi/communitygroupon/info/get': ({ query }): HermesInfo => {
     const groupon = findGroupon(query.hermesId)
-    const [startTakeOrDeliverTime, endTakeOrDeliverTime] = goodsComeAt(groupon)
+    const [startTakeOrDeliverTime, endTakeOrDeliverTime] = deliveryTimes(groupon)
     const stationIds = stations()
       .filter((station) => serves(station, groupon))
       .map(orgIdOf)
@@ -167,19 +163,18 @@ export default services({
   },
 
   [`GET ${path}/info/list`]: needsLogin(({ query, member }) => {
-    const own = captainGroups.filter(({ memberId }) => memberId === member.id).toReversed()
+    const isOwn = ({ memberId, openedAt }: CaptainGroup) => memberId === member.id && openedAt <= now()
+    const own = captainGroups.filter(isOwn).toReversed()
     return paged(
       own.map(groupRow).filter(({ status }) => status === Number(query.status ?? 0)),
       query,
     )
   }),
   [`GET ${path}/info/get`]: needsLogin((call) => groupRow(ownGroup(call))),
-  [`GET ${path}/order/list`]: needsLogin((call) =>
-    paged(
-      joinedOrders(ownGroup(call), orders).toSorted((a, b) => b.createdAt - a.createdAt),
-      call.query,
-      orderRow,
-    ),
-  ),
+  [`GET ${path}/order/list`]: needsLogin((call) => {
+    const group = ownGroup(call)
+    const joined = joinedOrders(group, orders).toSorted((a, b) => b.createdAt - a.createdAt)
+    return paged(joined, call.query, (order) => orderRow(group, order))
+  }),
   [`POST ${path}/share/get`]: invitation,
 })

@@ -89,7 +89,7 @@ function neighboursValue(value: string, member?: Member) {
   const { hermesId, groupCode, isCreateGroup } = JSON.parse(value)
   const groupon = grouponOf(hermesId)
   if (!groupon) throw refuse('活动不存在或已结束')
-  const canOpen = leadsGroups(member?.id) && isCreateGroup && grouponStatus(groupon) === 4
+  const canOpen = leadsGroups(member?.id) && isCreateGroup && grouponStatus(groupon) !== 6
   const group =
     openGroupOf(groupCode, hermesId) ?? (member && canOpen ? openCaptainGroup(groupon, member.id) : undefined)
   return JSON.stringify({ hermesId: groupon.id, groupCode: group?.code, userId: member?.id })

@@ -3,6 +3,7 @@ import { wordsOf } from '../search/find'
 import { listOf, needsLogin, pageOf, refuse, services, type Call } from '../service'
 import {
   addressOf,
+  currentStationOf,
   dropRows,
   grouponOf,
   now,
@@ -16,7 +17,7 @@ import {
   type Member,
   type Station,
 } from '../world'
-import { metresTo } from './store/info'
+import { metresTo, pointOf } from './store/info'
 
 export const stationRow = (station: Station, place: Record<string, any> = {}, member?: Member): SelfStation => {
   const { id, name, logo, street, latitude, longitude, mobile, memberId, isResting } = station
@@ -68,21 +69,18 @@ function findStations({ body, member }: Call) {
 
 export default services({
   'GET /hermes-web/frontapi/mystation/station/get': ({ query, member }): MyStations => {
-    const [current, ...earlier] = stationsOf(member?.id)
+    const current = currentStationOf(member?.id)
     const isFit = isWanted(query.hermesId)
+    const earlier = stationsOf(member?.id).filter(({ id }) => id !== current?.id)
     return {
-      // Who asks for an activity wants to pick its goods up there.
-      currentStation:
-        current && isFit(current) && !(query.hermesId && current.isResting)
-          ? stationRow(current, query, member)
-          : undefined,
+      currentStation: current && isFit(current) ? stationRow(current, query, member) : undefined,
       historyStations: earlier.filter(isFit).map((station) => stationRow(station, query, member)),
     }
   },
   'GET /hermes-web/frontapi/mystation/hermes/get': ({ query, member }) => {
     const groupon = grouponOf(query.hermesId)
-    const station = groupon && stationFor(groupon, member?.id)
-    return station && stationRow(station)
+    const station = groupon && stationFor(groupon, member?.id, pointOf(query))
+    return station && stationRow(station, query, member)
   },
   'POST /search/frontapi/selfStation/list': findStations,
 

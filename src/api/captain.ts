@@ -15,12 +15,15 @@ export interface CaptainInfo {
   /** 0 under review, 1 approved, 2 refused. */
   status: number
   auditRemark?: string | null
+  /** 0 when they take no new orders. */
   isAvailable: number
   businessStatus?: number
   /** Asked for and not yet decided. */
   exitingCaptain?: boolean
   exitingSelfStation?: boolean
   inProgressOrder?: boolean
+  /** Their links bring commission, also while a change is under review. */
+  keepsRole?: boolean
   /** Parcels come to them, also while a change is under review. */
   keepsStation?: boolean
   selfStation?: (SelfStation & { isAvailable?: number }) | null

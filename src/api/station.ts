@@ -41,6 +41,6 @@ export const myStationGet = (data: { latitude?: number; longitude?: number; herm
 export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
-/** A station that serves the activity, for a member who has none. */
-export const stationHermesGet = (data: { hermesId: Id }) =>
+/** The nearest station that serves the activity, for a member who has none. */
+export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
   minRequest.get<SelfStation | null>('/hermes-web/frontapi/mystation/hermes/get', data)

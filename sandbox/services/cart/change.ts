@@ -35,6 +35,12 @@ function wantedGoods({ storeMpId, barcode, storeId }: Record<string, any>): { pr
 const sameChoice = (a: Choice, b: Choice) =>
   JSON.stringify([a.extras, a.parts, a.combo]) === JSON.stringify([b.extras, b.parts, b.combo])
 
+/** What two captains' links have sold stands on two lines: each earns by their own. */
+function isOfOneLink(line: CartLine, hermesOrderCode?: string) {
+  const own = openGroupOf(line.hermesOrderCode, line.campaignId)?.code
+  return !own || !hermesOrderCode || own === hermesOrderCode
+}
+
 interface Wanted {
   product: Product
   sku: Sku
@@ -76,7 +82,9 @@ function checkGoods(
 
 function put(wanted: Wanted, member: Member, place: unknown) {
   const { sku, choice, num, businessType, campaignId, hermesOrderCode, liveId } = wanted
-  const line = checkGoods(wanted, member, place).find((line) => sameChoice(line, choice))
+  const line = checkGoods(wanted, member, place).find(
+    (line) => sameChoice(line, choice) && isOfOneLink(line, hermesOrderCode),
+  )
   if (line) {
     line.num += num
     line.hermesOrderCode = hermesOrderCode ?? line.hermesOrderCode
@@ -174,8 +182,11 @@ function changeGoods(call: MemberCall) {
   if (!product || !sku) throw refuse('请选择商品规格')
   const choice = readChoice(body.detail)
   const wanted = { ...line, choice, product, sku, num: body.detail.num, line }
-  const same = checkGoods(wanted, member, areaOfCarts(member.id)).find((other) => sameChoice(other, choice))
-  Object.assign(line, choice, { skuId: sku.id, num: body.detail.num + (same?.num ?? 0) })
+  const same = checkGoods(wanted, member, areaOfCarts(member.id)).find(
+    (other) => sameChoice(other, choice) && isOfOneLink(other, line.hermesOrderCode),
+  )
+  const hermesOrderCode = line.hermesOrderCode ?? same?.hermesOrderCode
+  Object.assign(line, choice, { skuId: sku.id, num: body.detail.num + (same?.num ?? 0), hermesOrderCode })
   if (same) dropRows(cartLines, (row) => row === same)
 }
 

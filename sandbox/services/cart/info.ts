@@ -6,6 +6,7 @@ import { services, type Call } from '../../service'
 import {
   areaOfCarts,
   askCartsFor,
+  canPickUp,
   cartExtras,
   cartOf,
   couponsFor,
@@ -16,7 +17,6 @@ import {
   liveRooms,
   liveStatus,
   optionText,
-  serves,
   stationById,
   storeOf,
   timeText,
@@ -337,7 +337,7 @@ function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
       hermesId: refId,
       communityHermesId: refId,
     }
-    const invalidSelfLifting = subType === 2901 && !!query.selfLiftingId && !(station && serves(station, groupon))
+    const invalidSelfLifting = subType === 2901 && !!query.selfLiftingId && !(station && canPickUp(station, groupon))
     return cartStoreList
       ? [{ refId, cartViewCommunityGrouponInfo: activity, invalidSelfLifting, cartStoreList, cartSummary }]
       : []

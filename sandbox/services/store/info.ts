@@ -22,11 +22,15 @@ interface Point {
   longitude?: unknown
 }
 
-/** In metres, when the shopper's place is known. */
-export const metresTo = (store: Pick<Store, 'latitude' | 'longitude'>, { latitude, longitude }: Point) =>
-  latitude && longitude
-    ? Math.round(distance(store, { latitude: Number(latitude), longitude: Number(longitude) }) * 1000)
-    : undefined
+/** Nothing when the shopper's place isn't known. */
+export const pointOf = ({ latitude, longitude }: Point) =>
+  latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
+
+/** In metres. */
+export function metresTo(store: Pick<Store, 'latitude' | 'longitude'>, shopper: Point) {
+  const point = pointOf(shopper)
+  return point && Math.round(distance(store, point) * 1000)
+}
 
 export function couponText({ subType, useLimit, faceValue }: CouponOffer) {
   const condition = useLimit ? `满${useLimit}` : ''

@@ -10,7 +10,7 @@ import { book } from '../member/accounts'
 import { members } from '../member/members'
 import { freePickingCard } from '../member/picking-cards'
 import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
-import { captainGroupOf, captainGroupStatus, holdsGoods } from '../promotion/groupons'
+import { captainGroupsOf, captainGroupStatus, holdsGoods } from '../promotion/groupons'
 import { draws } from '../promotion/lottery'
 import { promotionUses } from '../promotion/promotions'
 import { luck } from '../tools/luck'
@@ -56,6 +56,8 @@ export interface OrderLine {
   choice?: Choice
   /** The live in which it was seen. */
   liveId?: number
+  /** The captain's group that it counts for, where that isn't the order's. */
+  hermesOrderCode?: string
   /** 1600 an add-on, 1800 a gift. */
   addedAs?: number
   /** In cents: what after-sales gave back for it, however it was paid, and how much of that in money. */
@@ -359,19 +361,19 @@ export function isWaiting(order: Order) {
   return isBeforeDraw(order) || (!!group && groupStatus(group) !== 2) || awaitsNeighbours(order)
 }
 
-/** Neighbours' goods go out together. */
-export function awaitsNeighbours({ hermesOrderCode }: Order) {
-  const group = captainGroupOf(hermesOrderCode)
-  return !!group && holdsGoods(group, orders)
+/** Neighbours' goods go out together. Of several captains' groups, one that has succeeded is enough. */
+export function awaitsNeighbours(order: Order) {
+  const groups = captainGroupsOf(order)
+  return groups.length > 0 && groups.every((group) => holdsGoods(group, orders))
 }
 
 /** What became of it without the member, once it is paid for. */
 function settlePromotion(order: Order) {
   const group = groupOf(order)
-  const neighbours = captainGroupOf(order.hermesOrderCode)
+  const neighbours = captainGroupsOf(order)
   if (group && groupStatus(group) === 3) cancelOrder(order, '拼团失败', group.expiresAt)
-  else if (neighbours && captainGroupStatus(neighbours, orders) === 2)
-    cancelOrder(order, '活动结束未成团', neighbours.endTime)
+  else if (neighbours.length && neighbours.every((group) => captainGroupStatus(group, orders) === 2))
+    cancelOrder(order, '活动结束未成团', neighbours[0].endTime)
   else if (isTrial(order) && !order.drawnAt && now() > drawnFrom(order))
     drawTrial(order, luck('trial', order.code) < 0.6, drawnFrom(order))
 }

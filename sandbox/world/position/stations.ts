@@ -1,5 +1,5 @@
 import { logoPicture } from '../../pictures/addresses'
-import type { Place } from '../address/regions'
+import { distance, type Place } from '../address/regions'
 import { captainStations } from '../member/captains'
 import { nearbyStores } from '../store/stores'
 import type { Groupon } from '../promotion/groupons'
@@ -71,20 +71,31 @@ export const stationChoices = table<{ memberId: number; stationId: number; chose
   { isKept: true },
 )
 
-/** The latest first: that one is the member's current station. */
+/** The latest first. */
 export const stationsOf = (memberId?: number) =>
   stationChoices
     .filter((choice) => choice.memberId === memberId)
     .toSorted((a, b) => b.chosenAt - a.chosenAt)
     .flatMap(({ stationId }) => stationById(stationId) ?? [])
 
+/** The one that was chosen last. While it is closed, none is. */
+export const currentStationOf = (memberId?: number) =>
+  stationsOf(memberId)
+    .slice(0, 1)
+    .find(({ isResting }) => !isResting)
+
 export const serves = ({ memberId }: Station, { subType, isForShops }: Groupon) =>
   subType === 2901 && !(isForShops && memberId)
 
 export const canPickUp = (station: Station, groupon: Groupon) => !station.isResting && serves(station, groupon)
 
-/** The same for every page: the member's current one where it takes part, else the first that does. */
-export function stationFor(groupon: Groupon, memberId?: number) {
-  const isFit = (station: Station) => canPickUp(station, groupon)
-  return stationsOf(memberId).slice(0, 1).find(isFit) ?? stations().find(isFit)
+/** The same for every page: the member's current one where it takes part, else the nearest to them that does. */
+export function stationFor(groupon: Groupon, memberId?: number, place?: Pick<Station, 'latitude' | 'longitude'>) {
+  const current = currentStationOf(memberId)
+  if (current && canPickUp(current, groupon)) return current
+  const away = (station: Station) => (place ? distance(station, place) : 0)
+  return stations()
+    .filter((station) => canPickUp(station, groupon))
+    .toSorted((a, b) => away(a) - away(b))
+    .at(0)
 }

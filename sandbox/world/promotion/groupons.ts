@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { goodsNamed } from '../goods/goods'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
 import { nextId, table } from '../tools/table'
-import type { Order } from '../order/orders'
+import type { Order, OrderLine } from '../order/orders'
 
 /** Several goods that a neighbourhood buys together. */
 export interface Groupon {
@@ -15,8 +15,9 @@ export interface Groupon {
   factor: number
   /** How long it runs until it starts anew. */
   days: number
-  /** It hasn't begun: so many days from now. */
+  /** Each time it is announced so many days before it starts, the first time from then on. */
   startsIn?: number
+  announcedAt?: number
   /** 0: all goods go out together once it is over; else each order by itself. */
   distribution: 0 | 1 | 2
   /** From so many yuan (1) or orders (2) on. */
@@ -95,6 +96,7 @@ export const groupons = table<Groupon>(
       factor: 0.75,
       days: 3,
       startsIn: 1,
+      announcedAt: startOfDay() + 10 * hour,
       distribution: 0,
       target: { rule: 1, value: 500 },
       joined: 0,
@@ -107,6 +109,7 @@ export const groupons = table<Groupon>(
       factor: 0.8,
       days: 4,
       startsIn: 2,
+      announcedAt: startOfDay() + 10 * hour,
       distribution: 0,
       joined: 0,
     },
@@ -119,13 +122,25 @@ export const grouponWith = (productId: number) =>
   groupons.find((groupon) => groupon.productIds.includes(productId) && grouponStatus(groupon) < 6)
 export const grouponOf = (id: unknown) => groupons.find((groupon) => groupon.id === Number(id))
 
-export function grouponSpan({ days, startsIn, endedAt = 0 }: Groupon) {
-  if (startsIn) {
-    const startTime = startOfDay() + startsIn * day + 10 * hour
-    return { startTime, endTime: startTime + days * day }
-  }
-  const span = spanOf(days)
+function plannedSpan({ days, startsIn = 0, announcedAt = 0 }: Groupon) {
+  if (!startsIn) return spanOf(days)
+  const length = (startsIn + days) * day
+  const rounds = Math.max(0, Math.floor((now() - announcedAt) / length))
+  const startTime = announcedAt + rounds * length + startsIn * day
+  return { startTime, endTime: startTime + days * day }
+}
+
+export function grouponSpan(groupon: Groupon) {
+  const span = plannedSpan(groupon)
+  const { endedAt = 0 } = groupon
   return endedAt >= span.startTime ? { ...span, endTime: endedAt } : span
+}
+
+/** When what goes out together leaves, or can be picked up: from the third day on. */
+export function goodsComeAt(groupon: Groupon) {
+  if (groupon.distribution) return undefined
+  const end = startOfDay(grouponSpan(groupon).endTime)
+  return { from: end + day + 9 * hour, until: end + 2 * day + 20 * hour }
 }
 
 /** 2 to come, 4 running, 6 over. */
@@ -173,9 +188,9 @@ export const captainGroupOf = (code: unknown) => captainGroups.find((group) => g
 export const openGroupOf = (code: unknown, grouponId: unknown) =>
   captainGroups.find((group) => group.code === code && group.grouponId === Number(grouponId) && group.endTime > now())
 
-/** A captain has one open group for an activity, however often it is shared. */
+/** A captain has one open group for an activity, however often it is shared; before the start it waits for that. */
 export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGroup {
-  const { endTime } = grouponSpan(groupon)
+  const { startTime, endTime } = grouponSpan(groupon)
   const known = captainGroups.find(
     (group) => group.grouponId === groupon.id && group.memberId === memberId && group.endTime === endTime,
   )
@@ -185,7 +200,7 @@ export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGro
     code: `G${randomBytes(8).toString('hex')}`,
     grouponId: groupon.id,
     memberId,
-    openedAt: now(),
+    openedAt: Math.max(now(), startTime),
     endTime,
   }
   captainGroups.push(group)
@@ -200,13 +215,22 @@ export function endGroupon(groupon: Groupon, outcome?: CaptainGroup['outcome']) 
       Object.assign(group, { endTime: groupon.endedAt, outcome })
 }
 
+/** What the order has sold for this captain: the buyer may have followed the links of several. */
+const linesFor = ({ code }: CaptainGroup, { lines, hermesOrderCode }: Order): OrderLine[] =>
+  lines.filter((line) => (line.hermesOrderCode ?? hermesOrderCode) === code)
+
+export const captainGroupsOf = (order: Order) => captainGroups.filter((group) => linesFor(group, order).length)
+
 /** Of all orders, those that are paid and neither cancelled nor given back. */
-export const joinedOrders = ({ code }: CaptainGroup, orders: Order[]) =>
-  orders.filter(({ hermesOrderCode, paidAt, cancelledAt }) => hermesOrderCode === code && paidAt && !cancelledAt)
+export const joinedOrders = (group: CaptainGroup, orders: Order[]) =>
+  orders.filter((order) => order.paidAt && !order.cancelledAt && linesFor(group, order).length)
 
 /** In cents. */
-export const amountOf = ({ lines, refunded = 0 }: Order) =>
-  lines.reduce((sum, { price, num }) => sum + Math.round(price * 100) * num, 0) - refunded
+export const amountIn = (group: CaptainGroup, order: Order) =>
+  linesFor(group, order).reduce(
+    (sum, { price, num, refundedCash = 0 }) => sum + Math.round(price * 100) * num - refundedCash,
+    0,
+  )
 
 /** 0 open, 1 succeeded, 2 failed; once it is over, that stays. */
 export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 | 2 {
@@ -214,7 +238,8 @@ export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 
   if (now() < group.endTime) return 0
   const joined = joinedOrders(group, orders)
   const { distribution, target } = grouponOf(group.grouponId)!
-  const reached = target?.rule === 1 ? joined.reduce((sum, order) => sum + amountOf(order), 0) / 100 : joined.length
+  const reached =
+    target?.rule === 1 ? joined.reduce((sum, order) => sum + amountIn(group, order), 0) / 100 : joined.length
   group.outcome = distribution || reached >= (target?.value ?? 1) ? 1 : 2
   return group.outcome
 }

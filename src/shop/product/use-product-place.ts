@@ -1,10 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getProductSaleArea } from '@/api/price'
 import { HermesType } from '@/api/hermes-type'
-import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
+import type { SelfStation } from '@/api/station'
 import type { PositionInfo } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 import { getMapInfo } from '@/router/position-service'
+import { stationOfActivity } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
@@ -29,9 +30,7 @@ export function useProductPlace(product: Product) {
       address.value = place.regionCode ? place : shoppingPlace()
       return true
     }
-    const { longitude, latitude } = shoppingPlace()
-    const mine = (await myStationGet({ longitude, latitude, hermesId: hermes.hermesId })).data?.currentStation
-    const station = mine ?? (await stationHermesGet({ hermesId: hermes.hermesId })).data
+    const station = await stationOfActivity(shoppingPlace(), hermes.hermesId!)
     if (!station) {
       askForAnother()
       return false

@@ -9,9 +9,10 @@ import {
   type SpecMaterialGroup,
 } from '@/api/product'
 import { HermesType } from '@/api/hermes-type'
-import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
+import type { SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
+import { currentStation, stationOfActivity } from '@/shop/station/current-station'
 import { businessTypes, priceQuestion, shoppingPlace } from '@/store/shop'
 import { skuHelpers } from './sku-helpers'
 
@@ -73,10 +74,9 @@ export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType
 
 /** The member's own pickup station, else one that serves the activity. */
 async function stationPlace(hermesId?: Id): Promise<SkuPlace> {
-  const { longitude, latitude } = shoppingPlace()
-  const { data: stations } = await myStationGet({ longitude, latitude, hermesId })
-  const station = stations?.currentStation ?? (hermesId && (await stationHermesGet({ hermesId })).data)
-  if (!station) return shoppingPlace()
+  const place = shoppingPlace()
+  const station = hermesId ? await stationOfActivity(place, hermesId) : await currentStation(place)
+  if (!station) return place
   const { province, city, region, lat, lng } = station
   return { ...station, provinceName: province, cityName: city, regionName: region, latitude: lat, longitude: lng }
 }

@@ -1,11 +1,17 @@
 import { computed } from 'vue'
-import { mineCaptainGet, type MineCaptain } from '@/api/captain'
+import { mineCaptainGet, type CaptainInfo, type MineCaptain } from '@/api/captain'
 import { useRecord } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
 
-/** The member's own record if they lead buying groups: not while their application is looked at. */
+/** Who has been approved stays a captain while a change of theirs is looked at, or when it was refused. */
+export const isCaptain = ({ status, keepsRole }: Partial<CaptainInfo> = {}) => status === 1 || !!keepsRole
+
+/** The member's own record if they lead buying groups. */
 export function useCaptain() {
   const login = useLoginStore()
   const mine = useRecord<MineCaptain>(async () => (login.isLoggedIn ? mineCaptainGet() : {}))
-  return computed(() => (mine.data?.captainInfo?.status === 1 ? mine.data.captainInfo : undefined))
+  return computed(() => {
+    const captain = mine.data?.captainInfo
+    return isCaptain(captain) && captain?.isAvailable ? captain : undefined
+  })
 }
