@@ -9,7 +9,7 @@ test('a captain opens a group with an activity by sharing it, and not before', a
   const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
   expect(await shared()).toHaveLength(0)
   await page.getByRole('dialog').getByRole('button', { name: '我要开团' }).tap()
-  await expect(page.getByText('团长小贴士')).toBeVisible()
+  await expect(page.getByRole('dialog').getByText('团长小贴士')).toBeVisible()
   await page.getByRole('button', { name: '复制链接' }).tap()
   await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
 })

@@ -27,7 +27,7 @@ test('a station found from the checkout is the one that all pages name', async (
   await part.getByRole('button', { name: '去结算(1)' }).tap()
   await expect(checkout.getByText('农家散养土鸡蛋')).toBeVisible()
   await expect(checkout.getByText('普罗旺斯西红柿')).toBeHidden()
-  await checkout.getByText('Lumeno鲜选·陆家嘴店').tap()
+  await checkout.getByText('翠湖超市自提点').first().tap()
   await page.getByRole('button', { name: '选择其他自提点' }).tap()
   await choice.getByText('自提点', { exact: true }).first().tap()
   await choice.getByPlaceholder('请输入自提点名称').fill('望江家园')
