@@ -115,16 +115,18 @@ test('the location service is off: after the notice the last position is looked 
   expect(minCache.get('location')).toEqual(before)
 })
 
-test('refused, then allowed in the settings: the phone is asked once more', async () => {
+test('refused, then allowed in the settings: the shopper is asked once, and then the phone again', async () => {
   vi.mocked(getPermission).mockResolvedValue(false)
   vi.mocked(openSetting).mockResolvedValue({ authSetting: { 'scope.userLocation': true } } as never)
   vi.mocked(locate)
     .mockRejectedValueOnce({ errCode: 1 })
+    .mockRejectedValueOnce({ errCode: 1 })
     .mockResolvedValue(phone as never)
-  const position = useLocationStore().getLocation()
+  const positions = Promise.all([useLocationStore().getLocation(), useLocationStore().getLocation()])
   await vi.waitFor(() => expect(useModalStore().show).toBe(true))
   useModalStore().params.confirm()
-  expect(await position).toMatchObject(found)
+  expect(await positions).toMatchObject([found, found])
+  expect(openSetting).toHaveBeenCalledOnce()
 })
 
 test('allowed, but the phone finds nothing: it is not asked for ever', async () => {

@@ -19,6 +19,16 @@ interface LocateOptions {
 
 const cachedPosition = () => minCache.get('position')
 
+/** The home page and another may look for the place in the same moment: the shopper is asked once. */
+let question: ReturnType<typeof openSetting> | undefined
+const askForSettings = () =>
+  (question ??= openSetting({
+    title: '定位服务未开启',
+    content: '请进入系统设置中开启定位开关，并允许应用使用定位服务',
+    confirmText: '立即开启',
+    showCancel: true,
+  }).finally(() => (question = undefined)))
+
 export const useLocationStore = defineStore('location', {
   state: () => ({
     /** A place was found or chosen since the app's start. */
@@ -59,12 +69,7 @@ export const useLocationStore = defineStore('location', {
 
     async askForPermission(options: LocateOptions): Promise<PositionInfo | false | undefined> {
       try {
-        const { authSetting } = await openSetting({
-          title: '定位服务未开启',
-          content: '请进入系统设置中开启定位开关，并允许应用使用定位服务',
-          confirmText: '立即开启',
-          showCancel: true,
-        })
+        const { authSetting } = await askForSettings()
         if (authSetting['scope.userLocation']) return this.getLocation(options)
         showToast({ title: '暂时无法获取您的位置，请稍后再试', icon: 'none' })
       } catch {
