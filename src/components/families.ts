@@ -15,6 +15,8 @@ export const tabsParent = createFamily<
     readonly isStacked: boolean
     readonly lazyRender: boolean
     isShown: (pane: TabPane) => boolean
+    /** A finger is drawing it into sight. */
+    isDrawnIn: (pane: TabPane) => boolean
   },
   TabPane
 >('tabsParent')

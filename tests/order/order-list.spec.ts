@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { drag, expect, openHome, pagesOf, test } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const name = '直筒牛仔裤'
@@ -49,6 +49,12 @@ test('an order that waits for its payment is cancelled in the list', async ({ pa
 
   await page.getByRole('tab', { name: '已取消' }).tap()
   await expect(page.getByRole('tabpanel', { name: '已取消' }).getByText(name).first()).toBeVisible()
+
+  await drag(page, [100, 400], [320, 420])
+  await expect(page.getByRole('tab', { name: '已完成' })).toHaveAttribute('aria-selected', 'true')
+  await drag(page, [200, 600], [240, 400])
+  await drag(page, [320, 400], [100, 420])
+  await expect(page.getByRole('tab', { name: '已取消' })).toHaveAttribute('aria-selected', 'true')
 })
 
 test('the list stays where it was while one of its orders is cancelled on its own page', async ({ page, sandbox }) => {
