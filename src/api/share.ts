@@ -1,5 +1,4 @@
 import { guidActivityPlatform } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
@@ -23,6 +22,6 @@ export const shareCreate = (data: { type: number; bizValue: Id }) =>
     platformId: guidActivityPlatform,
     ...data,
   })
-/** Tells that a way of sharing was chosen: in passing, as a visit. */
+/** Tells that a way of sharing was chosen: a given coupon waits for the friend from then on. */
 export const shareNotify = (data: { shareCode: string }) =>
-  minRequest.post('/social-web/frontapi/common/share/notify/add', data)
+  postAgain('/social-web/frontapi/common/share/notify/add', data)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, openHome, openPage, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openHome, openPage, pagesOf, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const fruit = goodsNamed('徐闻凤梨')
@@ -89,6 +89,7 @@ test('a discount code that is typed in at the checkout lowers the sum at once', 
   await row.tap()
   await page.getByRole('button', { name: '添加优惠码' }).tap()
   await page.getByPlaceholder('请输入').last().fill('hello5')
+  await loseAnswer(page, '/mydiscountcode/bind/add')
   await page.getByRole('button', { name: '添加', exact: true }).tap()
   await page.getByRole('checkbox', { name: 'HELLO5' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()

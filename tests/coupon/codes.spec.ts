@@ -1,4 +1,4 @@
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, pagesOf, test } from '../shopper'
 
 test('a code is added by typing, shared by its link, and received by a number', async ({ page, browser, sandbox }) => {
   test.slow() // two shoppers on one machine
@@ -16,7 +16,9 @@ test('a code is added by typing, shared by its link, and received by a number', 
   await expect.poll(toasts).toContain('优惠码禁止输入汉字')
   expect(await sandbox.requests('/hermes-web/frontapi/mydiscountcode/bind/add')).toHaveLength(0)
   await dialog.getByPlaceholder('请输入优惠码').fill('lumeno95')
+  await loseAnswer(page, '/mydiscountcode/bind/add')
   await dialog.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(toasts).toContain('添加成功')
   await expect(page.getByRole('button', { name: '全部(1)' })).toBeVisible()
 
   await page.getByRole('button', { name: '更多' }).tap()

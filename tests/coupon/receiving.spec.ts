@@ -8,6 +8,7 @@ test('a coupon from the centre can be used at once, and counts among the own one
   const toasts = await noteToasts(page)
   await page.goto('/#/coupon/center')
   const card = page.locator('.coupon-card').filter({ hasText: '新人见面礼' })
+  await loseAnswer(page, receiving)
   await card.getByRole('button', { name: '立即领取' }).dblclick()
   await expect(card.getByRole('img', { name: '已领取' })).toBeVisible()
   expect(await toasts()).toContain('领取成功')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openHome, pagesOf, test } from '../shopper'
 
 /** A neighbour's three pieces, on their way to the sample captain's station. */
 async function sendParcel(page: Page) {
@@ -39,6 +39,7 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await parcels.getByRole('button', { name: '共3件' }).first().tap()
   await expect(parcel.getByText(orderCode)).toBeVisible()
   await parcel.getByRole('button', { name: '确定收货' }).tap()
+  await loseAnswer(page, '/mysopackage/receive/update')
   await page.getByRole('button', { name: '确定', exact: true }).tap()
   await expect(parcel.getByText('收货时间')).toBeVisible()
 
@@ -77,6 +78,7 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
 
   await detail.getByRole('button', { name: '减少' }).tap()
   await all.tap()
+  await loseAnswer(page, '/communitygrouponverification/code/update')
   await confirm.tap()
   await expect(page.getByText('核销成功')).toBeVisible()
   await detail.getByText('已核销', { exact: true }).tap()

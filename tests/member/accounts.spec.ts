@@ -1,4 +1,4 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, loseAnswer, openHome, test } from '../shopper'
 
 test('the points that came and went add up to the balance, each line once', async ({ page, sandbox }) => {
   await openHome(page)
@@ -98,8 +98,9 @@ test('a day is signed once, also after a failure, and its points are booked', as
   await sandbox.answer({ path: signing, reply: { code: '1', message: '系统繁忙' } })
   await button.tap()
   await expect(page.getByText('系统繁忙')).toBeVisible()
+  await loseAnswer(page, signing)
   await button.evaluate((button: HTMLElement) => (button.click(), button.click()))
-  await expect(page.getByRole('dialog').getByText(/恭喜你获得\d+积分/)).toBeVisible()
+  await expect(page.getByRole('dialog').getByText(/恭喜你获得[1-9]\d*积分/)).toBeVisible()
   await page.getByRole('button', { name: '我知道了' }).tap()
   await expect(page.getByRole('button', { name: '今日已签到' })).toBeDisabled()
   await expect(marks).toHaveCount(before + 1)
