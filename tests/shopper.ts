@@ -115,6 +115,10 @@ export const loseAnswer = (page: Page, path: string | RegExp) =>
 export const loseRequest = (page: Page, path: string | RegExp) =>
   page.route(new RegExp(path), (route) => route.abort(), { times: 1 })
 
+/** Its answer tells the app that the network is back. */
+export const askAnything = (page: Page) =>
+  page.evaluate(() => window.$utils.minRequest.get('/frontier-trade-web/frontapi/cart/count/get'))
+
 type Point = [x: number, y: number]
 /** The touches carry their own times: how hard they fling doesn't depend on the machine. */
 export async function drag(page: Page, [x, y]: Point, [toX, toY]: Point) {

@@ -28,13 +28,17 @@ export async function asMember(): Promise<boolean> {
   if (useLoginStore().isLoggedIn) return true
   login ??= new Promise((resolve) => {
     const page = pageStack.pages.at(-1)!
-    const ends = (['show', 'unload'] as const).map((event) => page.on(event, comeBack))
-    function comeBack() {
+    const ends = [
+      page.on('show', () => answer(useLoginStore().isLoggedIn)),
+      page.on('unload', () => answer(false)), // whoever has logged in may be somebody else
+    ]
+    function answer(isMember: boolean) {
       for (const end of ends) end()
       login = undefined
-      resolve(useLoginStore().isLoggedIn)
+      resolve(isMember)
     }
-    void pageStack.push('UserLogin')
+    // Without a network it may not open.
+    void pageStack.push('UserLogin').then(() => pageStack.pages.at(-1) === page && answer(false))
   })
   return login
 }

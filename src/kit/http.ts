@@ -1,7 +1,7 @@
 import { putCookies } from './cookies'
 import { takeEarlyAnswer } from './early-answers'
 import { PhoneError } from './failure'
-import { noteAnswer } from './network'
+import { noteAnswer, noteLoss } from './network'
 import { requestFromPhone, type PhoneReply } from './phone-request'
 import { Capacitor } from './shell'
 
@@ -34,11 +34,12 @@ export async function send(request: HttpRequest): Promise<HttpReply> {
   const { dataType = 'json', form } = request
   const header = { ...(form && { 'Content-Type': 'application/x-www-form-urlencoded' }), ...request.header }
   const full = { timeout: 60_000, method: 'GET', ...request, header, data: bodyOf(request) }
+  const askedAt = performance.now()
   const reply = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full)).catch((error) => {
-    noteAnswer(false)
+    noteLoss()
     throw error
   })
-  noteAnswer(true)
+  noteAnswer(askedAt)
   return { ...reply, data: dataType === 'json' ? readJson(reply.data) : reply.data }
 }
 

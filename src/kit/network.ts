@@ -48,16 +48,27 @@ export function onNetworkChange(handler: (change: NetworkChange) => void): () =>
 }
 
 const waiting = new Set<() => void>()
-/** Something got no answer since the last one that came. */
-let isCut = false
-
 const tellReturn = () => [...waiting].forEach((handler) => handler())
 
-/** What the request client sees. Phones learn late that nothing gets through, and some never do. */
-export function noteAnswer(isThere: boolean): void {
-  const isBack = isThere && isCut
-  isCut = !isThere
-  if (isBack) tellReturn()
+/** When something last got no answer, unless the network is known to be back. */
+let lostAt: number | undefined
+/** One service may stay away while others answer: it is asked for ever less often. */
+let rest = 0
+let restsUntil = -Infinity
+
+/** Phones learn late that nothing gets through, and some never do: the request client sees it first. */
+export function noteLoss(): void {
+  lostAt = performance.now()
+}
+
+/** Whatever was asked before the loss says nothing of the network since. */
+export function noteAnswer(askedAt: number): void {
+  const now = performance.now()
+  if (lostAt === undefined || askedAt < lostAt || now < restsUntil) return
+  lostAt = undefined
+  rest = now - restsUntil > 60_000 ? 1000 : Math.min(2 * rest, 60_000)
+  restsUntil = now + rest
+  tellReturn()
 }
 
 /** The phone says that it is connected. That may be moments before anything gets through. */
@@ -65,7 +76,7 @@ export async function heedReturn(): Promise<void> {
   for (let pause = 1000; pause < 20_000; pause *= 2) {
     tellReturn()
     await new Promise((resolve) => setTimeout(resolve, pause))
-    if (!isCut) return
+    if (lostAt === undefined) return
   }
 }
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { loadSharp } from '../../sandbox/pictures/paint'
-import { drag, expect, openHome, pagesOf, test } from '../shopper'
+import { askAnything, drag, expect, openHome, pagesOf, test } from '../shopper'
 
 const search = '/search/frontapi/search/list'
 
@@ -158,7 +158,7 @@ test('a choice of the filter that a narrower search no longer offers is dropped,
   expect(query).not.toHaveProperty('shoppingGuideJson')
 })
 
-test('a barcode that nobody sells leads back; one that could not be asked for can be tried again', async ({
+test('a barcode that nobody sells leads back; one that could not be asked for comes with the next answer', async ({
   page,
   sandbox,
 }) => {
@@ -170,8 +170,7 @@ test('a barcode that nobody sells leads back; one that could not be asked for ca
 
   await sandbox.answer({ path: search, fails: true })
   await page.goto('/#/pages/search/scan-result?id=6911010202008')
-  await page.getByRole('button', { name: '重试' }).tap()
-  await expect(page.getByText('热卖店铺')).toBeVisible()
+  await expect.poll(async () => (await askAnything(page), page.getByText('热卖店铺').isVisible())).toBe(true)
 })
 
 test('moving the frame over a picture changes what is found', async ({ page, sandbox }) => {

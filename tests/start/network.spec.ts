@@ -1,4 +1,4 @@
-import { expect, openHome, openPage, test } from '../shopper'
+import { askAnything, expect, openHome, openPage, test } from '../shopper'
 
 const questions = '/membra-web/frontapi/login/log/list'
 
@@ -41,6 +41,5 @@ test('pictures that got lost on a weak line come as soon as something gets throu
     pictures.evaluateAll((all: HTMLImageElement[]) => all.map((one) => one.complete && one.naturalWidth))
   await expect.poll(widths).toEqual([0, 0, 0])
   isWeak = false
-  const ask = () => page.evaluate(() => window.$utils.minRequest.get('/frontier-trade-web/frontapi/cart/count/get'))
-  await expect.poll(async () => (await ask(), widths())).not.toContain(0)
+  await expect.poll(async () => (await askAnything(page), widths())).not.toContain(0)
 })

@@ -36,7 +36,7 @@ function open(drawing = 0) {
 test.each([
   ['the second half of a double tap', () => vi.advanceTimersByTime(200), false],
   ['an impatient tap, as the page opens at last', () => (vi.advanceTimersByTime(2000), open()), false],
-  ['a quick shopper, who has seen the page', () => (open(), vi.advanceTimersByTime(320)), true],
+  ['a quick shopper, who has seen the page', () => (open(), vi.advanceTimersByTime(270)), true],
 ])('%s', (_, pass, counts) => {
   tap('row')
   pass()

@@ -26,10 +26,10 @@ export function noteNewSight(): void {
   requestAnimationFrame(() => setTimeout(() => (drawnAt = performance.now())))
 }
 
-/** Nobody sees and hits something within 300 ms: a finger that stays where it was means what had been there. */
+/** Nobody sees and hits something within 250 ms: a finger that stays where it was means what had been there. */
 function isLate({ surface, x, y, time }: Touch): boolean {
   if (!tap || tap.surface === surface || Math.hypot(x - tap.x, y - tap.y) > 30) return false
-  return time - Math.max(tap.time, drawnAt) < 300
+  return time - Math.max(tap.time, drawnAt) < 250
 }
 
 function stop(event: Event) {
