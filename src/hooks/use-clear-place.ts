@@ -1,59 +1,92 @@
 import { onScopeDispose, watch, type Ref } from 'vue'
-import { onPageScroll, onShow, usePage } from '@/kit/pages'
+import { onPageScroll, onShow, usePage, type Page } from '@/kit/pages'
 
-const controls = 'button, a, input, [role=button]'
+const controls = 'button, a, input, [role=button], [data-press], [data-clear]'
 /** In px, how far a button goes out of the way, and how far it stays away from the others. */
 const farthest = 300
 const gap = 4
+/** How much of a button's width may be hidden: the rest is still easy to hit. */
+const most = 0.25
+
+interface Crowd {
+  elements: Set<HTMLElement>
+  timer?: ReturnType<typeof setTimeout>
+}
+/** What floats over each page. */
+const crowds = new WeakMap<Page, Crowd>()
 
 /**
  * A floating button moves up from the buttons beneath it as soon as its page rests. Its place must be given by `bottom`.
- * Whole rows and tiles may lie beneath it: they can be tapped elsewhere.
+ * Whole rows and tiles may lie beneath it: they can be tapped elsewhere. What shoppers aim at within them carries
+ * `data-clear`.
  */
 export function useClearPlace(element: Ref<HTMLElement | null>): void {
   const page = usePage()
-  let timer: ReturnType<typeof setTimeout> | undefined
+  if (!page) return
+  const crowd = crowds.get(page) ?? { elements: new Set() }
+  crowds.set(page, crowd)
   function settleSoon() {
-    clearTimeout(timer)
-    if (element.value) timer = setTimeout(settle, 250)
-  }
-
-  function settle() {
-    const scroller = page?.scroller.value
-    const own = element.value
-    if (!own || !scroller || !page.isTop.value) return
-    const { left, right, bottom, height } = own.getBoundingClientRect()
-    const before = parseFloat(own.style.marginBottom || '0')
-    const floor = bottom + before
-    const isSmall = (box: DOMRect) => box.width < 0.6 * scroller.clientWidth && box.height < 100
-    const others = [...scroller.querySelectorAll(controls)]
-      .filter((other) => !own.contains(other))
-      .map((other) => other.getBoundingClientRect())
-      .filter((box) => box.width && isSmall(box) && box.left < right && box.right > left)
-      .toSorted((a, b) => b.top - a.top)
-    let way = 0
-    for (const box of others)
-      if (box.top < floor - way && box.bottom > floor - way - height) way = floor - box.top + gap
-    if (way > farthest) way = 0
-    if (way === before) return
-    own.style.marginBottom = way ? `${way}px` : ''
-    own.animate([{ translate: `0 ${way - before}px` }, {}], { duration: 200, easing: 'ease-out' })
+    clearTimeout(crowd.timer)
+    if (crowd.elements.size) crowd.timer = setTimeout(() => settle(page!, [...crowd.elements]), 250)
   }
 
   const growth = new ResizeObserver(settleSoon)
+  // Rows may come into a place that was kept for them. A text that changes, such as a countdown's, moves no button.
+  const arrivals = new MutationObserver((changes) => {
+    if (changes.some(({ addedNodes }) => [...addedNodes].some((node) => node instanceof HTMLElement))) settleSoon()
+  })
+  function leave(old?: HTMLElement | null) {
+    if (old) crowd.elements.delete(old)
+    growth.disconnect()
+    arrivals.disconnect()
+  }
   watch(
     element,
-    (now) => {
-      growth.disconnect()
-      const content = now && page?.scroller.value?.firstElementChild
-      if (content) growth.observe(content)
+    (now, old) => {
+      leave(old)
+      if (!now) return
+      crowd.elements.add(now)
+      const content = page.scroller.value?.firstElementChild
+      if (!content) return
+      growth.observe(content)
+      arrivals.observe(content, { childList: true, subtree: true })
     },
     { flush: 'post' },
   )
   onPageScroll(settleSoon)
   onShow(settleSoon)
-  onScopeDispose(() => {
-    clearTimeout(timer)
-    growth.disconnect()
-  })
+  onScopeDispose(() => leave(element.value))
+}
+
+/** The lowest chooses first, and the next ones keep off it, too: each for itself would flee from where another just was. */
+function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLElement[]) {
+  if (!scroller || !isTop.value) return
+  const foot = scroller.getBoundingClientRect().bottom
+  const movers = elements
+    .map((element) => {
+      const { left, right, width, height } = element.getBoundingClientRect()
+      return { element, left, right, width, height, floor: foot - parseFloat(getComputedStyle(element).bottom) }
+    })
+    .filter(({ width }) => width)
+    .toSorted((a, b) => b.floor - a.floor)
+  const isSmall = ({ width, height }: DOMRect) => width && width < 0.6 * scroller.clientWidth && height < 100
+  const taken: Pick<DOMRect, 'top' | 'bottom' | 'left' | 'right'>[] = [...scroller.querySelectorAll(controls)]
+    .filter((control) => !elements.some((element) => element.contains(control)))
+    .map((control) => control.getBoundingClientRect())
+    .filter(isSmall)
+
+  for (const { element, left, right, height, floor } of movers) {
+    const before = parseFloat(element.style.marginBottom || '0')
+    let way = 0
+    for (const box of taken.toSorted((a, b) => b.top - a.top)) {
+      const width = Math.min(right, box.right) - Math.max(left, box.left)
+      const isHidden = width > most * (box.right - box.left)
+      if (isHidden && box.top < floor - way && box.bottom > floor - way - height) way = floor - box.top + gap
+    }
+    if (way > farthest) way = 0
+    taken.push({ left, right, top: floor - way - height, bottom: floor - way })
+    if (way === before) continue
+    element.style.marginBottom = way ? `${way}px` : ''
+    element.animate([{ translate: `0 ${way - before}px` }, {}], { duration: 200, easing: 'ease-out' })
+  }
 }

@@ -126,35 +126,50 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await expect(checkout).toContainText(Number(lowest).toFixed(2))
 })
 
-test('the way to the own groups floats, and never lies over a button', async ({ page, sandbox }) => {
-  await openHome(page)
-  await sandbox.logIn(page)
-  await openPage(page, 'HermesCollage')
-  const scroller = page.locator('.page__scroller').last()
-  const buttons = page.getByRole('button', { name: '去拼团' })
-  await expect(buttons.first()).toBeVisible()
-  for (const way of [0, 70, 60, 50, 500]) {
-    await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
-    const covered = async () => {
-      const own = (await page.getByRole('button', { name: '我的团单' }).boundingBox())!
-      const tops = await buttons.evaluateAll((all) => all.map((button) => button.getBoundingClientRect().toJSON()))
-      expect(tops.length).toBeGreaterThan(3)
-      return tops.filter(({ top, bottom }) => top < own.y + own.height && bottom > own.y)
+const floating = [
+  { name: 'HermesCollage', way: '我的团单', button: '去拼团' },
+  { name: 'SearchResult', params: { keyword: '苹果' }, way: '购物车', button: '加入购物车' },
+] as const
+for (const { name, way, button, ...rest } of floating)
+  test(`${way} floats over ${name}, and never lies over a button`, async ({ page, sandbox }) => {
+    await openHome(page)
+    await sandbox.logIn(page)
+    await openPage(page, name, 'params' in rest ? rest.params : {})
+    const shown = page.locator(`[data-page=${name}]`)
+    const scroller = shown.locator('.page__scroller')
+    const buttons = shown.getByRole('button', { name: button })
+    await expect(buttons.first()).toBeVisible()
+    for (const step of [0, 70, 60, 50, 500]) {
+      await scroller.evaluate((scroller, step) => scroller.scrollBy(0, step), step)
+      const covered = async () => {
+        const own = (await shown.getByRole('button', { name: way, exact: true }).boundingBox())!
+        const tops = await buttons.evaluateAll((all) => all.map((button) => button.getBoundingClientRect().toJSON()))
+        expect(tops.length).toBeGreaterThan(2)
+        return tops.filter(({ top, bottom }) => top < own.y + own.height && bottom > own.y)
+      }
+      await expect.poll(covered).toEqual([])
     }
-    await expect.poll(covered).toEqual([])
-  }
-})
+  })
 
-test('own groups that come late push no goods away from under the finger', async ({ page, sandbox }) => {
+test('own groups that come late push no goods away, and are there when the shopper comes back up', async ({
+  page,
+  sandbox,
+}) => {
   await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await sandbox.answer({ path: '/hermes-web/frontapi/collage/user/get', delay: 4000 })
   await openPage(page, 'HermesCollage')
   const button = page.getByRole('button', { name: '去拼团' }).nth(1)
-  const place = async () => Math.round((await button.boundingBox())!.y)
+  const scroller = page.locator('.page__scroller').last()
+  const place = async () => [await scroller.evaluate(({ scrollTop }) => scrollTop), (await button.boundingBox())!.y]
   await expect(button).toBeVisible()
   const before = await place()
-  await expect(page.getByRole('button', { name: '邀请好友' })).toBeAttached()
+  await page.waitForResponse(/collage\/user\/get/)
   await page.waitForTimeout(300)
-  expect(await place()).toBe(before)
+  expect(await place()).toEqual(before)
+  for (const way of [900, -2000]) {
+    await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
+    await page.waitForTimeout(300)
+  }
+  await expect(page.getByRole('button', { name: '邀请好友' })).toBeInViewport()
 })
