@@ -4,7 +4,6 @@ import { listOf, needsLogin, paged, pageOf, refuse, services, type MemberCall } 
 import {
   activities,
   activityRegistrations,
-  day,
   dropRows,
   nextId,
   now,
@@ -130,7 +129,7 @@ export default services({
       applyId: activityId,
       applyUser: name ?? call.member.nickname,
       applyUserMobile: mobile ?? call.member.mobile,
-      applyTimeStr: timeText(appliedAt ?? now() - day),
+      applyTimeStr: timeText(appliedAt),
       remark,
     }
   }),

@@ -27,6 +27,7 @@ import {
   invoicedAmount,
   isBeforeDraw,
   isCollected,
+  isTakenAtOnce,
   isVisit,
   linesToReview,
   now,
@@ -203,7 +204,7 @@ function orderDetail(order: Order): OrderRecord {
     orderCancelDateStr: time(order.cancelledAt),
     orderDeliveryMethodId: part?.deliveryId,
     pickupAddressName: part?.deliveryId === inStore ? undefined : part?.pickupPoint?.name,
-    switches: { showDelivery: !!receiver.address && !isVisit(order) },
+    switches: { showDelivery: !!receiver.address && !isVisit(order) && !isTakenAtOnce(order) },
     latestReturnDates: order.doneAt ? { return: timeText(returnableUntil(order)) } : {},
     ...deadline,
   }

@@ -106,11 +106,11 @@ export interface ActivityRegistration {
   name?: string
   mobile?: string
   remark?: string
-  appliedAt?: number
+  appliedAt: number
 }
 
 export const activityRegistrations = table<ActivityRegistration>(
   'activity-registrations',
-  () => [{ id: 1, activityId: 7001, memberId: 10001 }],
+  () => [{ id: 1, activityId: 7001, memberId: 10001, appliedAt: now() - day }],
   { isKept: true },
 )

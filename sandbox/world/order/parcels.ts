@@ -35,7 +35,8 @@ export const parcels = table<Parcel>('parcels', () => [], { isKept: true })
 
 const byRider = 22
 const inStore = 50
-const scanAndGo = 7
+/** What was scanned in a store has left it with its buyer. */
+export const isTakenAtOnce = ({ source }: Order) => source === 7
 /** So many kinds of goods fit into a box. */
 const boxSize = 3
 const names = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.split(' ')
@@ -74,7 +75,7 @@ function pack(order: Order, storeId: number, lines: OrderLine[], deliveryId?: nu
 
 /** They are packed as soon as somebody looks for them. What is collected in a store or serves there is never sent. */
 export function parcelsOf(order: Order): Parcel[] {
-  if (!order.shippedAt || !(order.receiver.address || order.stationId) || order.source === scanAndGo) return []
+  if (!order.shippedAt || !(order.receiver.address || order.stationId) || isTakenAtOnce(order)) return []
   const packed = parcels.filter(({ orderCode }) => orderCode === order.code)
   if (!packed.length) {
     const parts = order.parts ?? [{ storeId: order.storeId, deliveryId: undefined }]

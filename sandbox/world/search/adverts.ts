@@ -21,6 +21,7 @@ export interface Advert {
 
 const picture = (poster: Poster, link: Link) => ({ img: posterPicture(poster), link })
 const page = (data: string): Link => ({ type: 4, data })
+const game = (name: string): Link => ({ type: 1, data: `/pages/activity/${name}` })
 const search = (data: string): Link => ({ type: 3, data })
 
 const categoryWords: Record<string, [title: string, text: string]> = {
@@ -37,6 +38,8 @@ const categoryWords: Record<string, [title: string, text: string]> = {
   运动户外: ['动起来', '露营骑行 装备7折起'],
   图书文具: ['安静读一会儿', '好书三件8折'],
 }
+
+const wheel = { title: '积分大转盘', text: '转一转 好礼到手', button: '去抽奖', emojis: ['🎡', '🎁', '✨'] }
 
 export const adverts: Advert[] = [
   {
@@ -107,6 +110,8 @@ export const adverts: Advert[] = [
       width: 750,
       height: 240,
     }
-    return { space, style: 502, pictures: [picture(poster, page('积分商城首页'))] }
+    const pictures = [picture(poster, page('积分商城首页'))]
+    if (space === 511) pictures.push(picture({ ...poster, ...wheel }, game('lucky-turntable')))
+    return { space, style: 502, pictures }
   }),
 ]
