@@ -1,5 +1,5 @@
 import type { CmsModule } from '@/api/cms'
-import { storeOf, type Store } from '../world'
+import { isShownIn, storeOf, type Store } from '../world'
 import type { Block } from './blocks'
 
 export interface Page {
@@ -36,7 +36,14 @@ function numbered(blocks: (Block | undefined)[], firstId: number, step: number):
   })
 }
 
-const modulesOf = (page: Page, asked: Asked) => numbered(page.blocks(asked), page.id * 10_000 + 100, 100)
+/** The shop of one store may have none of a block's goods: the heading over them goes, too. */
+function withGoods(blocks: (Block | undefined)[], { store }: Asked) {
+  const isBare = (block?: Block) => !!block?.goods && !block.goods().some(isShownIn({ storeId: store.id }))
+  return blocks.map((block, at) => (block?.templateCode === 'title' && isBare(blocks[at + 1]) ? undefined : block))
+}
+
+const modulesOf = (page: Page, asked: Asked) =>
+  numbered(withGoods(page.blocks(asked), asked), page.id * 10_000 + 100, 100)
 
 const toModule = (page: Page, { id, templateCode, templateVariable }: Numbered): CmsModule => {
   const groups = templateVariable.tabs as { modules: Numbered[] }[] | undefined

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import type { CmsLink, CmsModule } from '@/api/cms'
 import { cmsNamedPages } from '@/router/cms-named-pages'
-import { adverts, categories, goodsOf } from '../world'
+import { adverts, categories, goodsOf, shopModes } from '../world'
 import { pages, releasedPage } from '.'
 
 const withInner = (modules: CmsModule[]): CmsModule[] =>
@@ -38,4 +38,12 @@ it('links lead to pages, goods and categories that exist', () => {
 it('gives each module an id of its own, since data queries name nothing else', () => {
   const ids = all.map(({ id }) => id)
   expect(ids.filter((id, place) => ids.indexOf(id) !== place)).toEqual([])
+})
+
+it("has no heading over goods that the shop of one store doesn't sell", () => {
+  const headings = (storeId: number) =>
+    releasedPage({ type: 3, storeId })!.moduleList.flatMap(({ templateVariable }) => templateVariable.titleName ?? [])
+  expect(headings(1001)).toContain('只要积分')
+  shopModes[0].domainMode = 2
+  expect(headings(1002)).toEqual(['积分试手气'])
 })

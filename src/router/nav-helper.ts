@@ -24,7 +24,8 @@ const joinLists = (query: Query): Query =>
 export function navTo(path: string, query: Query = {}, opening: 'navigateTo' | 'redirectTo' = 'navigateTo'): void {
   if (!path) return showToast({ title: '页面正在开发中...', icon: 'none' })
   if (tabPaths.has(path)) return void router.pushTab({ path })
-  const params = path === '/pages/my-sobot/index' ? {} : joinLists(query)
+  // The chat needs to know whose shop it is about, and takes everything else for its own settings.
+  const params = path === '/pages/my-sobot/index' ? { storeId: query.storeId } : joinLists(query)
   void (opening === 'redirectTo' ? router.replace({ path, params }) : router.push({ path, params }))
 }
 

@@ -129,6 +129,7 @@ const page: Page = {
         ['我的问答', 'chat-1-line'],
         ['发票中心', 'bill-line'],
         ['礼品卡', 'gift-line'],
+        ['门店导购', 'user-star-line'],
         ['商家入驻', 'store-line'],
         ['客服', 'service-line'],
       ].map(([name, icon]) => ({ name, imgSrc: iconPicture(icon), link: toPage(name) })),

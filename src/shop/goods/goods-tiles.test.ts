@@ -73,8 +73,12 @@ test('in an app of one store the goods of another are not opened', async () => {
   await tile.trigger('click')
   await tile.get('[aria-label=加入购物车]').trigger('click')
   expect([push.mock.calls.length, useCartStore().show, !!feedback.toast]).toEqual([0, false, true])
-  await row({ storeId: '2' }).trigger('click')
-  expect(push).toHaveBeenCalledOnce()
+  const own = row(
+    { storeId: '2', storeName: '陆家嘴店' },
+    { templateVariable: { ...templateVariable, cmsHideO2oMerchant: true } },
+  )
+  await own.get('.goods-shop').trigger('click')
+  expect(push.mock.calls.map(([{ name }]) => name)).toEqual(['ProductDetail'])
 })
 
 test('the live sign opens the live room, not the product', async () => {
