@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { answerKinds } from './scripts/answer-kinds.ts'
 import { compileHints } from './scripts/compile-hints.ts'
 import { firstScreen } from './scripts/first-screen.ts'
 import { rpx } from './scripts/rpx.ts'
@@ -10,6 +11,7 @@ import { sandboxInDev } from './scripts/sandbox-in-dev.ts'
 
 export default defineConfig({
   plugins: [
+    answerKinds(),
     vue(),
     // Finds <mButton> by its file src/components/**/mButton.vue, for each page by itself.
     components({ dirs: ['src/components', 'src/shop'], dts: 'src/components.d.ts', directives: false }),

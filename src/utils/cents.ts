@@ -1,8 +1,11 @@
+/** A figure as the server gives it, such as points. What isn't known is no 0. */
+export const orUnknown = <Figure>(figure: Figure): Figure | '--' =>
+  figure == null || figure === '' || Number.isNaN(figure) ? '--' : figure
+
 /** An amount beside its ¥, the same on every page: 12.5 reads "12.50". */
 export function cents(amount?: number | string | null): string {
-  if (amount == null || amount === '' || Number.isNaN(amount)) return '--'
-  const number = Number(amount)
-  return Number.isNaN(number) ? String(amount) : number.toFixed(2)
+  const number = Number(orUnknown(amount))
+  return Number.isNaN(number) ? String(orUnknown(amount)) : number.toFixed(2)
 }
 
 /** With its ¥, and a minus before both: "-¥12.50". */

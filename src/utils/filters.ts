@@ -1,3 +1,4 @@
+import { cents } from './cents'
 import { formatTime } from './server-time'
 
 type Time = string | number | Date
@@ -32,9 +33,9 @@ export const displayFilters = {
     return letters[0] + (letters.length === 3 ? '*' : '**') + letters.at(-1)
   },
 
-  currency<T>(value: T, symbol = '', decimals = 2): T | string {
+  currency(value: Maybe<number | string>, symbol = '', decimals = 2): string {
     const amount = Number.parseFloat(String(value))
-    if (Number.isNaN(amount)) return Number.isNaN(value) ? '--' : value
+    if (Number.isNaN(amount)) return cents(value)
     if (amount === 0) return '0'
     // 1.005 is stored a trifle too low and would lose its cent.
     const rounded = (Math.abs(amount) * (1 + Number.EPSILON)).toFixed(decimals)

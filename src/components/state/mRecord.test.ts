@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick, reactive } from 'vue'
 import mButton from '../base/mButton.vue'
 import mEmpty from './mEmpty.vue'
 import mRecord from './mRecord.vue'
@@ -21,4 +22,27 @@ test.each([
   expect(shown.text()).toBe(text + button)
   await shown.get('button').trigger('click')
   expect([reload.mock.calls.length, pushTab.mock.calls.length]).toEqual(button === '重试' ? [1, 0] : [0, 1])
+})
+
+test('an answer that the page can’t draw costs the record its place alone, until the next one', async () => {
+  const error = vi.spyOn(console, 'error').mockReturnValue()
+  const record = reactive({
+    state: 'ready' as const,
+    data: { lines: undefined as string[] | undefined },
+    reload: vi.fn(),
+  })
+  const page = mount({
+    components: { mRecord },
+    setup: () => ({ record }),
+    template: '<h1>订单</h1><mRecord v-slot="{ data }" :record="record"><p>{{ data.lines.join() }}</p></mRecord>',
+  })
+  await vi.waitFor(() => expect(page.text()).toBe('订单没有加载成功，请稍后再试重试'))
+  expect(error).toHaveBeenCalledOnce()
+  await page.get('button').trigger('click')
+  expect(record.reload).toHaveBeenCalledOnce()
+
+  record.data = { lines: ['苹果', '梨'] }
+  await nextTick()
+  await nextTick()
+  expect(page.text()).toBe('订单苹果,梨')
 })

@@ -7,8 +7,10 @@ import mPrice from './mPrice.vue'
 test.each([
   [{ price: 12 }, '¥12.00'],
   [{ price: 0 }, '¥0.00'],
-  [{ price: '' }, '¥0.00'],
-  [{ price: null }, '¥0.00'],
+  [{ price: '' }, '¥--'],
+  [{ price: null }, '¥--'],
+  [{ price: undefined }, '¥--'],
+  [{ price: Number.NaN }, '¥--'],
   [{ price: 9.999 }, '¥10.00'],
   [{ price: -5.5 }, '-¥5.50'],
   [{ price: 0.3 - 0.1 - 0.2 }, '¥0.00'],

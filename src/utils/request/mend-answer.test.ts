@@ -6,7 +6,7 @@ const mended = (answer: unknown) => {
   return answer
 }
 
-test('amounts become numbers, whatever stands around them stays as it is', () => {
+test('amounts become numbers or are unknown, whatever stands around them stays as it is', () => {
   const data = {
     orderCode: '261227231347000',
     paymentAmount: '12.50',
@@ -15,6 +15,7 @@ test('amounts become numbers, whatever stands around them stays as it is', () =>
     orderShareAmount: { amountShareCoupon: '-3' },
     bizValue: '{"price":"1.50"}',
     changeAmount: '+5.00',
+    freezenAmount: '计算中',
     mpId: '1.5',
     isReceive: '1',
     likeCount: '0',
@@ -27,6 +28,7 @@ test('amounts become numbers, whatever stands around them stays as it is', () =>
   expect(mended({ data })).toEqual({
     data: {
       ...data,
+      freezenAmount: NaN,
       paymentAmount: 12.5,
       salePriceWithTax: 7.1,
       couponType: 1,

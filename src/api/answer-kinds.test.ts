@@ -1,0 +1,24 @@
+import { expect, test, vi } from 'vitest'
+
+const kit = vi.hoisted(() => ({ send: vi.fn<() => Promise<object>>() }))
+vi.mock('@/kit/http', () => ({ send: kit.send }))
+
+const { levelInfo } = await import('./level')
+const { walletAccount } = await import('./recharge')
+const { cartDeleteUpdate } = await import('./cart')
+
+const emptyCart = () => cartDeleteUpdate({ itemIdList: [] })
+
+test.each([
+  ['a list', levelInfo, [{ levelName: '银卡' }], { levelName: '银卡' }],
+  ['a record', walletAccount, { balanceAmount: 5 }, [5]],
+])('who promises %s answers it, or nothing, or has failed', async (_, ask, data, other) => {
+  const answer = (data: unknown) => kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
+  for (const kept of [data, null]) {
+    answer(kept)
+    await expect(ask()).resolves.toEqual({ code: '0', data: kept })
+  }
+  answer(other)
+  await expect(ask()).rejects.toThrow('another kind')
+  await expect(emptyCart()).resolves.toBeTruthy() // nobody reads what it answers
+})
