@@ -34,3 +34,18 @@ test('a link opens its page while the app runs', async ({ page, phone, request }
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
   expect(await queryOf(page)).toMatchObject({ mpId: String(showcase.plain) })
 })
+
+test('what got lost comes back when the phone says that it is connected again', async ({ page, phone }) => {
+  await phone.openShop()
+  await page.evaluate(() => void (console.error = () => {})) // each lost question is written down as an error
+  const send = phone.answers['CapacitorHttp.request']
+  phone.answers['CapacitorHttp.request'] = () => {
+    throw new Error('The Internet connection appears to be offline.')
+  }
+  await openPage(page, 'SearchResult', { keyword: '苹果' })
+  const results = page.locator('[data-page=SearchResult]')
+  await expect(results).toContainText('没有加载成功')
+  phone.answers['CapacitorHttp.request'] = send
+  await phone.tell('Network', 'networkStatusChange', { connected: true, connectionType: 'cellular' })
+  await expect(results.getByText('¥').first()).toBeVisible()
+})
