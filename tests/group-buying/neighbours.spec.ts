@@ -35,6 +35,16 @@ test('a neighbour finds an activity and takes its goods into the group’s cart'
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
   await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: 2900001 })
+
+  // Nothing has changed for the list meanwhile.
+  const asked = () => sandbox.requests('/search/frontapi/hermes/list')
+  const before = (await asked()).length
+  await expect(sheet).toBeHidden()
+  const isBack = page.waitForResponse(/mystation\/station\/get/)
+  await page.goBack()
+  await isBack
+  await page.evaluate(() => window.$utils.minRequest.get('/hermes-web/frontapi/mine/captain/get'))
+  expect(await asked()).toHaveLength(before)
 })
 
 test('an activity that ends under the eyes of the neighbours invites nobody any more', async ({ page, sandbox }) => {
