@@ -20,12 +20,15 @@ import {
   lotteries,
   memberCodes,
   members,
+  now,
   offersOf,
   openOffers,
   orders,
   parcelsFor,
   piecesOf,
   pickupCodesOf,
+  returnCases,
+  returnStatus,
   runningCampaigns,
   stateOf,
   storesToInvoice,
@@ -64,6 +67,7 @@ const orderState = () => [order.status, order.delayedDays, order.isHidden]
 const captain = '13900000000'
 const parcel = () => parcelsFor(keptStationOf(10002)?.id).at(0)!
 const skuOf = (name: string) => goodsNamed(name).skus[0].id
+const shirt = () => goodsNamed('印花纯棉T恤')
 const putNoodles = async () =>
   (await import('@/api/product')).cardAdd({
     businessType: 1,
@@ -131,6 +135,30 @@ const cases: Record<string, Case> = {
     path: '/frontier-trade-web/frontapi/cart/add/update',
     prepare: putNoodles,
     act: putNoodles,
+    count: () => cartOf(demo(), 1).map(({ num }) => num),
+  },
+  'a line that becomes one with another': {
+    path: '/frontier-trade-web/frontapi/cart/change/sku/update',
+    async prepare() {
+      const { cardAdd } = await import('@/api/product')
+      for (const { id } of shirt().skus.slice(0, 2))
+        await cardAdd({
+          businessType: 1,
+          addAddress: { regionCode: 310115 },
+          detail: { storeMpId: id, num: 2 },
+        })
+      const { getCartInfoList } = await import('@/api/cart')
+      const contents = async () => {
+        const { data } = await getCartInfoList({ businessType: 1, regionCode: 310115 })
+        return JSON.stringify(data.cartStoreList)
+      }
+      return { known: await contents(), ask: contents }
+    },
+    act: async (contents) => {
+      const [line] = cartOf(demo(), 1)
+      const detail = { storeMpId: shirt().skus[1].id, num: 2 }
+      return (await import('@/api/cart')).getCartChangeSkuUpdate({ businessType: 1, itemId: line.id, detail }, contents)
+    },
     count: () => cartOf(demo(), 1).map(({ num }) => num),
   },
   'an order’s goods in the cart': {
@@ -202,6 +230,24 @@ const cases: Record<string, Case> = {
       }),
     count: () => casesOf(order).length,
   },
+  'goods on their way back': {
+    path: '/oms-api/frontapi/myreverseordercenter/edit/logistics/update',
+    prepare: () => returnCases.find(({ status, isSent }) => status === returnStatus.sending && !isSent)!.code,
+    act: async (returnCode) =>
+      (await import('@/api/after-sale')).editLogistics({
+        returnCode,
+        deliveryCompanyId: 1,
+        deliveryCompanyName: '',
+        courierNumber: 'SF12345',
+      }),
+    count: () => returnCases.filter(({ isSent }) => isSent).length,
+  },
+  'a deleted return': {
+    path: '/oms-api/frontapi/myreverseordercenter/order/return/delete',
+    prepare: () => returnCases.find(({ status }) => status === returnStatus.refunded)!,
+    act: async ({ id, code: returnCode }) => (await import('@/api/after-sale')).orderReturnDelete({ id, returnCode }),
+    count: () => returnCases.filter(({ isHidden }) => isHidden).length,
+  },
   'an invoice': {
     path: '/oms-api/frontapi/myinvoice/apply/add',
     prepare: choose((one) => storesToInvoice(one).length),
@@ -243,6 +289,22 @@ const cases: Record<string, Case> = {
     prepare: async () => (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 0 }),
     act: async () => (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 1 }),
     count: () => draws.length,
+  },
+  'a claimed prize': {
+    path: '/hermes-web/frontapi/lottery/user/post',
+    prepare() {
+      const [{ id, awards }] = lotteries
+      const award = awards.find(({ type }) => type === 3)!
+      draws.push({ id: 1, lotteryId: id, memberId: demo(), awardId: award.id, drawnAt: now(), isFree: true })
+    },
+    act: async () =>
+      (await import('@/api/lottery')).lotteryUserPost({
+        lotteryRecordId: 1,
+        receiverName: '小满',
+        receiverMobile: '13800000000',
+        receiverAddress: '世纪大道100号',
+      }),
+    count: () => draws.filter(({ claimedAt }) => claimedAt).length,
   },
   'a bargain': {
     path: '/hermes-web/frontapi/bargain/order/add',
