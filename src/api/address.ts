@@ -1,6 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { byGoneRow, byNewRow, postAgain, sendAgain, sendOnce } from '@/utils/sending'
+import { answeredAs, byGoneRow, byNewRow, postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import type { Area, Id } from './types'
 
 /** A delivery address or, with `type` 2, a person who picks orders up. */
@@ -42,19 +42,16 @@ export async function addressList(where: { latitude?: number; longitude?: number
 export const getMemberDetail = (data: { id: Id }) =>
   minRequest.get<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
 const addressRoot = '/crm-web/frontapi/myaddressset/address'
-export function addressAdd(data: AddressForm) {
-  const { before, find } = byNewRow(async () => (await (data.type ? extractList() : addressList({}))).data)
-  return sendOnce({
+export const addressAdd = (data: AddressForm) =>
+  sendOnce({
     name: `address ${data.type ?? ''}`,
     content: data,
-    before,
     send: async () => minRequest.post<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
-    async find(known) {
-      const row = await find(known)
-      return row && { data: row.id }
-    },
+    ...answeredAs(
+      byNewRow(async () => (await (data.type ? extractList() : addressList({}))).data),
+      ({ id }) => ({ data: id }),
+    ),
   })
-}
 /** Empty fields are sent too, or a label that the member has cleared would stay. */
 export const addressUpdate = (data: AddressForm & { id: Id }) =>
   sendAgain(async () =>

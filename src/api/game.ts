@@ -6,7 +6,7 @@ import { globalData, type GameReply } from '@/utils/global-data'
 import { leaveAfterToast } from '@/utils/leave-after-toast'
 import { minCache } from '@/utils/min-cache'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { byGoneRow, byLatestRow, sendAgain, sendOnce, sendProven } from '@/utils/sending'
+import { answeredAs, byGoneRow, byLatestRow, sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import type { Id, Paging } from './types'
 
 // The shop's side of its games.
@@ -361,19 +361,18 @@ const anyCode = { isSuccess: () => true }
 export const wheelApi = {
   zhuanpanConfig: () => ask<WheelPrize[] | null>('zhuanpan/zhuanpanConfig', {}, anyCode),
   /** Each draw costs an egg. One whose answer got lost stands in the log, with its prize on top. */
-  playReward() {
-    const { before, find } = byLine('yangji', ({ action }) => action === 'zhuanpan')
-    return sendOnce({
+  playReward: () =>
+    sendOnce({
       name: 'zhuanpan/playReward',
-      before,
       send: () => ask<{ id: Id }>('zhuanpan/playReward', {}, { otherwise: '失败' }),
-      async find(known) {
-        const line = await find(known)
-        const prizes = line && (await wheelApi.zhuanpanConfig()).data
-        return line && { data: { id: prizes?.find(({ name }) => name === line.content)?.id ?? '' } }
-      },
-    })
-  },
+      ...answeredAs(
+        byLine('yangji', ({ action }) => action === 'zhuanpan'),
+        async ({ content }) => {
+          const { data: prizes } = await wheelApi.zhuanpanConfig()
+          return { data: { id: prizes?.find(({ name }) => name === content)?.id ?? '' } }
+        },
+      ),
+    }),
   myPrizelist: () => ask<WheelPrizeRecord[] | null>('zhuanpan/myPrizelist', {}, anyCode),
 }
 

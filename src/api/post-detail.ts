@@ -1,5 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
-import { byGoneRow, byLatestRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { answeredAs, byGoneRow, byLatestRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
 
@@ -64,18 +64,16 @@ export const postDetailApi = {
     const { postId, content, parentCommentId, replyCommentId } = data
     const isOwn = (row: PostComment) => String(row.userId) === String(userId)
     const isAnswer = (row: PostComment) => String(row.replyCommentId || row.parentCommentId) === String(replyCommentId)
-    const { before, find } = parentCommentId
+    const way = parentCommentId
       ? byNewRow(async () => (await repliesTo(parentCommentId)).filter((row) => isOwn(row) && isAnswer(row)))
       : byLatestRow(async () => (await postDetailApi.postComment({ postId, page: 1, limit: 20 })).data, isOwn)
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
       content,
-      before,
       send: () => minRequest.post<(PostComment & { point?: number }) | null>(`${root}/comment/add`, data),
-      async find(known) {
-        const row = await find(known)
-        return row && { data: row.auditStatus === heldForReview ? null : { ...row, point: 0 } }
-      },
+      ...answeredAs(way, (row: PostComment) => ({
+        data: row.auditStatus === heldForReview ? null : { ...row, point: 0 },
+      })),
     })
   },
   postCommentDelete: ({ postId, parentCommentId, ...data }: CommentPlace & { id: Id }) =>

@@ -1,5 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
-import { byLatestRow, postAgain, sendOnce } from '@/utils/sending'
+import { answeredAs, byLatestRow, postAgain, sendOnce } from '@/utils/sending'
 import type { TopicInfo } from './topic'
 import type { Id, PagedReply, Paging } from './types'
 
@@ -89,19 +89,16 @@ export const userList = (data: PostUserSearch) =>
 export const postInfo = (data: PostQuery): Promise<PagedReply<PostInfo>> =>
   minRequest.get('/api/frontapi/community/post/list', data)
 /** Answers nothing when the post is held for review, as `infoUpdate` does. `userId` is the author's. */
-export function infoAdd({ userId, ...data }: PostDraft & { userId: Id }) {
-  const { before, find } = byLatestRow(async () => (await postInfo({ userId, page: 1, limit: 10 })).data)
-  return sendOnce({
+export const infoAdd = ({ userId, ...data }: PostDraft & { userId: Id }) =>
+  sendOnce({
     name: 'post',
     content: data,
-    before,
     send: () => minRequest.post<unknown>('/api/frontapi/postedit/post/add', data),
-    find: async (known) => {
-      const post = await find(known)
-      return post && { data: post.id }
-    },
+    ...answeredAs(
+      byLatestRow(async () => (await postInfo({ userId, page: 1, limit: 10 })).data),
+      ({ id }) => ({ data: id }),
+    ),
   })
-}
 /** Changes a post. */
 export const infoUpdate = (data: PostDraft & { id: Id }) =>
   postAgain<unknown>('/api/frontapi/postedit/post/update', data)

@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
-import { byLatestRow, postAgain, sendOnce } from '@/utils/sending'
+import { answeredAs, byLatestRow, postAgain, sendOnce } from '@/utils/sending'
 import { putOnce } from './cart'
 import type { MpPriceStock } from './price'
 import { getAnswerList } from './qa'
@@ -406,13 +406,11 @@ export const getProductConsultDetail = (data: { id: Id }) =>
 export function addProductConsult(data: ProductConsultDraft) {
   const { headerType } = data
   const own = async () => (await getAnswerList({ headerType, currentPage: 1, itemsPerPage: 10 })).data
-  const { before, find } = byLatestRow(own)
   return sendOnce({
     name: `question ${headerType}`,
     content: data,
-    before,
     send: () => minRequest.post<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data),
-    find: async (known) => !!(await find(known)) && { data: 1 },
+    ...answeredAs(byLatestRow(own), () => ({ data: 1 })),
   })
 }
 /** Whether questions about a product are shown, and may be asked. */

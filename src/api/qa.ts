@@ -1,5 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
-import { byNewRow, sendOnce } from '@/utils/sending'
+import { answeredAs, byNewRow, sendOnce } from '@/utils/sending'
 import type { Id, ItemPaging } from './types'
 
 export interface MyConsultAnswer {
@@ -64,16 +64,16 @@ export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
     },
   })
 /** Answers 0 when published; anything else is held for review. `userId` is the member's own. */
-export function addAnswer({ userId, ...data }: AnswerDraft & { userId: Id }) {
-  const { before, find } = byNewRow(async () => {
-    const thread = await threadOf(data.merchantProductConsultHeaderId)
-    return thread?.listObj?.filter((answer) => String(answer.userId) === String(userId))
-  })
-  return sendOnce({
+export const addAnswer = ({ userId, ...data }: AnswerDraft & { userId: Id }) =>
+  sendOnce({
     name: `answer to ${data.merchantProductConsultHeaderId}`,
     content: data.content,
-    before,
     send: () => minRequest.post<number>('/social-web/frontapi/myqa/answer/add', data),
-    find: async (known) => !!(await find(known)) && { data: 0 },
+    ...answeredAs(
+      byNewRow(async () => {
+        const thread = await threadOf(data.merchantProductConsultHeaderId)
+        return thread?.listObj?.filter((answer) => String(answer.userId) === String(userId))
+      }),
+      () => ({ data: 0 }),
+    ),
   })
-}

@@ -194,6 +194,18 @@ export const byLatestRow = <Row extends { id: unknown }>(
   },
 })
 
+/** Makes of what was found what the call would have answered. */
+export const answeredAs = <Before, Found, Answer>(
+  { before, find }: { before: () => Promise<Before>; find: (before: Before) => Promise<Found | undefined> },
+  answer: (found: Found) => Answer | Promise<Answer>,
+) => ({
+  before,
+  async find(known: Before) {
+    const found = await find(known)
+    return found && answer(found)
+  },
+})
+
 /** For what a list no longer shows when it has gone. */
 export const byGoneRow = <Row extends object>(
   rows: () => Promise<Row[] | null | undefined>,

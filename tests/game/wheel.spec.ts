@@ -55,6 +55,7 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
     const won = drawn.filter((name) => !['谢谢参与', '再接再厉'].includes(name))
     await wheel.getByRole('button', { name: '我的奖品' }).tap()
     const list = wheel.getByRole('dialog').filter({ hasText: '我的奖品' })
+    await expect(list).toBeVisible()
     for (const [place, name] of won.entries()) await expect(list.locator('b').nth(place)).toHaveText(name)
     await page.goBack()
     await page.goBack()
