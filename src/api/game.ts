@@ -47,6 +47,9 @@ async function logIn(token?: string | null) {
   return player
 }
 
+/** With a new key of the shop. It is good for one try: after a lost answer there is another. */
+const logInAnew = () => sendAgain(async () => logIn((await getGameToken({ hideErrorMessage: true })).data))
+
 /** Every other call waits for it. */
 let entry: Promise<GamePlayer> | undefined
 
@@ -60,7 +63,7 @@ async function enter(token?: string): Promise<GamePlayer> {
   const page = router.pages.at(-1)
   let title = '登录信息为空'
   try {
-    const player = (await logIn(token)) ?? (await logIn((await getGameToken({ hideErrorMessage: true })).data))
+    const player = (await logIn(token).catch(() => undefined)) ?? (await logInAnew())
     if (player) return player
   } catch (error) {
     if (error instanceof PhoneError) title = '网络不给力，请稍后再试'

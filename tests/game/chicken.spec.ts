@@ -101,7 +101,8 @@ test('whom the shop gives no way into the games is told, and is back where they 
 })
 
 test('signing in closes the tasks and fills the bag, once a day', async ({ page, sandbox }) => {
-  // A state that doesn't come is asked for again, without a word.
+  // An answer that gets lost at the door keeps nobody out, and a state that doesn't come is asked for again, without a word.
+  await sandbox.answer({ path: '/app?r=ucenter/getUserinfo', fails: true })
   await sandbox.answer({ path: actions('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
   const yard = await startGame(page, sandbox, 'Chicken')
   const bag = yard.getByRole('button', { name: '喂小鸡' })

@@ -102,6 +102,16 @@ describe('the login has ended', () => {
     expect(kit.router.replace).not.toBeCalled()
     expect(kit.showToast).not.toBeCalled()
   })
+
+  test.each([undefined, 'older'])('a late answer to the login %s leaves the new one alone', async (login) => {
+    minCache.set('ut', login)
+    answer({ statusCode: 401 })
+    const reply = minRequest.get('/a')
+    minCache.set('ut', 'new')
+    await expect(reply).rejects.toEqual({ statusCode: 401 })
+    expect(endLogin).not.toBeCalled()
+    expect(kit.router.replace).not.toBeCalled()
+  })
 })
 
 describe('what is sent', () => {

@@ -104,6 +104,7 @@ export class MinRequest {
 
   async request<T = any>(options: RequestOptions): Promise<ServerReply<T>> {
     const call = this.prepare(options)
+    const login = minCache.get('ut')
     let response: KitResponse
     try {
       response = await send(call)
@@ -115,7 +116,7 @@ export class MinRequest {
     mendAnswer(response.data)
     keepSession(response.cookies)
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
-    return judge(MinRequest.replyHook(body), options)
+    return judge(MinRequest.replyHook(body), options, login)
   }
 
   private prepare(options: RequestOptions) {
@@ -161,6 +162,7 @@ function keepSession(cookies: string[]) {
 function judge<T>(
   body: ServerReply<T>,
   { ownCodes, hideErrorMessage, isAside }: RequestOptions,
+  login: unknown,
 ): ServerReply<T> | Promise<never> {
   if (!body) throw {} as ServerReply
   const { code, statusCode } = body
@@ -168,10 +170,10 @@ function judge<T>(
   const number = Number(code)
 
   if (ownCodes?.includes(String(code))) throw body
-  if (statusCode === 401) return loginHasEnded(body, isAside)
+  if (statusCode === 401) return loginHasEnded(body, login, isAside)
   if (statusCode !== 500 && statusCode !== 100) {
     if (code === '050483') return leaveAfterToast({ title: body.message ?? '', duration: 2000 })
-    if (number === 770012) return loginHasEnded(body, isAside)
+    if (number === 770012) return loginHasEnded(body, login, isAside)
     if (number === 0 || number === 200) return body
   }
   const message = refusalOf(body)
@@ -183,7 +185,10 @@ function judge<T>(
  * The mine tab shows a guest by itself; every other page makes room for the login. While a page is being opened, its
  * gate asks for the login, and knows the way back to that page.
  */
-function loginHasEnded(body: ServerReply, isAside = false): never {
+function loginHasEnded(body: ServerReply, login: unknown, isAside = false): never {
+  // A late answer to a guest, or to a login before this one.
+  const current = minCache.get('ut')
+  if (current && current !== login) throw body
   void endLogin()
   const { name, query } = router.currentRoute
   if (!isAside && name !== 'Mine' && name !== 'UserLogin' && !router.isOpening) {
