@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { test as base, type Locator, type Page } from '@playwright/test'
+import { expect, test as base, type Locator, type Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { LoggedRequest, PlannedAnswer } from '../sandbox/control'
 
-export { expect } from '@playwright/test'
+export { expect }
 
 interface Login {
   ut: string
@@ -118,6 +118,26 @@ export const loseRequest = (page: Page, path: string | RegExp) =>
 /** Its answer tells the app that the network is back. */
 export const askAnything = (page: Page) =>
   page.evaluate(() => window.$utils.minRequest.get('/frontier-trade-web/frontapi/cart/count/get'))
+
+/** For what shows for seconds only. Time passes in the story's steps alone until `page.clock.resume()`. */
+export async function stopTime(page: Page) {
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
+  let passed = 0
+  const step = () => page.clock.runFor(10).then(() => (passed += 10))
+  const stepUntilSeen = (target: Locator) =>
+    expect.poll(() => step().then(() => target.isVisible()), { intervals: [100] }).toBe(true)
+  return {
+    /** In ms. */
+    passed: () => passed,
+    stepUntilSeen,
+    async tapWhenSeen(target: Locator) {
+      await stepUntilSeen(target)
+      await step() // Vue ignores an event of the very millisecond in which its listener was added
+      await target.tap()
+    },
+  }
+}
 
 type Point = [x: number, y: number]
 /** The touches carry their own times: how hard they fling doesn't depend on the machine. */

@@ -22,7 +22,7 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
   request,
   sandbox,
 }) => {
-  test.setTimeout(180_000)
+  await page.clock.install()
   await openHome(page)
   await sandbox.logIn(page, farmer)
   for (const count of [8, 7]) {
@@ -30,12 +30,20 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
     const wheel = await openGame(page, 'zhuanpan')
     await expect(wheel.locator('.wheel__prize')).toHaveCount(count)
     const drawn: string[] = []
-    for (let turn = 0; turn < 5; turn++) {
+    // It turns for four seconds once; then the page's clock jumps, and the wheel with it.
+    for (const isWatched of [count === 8, false, false]) {
+      await page.emulateMedia({ reducedMotion: isWatched ? null : 'reduce' })
       const start = Date.now()
       await wheel.getByRole('button', { name: '开始' }).tap()
       const dialog = wheel.getByRole('dialog')
-      await expect(dialog).toContainText(/获得|没中奖/)
-      expect(Date.now() - start).toBeGreaterThan(4000)
+      if (isWatched) {
+        await expect(dialog).toContainText(/获得|没中奖/)
+        expect(Date.now() - start).toBeGreaterThan(4000)
+      } else
+        await expect(async () => {
+          await page.clock.fastForward(4000)
+          await expect(dialog).toContainText(/获得|没中奖/, { timeout: 500 })
+        }).toPass()
       const { name, off } = await underPointer(wheel)
       expect(off).toBeLessThan(5) // a degree past the pointer
       await expect(dialog).toContainText(name)
@@ -49,7 +57,7 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
     await openGame(page, 'logs', { type: 1 })
     const log = pageNamed(page, 'logs').locator('.log p')
     const results = async () => (await log.allTextContents()).filter((line) => line !== '拼手气一次')
-    await expect.poll(async () => (await results()).slice(0, 5)).toEqual(drawn)
+    await expect.poll(async () => (await results()).slice(0, drawn.length)).toEqual(drawn)
     await page.goBack()
 
     const won = drawn.filter((name) => !['谢谢参与', '再接再厉'].includes(name))
@@ -60,7 +68,7 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
     await page.goBack()
     await page.goBack()
   }
-  expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(10)
+  expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(6)
 
   // The eggs that are left become points, though the answer gets lost.
   const yard = await openGame(page, 'Chicken')

@@ -1,3 +1,4 @@
+import { stopTime } from '../shopper'
 import { expect, test } from './phone'
 
 test('a first start greets; a second one opens the shop, even if the phone has emptied the storage', async ({
@@ -5,14 +6,19 @@ test('a first start greets; a second one opens the shop, even if the phone has e
   phone,
   platform,
 }) => {
+  const { tapWhenSeen } = await stopTime(page)
   await phone.start()
-  if (platform === 'android') await page.getByRole('button', { name: '同意并继续' }).tap()
-  const skip = page.getByText('跳过')
-  await skip.tap({ timeout: 3000 }).catch(() => {}) // the greeting goes by itself, too
+  if (platform === 'android') await tapWhenSeen(page.getByRole('button', { name: '同意并继续' }))
+  await tapWhenSeen(page.getByText('跳过'))
+  await page.clock.resume()
   await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
   expect(phone.calls('SplashScreen.hide').length).toBeGreaterThan(0)
 
-  await page.evaluate(() => localStorage.clear())
+  // Phones do it while the app is closed: an open one would write on.
+  const { origin } = new URL(page.url())
+  await page.goto('about:blank')
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Storage.clearDataForOrigin', { origin, storageTypes: 'local_storage' })
   const past = phone.calls().length
   await phone.start()
   await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()

@@ -1,21 +1,11 @@
-import type { Locator } from '@playwright/test'
-import { expect, openPage, pagesOf, queryOf, test } from '../shopper'
+import { expect, openPage, pagesOf, queryOf, stopTime, test } from '../shopper'
 
 test('the first launch greets with a picture, later ones go straight to the home page', async ({ page, sandbox }) => {
-  // Time passes only in the story's steps, and they add up to less than the picture's three seconds.
-  await page.clock.install()
-  await page.clock.pauseAt(Date.now() + 60_000)
-  let passed = 0
-  const step = () => page.clock.runFor(10).then(() => (passed += 10))
-  const stepUntilSeen = (target: Locator) =>
-    expect.poll(() => step().then(() => target.isVisible()), { intervals: [100] }).toBe(true)
-
+  const { passed, stepUntilSeen, tapWhenSeen } = await stopTime(page)
   await page.goto('/')
-  await stepUntilSeen(page.getByText('跳过'))
-  await step() // Vue ignores an event of the very millisecond in which its listener was added
-  await page.getByText('跳过').tap()
+  await tapWhenSeen(page.getByText('跳过'))
   await stepUntilSeen(page.locator('[data-page=Index]'))
-  expect(passed).toBeLessThan(3000)
+  expect(passed()).toBeLessThan(3000) // by then the picture would go by itself
   await page.clock.resume()
   await expect.poll(() => pagesOf(page)).toEqual(['Index'])
 
