@@ -1,10 +1,25 @@
 import type { Id } from '@/api/types'
+import type { BankCardKind } from '@/api/bank-card'
+import type { ReviewGoodsQuery } from '@/api/comment'
 import type { MainPageName } from './pages'
 import type { MorePageName } from './more-pages'
+
+interface GiftChoice {
+  hermesId: Id
+  storeId?: Id
+  businessType?: Id
+}
 
 declare module '@/kit/pages/page' {
   /** What pages are opened with. Those that take or hand on the whole query of another page aren't listed. */
   interface PageParams {
+    Hermes: { hermesId: Id; subType?: Id; businessType?: Id; storeId?: Id; refId?: Id }
+    HermesGifts: GiftChoice
+    HermesExchange: GiftChoice
+    MyBankCardSet: BankCardKind
+    MyCommentRepublish: ReviewGoodsQuery
+    incomeDetail: { id: Id }
+    incomeDetailShare: { id: Id }
     IntegralMall: { id?: string }
     Example: { section?: string }
     ProductCombo: { storeMpId: Id; hermesId?: Id; comboNum?: Id; subType?: Id; businessType?: Id }

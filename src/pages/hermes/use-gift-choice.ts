@@ -6,9 +6,8 @@ import {
   type CartGiftChoice,
   type HermesGiftGoods,
 } from '@/api/cart'
-import type { Id } from '@/api/types'
 import { confirm, useAction, useRecord } from '@/hooks'
-import { useRoute, useRouter } from '@/kit/pages'
+import { useRoute, useRouter, type PageParams } from '@/kit/pages'
 import { shoppingPlace } from '@/store/shop'
 
 type Group = CartGiftChoice['hermesList'][number]
@@ -33,7 +32,7 @@ const limitsOf = ({
 
 /** The gifts or the add-on goods of one promotion of the cart, as they are chosen and saved. */
 export function useGiftChoice(list: 'giftList' | 'exchangeList') {
-  const { hermesId, storeId, businessType = 1 } = useRoute<{ hermesId: Id; storeId?: Id; businessType?: Id }>().value
+  const { hermesId, storeId, businessType = 1 } = useRoute<PageParams['HermesGifts']>().value
   const promotion = { hermesId, storeId, businessType: Number(businessType) }
   const router = useRouter()
 
