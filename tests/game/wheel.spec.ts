@@ -66,6 +66,7 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
     await expect(list).toBeVisible()
     for (const [place, name] of won.entries()) await expect(list.locator('b').nth(place)).toHaveText(name)
     await page.goBack()
+    await expect(list).toHaveCount(0)
     await page.goBack()
   }
   expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(6)
