@@ -104,7 +104,7 @@ describe('the login has ended', () => {
   })
 
   test.each([undefined, 'older'])('a late answer to the login %s leaves the new one alone', async (login) => {
-    minCache.set('ut', login)
+    if (login) minCache.set('ut', login)
     answer({ statusCode: 401 })
     const reply = minRequest.get('/a')
     minCache.set('ut', 'new')
