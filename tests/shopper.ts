@@ -115,6 +115,9 @@ export const loseAnswer = (page: Page, path: string | RegExp) =>
 export const loseRequest = (page: Page, path: string | RegExp) =>
   page.route(new RegExp(path), (route) => route.abort(), { times: 1 })
 
+/** A service's answer when it is out of order. What the network has lost comes back by itself; this waits for another try. */
+export const broken = { code: '1' }
+
 /** Its answer tells the app that the network is back. */
 export const askAnything = (page: Page) =>
   page.evaluate(() => window.$utils.minRequest.get('/frontier-trade-web/frontapi/cart/count/get'))

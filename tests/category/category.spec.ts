@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { drag, expect, test } from '../shopper'
+import { broken, drag, expect, test } from '../shopper'
 
 const category = (id: number, name: string, children: object[] = []) => ({ id, name, children })
 const goodsCounts = { 101: 4, 102: 12, 103: 0, 104: 5, 201: 3 }
@@ -106,7 +106,7 @@ test('a panel stays until the next one is here; late ones are dropped, and a los
   await choose('浴室')
   const lost = await take('2')
   await expect(tile('炒锅')).toBeVisible()
-  await lost.abort()
+  await lost.fulfill({ json: broken })
   await page.getByRole('button', { name: '重试' }).tap()
   await reply(await take('2'), treesOf(['2']))
   await expect(tile('浴巾')).toBeVisible()

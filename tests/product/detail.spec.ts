@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, openHome, test } from '../shopper'
+import { broken, expect, openHome, test } from '../shopper'
 
 /** 印花纯棉T恤: colour, cut and size. */
 const shirt = 1501020300
@@ -139,7 +139,7 @@ test('a product that could not be loaded is there after another try, and one tha
   page,
   sandbox,
 }) => {
-  await sandbox.answer({ path: calls.product, times: 2, fails: true })
+  await sandbox.answer({ path: calls.product, times: 2, reply: broken })
   await open(page)
   await page.getByText('没有加载成功').waitFor()
   await page.getByText('重试').tap()

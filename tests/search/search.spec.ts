@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { loadSharp } from '../../sandbox/pictures/paint'
-import { askAnything, drag, expect, openHome, pagesOf, test } from '../shopper'
+import { broken, drag, expect, openHome, pagesOf, test } from '../shopper'
 
 const search = '/search/frontapi/search/list'
 
@@ -120,7 +120,7 @@ test('late suggestions for what was typed before are dropped', async ({ page, sa
 
 test('a search that failed says so, and can be tried again', async ({ page, sandbox }) => {
   await openHome(page)
-  await sandbox.answer({ path: search, fails: true })
+  await sandbox.answer({ path: search, reply: broken })
   await openResults(page, '100%棉')
   await expect(results(page)).toContainText('没有加载成功')
   await results(page).getByRole('button', { name: '重试' }).tap()
@@ -138,7 +138,7 @@ test('a choice of the filter that a narrower search no longer offers is dropped,
   await openHome(page)
   await openResults(page, '鞋')
   await expect(names(page).first()).toBeVisible()
-  await sandbox.answer({ path: search, fails: true })
+  await sandbox.answer({ path: search, reply: broken })
   await results(page).getByRole('button', { name: '筛选' }).tap()
   const panel = page.getByRole('dialog', { name: '筛选' })
   await panel.getByRole('button', { name: /点击重试/ }).tap()
@@ -158,7 +158,7 @@ test('a choice of the filter that a narrower search no longer offers is dropped,
   expect(query).not.toHaveProperty('shoppingGuideJson')
 })
 
-test('a barcode that nobody sells leads back; one that could not be asked for comes with the next answer', async ({
+test('a barcode that nobody sells leads back; one that could not be had can be tried again', async ({
   page,
   sandbox,
 }) => {
@@ -168,9 +168,10 @@ test('a barcode that nobody sells leads back; one that could not be asked for co
   await page.getByRole('button', { name: '确认' }).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index'])
 
-  await sandbox.answer({ path: search, fails: true })
+  await sandbox.answer({ path: search, reply: broken })
   await page.goto('/#/pages/search/scan-result?id=6911010202008')
-  await expect.poll(async () => (await askAnything(page), page.getByText('热卖店铺').isVisible())).toBe(true)
+  await page.getByRole('button', { name: '重试' }).tap()
+  await expect(page.getByText('热卖店铺')).toBeVisible()
 })
 
 test('moving the frame over a picture changes what is found', async ({ page, sandbox }) => {
