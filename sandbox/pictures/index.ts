@@ -23,7 +23,7 @@ async function paintSvg(paint: NonNullable<Awaited<typeof sharp>>, picture: stri
   return { type: 'image/webp', content: await painted.webp({ quality: 82, effort: 2 }).toBuffer() }
 }
 
-const widths = [80, 120, 160, 240, 320, 400, 480, 600, 750, 1080]
+const widths = [40, 60, 80, 120, 160, 240, 320, 400, 480, 600, 750, 1080]
 
 async function goods(name: string, width: number): Promise<Picture | undefined> {
   const [code, tone, view, tint] = name.split('_')
@@ -68,9 +68,12 @@ function film(name: string): Picture | undefined {
   return existsSync(file) ? { type: 'video/mp4', content: readFileSync(file) } : undefined
 }
 
-function emoji(code: string): Picture | undefined {
+async function emoji(code: string, width: number): Promise<Picture | undefined> {
   const content = readEmoji(code)
-  return content && { type: emojiType(content), content }
+  if (!content) return undefined
+  const type = emojiType(content)
+  const paint = type === 'image/webp' && width < 256 && (await (sharp ??= loadSharp()))
+  return { type, content: paint ? await paint(content).resize(width).webp({ quality: 82 }).toBuffer() : content }
 }
 
 function logo(name: string) {

@@ -24,9 +24,28 @@ interface PickOptions {
   count?: number
   sourceType?: Source[]
 }
+export type PictureSize = 'original' | 'compressed'
 
-/** Resolves with no pictures when the shopper picks none. */
-export const chooseImage = (options: PickOptions = {}): Promise<PickedFile[]> => pick('image', options)
+/** Resolves with no pictures when the shopper picks none. They come as they are where originals are wanted. */
+export async function chooseImage({
+  sizeType = ['original'],
+  ...options
+}: PickOptions & { sizeType?: PictureSize[] } = {}): Promise<PickedFile[]> {
+  const files = await pick('image', options)
+  return sizeType.includes('original') ? files : Promise.all(files.map(compress))
+}
+
+/** In px: more than any phone shows. */
+const longestSide = 1920
+async function compress(file: PickedFile): Promise<PickedFile> {
+  if (file.type !== 'image/jpeg') return file // others may move, or let the ground through
+  const image = await loadImage(file.path)
+  const { naturalWidth: width, naturalHeight: height } = image
+  const scale = Math.min(1, longestSide / Math.max(width, height))
+  const path = await draw(image, { x: 0, y: 0, width, height }, width * scale, height * scale, 'jpg')
+  const blob = await (await fetch(path)).blob()
+  return blob.size < file.size ? { ...file, path, blob, size: blob.size } : file
+}
 
 /** Resolves with nothing when the shopper picks none. */
 export async function chooseVideo({ sourceType }: Omit<PickOptions, 'count'> = {}): Promise<PickedVideo | undefined> {

@@ -3,6 +3,7 @@ import { systemInfo } from '@/kit/system'
 import { imageUrl } from './image-url'
 
 test.each([
+  ['an icon', '/pictures/tea', 36, `${location.origin}/pictures/tea?w=40`],
   ['a small tile', '/pictures/tea', 100, `${location.origin}/pictures/tea?w=120`],
   ['the whole width', '/pictures/tea', 750, `${location.origin}/pictures/tea?w=800`],
   ['a size that is already chosen', '/pictures/tea?w=64', 750, `${location.origin}/pictures/tea?w=64`],

@@ -1,7 +1,7 @@
 import { apiBaseUrl } from './settings'
 
 /** Only these widths are asked for, so that a tile and a card of nearly one size share a picture. */
-const steps = [80, 120, 180, 240, 360, 480, 640, 800, 1080, 1440]
+const steps = [40, 60, 80, 120, 180, 240, 360, 480, 640, 800, 1080, 1440]
 
 const schemes = ['http:', 'https:', location.protocol]
 const ownHosts = [location.host, new URL(apiBaseUrl, location.href).host]

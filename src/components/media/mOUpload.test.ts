@@ -97,6 +97,14 @@ test('a video goes to the front, and leaves the pictures their places when it is
   expect(grid.text()).toBe('')
 })
 
+test('a film that is too long is refused', async () => {
+  const { grid } = open({ maxDuration: 15 })
+  vi.mocked(chooseVideo).mockResolvedValueOnce({ ...picked('v.mp4'), duration: 16 } as PickedVideo)
+  await grid.vm.selectFile('video')
+  expect(feedback.toast?.title).toBe('视频不能超过15秒')
+  expect(uploadFile).not.toHaveBeenCalled()
+})
+
 test('what the form already has is shown once and not sent again', async () => {
   const { grid, pick } = open({ fileList: [{ url: '/a.png' }, { url: '/a.png' }] })
   await pick([picked('b.png')])

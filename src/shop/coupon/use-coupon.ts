@@ -38,14 +38,14 @@ export async function takeCoupon(hermesId: Id, receiveType?: number, { isTold = 
 export function useCoupon(receiveType?: number) {
   const list = usePagedList<Coupon>(
     async (page, limit) => {
-      const { data } = await couponCentreList({ limit, page, receiveType })
       if (page === 1) void loadHelps()
+      const { data } = await couponCentreList({ limit, page, receiveType })
       return data?.map((coupon) => ({ ...coupon, isSupportGive: 0 }))
     },
     { key: 'hermesId' },
   )
 
-  const state = reactive({ helpNum: 0 })
+  const state = reactive({ helpNum: 0, areHelpsKnown: false })
   const noticeList = computed(() => (state.helpNum ? `你有${state.helpNum}个助力优惠券正在进行中` : ''))
   async function loadHelps() {
     try {
@@ -53,6 +53,7 @@ export function useCoupon(receiveType?: number) {
     } catch (error) {
       noteFailure('coupon helps', error)
     }
+    state.areHelpsKnown = true
   }
 
   async function getCoupons(hermesId: Id, ownType?: number) {
