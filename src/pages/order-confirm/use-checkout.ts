@@ -129,7 +129,7 @@ function createCheckout() {
       try {
         const orderCode = await findEarlierOrder()
         const question = {
-          content: '您上次的订单已提交，请勿重复购买',
+          content: '您上次的订单已提交，是否先去查看？',
           confirmText: '查看订单',
           cancelText: '继续结算',
         }
