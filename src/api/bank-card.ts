@@ -43,7 +43,8 @@ const own = async () => (await myBankCardList({ page: 1, limit: 100 })).data
 /** The whole number is on the phone only as long as the page is open: after that its end tells which card it was. */
 export const myBankCardAdd = (data: BankCardBinding) =>
   sendOnce({
-    name: `bankCard ${data.bankNo} ${data.bankCardNo.slice(-4)}`,
+    name: 'bankCard',
+    content: [data.bankNo, data.bankCardNo.slice(-4)],
     send: async () =>
       minRequest.post('/membra-web/frontapi/mybankcard/card/add', await encryptFields(data, 'bankCardNo', 'mobile')),
     ...byNewRow(own),

@@ -54,7 +54,8 @@ export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/acc
 
 const bindOnce = (path: string, send: () => Promise<unknown>) =>
   sendOnce<unknown, string[], BoundAccount>({
-    name: `bind ${path}`,
+    name: 'bind',
+    content: path,
     send,
     ...byNewRow(async () => (await account()).data, 'oauthSourceSystem'),
   })

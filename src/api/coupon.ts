@@ -100,9 +100,10 @@ export const myCouponGiveCancel = (data: { id: Id }) =>
 
 /** `id` is the coupon's `hermesId`; answers the amount that a random coupon drew. */
 export function receiveCoupon(data: { id: Id }) {
+  // Some hold only later, or in another of the shop's apps.
   const own = byNewRow(async () => {
-    const coupons = (await myCouponList({ canUse: 1, page: 1, limit: 100 })).data
-    return coupons?.filter(({ hermesId }) => String(hermesId) === String(data.id))
+    const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
+    return lists.flatMap((list) => list.data ?? []).filter(({ hermesId }) => String(hermesId) === String(data.id))
   })
   return sendOnce({
     name: `coupon ${data.id}`,

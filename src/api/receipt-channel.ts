@@ -37,7 +37,8 @@ const own = async () => (await get()).data
 /** The account's number stays on no phone: its end tells which one it was. */
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
   sendOnce({
-    name: `channel ${data.type} ${data.accountNo.slice(-4)}`,
+    name: 'channel',
+    content: [data.type, data.accountNo.slice(-4)],
     send: async () =>
       minRequest.post(
         '/fintra-web/frontapi/receiptchannel/add',
@@ -56,7 +57,8 @@ export const defaultAdd = (data: { id: Id }) => postAgain('/fintra-web/frontapi/
 /** WeChat accounts are bound by signing, with the shopper's open id. */
 export const accountSignAdd = (data: { userId: Id; openId: string; type: 2 }) =>
   sendOnce({
-    name: 'channel 2',
+    name: 'channel',
+    content: [data.type],
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/sign/add', data),
     ...byNewRow(own),
   })

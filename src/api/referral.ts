@@ -51,7 +51,8 @@ export const referralCount = (data: DiscountCodeQuery) =>
 /** Takes a discount code that was typed in. */
 export const bindAdd = (data: { referralCode: string }) =>
   sendOnce({
-    name: `discountCode ${data.referralCode}`,
+    name: 'discountCode',
+    content: data.referralCode,
     send: () => minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', { activityPlatform, ...data }),
     ...byNewRow(async () => (await referralCodeList({ status: 1, page: 1, limit: 100 })).data),
   })

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import * as feedback from '@/kit/feedback'
 import { minCache } from './min-cache'
+import { pause } from './pause'
 import { byLatestRow, byNewRow, byTotal, isEarlier, sendAgain, sendOnce, sendProven } from './sending'
 
 beforeEach(() => {
@@ -92,6 +93,17 @@ test('what may be wanted twice is not sent on top of an earlier one that the sho
   total++
   expect(isEarlier(await withdraw())).toBe(true)
   expect(pay).toHaveBeenCalledTimes(1)
+  await withdraw()
+  expect(total).toBe(6)
+})
+
+test('what its shopper has left on its way is told as arrived to who asks for another', async () => {
+  let total = 4
+  const pay = vi.fn(async () => void (await pause(5000), total++))
+  const withdraw = () =>
+    settled(sendOnce({ name: 'withdrawal', send: pay, ...byTotal(async () => ({ total })), earlier: '已提交' }))
+  const [first, second] = await Promise.all([withdraw(), withdraw()])
+  expect([first, isEarlier(second), total]).toEqual([undefined, true, 5])
   await withdraw()
   expect(total).toBe(6)
 })

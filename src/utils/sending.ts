@@ -103,6 +103,10 @@ function note(name: string, entry?: Unsettled) {
 export const forget = (name: string) => note(name)
 
 const earlierCode = 'earlier'
+function tellEarlier(message: string): never {
+  showToast({ title: message })
+  throw { code: earlierCode, message } satisfies Partial<ServerReply>
+}
 
 /** What was sent before has arrived, and the shopper knows it by now. */
 export const isEarlier = (error: unknown) => (error as Partial<ServerReply> | null)?.code === earlierCode
@@ -116,10 +120,15 @@ const onTheirWay = new Map<string, { content?: string; outcome: Promise<unknown>
 export async function sendOnce<Result, Before = undefined, Found = Result>(
   sending: Sending<Result, Before, Found>,
 ): Promise<Result | Found> {
-  const { name } = sending
+  const { name, earlier } = sending
   const content = JSON.stringify(sending.content)
-  for (let running; (running = onTheirWay.get(name)); await running.outcome.catch(() => {})) {
-    if (running.content === content) return running.outcome as Promise<Result | Found>
+  for (let running; (running = onTheirWay.get(name));) {
+    if (running.content === content && (content || !earlier)) return running.outcome as Promise<Result | Found>
+    const hasArrived = await running.outcome.then(
+      () => true,
+      () => false,
+    )
+    if (hasArrived && earlier) tellEarlier(earlier)
   }
   const outcome = settle(sending, content)
   onTheirWay.set(name, { content, outcome })
@@ -144,10 +153,7 @@ async function settle<Result, Before, Found>(
   if (arrived) {
     const isSame = last.content === content
     if (isSame && (content || !earlier)) return arrived
-    if (earlier) {
-      showToast({ title: earlier })
-      throw { code: earlierCode, message: earlier } satisfies Partial<ServerReply>
-    }
+    if (earlier) tellEarlier(earlier)
   }
 
   const known = (await before?.()) as Before
