@@ -124,6 +124,15 @@ test('a refusal is told at once, and is no unknown outcome', async () => {
   expect(send).toHaveBeenCalledTimes(3)
 })
 
+test('a question that the server refuses blocks only what nothing else would keep from happening twice', async () => {
+  const find = vi.fn().mockRejectedValue(refusal)
+  for (const before of [undefined, async () => 4]) {
+    const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
+    const act = () => settled(sendOnce({ name: 'a', before, send, find }))
+    expect([await act(), await act()]).toEqual([lost, before ? refusal : 'done'])
+  }
+})
+
 test('what may come twice is sent until it is answered', async () => {
   const send = vi.fn().mockResolvedValue('saved').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
   expect(await settled(sendAgain(send))).toBe('saved')

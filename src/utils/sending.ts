@@ -148,8 +148,12 @@ async function settle<Result, Before, Found>(
     if (found) note(name)
     return found
   }
+  /** Of what has a state of its own the server refuses a second by itself: a question that it won't answer blocks nobody. */
+  function goOnIfRefused(error: unknown): undefined {
+    if (before || !isAnswer(error)) throw error
+  }
   const last = minCache.get('unsettled')?.[name]
-  const arrived = last && (await look(last.before as Before))
+  const arrived = last && (await look(last.before as Before).catch(goOnIfRefused))
   if (arrived) {
     const isSame = last.content === content
     if (isSame && (content || !earlier)) return arrived

@@ -125,7 +125,7 @@ test('a slow reload, during which the cashier comes, still leads to the order th
   expect(await ordersOf(page, ut)).toHaveLength(1)
 })
 
-test('who leaves before the answer has come and buys the same again finds the order that there is', async ({
+test('who leaves before the answer has come and buys the same again hears of the order that there is, once', async ({
   page,
   sandbox,
 }) => {
@@ -137,8 +137,13 @@ test('who leaves before the answer has come and buys the same again finds the or
   await page.goBack()
   await expect.poll(toasts).toContain('订单已提交，请在“我的订单”中查看')
   await buyAtOnce(page, pan.skus[0].id)
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmCashier')
+  await page.getByRole('button', { name: '查看订单' }).tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderDetail')
   expect(await ordersOf(page, ut)).toHaveLength(1)
+
+  await buyAtOnce(page, pan.skus[0].id)
+  await submit(page).tap()
+  await expect.poll(async () => (await ordersOf(page, ut)).length).toBe(2)
 })
 
 test('the goods are still there after a login that had to be renewed', async ({ page, sandbox }) => {

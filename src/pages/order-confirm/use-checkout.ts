@@ -43,6 +43,8 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 
 /** What is bought next is another purchase, even of the same goods. */
 let orderedLast: string | undefined
+/** Ordered after its page was left: who buys the same again may have missed the word of it, or want more. */
+let missed: { ut?: string; purchase?: OrderConfirmParams; sessionId?: string; orderCode: string } | undefined
 /** Under way also when its page was left. */
 let submission: Promise<unknown> | undefined
 
@@ -108,12 +110,18 @@ function createCheckout() {
     isUnsure = false
   }
 
-  /** Of another purchase, which was sent and never answered. Its goods may be the same. */
+  /** Of another purchase, which was sent and never answered, or whose answer was missed. Its goods may be the same. */
   async function findEarlierOrder(): Promise<string | undefined> {
     await submission
-    const { sessionId, isSent, purchase } = minCache.get('keptCheckout') ?? {}
+    const isTheirs = missed?.ut === minCache.get('ut')
+    if (missed && isTheirs && missed.sessionId !== params.sessionId && isSame(missed.purchase, purchase)) {
+      const { orderCode } = missed
+      missed = undefined
+      return orderCode
+    }
+    const { sessionId, isSent, purchase: earlier } = minCache.get('keptCheckout') ?? {}
     if (!isSent || sessionId === params.sessionId) return
-    const reply = await initOrder({ ...purchase, sessionId }, { hideErrorMessage: true }).catch((error) => {
+    const reply = await initOrder({ ...earlier, sessionId }, { hideErrorMessage: true }).catch((error) => {
       if (!isRefusal(error)) throw error
       return error
     })
@@ -196,8 +204,10 @@ function createCheckout() {
   }
 
   /** A reload that has begun meanwhile still comes back to the checkout, and must find its order. */
-  function forget() {
+  function forget(missedOrder?: string) {
     const { sessionId } = params
+    if (!missedOrder) missed = undefined
+    else if (orderedLast !== sessionId) missed = { ut: minCache.get('ut'), purchase, sessionId, orderCode: missedOrder }
     orderedLast = sessionId
     setTimeout(() => minCache.get('keptCheckout')?.sessionId === sessionId && minCache.delete('keptCheckout'), 5000)
   }

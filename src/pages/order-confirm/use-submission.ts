@@ -20,12 +20,13 @@ export function useSubmission(checkout: Checkout) {
 
   /**
    * The order's next page takes the checkout's place: back never leads to what is bought already. Until it stands, a
-   * reload comes back here, and must find the order again. So must who has left meanwhile and buys the same once more.
+   * reload comes back here, and must find the order again. Who has left meanwhile and buys the same once more is asked.
    */
   async function leaveFor(orderCode?: string, orderAmount?: number) {
     checkout.countCart()
     const isReady = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
     const isThere = page.isTop.value
+    if (!isThere) checkout.forget(orderCode)
     if (!isReady || !isThere) showToast({ title: '订单已提交，请在“我的订单”中查看' })
     await (isReady ? openNext(orderCode, orderAmount) : router.replace({ name: 'MyOrderList' }))
     if (isThere) checkout.forget()
