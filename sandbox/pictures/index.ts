@@ -73,7 +73,10 @@ async function emoji(code: string, width: number): Promise<Picture | undefined> 
   if (!content) return undefined
   const type = emojiType(content)
   const paint = type === 'image/webp' && width < 256 && (await (sharp ??= loadSharp()))
-  return { type, content: paint ? await paint(content).resize(width).webp({ quality: 82 }).toBuffer() : content }
+  return {
+    type,
+    content: paint ? await paint(content).resize(width).webp({ quality: 82, effort: 2 }).toBuffer() : content,
+  }
 }
 
 function logo(name: string) {
