@@ -31,6 +31,8 @@ export default defineConfig<{ platform: Platform }>({
   timeout: 60_000,
   expect: { timeout: 15_000 },
   use: {
+    // Pictures of each step would double the time of the stories.
+    trace: { mode: 'retain-on-failure', snapshots: false, screenshots: false, sources: false },
     baseURL: `http://localhost:${port}`,
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 2,

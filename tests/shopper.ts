@@ -23,12 +23,24 @@ export interface Sandbox {
 
 export const advertRequest = /\/search\/ad\/search\?.*\bspace=204\b/
 
+/**
+ * Stories tap as soon as they can, and the app takes what comes to the same spot sooner than an eye can follow for the
+ * rest of a double tap. Typing tells it that the shopper has seen the new page.
+ */
+const lookBeforeTaps = () =>
+  window.addEventListener(
+    'pointerdown',
+    () => 'isTappedTwice' in window || document.documentElement.dispatchEvent(new Event('input')),
+    true,
+  )
+
 /** Each story is a shopper of its own, whom the others don't disturb. */
 export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean; story: Record<string, string> }>({
   /** The advert that greets a shopper on the home page would take the first taps of every story. */
   hasAdvert: [false, { option: true }],
   context: async ({ context, hasAdvert }, use) => {
     if (!hasAdvert) await context.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
+    await context.addInitScript(lookBeforeTaps)
     await use(context)
   },
   /** The header by which the sandbox knows whose requests these are. */
@@ -159,6 +171,7 @@ export async function drag(page: Page, [x, y]: Point, [toX, toY]: Point) {
 /** Two taps at one spot. They too carry their own times: a busy machine would make them two of their own. */
 export async function doubleTap(page: Page, target: Locator) {
   const { x, y, width, height } = (await target.boundingBox())!
+  await page.evaluate(() => Object.assign(window, { isTappedTwice: true }))
   const finger = await page.context().newCDPSession(page)
   const start = Date.now() / 1000
   for (const time of [start, start + 0.2]) {
@@ -170,4 +183,5 @@ export async function doubleTap(page: Page, target: Locator) {
     ])
   }
   await finger.detach()
+  await page.evaluate(() => Reflect.deleteProperty(window, 'isTappedTwice'))
 }

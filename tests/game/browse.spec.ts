@@ -8,18 +8,18 @@ for (const [game, place, total] of [
   ['OrchardGame', 'ExampleMarketing', '50g'],
 ] as const)
   test(`ten seconds on ${place} are rewarded once; five are not, and not later either`, async ({ page, sandbox }) => {
-    test.setTimeout(120_000)
+    await page.clock.install()
     const yard = await startGame(page, sandbox, game)
     const badge = pageNamed(page, place).getByText(/^\d+s$/)
     await yard.getByRole('button', { name: '任务' }).tap()
     await yard.getByRole('button', { name: '去浏览' }).tap()
     await expect(badge).toBeVisible()
-    await page.waitForTimeout(4000)
+    await page.clock.runFor(4000)
     await openGame(page, 'Search')
-    await page.waitForTimeout(7000)
+    await page.clock.runFor(7000)
     await page.goBack()
     await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe(place)
-    await page.waitForTimeout(1000)
+    await page.clock.runFor(2000)
     await expect(badge).toHaveCount(0)
     expect(await sandbox.requests(reward)).toEqual([])
 
@@ -31,8 +31,8 @@ for (const [game, place, total] of [
     }
     const told = await noteToasts(page)
     await yard.getByRole('button', { name: '去浏览' }).tap()
-    await expect.poll(told).toContain('已获得奖励')
-    await page.waitForTimeout(2000)
+    await expect.poll(told, { timeout: 30_000 }).toContain('已获得奖励') // the server counts ten seconds, too
+    await page.clock.runFor(2000)
     expect(await sandbox.requests(reward)).toHaveLength(1)
     if (game === 'OrchardGame') await page.goBack()
     else await openGame(page, game)

@@ -44,10 +44,7 @@ test('a refused position is allowed in the settings of the phone, and a contact 
   await openPage(page, 'Position')
   await page.getByText('重新定位').tap()
   await page.getByRole('button', { name: '确定' }).tap()
-  const settings = page.getByRole('button', { name: '立即开启' })
-  await settings.waitFor()
-  await page.waitForTimeout(400) // it comes to the same spot, where a tap at once would be the second of a double tap
-  await settings.tap()
+  await page.getByRole('button', { name: '立即开启' }).tap()
   await expect(page.getByText('大世界').first()).toBeVisible()
 
   await openPage(page, 'MyConsigneeSet')

@@ -18,24 +18,23 @@ const look = (page: Page) =>
       seen: drawn.map((element) => element.dataset.page),
     }
   })
-const isQuiet = async (page: Page) => {
-  let last = ''
-  await expect
-    .poll(
-      async () => {
-        const now = JSON.stringify(await look(page))
-        const isSame = now === last && !JSON.parse(now).isOpening
-        last = now
-        return isSame
-      },
-      { intervals: [250] },
-    )
-    .toBe(true)
-  return JSON.parse(last) as Awaited<ReturnType<typeof look>>
+
+/** Until nothing opens, slides or changes any more. By then what is seen, the stack, the address and the history agree. */
+async function isQuiet(page: Page) {
+  let last: Awaited<ReturnType<typeof look>> | undefined
+  await expect(async () => {
+    const before = last
+    last = await look(page)
+    const { stack } = last
+    expect(last).toMatchObject({ isOpening: false, isFollowed: true, depth: stack.length, seen: [stack.at(-1)] })
+    expect(last).toEqual(before)
+  }).toPass({ intervals: [250], timeout: 15_000 })
+  return last!
 }
 
-test.beforeEach(async ({ page }) => {
-  await page.goto('/#/index')
+test.beforeEach(async ({ page, baseURL }) => {
+  // As on a phone, the tab has shown nothing else before: no step back leads out of the app.
+  await page.evaluate((address) => location.replace(address), `${baseURL}/#/index`)
   await expect(page.locator('[data-page=Index]')).toBeVisible()
 })
 
@@ -119,38 +118,34 @@ test('params arrive as text, lists and records as they were', async ({ page }) =
 })
 
 // Found more than any list of cases: whatever the fingers do, stack, address and history agree in the end.
-test.describe('hasty fingers', () => {
-  // The browser's back, pressed in the same millisecond as a move of ours, can lead out of the app.
-  test.describe.configure({ retries: 1 })
-  for (const seed of [1, 2, 3, 4, 5, 6]) {
-    test(`sixty hasty moves, ${seed}`, async ({ page }) => {
-      let state = seed * 7919
-      const random = (below: number) => {
-        state = (state * 1103515245 + 12345) % 2147483648
-        return Math.floor((state / 2147483648) * below)
-      }
-      const names = ['ProductDetail', 'Search', 'AboutUs', 'Common'] as const
-      const tabs = ['Cart', 'Mine', 'Index'] as const
-      /** Nobody waits for the page that opens. */
-      const go = (way: 'push' | 'replace' | 'replaceAll' | 'pushTab', name: PageName, params = {}) =>
-        page.evaluate(([way, to]) => void window.$utils.router[way](to), [way, { name, params }] as const)
-      const moves = [
-        () => go('push', names[random(4)], { at: random(100) }),
-        () => go('push', names[random(4)]),
-        () => go('replace', names[random(4)]),
-        () => page.evaluate(() => void window.$utils.router.pressBack()),
-        () => page.evaluate(() => history.state?.pos > 0 && history.back()),
-        () => page.evaluate(() => history.forward()),
-        () => go('pushTab', tabs[random(3)]),
-        () => go('replaceAll', names[random(4)]),
-        () => page.evaluate((at) => void (location.hash = `/about-us?typed=${at}`), random(100)),
-      ]
+for (const seed of [1, 2, 3])
+  test(`twice sixty hasty moves, ${seed}`, async ({ page }) => {
+    let state = seed * 7919
+    const random = (below: number) => {
+      state = (state * 1103515245 + 12345) % 2147483648
+      return Math.floor((state / 2147483648) * below)
+    }
+    const names = ['ProductDetail', 'Search', 'AboutUs', 'Common'] as const
+    const tabs = ['Cart', 'Mine', 'Index'] as const
+    /** Nobody waits for the page that opens. */
+    const go = (way: 'push' | 'replace' | 'replaceAll' | 'pushTab', name: PageName, params = {}) =>
+      page.evaluate(([way, to]) => void window.$utils.router[way](to), [way, { name, params }] as const)
+    const moves = [
+      () => go('push', names[random(4)], { at: random(100) }),
+      () => go('push', names[random(4)]),
+      () => go('replace', names[random(4)]),
+      () => page.evaluate(() => void window.$utils.router.pressBack()),
+      () => page.evaluate(() => history.back()),
+      () => page.evaluate(() => history.forward()),
+      () => go('pushTab', tabs[random(3)]),
+      () => go('replaceAll', names[random(4)]),
+      () => page.evaluate((at) => void (location.hash = `/about-us?typed=${at}`), random(100)),
+    ]
+    for (let round = 0; round < 2; round++) {
       for (let count = 0; count < 60; count++) {
         await moves[random(moves.length)]()
         if (random(2)) await page.waitForTimeout(random(60))
       }
-      const end = await isQuiet(page)
-      expect(end).toMatchObject({ isFollowed: true, depth: end.stack.length, seen: [end.stack.at(-1)] })
-    })
-  }
-})
+      await isQuiet(page)
+    }
+  })
