@@ -1,4 +1,4 @@
-import { expect, openHome, openPage, test } from '../shopper'
+import { expect, openHome, openPage, queryOf, test } from '../shopper'
 
 test('a store that is followed is found again among the favourites, until it is let go', async ({ page, sandbox }) => {
   await openHome(page)
@@ -49,6 +49,9 @@ test("a store's tab bar switches its pages, and its links mean the store on top"
   await page.goBack()
   await expect(first.getByText('服饰内衣').first()).toBeVisible()
   await expect.poll(linked).toContain('1005')
+
+  await first.getByRole('button', { name: '客服' }).tap()
+  await expect.poll(() => queryOf(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // past the login
 })
 
 test('an address of a store that is gone says so', async ({ page }) => {
