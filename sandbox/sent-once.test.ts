@@ -396,3 +396,16 @@ test.each(Object.entries(cases))('%s: once, whatever gets lost', async (_, one) 
     expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
   }
 })
+
+test('what never arrived is sent when it is wanted again, though another of its kind was added meanwhile', async () => {
+  const { bindAdd } = await import('@/api/referral')
+  const { path, act, count } = cases['a discount code']
+  await begin({ as: '13912380004', path, act, count })
+  const before = memberCodes.length
+  phone.line = (asked) => (asked === path ? 'out' : undefined)
+  await expect(bindAdd({ referralCode: 'HELLO5' })).rejects.toBeTruthy()
+  phone.line = () => undefined
+  await bindAdd({ referralCode: 'BIG50' })
+  await bindAdd({ referralCode: 'HELLO5' })
+  expect(memberCodes).toHaveLength(before + 2)
+})
