@@ -41,11 +41,15 @@ test.each([
   ['all rows, as the server tells', { data: rows(1, 2), hasMore: false }, { isFinished: true, isEmpty: false }],
   ['a broken row', { data: [null, ...rows(2)] as Row[] }, { isFinished: false, items: rows(2) }],
   ['broken rows alone', { data: [[], null] as never, total: 9 }, { isFinished: true, isEmpty: true }],
-  ['a record in the place of its rows', { data: { 0: {} } as never }, { isFinished: true, isEmpty: true }],
 ])('a first page with %s', async (_, page, state) => {
   const list = usePagedList(async () => page, { size: 2 })
   await vi.waitFor(() => expect(list.state).toBe('ready'))
   expect(list).toMatchObject(state)
+})
+
+test('a record in the place of the rows is no empty list', async () => {
+  const list = usePagedList(async () => ({ data: { 0: {} } as never }))
+  await vi.waitFor(() => expect(list).toMatchObject({ state: 'failed', isEmpty: false }))
 })
 
 test('a page that failed is asked for again, and the old rows stay', async () => {

@@ -123,7 +123,8 @@ export function usePagedList<T extends object>(
 
   function take(pages: PageOfRows<T>[], fullSize: number, isStart: boolean) {
     const replies = pages.map((page): Reply<T> => (Array.isArray(page) ? { data: page } : page))
-    const given = replies.map(({ data }) => (Array.isArray(data) ? data : []))
+    const given = replies.map(({ data }) => data ?? [])
+    if (!given.every(Array.isArray)) throw new TypeError('another kind of data in the place of a list')
     const { total, hasMore } = replies.at(-1)!
     const lastRows = given.at(-1)!
     if (isStart) rowCount = 0

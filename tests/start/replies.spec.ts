@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, noteToasts, pagesOf, test } from '../shopper'
+import { expect, noteToasts, openPage, pagesOf, test } from '../shopper'
 
 const path = '/hermes-web/frontapi/seckill/time/list'
 const ask = (page: Page) => page.evaluate((path) => void window.$utils.minRequest.get(path).catch(() => {}), path)
@@ -45,4 +45,16 @@ test('a page that has nothing to show any more says so and closes', async ({ pag
   await page.clock.resume()
   await expect(page.locator('[data-page=Index]')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
+})
+
+test('an answer of another kind is told in its place, with a way to try again', async ({ page, sandbox }) => {
+  await page.goto('/#/about-us')
+  await page.locator('[data-page=AboutUs]').waitFor()
+  await sandbox.logIn(page)
+  await sandbox.answer({ path: '/crm-web/frontapi/myvipcenter/level/list', reply: { code: '0', data: { 0: {} } } })
+  await openPage(page, 'MyVipCenter')
+  const levels = page.locator('[data-page=MyVipCenter]')
+  await expect(levels).toContainText('没有加载成功，请稍后再试')
+  await levels.getByRole('button', { name: '重试' }).tap()
+  await expect(levels).toContainText('当前等级')
 })
