@@ -17,6 +17,13 @@ const underPointer = (wheel: Locator) =>
     return prizes.toSorted((a, b) => a.top - b.top)[0]
   })
 
+/** The page's clock jumps, and the wheel with it, where motion is reduced. */
+const jumpToEnd = (wheel: Locator) =>
+  expect(async () => {
+    await wheel.page().clock.fastForward(4000)
+    await expect(wheel.getByRole('dialog')).toContainText(/获得|没中奖/, { timeout: 500 })
+  }).toPass()
+
 test('with eight prizes and with seven, the wheel stops on what was drawn, and it lies in the prizes and in the log', async ({
   page,
   request,
@@ -30,7 +37,7 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
     const wheel = await openGame(page, 'zhuanpan')
     await expect(wheel.locator('.wheel__prize')).toHaveCount(count)
     const drawn: string[] = []
-    // It turns for four seconds once; then the page's clock jumps, and the wheel with it.
+    // Its four seconds are watched once.
     for (const isWatched of [count === 8, false, false]) {
       await page.emulateMedia({ reducedMotion: isWatched ? null : 'reduce' })
       const start = Date.now()
@@ -39,11 +46,7 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
       if (isWatched) {
         await expect(dialog).toContainText(/获得|没中奖/)
         expect(Date.now() - start).toBeGreaterThan(4000)
-      } else
-        await expect(async () => {
-          await page.clock.fastForward(4000)
-          await expect(dialog).toContainText(/获得|没中奖/, { timeout: 500 })
-        }).toPass()
+      } else await jumpToEnd(wheel)
       const { name, off } = await underPointer(wheel)
       expect(off).toBeLessThan(5) // a degree past the pointer
       await expect(dialog).toContainText(name)
@@ -87,6 +90,8 @@ test('a prize that the wheel does not have yet loads the wheel again, and no oth
 }) => {
   const prize = (id: number, name: string) => ({ id, name, icon: '', type: 1 })
   const path = '/app?r=zhuanpan/zhuanpanConfig'
+  await page.clock.install()
+  await page.emulateMedia({ reducedMotion: 'reduce' })
   await openHome(page)
   await sandbox.logIn(page)
   await sandbox.answer({ path, reply: { code: 200, data: [prize(1, '一等奖'), prize(2, '二等奖')] } })
@@ -98,6 +103,7 @@ test('a prize that the wheel does not have yet loads the wheel again, and no oth
   })
   await sandbox.answer({ path: '/app?r=zhuanpan/playReward', reply: { code: 200, data: { id: '3' } } })
   await wheel.getByRole('button', { name: '开始' }).tap()
+  await jumpToEnd(wheel)
   await expect(wheel.getByRole('dialog')).toContainText('获得三等奖')
   expect((await underPointer(wheel)).name).toBe('三等奖')
 })
@@ -107,6 +113,8 @@ test('a draw whose answer got lost is found in the log, and costs no second egg'
   const line = (id: number, content: string) => ({ id, content, action: 'zhuanpan' })
   const log = [line(4, '二等奖'), line(3, '拼手气一次'), line(2, '一等奖')]
   const prizes = ['一等奖', '二等奖'].map((name, id) => ({ id, name, icon: '', type: 1 }))
+  await page.clock.install()
+  await page.emulateMedia({ reducedMotion: 'reduce' })
   await openHome(page)
   await sandbox.logIn(page)
   await sandbox.answer({ path: '/app?r=zhuanpan/zhuanpanConfig', reply: { code: 200, data: prizes }, times: 2 })
@@ -116,6 +124,7 @@ test('a draw whose answer got lost is found in the log, and costs no second egg'
   const wheel = await openGame(page, 'zhuanpan')
   await expect(wheel.getByText('二等奖')).toBeVisible()
   await wheel.getByRole('button', { name: '开始' }).tap()
+  await jumpToEnd(wheel)
   await expect(wheel.getByRole('dialog')).toContainText('获得二等奖')
   expect(await sandbox.requests(draw)).toHaveLength(1)
 })
