@@ -3,6 +3,7 @@ import { drag, expect, openHome, openPage, test } from '../shopper'
 const draw = '/hermes-web/frontapi/lottery/post'
 
 test('the wheel stops with the drawn prize at the top, three times in a row', async ({ page, sandbox }) => {
+  await page.clock.install()
   await openHome(page)
   await sandbox.logIn(page)
   for (const hermesId of [1700001, 1700005, 1700006]) {
@@ -12,7 +13,12 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
     const data = { awardId: 3, awardType: 3, awardName: '香薰蜡烛' }
     await sandbox.answer({ path: draw, reply: { code: '0', data } })
     await game.getByRole('button', { name: '立即抽奖' }).tap()
-    await expect(game.getByText('恭喜您获得香薰蜡烛')).toBeVisible()
+    // The first turn is watched. Then the page's clock jumps, and the wheel with it, where motion is reduced.
+    await expect(async () => {
+      if (hermesId !== 1700001) await page.clock.fastForward(4000)
+      await expect(game.getByText('恭喜您获得香薰蜡烛')).toBeVisible({ timeout: 500 })
+    }).toPass()
+    await page.emulateMedia({ reducedMotion: 'reduce' })
     const top = await game.locator('.wheel__disc').evaluate((disc) => {
       const centre = disc.getBoundingClientRect()
       const places = [...disc.children].map((prize) => {
