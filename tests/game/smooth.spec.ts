@@ -2,12 +2,12 @@ import { expect, test } from '../shopper'
 import { startGame } from './game-pages'
 
 for (const [game, button] of [
-  ['Chicken', '喂小鸡'],
-  ['OrchardGame', '浇水'],
+  ['Chicken', /^喂小鸡/],
+  ['OrchardGame', /^浇水/],
 ] as const)
   test(`on a slow phone the processor rests while ${game} moves`, async ({ page, sandbox }) => {
     const yard = await startGame(page, sandbox, game)
-    const start = yard.getByRole('button', { name: button, exact: true })
+    const start = yard.getByRole('button', { name: button })
     await expect(start).toBeVisible()
     await page.waitForTimeout(2000)
 
