@@ -35,6 +35,19 @@ export function usePull(
     const { clientX, clientY } = touches[0]
     const isFree = touches.length === 1 && !isRefreshing.value && isEnabled()
     start = isFree ? { x: clientX, y: clientY, target } : undefined
+    if (isFree) follow(target!)
+  }
+  /** What the finger has touched hears of it to the end, even if a new list has taken its place meanwhile. */
+  function follow(target: EventTarget) {
+    const touch = new AbortController()
+    const options = { passive: true, signal: touch.signal }
+    const last = (act: () => void) => () => {
+      touch.abort()
+      act()
+    }
+    target.addEventListener('touchmove', move as EventListener, options)
+    target.addEventListener('touchend', last(end), options)
+    target.addEventListener('touchcancel', last(cancel), options)
   }
   function move({ touches }: TouchEvent) {
     if (!start) return
@@ -75,20 +88,15 @@ export function usePull(
     }
   }
 
-  const listeners = { touchstart: begin, touchmove: move, touchend: end, touchcancel: cancel } as const
-  function attach(element: HTMLElement | null, method: 'addEventListener' | 'removeEventListener') {
-    for (const [name, listener] of Object.entries(listeners))
-      element?.[method](name, listener as EventListener, { passive: true })
-  }
   watch(
     scroller,
     (now, before) => {
-      attach(before ?? null, 'removeEventListener')
-      attach(now, 'addEventListener')
+      before?.removeEventListener('touchstart', begin)
+      now?.addEventListener('touchstart', begin, { passive: true })
     },
     { immediate: true, flush: 'post' },
   )
-  onScopeDispose(() => attach(scroller.value, 'removeEventListener'))
+  onScopeDispose(() => scroller.value?.removeEventListener('touchstart', begin))
 
   return { distance, isRefreshing, isDragged, start: refreshNow }
 }

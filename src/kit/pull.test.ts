@@ -1,0 +1,24 @@
+import { expect, test, vi } from 'vitest'
+import { effectScope, nextTick, shallowRef } from 'vue'
+import { usePull } from './pull'
+
+test('a pull ends with its finger, also when new goods have taken the place of those beneath it', async () => {
+  const scroller = document.createElement('div')
+  const tile = scroller.appendChild(document.createElement('p'))
+  const refresh = vi.fn(async () => {})
+  const pull = effectScope().run(() => usePull(shallowRef(scroller), refresh))!
+  await nextTick()
+  const touch = (type: string, clientY: number) =>
+    tile.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches: [{ clientX: 0, clientY }] }))
+
+  touch('touchstart', 0)
+  touch('touchmove', 100)
+  tile.remove()
+  touch('touchmove', 300)
+  expect(pull.distance.value).toBeGreaterThan(100)
+  touch('touchend', 300)
+  expect(refresh).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(pull.distance.value).toBe(0))
+  touch('touchmove', 600)
+  expect(pull.distance.value).toBe(0)
+})
