@@ -1,4 +1,5 @@
 import { onScopeDispose, ref, watch, type Ref } from 'vue'
+import { followTouch } from './follow-touch'
 
 /** How far the list must be pulled, in px, before letting go refreshes it. */
 export const pullThreshold = 56
@@ -35,19 +36,7 @@ export function usePull(
     const { clientX, clientY } = touches[0]
     const isFree = touches.length === 1 && !isRefreshing.value && isEnabled()
     start = isFree ? { x: clientX, y: clientY, target } : undefined
-    if (isFree) follow(target!)
-  }
-  /** What the finger has touched hears of it to the end, even if a new list has taken its place meanwhile. */
-  function follow(target: EventTarget) {
-    const touch = new AbortController()
-    const options = { passive: true, signal: touch.signal }
-    const last = (act: () => void) => () => {
-      touch.abort()
-      act()
-    }
-    target.addEventListener('touchmove', move as EventListener, options)
-    target.addEventListener('touchend', last(end), options)
-    target.addEventListener('touchcancel', last(cancel), options)
+    if (isFree) followTouch(target!, { move, end, cancel })
   }
   function move({ touches }: TouchEvent) {
     if (!start) return

@@ -1,4 +1,5 @@
 import { onScopeDispose, watch, type Ref } from 'vue'
+import { followTouch } from '../follow-touch'
 import type { Page } from './page'
 import { livingPages, router, slideTime } from './router'
 
@@ -22,11 +23,12 @@ const edge = 24
 export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
   let swipe: { x: number; y: number; time: number; animation?: Animation; beneath?: Page } | undefined
 
-  function begin({ touches }: TouchEvent) {
+  function begin({ touches, target }: TouchEvent) {
     const { clientX, clientY } = touches[0]
     const mayLeave = touches.length === 1 && page.isTop.value && router.pages.length > 1
     const isEdge = mayLeave && clientX - root.value!.getBoundingClientRect().left < edge
     swipe = isEdge ? { x: clientX, y: clientY, time: Date.now() } : undefined
+    if (isEdge) followTouch(target!, { move, end, cancel: end })
   }
   function move({ touches }: TouchEvent) {
     if (!swipe) return
@@ -65,18 +67,13 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     }
   }
 
-  const listeners = { touchstart: begin, touchmove: move, touchend: end, touchcancel: end }
-  function attach(element: HTMLElement | null | undefined, method: 'addEventListener' | 'removeEventListener') {
-    for (const [name, listener] of Object.entries(listeners))
-      element?.[method](name, listener as EventListener, { passive: true })
-  }
   watch(
     root,
     (now, before) => {
-      attach(before, 'removeEventListener')
-      attach(now, 'addEventListener')
+      before?.removeEventListener('touchstart', begin)
+      now?.addEventListener('touchstart', begin, { passive: true })
     },
     { flush: 'post' },
   )
-  onScopeDispose(() => attach(root.value, 'removeEventListener'))
+  onScopeDispose(() => root.value?.removeEventListener('touchstart', begin))
 }
