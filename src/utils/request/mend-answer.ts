@@ -1,5 +1,3 @@
-import { isRecord } from '../form-has-value'
-
 const beginnings = /^(?:is|can|has|need|allow|un|actualReturn|amountShare)[A-Z]/
 const endings =
   'pricesale amount[12] accum payment tax taxsnapshot integration deposit depositswell due ' +
@@ -11,16 +9,20 @@ const endings =
   'times? timestart timeend timelong paymentday now millis millisecond sentat signedat ' +
   'size radius margin left right top bottom interval width height columns? rows? contentcolor'
 const numbers = new RegExp(`(?:${endings.replaceAll(' ', '|')})$`, 'i')
-const isNumber = (name: string) => beginnings.test(name) || (numbers.test(name) && !/(?:maker|pay)num$/i.test(name))
-const isAmount = (name: string) => /(?:price|withtax|amount|money|fee|profit|cost|commission|balance)$/i.test(name)
 
 /** Answers repeat their few names thousands of times. */
-const meanings = new Map<string, 'amount' | 'number' | 'text'>()
-function meaningOf(name: string) {
-  const meaning = meanings.get(name) ?? (isAmount(name) ? 'amount' : isNumber(name) ? 'number' : 'text')
-  meanings.set(name, meaning)
-  return meaning
+function remembered(judge: (name: string) => boolean) {
+  const known = new Map<string, boolean>()
+  return (name: string) => {
+    const answer = known.get(name) ?? judge(name)
+    known.set(name, answer)
+    return answer
+  }
 }
+const isAmount = remembered((name) => /(?:price|withtax|amount|money|fee|profit|cost|commission|balance)$/i.test(name))
+const isNumber = remembered(
+  (name) => isAmount(name) || beginnings.test(name) || (numbers.test(name) && !/(?:maker|pay)num$/i.test(name)),
+)
 
 /**
  * What some services write in one way and others in another becomes the same, wherever it stands in an answer:
@@ -30,19 +32,19 @@ function meaningOf(name: string) {
  *   success, and so does an empty `data`: a number that is asked for alone is 0 then.
  * - A word in the place of an amount is none that anybody could reckon with: NaN, which is shown as "--".
  */
-export function mendAnswer(answer: unknown): void {
-  if (Array.isArray(answer)) answer.forEach(mendAnswer)
-  else if (isRecord(answer)) mendRecord(answer)
+export function mendAnswer(answer: any): void {
+  if (Array.isArray(answer)) for (const item of answer) mendAnswer(item)
+  // Before the app is warm, a list of the fields would take longer than all the rest.
+  else if (answer && typeof answer === 'object') for (const name in answer) mendField(answer, name)
 }
 
-function mendRecord(record: Record<string, unknown>) {
-  for (const [name, value] of Object.entries(record)) {
-    if (typeof value === 'string') {
-      const meaning = meaningOf(name)
-      if (meaning !== 'text' && /^-?\d{1,15}(?:\.\d+)?$/.test(value)) record[name] = Number(value)
-      else if (meaning === 'amount' && /^(?!true$|false$)\D+$/.test(value)) record[name] = NaN
-    } else if (value === null) {
-      if (name !== 'code' && name !== 'data') delete record[name]
-    } else mendAnswer(value)
-  }
+function mendField(record: Record<string, unknown>, name: string) {
+  const value = record[name]
+  if (typeof value === 'string') {
+    if (/^-?\d{1,15}(?:\.\d+)?$/.test(value)) {
+      if (isNumber(name)) record[name] = Number(value)
+    } else if (isAmount(name) && /^(?!true$|false$)\D+$/.test(value)) record[name] = NaN
+  } else if (value === null) {
+    if (name !== 'code' && name !== 'data') delete record[name]
+  } else mendAnswer(value)
 }
