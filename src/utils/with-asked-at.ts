@@ -4,5 +4,5 @@ export async function withAskedAt<Row extends object, Reply extends { data?: Row
 ) {
   const askedAt = Date.now()
   const reply = await ask()
-  return { ...reply, data: (Array.isArray(reply.data) ? reply.data : []).map((row) => ({ ...row, askedAt })) }
+  return { ...reply, data: (reply.data ?? []).map((row) => ({ ...row, askedAt })) }
 }
