@@ -151,11 +151,16 @@ export interface Article {
   description?: string
 }
 
-/** Nothing when the retailer has released no such page. A block that was never set up has no settings. */
+/**
+ * Nothing when the retailer has released no such page. A block that was never set up has no settings, and one whose code
+ * isn't a text is none: nobody could draw it.
+ */
 export async function getReleasePage(data: CmsPageQuery, options: RequestOptions = {}) {
   const query = { terminal: 2, ...data }
   const reply = await minRequest.get<CmsPage | null>('/api/frontapi/cms/page/release/get', query, options)
-  for (const block of reply.data?.moduleList ?? []) block.templateVariable ??= {}
+  const page = reply.data
+  if (page?.moduleList) page.moduleList = page.moduleList.filter(({ templateCode }) => typeof templateCode === 'string')
+  for (const block of page?.moduleList ?? []) block.templateVariable ??= {}
   return reply
 }
 
