@@ -16,7 +16,7 @@ async function readPoster(page: Page, button: string) {
   // Like a hand that moves until the camera has it: at some sizes this reader misses a code that phones see.
   const address = await reader.evaluate(async () => {
     const picture = await createImageBitmap(document.querySelector('input')!.files![0])
-    for (const scale of [1, 1.3, 1.6, 2, 2.5, 3, 0.8]) {
+    for (let scale = 0.6; scale < 3.2; scale += 0.1) {
       const canvas = new OffscreenCanvas(scale * picture.width, scale * picture.height)
       canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
       const file = new File([await canvas.convertToBlob()], 'poster.png', { type: 'image/png' })
