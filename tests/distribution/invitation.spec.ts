@@ -16,9 +16,11 @@ async function readPoster(page: Page, button: string) {
   // Like a hand that moves until the camera has it: at some sizes this reader misses a code that phones see.
   const address = await reader.evaluate(async () => {
     const picture = await createImageBitmap(document.querySelector('input')!.files![0])
-    for (let scale = 0.6; scale < 3.2; scale += 0.1) {
-      const canvas = new OffscreenCanvas(scale * picture.width, scale * picture.height)
-      canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    for (let step = 0; step < 78; step++) {
+      const scale = 0.6 + Math.floor(step / 3) / 10
+      const above = (step % 3) * 0.25 * picture.height * scale
+      const canvas = new OffscreenCanvas(scale * picture.width, scale * picture.height - above)
+      canvas.getContext('2d')!.drawImage(picture, 0, -above, canvas.width, canvas.height + above)
       const file = new File([await canvas.convertToBlob()], 'poster.png', { type: 'image/png' })
       const text: string | undefined = await new (window as any).Html5Qrcode('reader')
         .scanFile(file, false)
