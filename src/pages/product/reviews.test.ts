@@ -6,7 +6,8 @@ import { raterCount, reviewCard } from './reviews'
 import { productPage } from './use-product-page'
 
 test.each([
-  [undefined, '0'],
+  [null, ''],
+  [0, '0'],
   [100, '100'],
   [350, '3*100'],
   [1000, '10*100'],
