@@ -45,9 +45,18 @@ async function answerCall(c: Context<Env>) {
   const body = await readBody(c.req, url.origin).catch(() => undefined)
   if (!body) return c.json({ code: '1', message: '请求内容无法读取' }, 400)
   const story = storyOf(c.req.raw.headers)
-  logRequest({ method: c.req.method, path, cookies: [...cookies.keys()], hasUt: cookies.has('ut'), query, body, story })
+  const request = {
+    method: c.req.method,
+    path,
+    cookies: [...cookies.keys()],
+    hasUt: cookies.has('ut'),
+    query,
+    body,
+    story,
+  }
+  logRequest(request)
 
-  const plan = takePlanned(c.req.method, path, story)
+  const plan = takePlanned(request)
   if (plan?.delay) await wait(plan.delay)
   if (plan?.fails || plan?.reply !== undefined) return answerAsPlanned(c, plan)
 

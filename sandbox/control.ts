@@ -38,6 +38,8 @@ export interface LoggedRequest {
 export interface PlannedAnswer {
   path: string
   method?: string
+  /** Only where these are asked for. */
+  query?: Record<string, string>
   /** How many answers; 1 when left out. */
   times?: number
   /** In ms. */
@@ -76,9 +78,13 @@ export function logRequest(request: Omit<LoggedRequest, 'time'>) {
 
 export const latestRequests = (count: number) => logged.slice(-count).reverse()
 
-export function takePlanned(method: string, path: string, story?: string) {
+export function takePlanned({ method, path, query, story }: Omit<LoggedRequest, 'time'>) {
   const place = planned.findIndex(
-    (plan) => plan.path === path && (plan.method ?? method) === method && (plan.story ?? story) === story,
+    (plan) =>
+      plan.path === path &&
+      (plan.method ?? method) === method &&
+      (plan.story ?? story) === story &&
+      Object.entries(plan.query ?? {}).every(([name, value]) => String(query[name]) === value),
   )
   const plan = planned[place]
   if (plan && (plan.times = (plan.times ?? 1) - 1) <= 0) planned.splice(place, 1)

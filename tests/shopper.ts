@@ -21,8 +21,6 @@ export interface Sandbox {
   codeFor(to: string): Promise<string>
 }
 
-export const advertRequest = /\/search\/ad\/search\?.*\bspace=204\b/
-
 /**
  * Stories tap as soon as they can, and the app takes what comes to the same spot sooner than an eye can follow for the
  * rest of a double tap. Typing tells it that the shopper has seen the new page.
@@ -38,16 +36,17 @@ const lookBeforeTaps = () =>
 export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean; story: Record<string, string> }>({
   /** The advert that greets a shopper on the home page would take the first taps of every story. */
   hasAdvert: [false, { option: true }],
-  context: async ({ context, hasAdvert }, use) => {
-    if (!hasAdvert) await context.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
+  /** The header by which the sandbox knows whose requests these are. */
+  story: async ({ request, hasAdvert }, use) => {
+    const headers = { 'x-story': randomUUID() }
+    const noAdvert = { path: '/search/ad/search', query: { space: '204' }, times: 1000, reply: { code: '0', data: {} } }
+    if (!hasAdvert) await request.post('/sandbox/control/answers', { data: noAdvert, headers })
+    await use(headers)
+  },
+  context: async ({ context, story }, use) => {
+    await context.setExtraHTTPHeaders(story)
     await context.addInitScript(lookBeforeTaps)
     await use(context)
-  },
-  /** The header by which the sandbox knows whose requests these are. */
-  story: async ({ context }, use) => {
-    const headers = { 'x-story': randomUUID() }
-    await context.setExtraHTTPHeaders(headers)
-    await use(headers)
   },
   sandbox: async ({ request, story: headers }, use) => {
     const ask = async (call: string, body?: object) => {

@@ -1,5 +1,5 @@
-import type { Browser, Page } from '@playwright/test'
-import { advertRequest, expect, openHome, pagesOf, queryOf, test, type Sandbox } from '../shopper'
+import type { BrowserContext, Page } from '@playwright/test'
+import { expect, openHome, pagesOf, queryOf, test, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const name = '手工拉面'
@@ -34,9 +34,7 @@ async function readPoster(page: Page, button: string) {
 }
 
 /** A friend who has never been here opens the address, looks around, registers and has a home to send to. */
-async function register(browser: Browser, sandbox: Sandbox, address: string) {
-  const context = await browser.newContext()
-  await context.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
+async function register(context: BrowserContext, sandbox: Sandbox, address: string) {
   const friend = await context.newPage()
   await friend.goto(address)
   const registers = friend.locator('[data-page=UserLogin]').getByRole('button', { name: '新用户注册' })
@@ -89,12 +87,13 @@ test('what a friend buys who came by a distributor’s poster pays what the good
   page,
   browser,
   sandbox,
+  story,
 }) => {
   await page.goto('/#/my-distribution/goods')
   const promised = await promiseIn(page, '请输入你想搜索的商品名称')
   await page.goto('/#/my-distribution/invite')
   const address = await readPoster(page, '保存相册后分享给好友')
-  const { friend, mobile } = await register(browser, sandbox, address)
+  const { friend, mobile } = await register(await browser.newContext({ extraHTTPHeaders: story }), sandbox, address)
   const orderCode = await buy(friend)
 
   await page.goto('/#/my-distribution/customer')
@@ -116,12 +115,13 @@ test('what a friend buys who came by a maker’s poster pays what the shop windo
   page,
   browser,
   sandbox,
+  story,
 }) => {
   await page.goto('/#/my-maker/home')
   const promised = await promiseIn(page, '请输入商品名称')
   await page.goto('/#/my-maker/poster?tab=1')
   const address = await readPoster(page, '下载')
-  const { friend, mobile } = await register(browser, sandbox, address)
+  const { friend, mobile } = await register(await browser.newContext({ extraHTTPHeaders: story }), sandbox, address)
   const orderCode = await buy(friend)
 
   await page.goto('/#/my-income/index')

@@ -1,4 +1,4 @@
-import { advertRequest, expect, loseAnswer, noteToasts, openHome, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openHome, test } from '../shopper'
 import { pageNamed, startGame } from './game-pages'
 
 test('a tree is watered once for a tap, and grows when it has drunk; a lost answer frees the can', async ({
@@ -28,6 +28,7 @@ test('whoever opens a card becomes a friend; two friends visit each other and re
   browser,
   sandbox,
   context,
+  story,
 }) => {
   test.setTimeout(120_000)
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
@@ -37,8 +38,7 @@ test('whoever opens a card becomes a friend; two friends visit each other and re
   await expect(page.getByText('链接已复制')).toBeAttached()
   const link = await page.evaluate(() => navigator.clipboard.readText())
 
-  const other = await browser.newContext()
-  await other.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
+  const other = await browser.newContext({ extraHTTPHeaders: story })
   const friend = await other.newPage()
   await openHome(friend)
   await sandbox.logIn(friend)

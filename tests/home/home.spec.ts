@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { advertRequest, expect, openHome, test } from '../shopper'
+import { expect, openHome, test } from '../shopper'
 
 test('the home page is as it was left: same place, nothing fetched again', async ({ page, sandbox }) => {
   const rows = '/api/frontapi/cms/module/product/list'
@@ -67,7 +67,7 @@ test.describe('the advert', () => {
   })
 
   test('that comes late waits until the shopper has closed the sheet', async ({ page }) => {
-    const asked = new Promise<Route>((resolve) => void page.route(advertRequest, resolve))
+    const asked = new Promise<Route>((resolve) => void page.route(/ad\/search\?.*\bspace=204\b/, resolve))
     await openHome(page)
     const home = page.locator('[data-page=Index] .page__scroller')
     const boots = home.getByRole('listitem').filter({ hasText: '骑士长靴' }).first()

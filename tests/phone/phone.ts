@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { linkSchemes } from '../../scripts/link-schemes.mjs'
-import { advertRequest, expect, test as shopper } from '../shopper'
+import { expect, test as shopper } from '../shopper'
 import { createNativeHalf, type Answer, type Call } from './native-half'
 import { readPlugins, type Platform } from './native-sources'
 import { announce, openWay } from './page-side'
@@ -41,15 +41,10 @@ export interface Phone {
 /** The built app in a phone: within the real bridge, with the phone's half of it played here. */
 export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
   platform: ['android', { option: true }],
-  phone: async ({ context, page, platform, baseURL, story, hasAdvert }, use) => {
+  phone: async ({ context, page, platform, baseURL, story }, use) => {
     const plugins = readPlugins(platform)
     const web = createWebRequests(platform, Number(new URL(baseURL!).port), story)
     const { answers, preferences, refused, allowAll, faults, reply } = createNativeHalf(platform, plugins, web)
-    if (!hasAdvert)
-      answers['CapacitorHttp.request'] = (options) =>
-        advertRequest.test(options.url)
-          ? { status: 200, headers: {}, data: { code: '0', data: {} } }
-          : web.send(options)
     const calls: { name: string; options: any }[] = []
 
     page.on('console', (message) => message.type() === 'error' && faults.push(message.text()))

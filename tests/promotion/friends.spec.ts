@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { advertRequest, expect, loseAnswer, openHome, openPage, queryOf, test } from '../shopper'
+import { expect, loseAnswer, openHome, openPage, queryOf, test } from '../shopper'
 
 /** As the chosen payment provider leaves the app. */
 async function payAtCashier(page: Page) {
@@ -12,6 +12,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   browser,
   sandbox,
   request,
+  story,
 }) => {
   test.setTimeout(180_000)
   const { data: goods } = await (await request.get('/hermes-web/frontapi/collage/mp/list')).json()
@@ -42,8 +43,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   const { data: share } = await (
     await request.post('/social-web/frontapi/common/share/code/add', { data: link })
   ).json()
-  const context = await browser.newContext()
-  await context.route(advertRequest, (route) => route.fulfill({ json: { code: '0', data: {} } }))
+  const context = await browser.newContext({ extraHTTPHeaders: story })
   const friend = await context.newPage()
   await openHome(friend)
   const ut = await sandbox.logIn(friend, undefined, true)
