@@ -409,3 +409,63 @@ test('what never arrived is sent when it is wanted again, though another of its 
   await bindAdd({ referralCode: 'HELLO5' })
   expect(memberCodes).toHaveLength(before + 2)
 })
+
+const published = '用了两周还好用'
+const held = '想知道的加微信'
+const texts: Record<string, { path: string; prepare: () => unknown; say: (text: string, given: any) => Promise<any> }> =
+  {
+    'a question': {
+      path: '/social-web/frontapi/productconsultpublish/product/consult/header/add',
+      prepare: () => shirt().id,
+      say: async (content, merchantProductId) =>
+        (await import('@/api/product')).addProductConsult({ merchantProductId, headerType: 1, content }),
+    },
+    'an answer': {
+      path: '/social-web/frontapi/myqa/answer/add',
+      prepare: async () =>
+        (await (await import('@/api/qa')).getList({ headerType: 1, userIsAnsweredFlag: 0 })).data![0],
+      say: async (content, { merchantProductConsultHeaderId, id: parentId }) =>
+        (await import('@/api/qa')).addAnswer({
+          merchantProductConsultHeaderId,
+          parentId,
+          content,
+          isAnonymity: 0,
+          headerType: 1,
+          userId: demo(),
+        }),
+    },
+    'a review': {
+      path: '/social-web/frontapi/mycomment/publish/add',
+      prepare: async () => (await (await import('@/api/comment-center')).order({ page: 1, limit: 1 })).data[0],
+      say: async (content, { orderCode, storeId, soItemId, mainMpId }) =>
+        (await import('@/api/comment')).commentAdd({
+          orderCode,
+          storeId,
+          userMPCommentList: [
+            { rate: 5, content, isHideUserName: 1, mpcPicList: [], orderId: '', orderCode, soItemId, mainMpId },
+          ],
+          storeComment: { rate: 5, logisticsRate: 5, serviceRate: 5 },
+        }),
+    },
+    'a follow-up': {
+      path: '/social-web/frontapi/mycomment/republish/add',
+      prepare: async () =>
+        (await (await import('@/api/comment-center')).comment({ page: 1, limit: 100 })).data.find(
+          ({ hasFollow }) => !hasFollow,
+        )!.id,
+      say: async (addContent, mpCommentId) =>
+        (await import('@/api/comment')).commentUpdate({ mpCommentId, addContent, addShinePicList: [] }),
+    },
+  }
+
+test.each(Object.entries(texts))('%s: after a lost answer, too, it is told whether it is held', async (_, one) => {
+  const { path, prepare, say } = one
+  for (const text of [published, held]) {
+    const told = async (fault?: Fault) => {
+      const given = await begin({ prepare } as Case)
+      phone.line = (asked) => (asked === path ? fault : undefined)
+      return (await say(text, given)).data
+    }
+    expect(await told('back')).toEqual(await told())
+  }
+})

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import type { ReviewRow } from './comment-center'
+import { getProductCommentList } from './product'
 import type { Id } from './types'
 
 export interface ReviewMedium {
@@ -69,8 +70,11 @@ export interface FollowUpDraft {
 
 /** 1: the text is held until the back office has checked it. */
 type ReviewAnswer = { hasSensitiveWord: number }
-/** Which nobody tells of a review whose answer got lost. */
-const unchecked: ReviewAnswer = { hasSensitiveWord: 0 }
+/** What is held doesn't stand with the product. */
+async function isHeld({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
+  const { data } = await getProductCommentList({ mainMpId, ...filter, page: 0, limit: 100 })
+  return !data?.some((review) => String(review.id) === String(id))
+}
 
 /** One of the member's reviews. */
 export const comment = (data: { id: Id }) => minRequest.get<Review>('/social-web/frontapi/mycomment/comment/get', data)
@@ -82,12 +86,16 @@ export const republishInit = (data: ReviewGoodsQuery) =>
   minRequest.get<ReviewGoods[]>('/social-web/frontapi/mycomment/republish/goods/list', data)
 export const commentAdd = (data: ReviewDraft) => {
   const { userMPCommentList: reviews, storeComment: _, ...order } = data
-  const isReviewed = ({ soItemId }: ReviewGoods) =>
-    reviews.some((review) => String(review.soItemId) === String(soItemId))
+  const isSent = ({ soItemId }: ReviewGoods) => reviews.some((review) => String(review.soItemId) === String(soItemId))
   return sendOnce({
     name: `review ${reviews.map(({ soItemId }) => soItemId).join()}`,
     send: () => minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/publish/add', data),
-    find: async () => !(await commentInit(order)).data?.some(isReviewed) && { data: unchecked },
+    async find() {
+      if ((await commentInit(order)).data?.some(isSent)) return
+      const written = (await republishInit(order)).data.filter(isSent)
+      const areHeld = await Promise.all(written.map((review) => isHeld(review)))
+      return { data: { hasSensitiveWord: Number(areHeld.includes(true)) } }
+    },
   })
 }
 /** Adds a follow-up to a review. */
@@ -95,7 +103,10 @@ export const commentUpdate = (data: FollowUpDraft) =>
   sendOnce({
     name: `follow-up ${data.mpCommentId}`,
     send: () => minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/republish/add', data),
-    find: async () => !!(await comment({ id: data.mpCommentId })).data.addTime && { data: unchecked },
+    async find() {
+      const { data: review } = await comment({ id: data.mpCommentId })
+      return !!review.addTime && { data: { hasSensitiveWord: Number(await isHeld(review, { isAdd: 1 })) } }
+    },
   })
 export const commentLike = (data: { commentId: string }) => postAgain('/social-web/frontapi/mycomment/like/add', data)
 export const commentLikeDelete = (data: { commentId: string }) =>

@@ -396,21 +396,26 @@ export const getProductDetailComment = (data: Paging & { merchantProductId: Id }
     consult: { list: ProductConsultRecord[] }
   }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data)
 
+export { getProductConsultDetail } from './qa'
 export const getProductConsultList = (
   data: Paging & { merchantProductId: Id; headerType: number },
 ): Promise<PagedReply<ProductConsultRecord>> =>
   minRequest.get('/social-web/frontapi/productcommentlist/product/consult/header/list', data)
-export const getProductConsultDetail = (data: { id: Id }) =>
-  minRequest.get<ProductConsultRecord>('/social-web/frontapi/productcommentdetail/product/consult/header/get', data)
-/** Answers 2 when the text is held for review. */
+/** Answers 2 when the text is held for review: it doesn't stand with the product then. */
 export function addProductConsult(data: ProductConsultDraft) {
-  const { headerType } = data
+  const { headerType, merchantProductId } = data
   const own = async () => (await getAnswerList({ headerType, currentPage: 1, itemsPerPage: 10 })).data
+  const published = () => getProductConsultList({ merchantProductId, headerType, page: 1, limit: 100 })
   return sendOnce({
     name: `question ${headerType}`,
     content: data,
     send: () => minRequest.post<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data),
-    ...answeredAs(byLatestRow(own), () => ({ data: 1 })),
+    ...answeredAs(byLatestRow(own), async ({ merchantProductConsultHeaderId }) => {
+      const isPublished = (await published()).data?.some(
+        ({ id }) => String(id) === String(merchantProductConsultHeaderId),
+      )
+      return { data: isPublished ? 1 : 2 }
+    }),
   })
 }
 /** Whether questions about a product are shown, and may be asked. */

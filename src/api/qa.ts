@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { answeredAs, byNewRow, sendOnce } from '@/utils/sending'
+import type { ProductConsultRecord } from './product'
 import type { Id, ItemPaging } from './types'
 
 export interface MyConsultAnswer {
@@ -44,6 +45,9 @@ export interface AnswerDraft {
   headerType: number
 }
 
+/** A thread as everybody sees it. */
+export const getProductConsultDetail = (data: { id: Id }) =>
+  minRequest.get<ProductConsultRecord>('/social-web/frontapi/productcommentdetail/product/consult/header/get', data)
 /** Questions that others ask the member. */
 export const getList = (data: ConsultQuery) =>
   minRequest.get<MyConsultRecord[] | null>('/social-web/frontapi/myqa/question/list', data)
@@ -74,6 +78,10 @@ export const addAnswer = ({ userId, ...data }: AnswerDraft & { userId: Id }) =>
         const thread = await threadOf(data.merchantProductConsultHeaderId)
         return thread?.listObj?.filter((answer) => String(answer.userId) === String(userId))
       }),
-      () => ({ data: 0 }),
+      async ({ content, createTime }) => {
+        const { children } = (await getProductConsultDetail({ id: data.merchantProductConsultHeaderId })).data
+        const isPublished = children?.some((answer) => answer.content === content && answer.createTime === createTime)
+        return { data: isPublished ? 0 : 1 }
+      },
     ),
   })
