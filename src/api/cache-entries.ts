@@ -99,7 +99,7 @@ declare module '@/utils/min-cache' {
         products: SearchGoods[]
       }
     >
-    /** What was sent and never answered, by its name. */
+    /** What was sent and never answered. */
     unsettled: Record<string, Unsettled>
     /** By it the server knows what was searched for on this phone. */
     searchGuid: string

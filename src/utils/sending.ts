@@ -94,13 +94,21 @@ export async function sendProven<Result>(
   }
 }
 
+/** Tells texts apart without keeping them: what is noted stays on the phone when its member logs out. */
+function digest(text: string) {
+  let hash = 0
+  for (const sign of text) hash = Math.imul(hash ^ sign.codePointAt(0)!, 16777619)
+  return hash.toString(36)
+}
+const ownName = (name: string) => digest(`${minCache.get('mobile')} ${name}`)
+
 function note(name: string, entry?: Unsettled) {
   const { [name]: _, ...others } = minCache.get('unsettled') ?? {}
   minCache.set('unsettled', entry ? { ...others, [name]: entry } : others)
 }
 
 /** For what the shopper has seen by themselves meanwhile. */
-export const forget = (name: string) => note(name)
+export const forget = (name: string) => note(ownName(name))
 
 const earlierCode = 'earlier'
 function tellEarlier(message: string): never {
@@ -120,8 +128,9 @@ const onTheirWay = new Map<string, { content?: string; outcome: Promise<unknown>
 export async function sendOnce<Result, Before = undefined, Found = Result>(
   sending: Sending<Result, Before, Found>,
 ): Promise<Result | Found> {
-  const { name, earlier } = sending
-  const content = JSON.stringify(sending.content)
+  const { earlier } = sending
+  const name = ownName(sending.name)
+  const content = sending.content ? digest(JSON.stringify(sending.content)) : undefined
   for (let running; (running = onTheirWay.get(name));) {
     if (running.content === content && (content || !earlier)) return running.outcome as Promise<Result | Found>
     const hasArrived = await running.outcome.then(
@@ -130,7 +139,7 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
     )
     if (hasArrived && earlier) tellEarlier(earlier)
   }
-  const outcome = settle(sending, content)
+  const outcome = settle({ ...sending, name }, content)
   onTheirWay.set(name, { content, outcome })
   const leave = () => onTheirWay.delete(name)
   outcome.then(leave, leave)

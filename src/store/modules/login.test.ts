@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
+import { sendOnce } from '@/utils/sending'
 import { useLoginStore } from './login'
 
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
@@ -101,6 +102,25 @@ test('a logout clears everything but what belongs to the phone', async () => {
     Array(4).fill(undefined),
   )
   expect(login).toMatchObject({ ut: undefined, mobile: '', loginAPiInfo: { agentUserId: '' }, userInfo: { id: '' } })
+})
+
+test('what was sent without an answer is known after a logout, too: to its member alone, and without its words', async () => {
+  const login = useLoginStore()
+  const send = vi.fn(async () => 'sent')
+  const mine = { name: 'comment', content: '给小满的生日礼物', send, find: async () => 'arrived' }
+  login.setMobile('13800000000')
+  const refusal = { code: '1' }
+  const lost = { ...mine, send: () => Promise.reject(new Error()), find: () => Promise.reject(refusal) }
+  await sendOnce(lost).catch(() => {})
+
+  login.logout()
+  expect(JSON.stringify(localStorage)).not.toMatch(/小满|13800000000/)
+  login.setMobile('13900000000')
+  expect(await sendOnce(mine)).toBe('sent')
+  login.logout()
+  login.setMobile('13800000000')
+  expect(await sendOnce(mine)).toBe('arrived')
+  expect(send).toHaveBeenCalledTimes(1)
 })
 
 test('order counts of one source, or of all but the special ones', async () => {

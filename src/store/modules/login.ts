@@ -51,18 +51,11 @@ const nobody = (): UserInfo => ({
   qrImgBase64: '',
 })
 
-/** These belong to the phone, not to the member. */
-const keptAtLogout = ['appInfo', 'theme', 'networkType'] as const
+/** These belong to the phone, not to the member, or don't tell whose they are. */
+const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettled'] as const
 const places = ['location', 'position'] as const
-/** What a member was buying when the login ended, and what they have sent without an answer. */
-const unfinished = [
-  'OrderConfirmParams',
-  'OrderConfirmBack',
-  'keptCheckout',
-  'seenPrices',
-  'sharers',
-  'unsettled',
-] as const
+/** What a member was buying when the login ended. */
+const unfinished = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout', 'seenPrices', 'sharers'] as const
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
