@@ -1,11 +1,27 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
 const typedCall = /minRequest\.(?:get|post|put|patch|delete)(?=<([\s\S]*?)>\()/g
+const declaration = /^(?:export )?(?:interface (\w+)[^{]*|type (\w+)[^=]*=\s*)(.*(?:\n[ })].*)*)/gm
 
-function kindOf(type: string): 'list' | 'record' | undefined {
-  const promised = type.replace(/\s*\|\s*null$/, '').trim()
-  if (promised.endsWith('[]')) return 'list'
-  return /^(?!Id\b)[A-Z{]/.test(promised) ? 'record' : undefined
+/** What the names of `src/api/` stand for: `type Rows = Row[]` is a list, too. */
+const declared = new Map<string, string>()
+function meaningOf(name: string): string | undefined {
+  if (!declared.has(name))
+    for (const file of readdirSync('src/api'))
+      for (const [, record, alias, meaning] of readFileSync(`src/api/${file}`, 'utf8').matchAll(declaration))
+        declared.set(record ?? alias, meaning)
+  return declared.get(name)
+}
+
+export function kindOf(type: string): 'list' | 'record' | 'value' {
+  const answer = type.replace(/\s*\|\s*null$/, '').trim()
+  if (answer.endsWith('[]')) return 'list'
+  if (/^(?:\(?\{|(?:Partial|Pick|Record)<)/.test(answer)) return 'record'
+  if (/^(?:string|number|boolean|unknown)\b/.test(answer)) return 'value'
+  const meaning = meaningOf(/^\(?(\w*)(?!\w|\[)/.exec(answer)?.[1] ?? '')
+  if (meaning) return kindOf(meaning)
+  throw new Error(`An answer's type has to tell a list (Row[]) from a record ({ … } or its name): ${type}`)
 }
 
 /**
@@ -21,8 +37,9 @@ export const answerKinds = (): Plugin => ({
       const used = new Set<string>()
       const held = code.replace(typedCall, (call, type: string) => {
         const kind = kindOf(type)
-        if (kind) used.add(`${kind}From`)
-        return kind ? `${kind}From(${call})` : call
+        if (kind === 'value') return call
+        used.add(`${kind}From`)
+        return `${kind}From(${call})`
       })
       // At the end, so that no line gets another number.
       return `${held}import { ${[...used].join(', ')} } from '@/utils/request/answer-kinds'\n`

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { kindOf } from '../../scripts/answer-kinds'
 
 const kit = vi.hoisted(() => ({ send: vi.fn<() => Promise<object>>() }))
 vi.mock('@/kit/http', () => ({ send: kit.send }))
@@ -22,3 +23,14 @@ test.each([
   await expect(ask()).rejects.toThrow('another kind')
   await expect(emptyCart()).resolves.toBeTruthy() // nobody reads what it answers
 })
+
+test.each([
+  ['Coupon[] | null', 'list'],
+  ['Described', 'list'], // another name for one
+  ['Coupon', 'record'],
+  ['{ rows: Coupon[] }', 'record'],
+  ['Id', 'value'],
+])('an answer of type %s is a %s', (type, kind) => expect(kindOf(type)).toBe(kind))
+
+test("a type that doesn't tell its kind stops the build", () =>
+  expect(() => kindOf("Coupon['interests']")).toThrow('has to tell a list'))
