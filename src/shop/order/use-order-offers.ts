@@ -5,30 +5,34 @@ import type { OrderRecord } from '@/api/my-order'
 const success = { shareType: 70, offer: 3900 }
 const help = { shareType: 53, offer: 3200 }
 
-/** For a page with `exampleMyOrderShare`. */
 export function useOrderOffers(order: () => OrderRecord | undefined) {
   const codeOf = ({ offer }: typeof help) => order()?.hermesList?.find(({ type }) => type === offer)?.orderCode
 
   const offered = ref(success)
+  const canShare = computed(() => !!codeOf(success))
   const type = computed(() => offered.value.shareType)
   const orderCode = computed(() => codeOf(offered.value) ?? order()?.orderCode)
   const isOpen = ref(false)
+  const isSharing = ref(false)
 
   return reactive({
-    canShare: computed(() => !!codeOf(success)),
+    canShare,
     canAskForHelp: computed(() => !!codeOf(help)),
-    type,
-    orderCode,
-    isOpen,
     askForHelp() {
       offered.value = help
       isOpen.value = true
     },
-    close() {
-      offered.value = success
-    },
+    isOpen,
+    /** What `exampleMyOrderShare` is bound to. */
+    popup: computed(() => ({
+      type: type.value,
+      orderCode: orderCode.value,
+      showImg: canShare.value,
+      onShare: () => (isSharing.value = true),
+      onClose: () => (offered.value = success),
+    })),
     /** The page's share panel, and what it shares. */
-    isSharing: ref(false),
+    isSharing,
     shareOptions: computed(() => ({
       type: type.value,
       bizValue: JSON.stringify({ orderCode: orderCode.value }),
