@@ -12,7 +12,7 @@ import { sandboxInDev } from './scripts/sandbox-in-dev.ts'
 export default defineConfig({
   plugins: [
     answerKinds(),
-    vue(),
+    vue({ features: { optionsAPI: false } }),
     // Finds <mButton> by its file src/components/**/mButton.vue, for each page by itself.
     components({ dirs: ['src/components', 'src/shop'], dts: 'src/components.d.ts', directives: false }),
     icons({
