@@ -1,21 +1,13 @@
-import { inject, onScopeDispose, provide, watch, type InjectionKey, type Ref } from 'vue'
+import { inject, onScopeDispose, provide, watch, type Ref } from 'vue'
 import type { ModuleRows } from '@/api/cms'
 import type { Id } from '@/api/types'
 import { type PagedList, type PageOfRows, usePagedList, useScreenPlace } from '@/hooks'
 import { wasInSight } from '@/components/list/place-rows'
 import { showToast } from '@/kit/feedback'
+import { keptRows } from './page'
 import { useRetry } from './use-retry'
 
-/** The store whose page this is; empty elsewhere. The goods, coupon and live queries carry it. */
-export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
-
 type Details = () => Promise<unknown>
-
-/** What the data blocks of a page showed before it was fetched again, by module. */
-export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
-
-/** Asks for the page again, which keeps in sight what it shows. */
-export const reloadPage: InjectionKey<() => unknown> = Symbol('reloadPage')
 
 /**
  * The rows of a data block: page 1 at once, then as many as `growWithPage` or `growSideways` ask for. A refetched page
