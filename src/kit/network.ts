@@ -10,8 +10,12 @@ export interface NetworkChange {
 interface Connection extends EventTarget {
   type?: string
   effectiveType?: string
+  saveData?: boolean
 }
 const connection = () => (navigator as { connection?: Connection }).connection
+
+/** The phone's owner pays for what is fetched, and wants little of it. */
+export const savesData = (): boolean => !!connection()?.saveData
 
 function browserNetwork(): string {
   if (!navigator.onLine) return 'none'

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { savesData } from '../network'
 import type { PageRecord } from './page'
 import { allRecords } from './router'
 
@@ -25,7 +26,7 @@ let hasFetched = false
 
 /** Fetches the code of the pages that many go to, one after another, while the app has nothing to do. */
 export function fetchLikelyPages(): void {
-  if (hasFetched) return
+  if (hasFetched || savesData()) return
   hasFetched = true
   whenIdle(async () => {
     try {
