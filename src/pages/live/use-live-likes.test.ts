@@ -32,6 +32,9 @@ test('a burst is told once, and the viewer’s own likes stay counted whatever c
 test('what got no answer is told again under its id, and what came meanwhile by itself', async () => {
   const send = vi.fn<Send>(async () => false)
   const likes = effectScope().run(() => useLiveLikes(send))!
+  likes.add(5)
+  expect(likes.likesCount.value).toBeUndefined() // nobody knows how many there were before
+  likes.settle(0)
   for (let tap = 0; tap < 3; tap++) {
     likes.tap()
     await vi.advanceTimersByTimeAsync(400)

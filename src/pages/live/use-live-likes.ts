@@ -9,6 +9,7 @@ const burstPause = 300
  * the server has them for certain.
  */
 export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
+  /** Nothing until it is known. */
   const total = ref<number>()
   /** Tapped here, and not in the total. */
   const own = ref(0)
@@ -20,13 +21,14 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
   let unsure: Praise[] = []
   let timer: ReturnType<typeof setTimeout>
 
+  const count = (likes: number) => (total.value = total.value === undefined ? undefined : total.value + likes)
   async function tell(praise: Praise) {
     telling++
     const isCounted = await send(praise)
     telling--
     if (!isCounted) return void unsure.push(praise)
     own.value -= praise.likeCount
-    total.value = (total.value ?? 0) + praise.likeCount
+    count(praise.likeCount)
   }
   /** Also what got no answer before. */
   async function flush() {
@@ -45,7 +47,7 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
   onScopeDispose(() => clearTimeout(timer))
 
   return {
-    likesCount: computed(() => (total.value ?? 0) + own.value),
+    likesCount: computed(() => (total.value === undefined ? undefined : total.value + own.value)),
     given,
     tap() {
       own.value++
@@ -54,9 +56,9 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
     },
     flush,
     /** Others have tapped. */
-    add(count: number) {
-      given.value += count
-      total.value = (total.value ?? 0) + count
+    add(likes: number) {
+      given.value += likes
+      count(likes)
     },
     /** What the server counts now. */
     settle(count: number) {

@@ -29,7 +29,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const track = (ev: string) => userBehaviorTrackAjax({ ev, live_id: liveId })
 
   const absence = ref<LiveAbsence>()
-  const watchNum = ref(0)
+  const watchNum = ref<number>()
   const msgList = shallowRef<(LiveChatLine & { id: number })[]>([])
   const content = ref('')
 
@@ -41,7 +41,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     () => live.askedAt!,
     (askedAt) => {
       if (askedAt > toldAt) absence.value = live.data && absenceOf(live.data)
-      watchNum.value ||= Number(live.data?.watchNum ?? 0)
+      watchNum.value ||= live.data?.watchNum
       if (isIncomplete) askAround()
     },
   )
@@ -49,14 +49,14 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   let chat: LiveChat | undefined
   const likes = useLiveLikes(async (praise) => (await chat?.sendCustomMessage(praise)) ?? false)
 
-  const productCount = ref(0)
+  const productCount = ref<number>()
   async function askProductCount() {
-    productCount.value = Number((await liveProductCount({ liveId })).data?.count ?? 0)
+    productCount.value = (await liveProductCount({ liveId })).data?.count
   }
   async function askFigures() {
     const { data } = await liveDataInfo({ liveId })
-    likes.settle(Number(data?.giveLikeNum ?? 0))
-    watchNum.value = Number(data?.watchNum ?? 0)
+    if (data?.giveLikeNum != null) likes.settle(data.giveLikeNum)
+    watchNum.value = data?.watchNum ?? watchNum.value
   }
   async function askNotice() {
     content.value ||= (await liveNoticeGet()).data?.content ?? ''
@@ -78,7 +78,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     if (type === 'pause' || type === 'end') absence.value = type
     if (type === 'start') restart()
     if (type === 'getLiveProductNum') {
-      productCount.value = Number(productNum ?? 0)
+      productCount.value = productNum
       void goods.reload()
     }
     if (type === 'liveData' && liveData) {
