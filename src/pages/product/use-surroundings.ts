@@ -22,15 +22,16 @@ const storeTypes: Record<string, string> = { 1: '加盟', 2: '直营' }
 /** What stands around the product, whichever SKU is chosen: reviews, questions, its store, similar goods. */
 export function useSurroundings(product: Product) {
   const { mpId, isPoints } = product
+  /** A list is null until it has come. */
   const around = reactive({
     storeInfo: null as StoreDetail | null,
     storeTypeStr: '',
     liveInfo: null as (ProductLiveInfo & { askedAt: number }) | null,
     specialInfo: [] as Awaited<ReturnType<typeof getSpecialInfo>>['data'],
-    recommendList: [] as SearchGoods[],
-    consultList: [] as ProductConsultRecord[],
+    recommendList: null as SearchGoods[] | null,
+    consultList: null as ProductConsultRecord[] | null,
     productCommentConfig: {
-      /** The newest first; null until they have come. */
+      /** The newest first. */
       list: null as (ProductComment & { askedAt: number })[] | null,
       /** In percent. */
       positiveRate: null as number | null,

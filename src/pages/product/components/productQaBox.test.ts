@@ -11,7 +11,7 @@ const question = (id: number, answers: string[] = []) => ({
   children: answers.map((content) => ({ content, createTime: '' })),
 })
 interface Shown {
-  list?: ReturnType<typeof question>[]
+  list?: ReturnType<typeof question>[] | null
   permissions?: object
 }
 const templateVariable = { title: '问大家', showAnswerNum: true, locationTipText: '买过的人来回答' }
@@ -26,6 +26,7 @@ test.each([
   ['one question without', { list: [question(1)] }, '问大家Q问题10个回答A暂无回答，答友们正飞速赶来'],
   ['an invitation to ask', { permissions: { view: 1, publish: 1 } }, '暂无回答Q商品好不好，问问买过的人吧？问问买家'],
   ['no button to those who may not ask', {}, '暂无回答Q商品好不好，问问买过的人吧？'],
+  ['no lack of questions before they are known', { list: null }, '问大家'],
   ['nothing where questions are off', { list: [question(1)], permissions: { view: 0 } }, ''],
 ])('the product page shows %s', (_, { list = [], permissions = { view: 1 } }: Shown, text) => {
   const page = { around: { consultList: list, permissions: { qaConfigVO: permissions } } } as unknown as ProductPage
