@@ -54,14 +54,15 @@ export const displayFilters = {
   sale: (count: Maybe<number | string>) => (Number(count) > 10000 ? tenThousands(Number(count)) : count || '0'),
 
   comment(count: Maybe<number | string>) {
-    const number = Number(count)
-    if (!(number > 0)) return '暂无评论'
-    if (number <= 100) return count!
+    const number = Number(count ?? 0)
+    if (number <= 0) return '暂无评论'
+    if (!(number > 100)) return count!
     return commentSteps.find(([most]) => number <= most)?.[1] ?? `${tenThousands(number)}评论`
   },
 
   distance(value: Maybe<number | string>, unit: 'm' | 'km' = 'm') {
     const metres = Number(value) * (unit === 'km' ? 1000 : 1)
+    if (Number.isNaN(metres)) return value ?? ''
     return metres < 1000 ? `${Math.floor(metres)}m` : `${(metres / 1000).toFixed(1)}km`
   },
 

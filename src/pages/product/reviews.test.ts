@@ -7,6 +7,7 @@ import { productPage } from './use-product-page'
 
 test.each([
   [null, ''],
+  ['1.2万', '1.2万'],
   [0, '0'],
   [100, '100'],
   [350, '3*100'],

@@ -42,8 +42,8 @@ export const reviewFilters: Partial<Record<number, Pick<ProductCommentQuery, 'ha
 }
 
 /** Of many raters only the size of the crowd is told: 350 are "3*100". */
-export function raterCount(raters: number | null) {
-  if (raters == null) return ''
+export function raterCount(raters: number | string | null) {
+  if (typeof raters !== 'number') return raters ?? ''
   if (raters <= 100) return String(raters)
   if (raters <= 1000) return `${Math.floor(raters / 100)}*100`
   if (raters <= 10_000) return `${Math.floor(raters / 1000)}*1000`

@@ -73,7 +73,11 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
 
   return reactive({
     isOn,
-    count: computed(() => Math.max(0, Number(read().count ?? 0) + Number(isOn.value) - Number(wasOn.value))),
+    count: computed(() => {
+      const { count } = read()
+      const others = Number(count ?? 0) - Number(wasOn.value)
+      return Number.isNaN(others) ? count : Math.max(0, others + Number(isOn.value))
+    }),
     /** What the server has said to a change that is newer than what was read. */
     answer: computed(() => change.value?.answer),
     /** Answers with what holds now and what the server said to it, or nothing when nothing was changed. */

@@ -4,6 +4,7 @@ import { displayFilters } from '@/utils/filters'
 /** A large number in ten thousands. */
 export function getNum(count: number | string | null | undefined): number | string {
   const number = Number(count ?? 0)
+  if (Number.isNaN(number)) return count!
   return number < 10000 ? number : `${(number / 10000).toFixed(2)}万`
 }
 
