@@ -77,6 +77,7 @@ test('what is ticked is handed over to the checkout', async ({ page, sandbox }) 
   await settle(page).tap()
   expect(await toasts()).toContain('请选择要购买的商品')
 
+  await expect.poll(() => sandbox.requests(`${calls}/change/checked/update`)).toHaveLength(1)
   await sandbox.answer({ path: `${calls}/change/checked/update`, reply: { code: '1', message: '系统繁忙' } })
   await cart(page).getByRole('checkbox', { name: '全选' }).tap()
   await expect(cart(page).getByRole('checkbox', { name: '全选' })).not.toBeChecked()
