@@ -6,7 +6,11 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   const operate = (step: string) => request.post(`/sandbox/${step}`, { maxRedirects: 0 })
   await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await page.goto(`/#/product/trial?mpId=${goods[2].mpId}&hermesId=${goods[2].hermesId}`)
+  const { mpId, hermesId } = goods[2]
+  // Which colour it is about comes with the price.
+  const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
+  await sandbox.answer({ path: prices, query: { ids: String(mpId) }, delay: 1500 })
+  await page.goto(`/#/product/trial?mpId=${mpId}&hermesId=${hermesId}`)
   await page.getByRole('button', { name: '申请试用' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '申请试用' }).tap()
   await page.getByRole('button', { name: '提交订单' }).tap()
