@@ -13,7 +13,11 @@ const kinds: Record<string, string> = { 1: '加盟', 2: '直营' }
 /** The store's own page names its kind by a code, lists by a text. */
 export const storeKind = (type: number | string | null | undefined): string => kinds[String(type)] ?? String(type ?? '')
 
-export const rateText = ({ storeRate }: CmsStoreCard): string => `${Number(storeRate || 4.5).toFixed(1)}分`
+/** With one decimal; stores without a rating have 4.5. */
+export function rateText(rate: number | string | null | undefined): string {
+  const number = Number(rate || 4.5)
+  return Number.isNaN(number) ? String(rate) : number.toFixed(1)
+}
 
 /** What a store can tell of itself, each named as the setting that shows it. */
 const facts = {
