@@ -1,13 +1,24 @@
+import { availableParallelism } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { answerKinds } from './scripts/answer-kinds.ts'
 import { compileHints } from './scripts/compile-hints.ts'
 import { firstScreen } from './scripts/first-screen.ts'
 import { rpx } from './scripts/rpx.ts'
 import { sandboxInDev } from './scripts/sandbox-in-dev.ts'
+
+/** Given a single worker, vitest would run all units in one window, where each finds what the others have left there. */
+const severalWorkers: Plugin = {
+  name: 'several-workers',
+  configureVitest({ vitest, project }) {
+    const workers = project.config.maxWorkers ?? vitest.config.maxWorkers ?? availableParallelism() - 1
+    if (workers < 2) project.config.maxWorkers = 2
+  },
+}
 
 export default defineConfig({
   plugins: [
@@ -23,6 +34,7 @@ export default defineConfig({
     firstScreen(),
     sandboxInDev(),
     compileHints(),
+    severalWorkers,
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [rpx()] } },

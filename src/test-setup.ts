@@ -1,9 +1,8 @@
-import { disableAutoUnmount, enableAutoUnmount } from '@vue/test-utils'
+import { enableAutoUnmount } from '@vue/test-utils'
 import { afterAll, afterEach, vi } from 'vitest'
 import '@/store' // components find their stores without a plugin
 
 // What stays mounted would go on asking, drawing and listening through the next test.
-disableAutoUnmount() // the file before this one has enabled it, when one worker runs both
 enableAutoUnmount(afterEach)
 // The settings are those of the whole thread: the next file would start with this one's.
 afterAll(() => void vi.unstubAllEnvs())
