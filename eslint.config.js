@@ -8,7 +8,10 @@ export default [
   {
     files: ['**/*.vue'],
     languageOptions: { parserOptions: { parser } },
-    linterOptions: { reportUnusedDisableDirectives: 'off' },
-    rules: { 'vue/multi-word-component-names': 'off', 'vue/no-v-html': 'error' },
+    rules: {
+      'vue/multi-word-component-names': 'off',
+      // Markup of the server could act in our name.
+      'vue/no-v-html': ['error', { ignorePattern: '^(cleanHtml|postMarkup)\\(' }],
+    },
   },
 ]

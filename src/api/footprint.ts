@@ -21,8 +21,7 @@ export interface Footprint {
   storeId?: Id
 }
 
-/** Notes that the member has looked at a product. */
-/** Noted in passing: whoever looks at goods isn't sent to the login. */
+/** Notes in passing that the member has looked at a product: nobody is sent to the login for it. */
 export const update = (data: { mpId: Id; businessType: number; parentId?: Id }) =>
   minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { isAside: true })
 /** What the member has looked at. */

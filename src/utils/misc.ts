@@ -2,7 +2,6 @@ import { groupBy } from './group-by'
 import { minCache } from './min-cache'
 
 type Fields = Record<string, any>
-// eslint-disable-next-line @typescript-eslint/no-explicit-any
 type Callback = (...args: any[]) => unknown
 
 export const maskMobile = (mobile: string): string => mobile.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')

@@ -1,5 +1,4 @@
 /** What a page is opened with. Plain values arrive as text, lists and records as they were. */
-// eslint-disable-next-line @typescript-eslint/no-explicit-any
 export type Query = Record<string, any>
 
 /** Lists and records travel as JSON under a name that ends with this mark, so that "[1]" as a text stays a text. */
