@@ -16,8 +16,8 @@ export type PageOfRows<T> = T[] | Reply<T>
 
 export interface PagedList<T> {
   items: T[]
-  /** Of all pages; 0 where the server doesn't tell. */
-  readonly total: number
+  /** Of all pages, where the server tells. */
+  readonly total?: number
   /** "waiting" until the first question. */
   readonly state: 'waiting' | 'loading' | 'ready' | 'failed'
   /** Why the latest question has failed, where the server says so. */
@@ -65,7 +65,7 @@ export function usePagedList<T extends object>(
 
   const list: { -readonly [Name in keyof PagedList<T>]: PagedList<T>[Name] } = reactive({
     items: [] as never,
-    total: 0,
+    total: undefined,
     state: 'waiting',
     isFinished: false,
     isEmpty: computed((): boolean => list.isFinished && !list.items.length),
@@ -129,7 +129,7 @@ export function usePagedList<T extends object>(
     const lastRows = given.at(-1)!
     if (isStart) rowCount = 0
     rowCount += given.flat().length
-    list.total = total ?? 0
+    list.total = total
     const isMoreToCome = !isWhole && (hasMore ?? (total == null ? lastRows.length >= fullSize : rowCount < total))
     list.isFinished = !isMoreToCome || !lastRows.some(isRecord)
     const rows = given.flat().filter(isRecord) // a broken row costs no other

@@ -32,7 +32,7 @@ export function useActivities(question: () => Omit<HermesQuery, 'pageNum' | 'pag
       const { data } = await hermesList({ ...asked, pageNum, pageSize })
       const rows = data?.hermesInfoList ?? []
       addPrices(rows).catch((error) => noteFailure('activity prices', error))
-      return { data: rows, total: data?.totalCount ?? 0 }
+      return { data: rows, total: data?.totalCount }
     },
     { ask: 'later' },
   )
