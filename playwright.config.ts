@@ -23,7 +23,7 @@ const phone = {
 export default defineConfig<{ platform: Platform }>({
   testDir: 'tests',
   fullyParallel: true,
-  workers: process.env.CI ? 4 : '75%',
+  workers: '100%',
   // One hiccup of a shared machine among a hundred stories: the report still names it as flaky.
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',

@@ -1,4 +1,4 @@
-// `npm test`: the build, then style, types and units side by side, then the shopper stories in Chromium.
+// `npm test`: builds, style, types and units side by side, then the shopper stories in Chromium.
 import { spawn } from 'node:child_process'
 
 // Each tool sets NODE_ENV as it needs it; one from outside would build another app, or close the sandbox to the stories.
@@ -19,14 +19,14 @@ const run = (name, command) =>
     })
   })
 
-// The build also writes down which components exist, for the types.
-if (!(await run('build', 'vite build --logLevel warn'))) process.exit(1)
-
-// The types take one core for long: the stories need not wait for them.
-const types = run('types', 'vue-tsc --noEmit')
+const built = run('build', 'vite build --logLevel warn')
+const builtForPhones = run('build for phones', 'npm run build:phone-stories')
+// A build also writes down which components exist. The types take one core for long: the stories need not wait for them.
+const types = Promise.all([built, builtForPhones]).then(() => run('types', 'vue-tsc --noEmit'))
 const checks = await Promise.all([
-  run('build for phones', 'npm run build:phone-stories'),
-  run('size', 'node scripts/size.mjs'),
+  built,
+  builtForPhones,
+  built.then((isBuilt) => isBuilt && run('size', 'node scripts/size.mjs')),
   run('format', 'oxfmt --check'),
   run('lint', 'oxlint'),
   run('templates', 'eslint --cache --cache-location node_modules/.cache/eslint src'),
