@@ -10,6 +10,7 @@ const phone = {
   testMatch: 'phone/*.spec.ts',
   use: {
     ignoreHTTPSErrors: true,
+    savesData: false,
     launchOptions: {
       executablePath,
       args: [
@@ -20,7 +21,7 @@ const phone = {
   },
 }
 
-export default defineConfig<{ platform: Platform }>({
+export default defineConfig<{ platform: Platform; savesData: boolean }>({
   testDir: 'tests',
   fullyParallel: true,
   workers: '100%',

@@ -32,10 +32,19 @@ const lookBeforeTaps = () =>
     true,
   )
 
+/** The pages that are fetched ahead would take a third of each start's work. */
+const saveData = () => Object.defineProperty((navigator as any).connection, 'saveData', { value: true })
+
 /** Each story is a shopper of its own, whom the others don't disturb. */
-export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean; story: Record<string, string> }>({
+export const test = base.extend<{
+  sandbox: Sandbox
+  hasAdvert: boolean
+  savesData: boolean
+  story: Record<string, string>
+}>({
   /** The advert that greets a shopper on the home page would take the first taps of every story. */
   hasAdvert: [false, { option: true }],
+  savesData: [true, { option: true }],
   /** The header by which the sandbox knows whose requests these are. */
   story: async ({ request, hasAdvert }, use) => {
     const headers = { 'x-story': randomUUID() }
@@ -43,9 +52,10 @@ export const test = base.extend<{ sandbox: Sandbox; hasAdvert: boolean; story: R
     if (!hasAdvert) await request.post('/sandbox/control/answers', { data: noAdvert, headers })
     await use(headers)
   },
-  context: async ({ context, story }, use) => {
+  context: async ({ context, story, savesData }, use) => {
     await context.setExtraHTTPHeaders(story)
     await context.addInitScript(lookBeforeTaps)
+    if (savesData) await context.addInitScript(saveData)
     await use(context)
   },
   sandbox: async ({ request, story: headers }, use) => {
