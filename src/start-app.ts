@@ -62,6 +62,7 @@ export function startApp(): void {
   const hasSettings = !!minCache.get('appInfo')
   whenIdle(() => {
     void loadGlyphs()
+    void import('@/kit/pages/reading-place').then(({ keepReadingPlace }) => keepReadingPlace())
     // The gate takes the settings from the cache; the retailer may have changed them since.
     if (hasSettings)
       void useAppStore()

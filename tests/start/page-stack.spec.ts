@@ -69,6 +69,18 @@ test('two steps back in the same moment leave nothing behind', async ({ page }) 
   await expect.poll(() => look(page)).toMatchObject({ stack: ['Index'], depth: 1, seen: ['Index'] })
 })
 
+test('who has pages read aloud starts a new one at its title, and goes on where they left the last', async ({
+  page,
+}) => {
+  await openPage(page, 'AboutUs')
+  await expect(page.locator('[data-page=AboutUs]')).toBeFocused()
+  const terms = page.getByRole('button', { name: '隐私政策' })
+  await terms.press('Enter')
+  await expect(page.locator('[data-page=UserRule]')).toBeFocused()
+  await page.getByRole('button', { name: '返回' }).press('Enter')
+  await expect(terms).toBeFocused()
+})
+
 test('a page hears of its end each time that the shopper gets there', async ({ page }) => {
   await openPage(page, 'Example')
   const scroller = page.locator('[data-page=Example] .page__scroller')
