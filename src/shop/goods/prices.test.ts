@@ -21,7 +21,9 @@ test.each([
   [{ price: 30, leftText: '-' }, '-¥30.00'],
   [{ price: 19.9, rightText: '起' }, '¥19.90 起'],
 ] as const)('a price of %o reads %s', (props, text) => {
-  expect(mount(mPrice, { props }).text()).toBe(text)
+  const price = mount(mPrice, { props })
+  expect(price.text()).toBe(text)
+  expect(price.attributes('aria-label')).toBe(text)
 })
 
 const all = { hermesPrice: true, hermesTag: true, showLinePrice: true }
