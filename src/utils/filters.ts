@@ -62,7 +62,7 @@ export const displayFilters = {
 
   distance(value: Maybe<number | string>, unit: 'm' | 'km' = 'm') {
     const metres = Number(value) * (unit === 'km' ? 1000 : 1)
-    if (Number.isNaN(metres)) return value ?? ''
+    if (Number.isNaN(metres)) return String(value ?? '')
     return metres < 1000 ? `${Math.floor(metres)}m` : `${(metres / 1000).toFixed(1)}km`
   },
 

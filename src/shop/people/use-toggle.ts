@@ -76,7 +76,7 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
     count: computed(() => {
       const { count } = read()
       const others = Number(count ?? 0) - Number(wasOn.value)
-      return Number.isNaN(others) ? count : Math.max(0, others + Number(isOn.value))
+      return Number.isNaN(others) ? count! : Math.max(0, others + Number(isOn.value))
     }),
     /** What the server has said to a change that is newer than what was read. */
     answer: computed(() => change.value?.answer),
