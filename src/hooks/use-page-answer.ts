@@ -42,7 +42,7 @@ export function usePageAnswer<Name extends AnswerName>(name: Name, take: Questio
   onShow(end)
   onScopeDispose(end)
   if (name in page.given) void take(page.given[name])
-  return (target: Target) => {
+  return <To extends PageName>(target: Target<To>) => {
     open.add(question)
     return router.push(target)
   }

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { onShow, usePage, useRoute, useRouter } from '@/kit/pages'
+import type { EditedRow } from '@/router/params'
 import { tellFailure } from '@/utils/failures'
 import { useRecord } from './use-record'
 
@@ -13,7 +14,7 @@ export function useRecordForm<Row>(
   fill: (record: Row) => void,
 ) {
   const router = useRouter()
-  const { id } = useRoute<{ id?: string }>().value
+  const { id } = useRoute<EditedRow>().value
   const page = usePage()!
   const known: Row | undefined = page.given.record
 

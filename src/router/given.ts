@@ -20,6 +20,14 @@ interface NewMember {
   localNumber?: OperatorToken & { mobile: string }
 }
 
+/** Goes with the member through the pages that check who they are. */
+interface Proof {
+  /** The ticket that the check has given. */
+  identification?: string
+  /** The number to be checked, if it isn't the member's own. */
+  sendMobile?: string
+}
+
 declare module '@/kit/pages/page' {
   interface PageTable {
     name: MainPageName | MorePageName
@@ -57,6 +65,14 @@ declare module '@/kit/pages/page' {
     MyBankCardSet: { bankCardNo?: string }
     UserLogin: { mobile?: string }
     UserPasswordForget: { mobile?: string }
+    UserAuthChoose: Proof
+    UserAuthSms: Proof
+    UserAuthPay: Proof
+    UserPasswordSet: Proof
+    UserPasswordPay: Proof
+    UserPasswordPaySet: Proof
+    UserPasswordPaySetConfirm: Proof & { paymentPassword?: string }
+    MyMobileSet: Proof
     UserBindOtherMobile: { my?: boolean }
     UserRegistration: NewMember
     UserOtherRegistration: NewMember

@@ -1,8 +1,12 @@
 import type { Id } from '@/api/types'
 import type { BankCardKind } from '@/api/bank-card'
 import type { ReviewGoodsQuery } from '@/api/comment'
+import type { OrderParcel } from '@/api/my-order'
+import type { MyConsultRecord } from '@/api/qa'
 import type { MainPageName } from './pages'
 import type { MorePageName } from './more-pages'
+
+type AnyPage = MainPageName | MorePageName
 
 interface GiftChoice {
   hermesId: Id
@@ -10,8 +14,103 @@ interface GiftChoice {
   businessType?: Id
 }
 
+/** The row that a form edits; without one it makes a new row. */
+export interface EditedRow {
+  id?: string
+}
+
+/** `soItemId`: the chosen lines, joined by commas. With an `id` it changes what was asked for before. */
+export interface ReturnRequest {
+  orderCode: string
+  soItemId: string
+  type: string
+  id?: string
+}
+
+interface SearchScope {
+  /** One of `SearchPageType`. */
+  pageType?: string
+  keyword?: string
+  placeholder?: string
+  storeId?: string
+  promotionId?: string
+  hermesId?: string
+  /** The invitation that the shopper follows. */
+  hermesOrderCode?: string
+}
+
+/** Only stations of this activity; from "share": an invitation, which leads on to its activity. */
+interface StationSearch {
+  hermesId?: string
+  from?: string
+  hermesOrderCode?: string
+  userId?: string
+}
+
+interface PlaceSearch {
+  location?: string
+  select?: string
+  hideBack?: string
+  selectedBack?: string
+}
+
+interface QuestionThread {
+  id: Id
+  userIsAnsweredFlag?: number
+  // A shared link doesn't know the rest.
+  merchantProductId?: Id
+  content?: string
+  createTime?: string
+}
+
+/** The query of the page that asked for the login stands beside, and goes on to the pages of the registration. */
+interface LoginRequest {
+  /** That page. */
+  redirect?: string
+  backUrl?: string
+  shareCode?: string
+  shareName?: string
+  shareAgentUserId?: string
+  /** What was shared. */
+  type?: string
+  scene?: string
+  makerNum?: string
+  loginType?: string
+}
+
+/**
+ * What the pages that check the member are opened with. All of it, also what only the caller knows, travels on to
+ * whoever waits for the check.
+ */
+export interface IdentityCheck {
+  /** The page that opens after the check. */
+  name?: AnyPage
+  /** The event that is emitted instead. */
+  successName?: 'myDestorySuccess' | 'setMyBankCardsuccess'
+  scene?: Id
+  /** How codes are sent: 3 to a number that needn't be the member's own. */
+  type?: Id
+  /** The ways to offer, such as "1,3". */
+  authType?: string
+  /** 2 for a member who is logged out. */
+  style?: Id
+  // The chosen way:
+  title?: string
+  /** 1 a code by SMS, 2 by e-mail, 3 the login password. */
+  verType?: Id
+  /** The masked number or address. */
+  value?: string
+  /** There is no other way. */
+  hiddenOther?: boolean | string
+  // For those who wait:
+  /** 1: the pay password is changed. */
+  hasSet?: Id
+  okName?: 'setMyMobileBindSuccess'
+  backUrl?: AnyPage
+}
+
 declare module '@/kit/pages/page' {
-  /** What pages are opened with. Those that take or hand on the whole query of another page aren't listed. */
+  /** What pages are opened with. */
   interface PageParams {
     Hermes: { hermesId: Id; subType?: Id; businessType?: Id; storeId?: Id; refId?: Id }
     HermesGifts: GiftChoice
@@ -22,6 +121,31 @@ declare module '@/kit/pages/page' {
     incomeDetailShare: { id: Id }
     IntegralMall: { id?: string }
     Example: { section?: string }
+    ExampleMarketing: {
+      type?: string
+      id?: string
+      /** A mini-game rewards a visit of so many seconds; it names the page in `pageId`. */
+      resetTime?: string
+      pageId?: string
+      fromKey?: string
+    }
+    ProductDetail: {
+      mpId: Id
+      /** The only one of a series that is offered. */
+      childMpId?: Id
+      /** 18: it is paid with points. */
+      pageType?: Id
+      hermesId?: Id
+      hermesType?: Id
+      hermesSubType?: Id
+      hermesOrderCode?: string
+      // Whoever has shared it:
+      makerNum?: string
+      shareUserId?: Id
+      shareCode?: string
+      shareName?: string
+      scene?: string
+    }
     ProductCombo: { storeMpId: Id; hermesId?: Id; comboNum?: Id; subType?: Id; businessType?: Id }
     ProductCommentList: { mpId: Id }
     ProductConsultList: { mpId: Id }
@@ -33,10 +157,16 @@ declare module '@/kit/pages/page' {
     ProductQaDetail: { id: Id; mpId: Id }
     ProductTrial: { hermesId: Id; mpId?: Id }
     selectMaterial: { mpId?: Id; id?: Id; pageType?: Id }
+    Search: SearchScope & { isEmpty?: string; name?: string }
+    SearchResult: SearchScope & { navCategoryIds?: string; moduleId?: string; cmsPageType?: string; name?: string }
     SearchRank: { placeholder?: string }
     SearchScanResult: { id: string; pageType?: string }
     SearchImgResult: { filePath?: string; pageType?: string }
     SearchActivityList: { keyword?: string }
+    ActivityLuckyTurntable: { hermesId?: Id }
+    ActivityGoldenEggs: { hermesId?: Id }
+    ActivityShakeIt: { hermesId?: Id }
+    ActivityScratchCard: { hermesId?: Id }
     HermesCollageDetailShare: { code?: string; hermesId?: Id; share?: boolean }
     HermesCollageDetail: { code?: string; orderCode?: string; money?: Id; isShowGroup?: Id }
     HermesBargainDetail: { hermesId: Id; mpId?: Id }
@@ -65,13 +195,34 @@ declare module '@/kit/pages/page' {
     MyDiscountCodeResult: { success?: Id; shareCode?: string; code?: Id }
     MyDestoryAccount: { logoffReason?: string }
     MyDestoryAccountFail: { errorCode?: string }
-    UserPasswordPaySetConfirm: { backUrl?: MainPageName | MorePageName }
+    UserLogin: LoginRequest
+    UserVerification: LoginRequest
+    UserRegistration: LoginRequest
+    UserOtherRegistration: LoginRequest
+    UserBindMobile: LoginRequest
+    UserBindOtherMobile: LoginRequest
+    UserAuthChoose: IdentityCheck
+    UserAuthSms: IdentityCheck
+    UserAuthPay: IdentityCheck
+    UserPasswordSet: IdentityCheck
+    UserPasswordPay: IdentityCheck
+    UserPasswordPaySet: IdentityCheck
+    MyMobileSet: IdentityCheck
+    MyPaySet: { backUrl?: AnyPage; needBack?: Id }
+    UserPasswordPaySetConfirm: { backUrl?: AnyPage }
     UserAvatarCropper: { destWidth?: string; rectWidth?: string; fileType?: 'jpg' | 'png' }
     UserRule: { entryTypes?: Id | Id[]; terminal?: Id; platform?: Id; title?: string }
     MyAddress: { type?: string }
     MyAddressChange: { from?: string; orderCode: string }
+    MyAddressSet: EditedRow & { save?: string }
     MyConsignee: { type?: string; chooseId?: string }
-    Position: { location?: string; select?: string; redirect?: string; hideBack?: string; selectedBack?: string }
+    MyConsigneeSet: EditedRow
+    MyInvoiceEdit: EditedRow
+    MySizeSet: EditedRow
+    Position: PlaceSearch & { redirect?: string }
+    PositionChooseCity: PlaceSearch & { redirect?: AnyPage }
+    Chicken: { yquserid?: Id }
+    OrchardGame: { yquserid?: Id }
     logs: { type?: string; action?: string }
     paihang: { type?: string }
     other: { user_id?: Id }
@@ -93,6 +244,8 @@ declare module '@/kit/pages/page' {
     MyOrderCollectInfo: { orderCode: string }
     MyOrderList: { status?: string; source?: string }
     MyOrderSearch: { source?: string }
+    /** All parcels of an order, or a single one. */
+    MyOrderExpress: { orderCode: string } | OrderParcel
     MyOrderRider: { orderCode: string; packageCode: string }
     MyOrderCancelResult: { orderCode: string }
     MyOrderFinishResult: { orderCode: string }
@@ -100,12 +253,18 @@ declare module '@/kit/pages/page' {
     MyOrderDetail: { orderCode: string; back?: string }
     MyOrderMethod: { orderCode: string; soItemId?: string; shipStatus?: string }
     MyOrderProductChoose: { orderCode: string; soItemId?: string }
+    MyOrderRefundOnly: ReturnRequest
+    MyOrderReturnRefund: ReturnRequest
+    MyOrderExchange: ReturnRequest
     MyOrderSellDetail: { id: Id }
     MyOrderSellProgress: { id: Id }
     MyCommentDetail: { id: Id; orderCode?: string }
     Livestream: { liveId: Id }
     LiveSearch: { type?: Id }
     LiveBack: { liveId: Id }
+    CommunityGrouponDetail: { keyword?: string; subType?: string } & StationSearch
+    CommunityGrouponSearchResult: SearchScope
+    CommunityGrouponMySoDetail: { packageCode: string }
     CommunityGrouponCommissionDetail: { id: Id }
     CommunityGrouponMyOrderDetail: { id?: string }
     CommunityGrouponMyExpress: { orderCode?: string }
@@ -119,11 +278,16 @@ declare module '@/kit/pages/page' {
     MyEquityCardDetail: { id: Id }
     MyCooperateIndex: { scene?: string; makerNum?: string }
     MyStation: { hermesId?: string; from?: string }
+    MyStationChoose: StationSearch
+    MyStationReceiveDetail: { packageCode: string }
     MyDistributionPointGoods: { level?: string; customerType?: string }
     MyDistributionCustomer: { active?: string }
     MyDistributionChannelNo: { type?: string }
-    MyNewsCenter: { redirect?: MainPageName | MorePageName }
+    MyNewsCenter: { redirect?: AnyPage }
     MyConsultDetail: { id: Id }
+    MyQaDetail: QuestionThread
+    MyQaReply: QuestionThread
+    MyQaEdit: Pick<MyConsultRecord, 'merchantProductConsultHeaderId' | 'merchantProductId' | 'content' | 'id'>
     MyScanShoppingIndex: { storeId?: Id }
     MyMakerCustom: { tab?: string }
     MyMakerPoster: { tab?: string }

@@ -1,6 +1,6 @@
 import { shareParam, type ShareCodeInfo } from '@/api/common'
 import type { LaunchOptions } from '@/kit/launch'
-import { type Page, type PageName, router, type Target } from '@/kit/pages'
+import { type Page, type PageName, type PageParams, router, type Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { minCache } from '@/utils/min-cache'
 
@@ -29,7 +29,7 @@ const orderHelp = ({ bizType, record }: Share): Target => ({
 })
 const only = (name: PageName) => (): Target => ({ name })
 const withValue =
-  (name: PageName, param: string) =>
+  <Name extends keyof PageParams>(name: Name, param: keyof PageParams[Name] & string) =>
   ({ bizValue }: Share): Target => ({
     name,
     params: { [param]: bizValue },

@@ -1,8 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
-import type { Id } from '@/api/types'
 import { useAction, useLoginGate, useRecord, type ShownRecord } from '@/hooks'
-import { usePage } from '@/kit/pages'
+import { usePage, useRoute, type PageParams } from '@/kit/pages'
 import { isMiss, notify, payFor, refusalOf, tellMiss } from '@/shop/lottery/draw'
 import { whenShown } from '@/shop/lottery/show-draw'
 import { useLoginStore } from '@/store/modules/login'
@@ -25,7 +24,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
   const login = useLoginStore()
 
   /** Without one in the address, the current lottery. */
-  const hermesId = ref<Id | undefined>(page.route.value.query.hermesId)
+  const hermesId = ref(useRoute<PageParams['ActivityLuckyTurntable']>().value.hermesId)
   /** There is no such lottery, or it hasn't been opened yet. */
   const activeStatus = ref<'' | 'null' | 'no-start'>('')
 

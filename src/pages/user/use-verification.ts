@@ -1,32 +1,6 @@
-import type { Id } from '@/api/types'
-import { type PageName, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
+import { router as pageStack, useGiven, usePage, useRoute, useRouter } from '@/kit/pages'
+import type { IdentityCheck } from '@/router/params'
 import { events } from '@/utils/events'
-
-/**
- * What the pages that check the member are opened with. All of it, also what only the caller knows, travels on to
- * whoever waits for the check. A number to be checked (`sendMobile`) and the ticket (`identification`) are `given`.
- */
-export interface VerificationParams {
-  /** The page that opens after the check. */
-  name?: PageName
-  /** The event that is emitted instead. */
-  successName?: keyof typeof firstPages
-  scene?: Id
-  /** How codes are sent: 3 to a number that needn't be the member's own. */
-  type?: Id
-  /** The ways to offer, such as "1,3". */
-  authType?: string
-  /** 2 for a member who is logged out. */
-  style?: Id
-  // The chosen way:
-  title?: string
-  /** 1 a code by SMS, 2 by e-mail, 3 the login password. */
-  verType?: Id
-  /** The masked number or address. */
-  value?: string
-  /** There is no other way. */
-  hiddenOther?: boolean | string
-}
 
 /** Where the shopper begins again when nobody waits for the event any more, as after a reload. */
 const firstPages = {
@@ -34,10 +8,12 @@ const firstPages = {
   setMyBankCardsuccess: 'MyBankCard',
 } as const
 
+/** What a page that checks the member knows, and where it leads. */
 export function useVerification() {
   const router = useRouter()
-  const params = useRoute<VerificationParams>().value
-  const { given, isTop } = usePage()!
+  const params = useRoute<IdentityCheck>().value
+  const given = useGiven('UserAuthChoose')
+  const { isTop } = usePage()!
   const { name, successName } = params
 
   if (successName && !events.isHeard(successName)) void router.replace({ name: firstPages[successName] })
@@ -53,7 +29,7 @@ export function useVerification() {
       else void router.push({ name, params, given: { ...given, identification } })
     },
 
-    chooseOther(change: VerificationParams = {}) {
+    chooseOther(change: IdentityCheck = {}) {
       if (pageStack.pages.at(-2)?.record.name === 'UserAuthChoose') router.back()
       else void router.push({ name: 'UserAuthChoose', params: { ...params, ...change }, given })
     },

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import * as addressApi from '@/api/address'
 import type { Area, Id, PositionInfo } from '@/api/types'
-import { useRoute } from '@/kit/pages'
+import { useRoute, type PageParams } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
 import { formHasValue } from '@/utils/form-has-value'
@@ -54,7 +54,7 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
     })
   })
   const { id, leaveAfter } = record
-  const { save } = useRoute<{ save?: string }>().value
+  const { save } = useRoute<PageParams['MyAddressSet']>().value
 
   let savedId: Id | undefined = id
   const submit = () =>

@@ -1,8 +1,7 @@
 import { chickenApi, enterGame, type GamePlayer } from '@/api/game'
-import type { Id } from '@/api/types'
 import { useShareCard } from '@/hooks'
 import { showToast } from '@/kit/feedback'
-import { useGiven, useRoute } from '@/kit/pages'
+import { useGiven, useRoute, type PageParams } from '@/kit/pages'
 import { shareTo } from '@/kit/share'
 import { apiBaseUrl } from '@/utils/settings'
 
@@ -15,7 +14,7 @@ const games = {
 export function useGamePlayer(name: keyof typeof games) {
   const { path, title } = games[name]
   const { token } = useGiven(name)
-  const { yquserid } = useRoute<{ yquserid?: Id }>().value
+  const { yquserid } = useRoute<PageParams['Chicken']>().value
   let player: GamePlayer | undefined
   const card = useShareCard()
 

@@ -5,7 +5,7 @@ import { searchResultMpPriceStockList } from '@/api/price'
 import { getProductInfo, getProductSkuList } from '@/api/product'
 import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/product'
 import type { Id } from '@/api/types'
-import { type Query, useGiven, useRoute } from '@/kit/pages'
+import { type PageParams, useGiven, useRoute } from '@/kit/pages'
 import { priceQuestion } from '@/store/shop'
 import { noteFailure, refusalInPlace } from '@/utils/failures'
 import { insist } from '@/utils/insist'
@@ -18,7 +18,7 @@ const pointsPage = 18
 
 export const isSameId = (one?: Id | null, other?: Id | null) => String(one ?? '') === String(other ?? '')
 
-function hermesOf({ hermesId, hermesType, hermesSubType, hermesOrderCode }: Query) {
+function hermesOf({ hermesId, hermesType, hermesSubType, hermesOrderCode }: PageParams['ProductDetail']) {
   const [id, type, subType] = [hermesId, hermesType, hermesSubType].map((value) => Number(value ?? 0))
   if (!id || !type || !(subType || type === HermesType.seckill)) return
   return { hermesId: id, hermesType: type, hermesSubType: subType, hermesOrderCode } satisfies HermesContext
@@ -34,10 +34,10 @@ export type Product = ReturnType<typeof useProduct>
  * are worked out from that one SKU, so that no two of them can disagree.
  */
 export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'hermesType', number>) {
-  const query = useRoute().value
+  const query = useRoute<PageParams['ProductDetail']>().value
   const given = useGiven('ProductDetail')
 
-  const mpId = ref<Id>(query.mpId ?? '')
+  const mpId = ref(query.mpId ?? '')
   const childMpId = query.childMpId ? Number(query.childMpId) : undefined
   const pageType = Number(query.pageType ?? 1)
   const isPoints = pageType === pointsPage
