@@ -110,7 +110,7 @@ export interface IdentityCheck {
 }
 
 declare module '@/kit/pages/page' {
-  /** What pages are opened with. */
+  /** What pages are opened with. One that isn't listed takes nothing. */
   interface PageParams {
     Hermes: { hermesId: Id; subType?: Id; businessType?: Id; storeId?: Id; refId?: Id }
     HermesGifts: GiftChoice
@@ -221,6 +221,7 @@ declare module '@/kit/pages/page' {
     MySizeSet: EditedRow
     Position: PlaceSearch & { redirect?: string }
     PositionChooseCity: PlaceSearch & { redirect?: AnyPage }
+    PositionLocation: { select?: string }
     Chicken: { yquserid?: Id }
     OrchardGame: { yquserid?: Id }
     logs: { type?: string; action?: string }
@@ -229,6 +230,19 @@ declare module '@/kit/pages/page' {
     infordetail: { id?: Id }
     MyAccountNameSet: { nickname?: string }
     MyAccountSignatureSet: { value?: string }
+    /** What is to be paid. */
+    OrderConfirmCashier: {
+      /** An equity card's is made of its number, the buyer and a suffix, joined by "_". */
+      orderCode: string
+      /** Shown until the gateway has answered. */
+      orderAmount?: Id
+      /** An equity card's number. */
+      no?: string
+      discountAmount?: Id
+      /** After a payment page in the browser: which payment to ask for. */
+      isH5Pay?: Id
+      opayOrderCode?: string
+    }
     OrderConfirmPaySuccess: { orderCode?: string; orderAmount?: string; status?: string }
     StoreGuideSelectGuide: { storeName?: string; entityId?: Id; guideId?: Id }
     MyInvoiceApply: { orderCode: string }
@@ -282,13 +296,19 @@ declare module '@/kit/pages/page' {
     MyStationReceiveDetail: { packageCode: string }
     MyDistributionPointGoods: { level?: string; customerType?: string }
     MyDistributionCustomer: { active?: string }
+    MyDistributionChannel: { id?: Id }
     MyDistributionChannelNo: { type?: string }
+    /** The chat company's page gets all of it. */
+    MySobot: { msgTitle?: string; [own: string]: unknown }
+    /** The further params belong to that address. */
+    webViewIndex: { url?: string; [own: string]: unknown }
     MyNewsCenter: { redirect?: AnyPage }
     MyConsultDetail: { id: Id }
     MyQaDetail: QuestionThread
     MyQaReply: QuestionThread
     MyQaEdit: Pick<MyConsultRecord, 'merchantProductConsultHeaderId' | 'merchantProductId' | 'content' | 'id'>
     MyScanShoppingIndex: { storeId?: Id }
+    MyMakerEdit: { makerStatus?: Id }
     MyMakerCustom: { tab?: string }
     MyMakerPoster: { tab?: string }
     MyMakerMember: { id?: Id; shareUserId?: Id; scene?: string }

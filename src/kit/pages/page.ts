@@ -17,7 +17,7 @@ export type PageName = PageTable extends { name: infer Name extends string } ? N
 /** What a page can be handed in memory, by the page's name. Every page must also work without. */
 export interface PageGiven {}
 
-/** What a page reads of its address, by the page's name. Of pages that aren't listed nothing is known. */
+/** What a page reads of its address, by the page's name: of one that isn't listed, nothing. */
 export interface PageParams {}
 
 /** One row of the page table. */

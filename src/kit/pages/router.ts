@@ -22,7 +22,7 @@ export interface Target<Name extends PageName = PageName> {
   name?: Name
   path?: string
   /** Become the opened page's query. */
-  params?: Name extends keyof PageParams ? Sent<PageParams[Name]> : Query
+  params?: Name extends keyof PageParams ? Sent<PageParams[Name]> : undefined
   /** Handed over in memory: secrets, and what the tapped tile already knows. Every page must also work without. */
   given?: Name extends keyof PageGiven ? PageGiven[Name] : Query
   /** Length of the opening slide in ms; 0 opens at once. */
