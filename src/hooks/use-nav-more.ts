@@ -1,7 +1,9 @@
+import type { PageName } from '@/kit/pages'
+
 export interface NavMoreEntry {
   name: string
-  /** The page's name. "Share" is none: the page opens its share panel. */
-  link: string
+  /** "Share" is no page: the one on top opens its share panel. */
+  link: PageName | 'Share'
   icon: string
   /** A tab page. */
   main: boolean
@@ -18,7 +20,9 @@ const entries: NavMoreEntry[] = [
   { name: '分享', link: 'Share', icon: 'share', main: false },
 ]
 
-/** The entries of a navigation bar's "more" menu: all, or those named. */
+/** The entries of a navigation bar's "more" menu: all, or those named. Each opens its page by itself. */
 export const useNavMore = (names: string[] = []) => ({
-  more: entries.filter(({ name }) => !names.length || names.includes(name)),
+  more: entries
+    .filter(({ name }) => !names.length || names.includes(name))
+    .map((entry) => ({ ...entry, to: entry.link === 'Share' ? undefined : { name: entry.link } })),
 })

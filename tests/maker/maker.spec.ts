@@ -61,6 +61,9 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   await home.getByRole('tab', { name: '已选商品' }).tap()
   await row('枫木双翘滑板').getByRole('button', { name: '置顶' }).tap()
   await expect(row('枫木双翘滑板').getByText('取消置顶')).toBeVisible()
+  await home.getByRole('button', { name: '更多' }).tap()
+  await home.getByRole('button', { name: '购物车' }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Cart'])
 
   const visitor = await context.newPage()
   await openHome(visitor)
