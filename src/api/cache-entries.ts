@@ -1,4 +1,4 @@
-import type { Query } from '@/kit/pages'
+import type { PageParams, Query } from '@/kit/pages'
 import type { OrderConfirmParams, PickupAddress, Sharer } from './checkout'
 import type { CommissionOrderDetail } from './distribution'
 import type { LoginApiInfo } from './login-info'
@@ -70,7 +70,7 @@ declare module '@/utils/min-cache' {
       isSent?: boolean
     }
     /** What the cashier was opened with, while another app takes the money. */
-    payData: Query
+    payData: PageParams['OrderConfirmCashier']
     /** What lines have cost when they were seen last, by the cart and by the line. */
     seenPrices: Record<string, Record<string, number>>
     /** Where a parcel can wait, and the point that is chosen now. */
