@@ -1,0 +1,53 @@
+import type { ImgTextNavSettings } from '@/shop/cms/block-settings'
+import type { Size } from '@/shop/block/settings'
+
+/** What a retailer can set for the cards of the mine tab. */
+export interface CardSettings {
+  /** 1: a title row leads on; 2: one more entry at the right end. */
+  style?: number
+  /** 1: dark letters; else white ones. */
+  contentColorStyle?: number
+  /** 2: the picture in the place of the colour. */
+  backgroundStyle?: number
+  backgroundColor?: string
+  imgSrc?: string
+  titleIcon?: { iconPath?: string; text?: string }
+}
+
+export interface Shortcut<Label extends string = string> {
+  label: Label
+  /** It is shown. */
+  value: boolean
+  iconPath?: string
+}
+export interface ShortcutSettings<Label extends string = string> extends CardSettings {
+  iconList?: Shortcut<Label>[]
+}
+export interface WalletSettings extends CardSettings {
+  contentList?: Shortcut[]
+  titlePosition?: string
+}
+
+export interface MyNavSettings extends ImgTextNavSettings {
+  /** 1: small pictures; 2: rows. */
+  style?: number
+  floorTitle?: string
+  contentColorStyle?: number
+}
+
+export interface MemberSettings extends Omit<CardSettings, 'titleIcon'> {
+  /** Only the settings stand among the icons then. */
+  iconList?: unknown
+  sign?: boolean
+  memberCode?: boolean
+  favoriteList?: Shortcut[]
+  level?: boolean
+  /** 1 a bar that invites to the member centre, 2 a tag by the name, 3 a badge, which only style 2 has. */
+  levelStyle?: number
+  avatarPosition?: string
+  /** 1: round. */
+  avatarShape?: number
+  nameFontSize?: Size
+  /** Weight, slant and line. */
+  nameStyle?: string[]
+}
