@@ -40,6 +40,8 @@ test.each<[StoreFact, Partial<CmsStoreCard>, string | undefined]>([
   ['distributionPrice', { distributionPriceType: 1, distributionPrice: '' }, '配送费：--'],
   ['distributionPrice', { distributionPriceType: 2 }, '免配送费'],
   ['distributionPrice', {}, '配送费：--'],
+  ['startPrice', { minPrice: '' }, '起送价￥0'],
+  ['startPrice', {}, '起送价￥--'],
   ['distributionTime', {}, '--分钟'],
   ['follow', { favoriteNum: 12345 }, '1.23万人关注'],
 ])('%s of %o is %s', (name, own, text) => {

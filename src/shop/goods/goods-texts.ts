@@ -33,10 +33,11 @@ export const commentText = ({ commentInfo }: CmsModuleGoods): string =>
     ? `${getNum(commentInfo.commentNum)}条评价${commentInfo.goodRate == null ? '' : ` ${commentInfo.goodRate}%好评`}`
     : '暂无评价'
 
-/** What a shop nearby asks for its delivery. */
+/** What a shop nearby asks for its delivery. It may be told later than the goods. */
 export function deliveryTexts({ minPrice, distributionPrice }: CmsModuleGoods, settings: GoodsSettings): string[] {
-  const fee = Number(distributionPrice) ? `配送费 ￥${distributionPrice}` : '免配送费'
-  return [settings.startPrice && `起送￥${minPrice || 0}`, settings.distributionPrice && fee].filter(
+  const isKnown = minPrice !== undefined
+  const fee = Number(distributionPrice) ? `配送费 ￥${distributionPrice}` : isKnown ? '免配送费' : '配送费 --'
+  return [settings.startPrice && `起送￥${isKnown ? minPrice || 0 : '--'}`, settings.distributionPrice && fee].filter(
     (text) => !!text,
   ) as string[]
 }

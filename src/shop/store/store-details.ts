@@ -14,7 +14,7 @@ const nearby = '110003'
 export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreCard[] =>
   (stores ?? []).map((store) => ({
     ...store,
-    minPrice: '',
+    minPrice: store.channelCode === nearby ? undefined : '',
     distributionPrice: '',
     productList: store.productList?.map((product) => ({ ...product, ...new GoodsPriceModel() })),
   }))

@@ -34,7 +34,7 @@ const facts = {
     const years = Math.ceil(Number(seniority ?? 0))
     return years >= 3 ? `${years}年老店` : ''
   },
-  startPrice: ({ minPrice }) => `起送价￥${minPrice || 0}`,
+  startPrice: ({ minPrice }) => `起送价￥${minPrice === undefined ? '--' : minPrice || 0}`,
   distributionPrice({ distributionPriceType, distributionPrice }) {
     if (Number(distributionPriceType) === 2) return '免配送费'
     const isKnown = Number(distributionPriceType) === 1 && distributionPrice != null && distributionPrice !== ''
