@@ -56,7 +56,10 @@ export const test = base.extend<{
     await context.setExtraHTTPHeaders(story)
     await context.addInitScript(lookBeforeTaps)
     if (savesData) await context.addInitScript(saveData)
+    const errors: string[] = []
+    context.on('weberror', (event) => errors.push(event.error().stack ?? event.error().message))
     await use(context)
+    expect(errors, 'what the app has thrown').toEqual([])
   },
   sandbox: async ({ request, story: headers }, use) => {
     const ask = async (call: string, body?: object) => {

@@ -19,14 +19,14 @@ export function keepReadingPlace() {
   }
 
   watch(
-    () => router.pages.at(-1)!,
+    () => router.pages.at(-1),
     (page, before) => {
       if (before) {
         const place = document.activeElement as HTMLElement
         left.set(before, place)
         place.blur()
       }
-      setTimeout(takeFocus, 2 * slideTime, page)
+      if (page) setTimeout(takeFocus, 2 * slideTime, page) // on a slow network the first one is still to come
     },
     { immediate: true, flush: 'sync' }, // while the page beneath still has its focus
   )
