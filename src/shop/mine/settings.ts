@@ -14,14 +14,14 @@ export interface CardSettings {
   titleIcon?: { iconPath?: string; text?: string }
 }
 
-export interface Shortcut<Label extends string = string> {
-  label: Label
+export interface Shortcut {
+  label: string
   /** It is shown. */
   value: boolean
   iconPath?: string
 }
-export interface ShortcutSettings<Label extends string = string> extends CardSettings {
-  iconList?: Shortcut<Label>[]
+export interface ShortcutSettings extends CardSettings {
+  iconList?: Shortcut[]
 }
 export interface WalletSettings extends CardSettings {
   contentList?: Shortcut[]

@@ -35,7 +35,8 @@ export interface UserInfo extends MemberRecord {
   qrImgBase64: string
 }
 
-export type BadgeCount = Partial<Record<'待付款' | '待发货' | '待收货' | '待评价' | '退款/售后', number>>
+/** How many orders stand behind each shortcut, by its label. */
+type BadgeCount = Record<string, number | undefined>
 
 const nobody = (): UserInfo => ({
   birthday: '',
