@@ -1,4 +1,5 @@
 import type { EquityCard } from '@/api/equity-card'
+import { orUnknown } from '@/utils/cents'
 import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 
@@ -28,10 +29,10 @@ export function progressOf(card: EquityCard, value: number | string = 0) {
   return {
     isReached,
     percentage: isReached ? 100 : (reached / least) * 100,
-    capped: Math.min(reached, least),
-    least,
+    capped: orUnknown(Math.min(reached, least)),
+    least: orUnknown(least),
     reached,
-    missing,
+    missing: orUnknown(missing),
     /** "还需消费", the figure, "元" */
     words: [figure === '元' ? '还需消费' : '还需', figure] as const,
   }
