@@ -262,7 +262,7 @@ function pageAddress(origin: string, page: string, fields: Iterable<[string, unk
 
 /** The pictures of mini-program codes come without their "data:" head. */
 async function qrPicture(call: Call) {
-  const picture = await qrcode.toDataURL(qrTarget(call), { margin: 1, width: 300 })
+  const picture = await qrcode.toDataURL(qrTarget(call), { margin: 1, scale: 12 })
   return picture.split(',')[1]
 }
 

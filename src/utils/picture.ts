@@ -60,7 +60,7 @@ export interface PosterText extends PosterBase {
   text: string
   color?: string
   font?: { size?: number; weight?: string | number; family?: string }
-  /** `num` is the most lines; the rest is cut. `width` is that of the stroke through the text. */
+  /** `num` is the most lines; "…" stands for the rest. `width` is that of the stroke through the text. */
   line?: { height?: number; num?: number; style?: 'lineThrough'; width?: number }
   textAlign?: 'center' | 'right'
   /** Breaks lines within words as well. */
@@ -72,7 +72,6 @@ export interface PosterText extends PosterBase {
 export type PosterItem = PosterImage | PosterRect | PosterText
 
 export interface PosterSettings {
-  /** One unit is one pixel of the finished picture. */
   width: number
   height: number
   /** For pictures that have none of their own. */
@@ -99,14 +98,19 @@ async function loadPicture(src: string): Promise<HTMLImageElement | undefined> {
   }
 }
 
+/** Pixels of the finished picture for each unit of its plan: with fewer, small codes and letters blur on a phone. */
+const density = 2
+
 /** Draws a list of pictures, texts and rectangles, each over the earlier ones, into one picture. */
 export class PosterCanvas {
   private readonly canvas = document.createElement('canvas')
   private readonly context = this.canvas.getContext('2d')!
 
   constructor(private readonly settings: PosterSettings) {
-    this.canvas.width = settings.width
-    this.canvas.height = settings.height
+    this.canvas.width = settings.width * density
+    this.canvas.height = settings.height * density
+    this.context.scale(density, density)
+    this.context.imageSmoothingQuality = 'high'
   }
 
   async createdSharePoster(build: Builder): Promise<{ success: boolean; data: string }> {
@@ -181,7 +185,11 @@ export class PosterCanvas {
     const ratio = picture ? picture.naturalHeight / picture.naturalWidth : undefined
     const h = keepsShape && ratio ? w * ratio : (item.h ?? w)
     const box = this.outline({ ...item, x, y, w, h, r: drawType === 'arc' ? Math.max(w, h) : item.r })
-    if (!picture || !ratio) return box
+    if (!picture || !ratio) {
+      this.context.fillStyle = '#eee'
+      this.context.fill()
+      return box
+    }
 
     this.context.clip()
     const scale = Math.max(w / picture.naturalWidth, h / picture.naturalHeight)
@@ -201,7 +209,7 @@ export class PosterCanvas {
     context.lineWidth = line.width ?? 1
     context.textBaseline = 'middle'
 
-    const lines = this.breakLines(item).slice(0, line.num)
+    const lines = this.shorten(this.breakLines(item), line.num, w)
     const widths = lines.map((text) => context.measureText(text).width)
     const room = w ?? Math.max(...widths) + indent
     lines.forEach((text, index) => {
@@ -216,6 +224,13 @@ export class PosterCanvas {
       context.stroke()
     })
     return { sx: x, sy: y, ex: x + room, ey: y + lineHeight * lines.length }
+  }
+
+  private shorten(lines: string[], most = Infinity, room = Infinity): string[] {
+    if (lines.length <= most) return lines
+    const last = [...lines.slice(most - 1).join('')]
+    while (last.length && this.context.measureText(`${last.join('')}…`).width > room) last.pop()
+    return [...lines.slice(0, most - 1), `${last.join('')}…`]
   }
 
   private breakLines({ text, w, wordWrap, indent = 0 }: PosterText): string[] {

@@ -16,17 +16,22 @@ function place(items: PosterItem[]) {
   })
 }
 
-/** By more than a hair: the code has a white edge of its own. */
-const overlap = (one: PosterBox, other: PosterBox) =>
-  Math.min(one.ex, other.ex) - Math.max(one.sx, other.sx) > 2 &&
-  Math.min(one.ey, other.ey) - Math.max(one.sy, other.sy) > 2
+/** Between a code and all else, so that phones find it. */
+const white = 8
+const overlap = (one: PosterBox & { item: PosterItem }, other: PosterBox & { item: PosterItem }) => {
+  const gap = [one, other].some(({ item }) => item.type === 'image' && item.src === 'code') ? white : 0
+  return (
+    Math.min(one.ex, other.ex) - Math.max(one.sx, other.sx) > -gap &&
+    Math.min(one.ey, other.ey) - Math.max(one.sy, other.sy) > -gap
+  )
+}
 
 test.each([
   [1, 960],
   [2, 640],
   [3, 760],
   [4, 1160],
-  [5, 840],
+  [5, 860],
 ])('a poster with %i pictures is %i high, and all of it has room', (count, height) => {
   const pictures = Array.from({ length: count }, (_, at) => `picture ${at}`)
   const poster = layMaterialPoster({ pictures, sharer, product, code: 'code' })

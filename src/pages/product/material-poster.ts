@@ -1,7 +1,7 @@
 import type { PosterPlan } from '@/shop/share/use-poster'
 import type { PosterBox, PosterItem, PosterText } from '@/utils/picture'
 
-/** The layouts count in units of which the poster is 351 wide; letters are sized in the picture's own pixels. */
+/** The layouts count in units of which the poster is 351 wide; letters are sized in the plan's own. */
 const px = (units: number) => units * 2
 export const posterWidth = px(351)
 
@@ -45,7 +45,7 @@ const layouts: Layout[] = [
     ],
   },
   {
-    height: 420,
+    height: 430,
     shown: { height: 804, marginTop: 167 },
     boxes: [
       [16, 60, 155, 155],
@@ -102,7 +102,7 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
     type: 'text',
     text: text || '    ', // holds the line's place
     x: px(16),
-    w: px(250),
+    w: px(240),
     font: { size: 28, weight: 'bold' },
     line: { height: 36, num: 2 },
     wordWrap: 'break-word',

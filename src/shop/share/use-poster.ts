@@ -1,7 +1,7 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { PosterCanvas, type PosterItem } from '@/utils/picture'
 
-/** What is drawn, in pixels of the picture. */
+/** What is drawn. */
 export interface PosterPlan {
   width: number
   height: number
