@@ -1,4 +1,6 @@
+import { readFile } from 'node:fs/promises'
 import type { BrowserContext, Page } from '@playwright/test'
+import { codesIn } from '../code-reader'
 import { expect, openHome, pagesOf, queryOf, test, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
@@ -9,28 +11,9 @@ async function readPoster(page: Page, button: string) {
   await expect(page.getByRole('img', { name: '邀请海报' })).toBeVisible()
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: button }).tap()
-  const reader = await page.context().newPage()
-  await reader.setContent('<input type="file"><div id="reader"></div>')
-  await reader.addScriptTag({ path: 'node_modules/html5-qrcode/html5-qrcode.min.js' })
-  await reader.locator('input').setInputFiles(await (await download).path())
-  // Like a hand that moves until the camera has it: at some sizes this reader misses a code that phones see.
-  const address = await reader.evaluate(async () => {
-    const picture = await createImageBitmap(document.querySelector('input')!.files![0])
-    for (let step = 0; step < 78; step++) {
-      const scale = 0.6 + Math.floor(step / 3) / 10
-      const above = (step % 3) * 0.25 * picture.height * scale
-      const canvas = new OffscreenCanvas(scale * picture.width, scale * picture.height - above)
-      canvas.getContext('2d')!.drawImage(picture, 0, -above, canvas.width, canvas.height + above)
-      const file = new File([await canvas.convertToBlob()], 'poster.png', { type: 'image/png' })
-      const text: string | undefined = await new (window as any).Html5Qrcode('reader')
-        .scanFile(file, false)
-        .catch(() => undefined)
-      if (text) return text
-    }
-    throw new Error('The poster has no code that can be read')
-  })
-  await reader.close()
-  return address
+  const codes = await codesIn(await readFile(await (await download).path()))
+  expect(codes).toHaveLength(1)
+  return codes[0]
 }
 
 /** A friend who has never been here opens the address, looks around, registers and has a home to send to. */

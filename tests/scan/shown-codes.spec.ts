@@ -1,0 +1,36 @@
+import type { Page } from '@playwright/test'
+import { codesIn } from '../code-reader'
+import { expect, openHome, openPage, test } from '../shopper'
+
+const scanned = async (page: Page) => codesIn(await page.screenshot())
+
+async function expectBothKinds(page: Page, label: string) {
+  const [, code] = (await page.getByText(label).innerText()).split(label)
+  await expect.poll(() => scanned(page)).toEqual([code])
+  await page.getByRole('button', { name: '切换条形码' }).tap()
+  await expect(page.getByRole('button', { name: '切换二维码' })).toBeVisible()
+  await expect.poll(() => scanned(page)).toEqual([code])
+}
+
+test('by night and in large letters, cashiers can scan every code from the screen', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, '13800000000')
+  await page.evaluate(() => window.$utils.minCache.set('theme', true))
+  await page.reload()
+  await expect(page.locator('html')).toHaveClass(/theme--dark/)
+  await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 130% !important }' })
+
+  await openPage(page, 'MyCode')
+  await expect.poll(() => scanned(page)).toEqual(['10001', '10001'])
+
+  const id = await page.evaluate(async () => {
+    const query = { platformType: 0, canUse: 1, page: 1, limit: 1 }
+    return (await window.$utils.minRequest.get('/hermes-web/frontapi/mycoupon/coupon/list', query)).data[0].id
+  })
+  await openPage(page, 'MyCouponDetail', { id })
+  await expectBothKinds(page, '券号：')
+
+  await openPage(page, 'MyOrderList', { status: 1060 })
+  await page.getByRole('button', { name: '查看劵码' }).first().tap()
+  await expectBothKinds(page, '核销码：')
+})
