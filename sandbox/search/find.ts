@@ -48,10 +48,12 @@ export function sortGoods(goods: Product[], asked: Asked, member?: Member): Prod
 const categoryNames = new Map(categories.map(({ id, name }) => [id, name]))
 const texts = new Map<Product, string>()
 function textOf(product: Product) {
-  const { name, sellingPoints, categoryIds } = product
-  const text = texts.get(product) ?? [name, ...sellingPoints, ...categoryIds.map((id) => categoryNames.get(id))].join()
-  if (!texts.has(product)) texts.set(product, text.toLowerCase())
-  return text.toLowerCase()
+  const { name, sellingPoints, categoryIds, options } = product
+  const categories = categoryIds.map((id) => categoryNames.get(id))
+  const values = options.flatMap(({ values }) => values)
+  const text = texts.get(product) ?? [name, ...sellingPoints, ...categories, ...values].join().toLowerCase()
+  texts.set(product, text)
+  return text
 }
 
 export const everything = '*****'
@@ -61,6 +63,7 @@ export const wordsOf = (keyword: unknown): string[] =>
   keyword === everything
     ? []
     : String(keyword ?? '')
+        .normalize('NFKC') // phones write wide letters, too
         .toLowerCase()
         .split(/[\s,，]+/)
         .filter(Boolean)

@@ -36,7 +36,7 @@ export function goodsRow(product: Product): SearchGoods & { parentId: number; ty
     storeName: store.name,
     storeLogoUrl: store.logo,
     channelCode: store.channelCode,
-    volume4sale: product.monthlySales,
+    volume4sale: 12 * product.monthlySales, // the shop is a year old
     categoryId: product.categoryIds[2],
   }
 }

@@ -67,6 +67,13 @@ test.each(['儿童 铅笔', '儿童,铅笔', '儿童，铅笔'])('%j are two wor
   expect(productList.map(({ mpName }) => mpName)).toEqual([expect.stringContaining('儿童无毒铅笔')])
 })
 
+test.each([
+  ['T恤 黑色', '云织 印花纯棉T恤'],
+  ['ＮＦＣ', '草原牧歌 NFC橙汁'],
+])('%s finds %s', async (keyword, name) => {
+  expect((await search({ keyword })).productList.map(({ mpName }) => mpName)).toContain(name)
+})
+
 test('shops nearby sell what they cook only as far as they deliver, and never by post', async () => {
   const coffee = { keyword: '鲜煮拿铁' }
   expect((await search(coffee)).totalCount).toBe(1)
