@@ -17,7 +17,7 @@ test('half an address survives the map, and what is saved is one consistent plac
   await page.getByLabel('手机号').fill('13812340001')
 
   // A province alone is no place to deliver to.
-  await page.getByRole('button', { name: '省、市、区县' }).tap()
+  await page.getByRole('button', { name: '所在地区 省、市、区县' }).tap()
   await page.getByRole('button', { name: '浙江省', exact: true }).tap()
   await expect(page.getByRole('tab', { name: '浙江省' })).toBeVisible()
   await page.getByRole('button', { name: '关闭' }).tap()
