@@ -59,7 +59,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   await expect.poll(watchers).toBe('1')
 })
 
-test('a guest learns of the host’s pause and return, too', async ({ page, request }) => {
+test('a guest learns of the host’s pause and return, too, and is asked to follow nobody', async ({ page, request }) => {
   const press = (action: string) => request.post(`/sandbox/lives/8002/${encodeURIComponent(action)}`)
   await page.goto('/#/livestream?liveId=8002')
   const room = page.locator('[data-page=Livestream]')
@@ -68,6 +68,7 @@ test('a guest learns of the host’s pause and return, too', async ({ page, requ
   await expect(room.getByText('主播暂时离开啦')).toBeVisible({ timeout: 30_000 })
   await press('继续')
   await expect(room.getByText('主播暂时离开啦')).toBeHidden()
+  await expect(room.getByRole('button', { name: '关注' })).toHaveCount(0)
   await room.getByRole('button', { name: '说点什么吧~' }).tap()
   await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
 })

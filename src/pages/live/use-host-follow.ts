@@ -30,6 +30,7 @@ export function useHostFollow(live: ShownRecord<LiveInfo>, changed?: (isOn: bool
     askedAt: state.value?.askedAt,
   }))
   return {
+    isKnown: computed(() => !!state.value),
     isFollow: computed(() => follow.isOn),
     /** The host can't follow themselves. */
     flowShow: computed(() => !!live.data?.userId && String(live.data.userId) !== String(login.userInfo.id)),

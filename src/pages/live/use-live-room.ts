@@ -1,4 +1,4 @@
-import { ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { imSig, liveDataInfo, liveinfo, liveNoticeGet, liveProductCount, type LiveInfo } from '@/api/live-room'
 import type { Id } from '@/api/types'
 import { useRecord, useTicker } from '@/hooks'
@@ -164,6 +164,8 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     productList: goods.productList,
     productCount,
     ...follow,
+    /** Guests watch; only members follow. */
+    flowShow: computed(() => login.isLoggedIn && follow.isKnown.value && follow.flowShow.value),
     likeHandle() {
       likes.tap()
       track('live_like')
