@@ -1,3 +1,4 @@
+import type { PageName } from '@/kit/pages'
 import { askAnything, expect, openHome, openPage, test } from '../shopper'
 
 const questions = '/membra-web/frontapi/login/log/list'
@@ -42,4 +43,33 @@ test('pictures that got lost on a weak line come as soon as something gets throu
   await expect.poll(widths).toEqual([0, 0, 0])
   isWeak = false
   await expect.poll(async () => (await askAnything(page), widths())).not.toContain(0)
+})
+
+/** What a page asks for by itself, beside its list or without one, and a text that comes with the answer. */
+const besides: [PageName, question: RegExp, text: string | RegExp][] = [
+  ['AboutUs', /h5Setting/, /版权所有/],
+  ['MyBind', /bind\/account\/list/, '未绑定'],
+  ['MyPaySet', /password\/pay\/get/, '未设置'],
+  ['MyCoupon', /mycoupon\/.*count/, '全部(0)'],
+  ['MyDiscountCode', /code\/count\/get/, '全部(0)'],
+  ['zhuanpan', /zhuanpanConfig/, '谢谢参与'],
+]
+
+test('each question that a weak line has swallowed is asked again, however small its answer is', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  const comesBack = async ([name, question, text]: (typeof besides)[number]) => {
+    await page.route(question, (route) => route.abort())
+    const lost = page.waitForEvent('requestfailed', (request) => question.test(request.url()))
+    await openPage(page, name)
+    await lost
+    await page.unroute(question)
+    await page.evaluate(() => window.dispatchEvent(new Event('online')))
+    await expect(page.locator(`[data-page=${name}]`).getByText(text).first()).toBeVisible()
+  }
+  await comesBack(['UserLogin', /login\/type\/list/, '其他登录方式'])
+  await sandbox.logIn(page)
+  for (const row of besides) await comesBack(row)
 })
