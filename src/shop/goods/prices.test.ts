@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
+import mGoodsPointPrice from './mGoodsPointPrice.vue'
 import mGoodsPrice from './mGoodsPrice.vue'
 import mPrice from './mPrice.vue'
 
@@ -22,6 +23,15 @@ test.each([
   [{ price: 19.9, rightText: '起' }, '¥19.90 起'],
 ] as const)('a price of %o reads %s', (props, text) => {
   const price = mount(mPrice, { props })
+  expect(price.text()).toBe(text)
+  expect(price.attributes('aria-label')).toBe(text)
+})
+
+test.each([
+  [{ point: 500 }, '500积分'],
+  [{ point: 500, price: '5' }, '500积分+5.00元'],
+])('a price of %o reads %s, also aloud', (props, text) => {
+  const price = mount(mGoodsPointPrice, { props })
   expect(price.text()).toBe(text)
   expect(price.attributes('aria-label')).toBe(text)
 })
