@@ -53,6 +53,7 @@ const besides: [PageName, question: RegExp, text: string | RegExp][] = [
   ['MyCoupon', /mycoupon\/.*count/, '全部(0)'],
   ['MyDiscountCode', /code\/count\/get/, '全部(0)'],
   ['zhuanpan', /zhuanpanConfig/, '谢谢参与'],
+  ['OrchardGame', /getGameinfo/, '30g'],
 ]
 
 test('each question that a weak line has swallowed is asked again, however small its answer is', async ({

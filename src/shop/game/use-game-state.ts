@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { PhoneError } from '@/kit/failure'
+import { onOnline } from '@/kit/pages'
 
 /**
  * What the server knows of a game. Every answer brings new totals: of one that a later question has overtaken, or that
@@ -19,6 +20,7 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
     follow()
   }
   const refresh = () => show(async () => (await load()).data)
+  onOnline(() => void refresh().catch(() => {}))
 
   /** Does something that changes totals. */
   async function take(act: () => Promise<Partial<Info>>) {
