@@ -77,7 +77,7 @@ test('an address that is saved while the map lies over it is saved once, and the
   await page.getByLabel('手机号').fill('+86 138-1234-0001')
   await page.getByRole('button', { name: '省、市、区县' }).tap()
   for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
-  await page.waitForTimeout(500) // the sheet with the regions has gone, and the field is the shopper's
+  await expect(page.getByRole('button', { name: '浙江省 杭州市 西湖区' })).toBeVisible() // until then the sheet keeps the focus
   await page.getByLabel('详细地址').fill('文三路 1 号')
   await sandbox.answer({ path: form, delay: 1500 })
   const saving = page.waitForRequest((request) => request.url().endsWith(form))

@@ -154,7 +154,7 @@ test('who has no address yet adds one amid the purchase', async ({ page, sandbox
   await form.getByLabel('手机号').fill('13812340001')
   await form.getByRole('button', { name: '省、市、区县' }).tap()
   for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
-  await page.waitForTimeout(500) // the sheet with the regions has gone, and the field is the shopper's
+  await expect(form.getByRole('button', { name: '浙江省 杭州市 西湖区' })).toBeVisible() // until then the sheet keeps the focus
   await form.getByLabel('详细地址').fill('文三路 1 号')
   await form.getByRole('button', { name: '保存' }).tap()
   await places.getByRole('button', { name: '文三路 1 号' }).click({ force: true })

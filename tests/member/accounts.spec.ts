@@ -92,7 +92,7 @@ test('a day is signed once, also after a failure, and its points are booked', as
   await page.goto('/#/my-sign')
   const marks = page.locator('.calendar-item__day--marked')
   const button = page.getByRole('button', { name: '签到领奖励' })
-  await expect(marks.first()).toBeVisible()
+  await expect(page.getByRole('button', { pressed: true })).toBeVisible() // today; a new month has no marks yet
   const before = await marks.count()
 
   await sandbox.answer({ path: signing, reply: { code: '1', message: '系统繁忙' } })
