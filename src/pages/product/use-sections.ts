@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import { useNavbarHeight } from '@/hooks'
 import { onPageScroll, usePage } from '@/kit/pages'
 
@@ -29,6 +29,7 @@ export function useSections(hasComments: () => boolean) {
     clearTimeout(jump)
     jump = setTimeout(arrive, time)
   }
+  onScopeDispose(() => clearTimeout(jump))
 
   /** How often the way may go on: goods get their height only when they are near, and until then the page ends early. */
   let triesLeft = 0
