@@ -1,27 +1,10 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.mjs'
-import type { Platform } from './tests/phone/native-sources'
 
 const port = Number(process.env.STORY_PORT ?? 8181)
 const executablePath = findChromium()
 
-/** The app in a phone knows its back end by the address that it was built with. */
-const phone = {
-  testMatch: 'phone/*.spec.ts',
-  use: {
-    ignoreHTTPSErrors: true,
-    savesData: false,
-    launchOptions: {
-      executablePath,
-      args: [
-        `--host-resolver-rules=MAP shop.lumeno.test 127.0.0.1:${port}`,
-        `--ip-address-space-overrides=127.0.0.1:${port}=public`,
-      ],
-    },
-  },
-}
-
-export default defineConfig<{ platform: Platform; savesData: boolean }>({
+export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
   workers: '100%',
@@ -41,13 +24,15 @@ export default defineConfig<{ platform: Platform; savesData: boolean }>({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    launchOptions: { executablePath },
+    launchOptions: {
+      executablePath,
+      // The app in a phone knows its back end by the address that it was built with.
+      args: [
+        `--host-resolver-rules=MAP shop.lumeno.test 127.0.0.1:${port}`,
+        `--ip-address-space-overrides=127.0.0.1:${port}=public`,
+      ],
+    },
   },
-  projects: [
-    { name: 'browser', testIgnore: 'phone/**' },
-    { name: 'android', ...phone },
-    { name: 'iphone', ...phone, use: { ...phone.use, platform: 'ios' } },
-  ],
   webServer: {
     command: 'node --import tsx sandbox/main.ts',
     env: { PORT: String(port), SANDBOX_DATA: '' },

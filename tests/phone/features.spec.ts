@@ -1,54 +1,56 @@
 import { barcodeOf } from '../../sandbox/services/product/info'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { openPage } from '../shopper'
-import { expect, test } from './phone'
+import { expect, onBothPhones, test } from './phone'
 
-test('a picture and a barcode find goods, whose poster is saved to the album', async ({
-  page,
-  phone,
-  platform,
-  request,
-  sandbox,
-}) => {
-  const picture = await (await request.get('/sandbox-img/goods/1f34e_fruit_0?w=240')).body()
-  await phone.openShop()
-  await sandbox.logIn(page)
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByLabel('拍照搜索').tap()
-  if (platform === 'android') await page.getByRole('button', { name: '从相册选择' }).tap()
-  await (await chooser).setFiles({ name: 'apple.webp', mimeType: 'image/webp', buffer: picture })
-  await expect(page.locator('[data-page=SearchImgResult]').getByText('¥').first()).toBeVisible()
+onBothPhones(() => {
+  test('a picture and a barcode find goods, whose poster is saved to the album', async ({
+    page,
+    phone,
+    platform,
+    request,
+    sandbox,
+  }) => {
+    const picture = await (await request.get('/sandbox-img/goods/1f34e_fruit_0?w=240')).body()
+    await phone.openShop()
+    await sandbox.logIn(page)
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByLabel('拍照搜索').tap()
+    if (platform === 'android') await page.getByRole('button', { name: '从相册选择' }).tap()
+    await (await chooser).setFiles({ name: 'apple.webp', mimeType: 'image/webp', buffer: picture })
+    await expect(page.locator('[data-page=SearchImgResult]').getByText('¥').first()).toBeVisible()
 
-  await page.getByRole('button', { name: '返回' }).tap()
-  phone.answers['CapacitorBarcodeScanner.scanBarcode'] = { ScanResult: barcodeOf({ id: showcase.plain }), format: 5 }
-  await page.locator('.plat-index').getByRole('button', { name: '扫一扫' }).tap()
-  await page.locator('[data-page=SearchScanResult]').getByText('长条紫茄子').tap()
+    await page.getByRole('button', { name: '返回' }).tap()
+    phone.answers['CapacitorBarcodeScanner.scanBarcode'] = { ScanResult: barcodeOf({ id: showcase.plain }), format: 5 }
+    await page.locator('.plat-index').getByRole('button', { name: '扫一扫' }).tap()
+    await page.locator('[data-page=SearchScanResult]').getByText('长条紫茄子').tap()
 
-  await page.getByRole('button', { name: '分享', exact: true }).tap()
-  await page.getByRole('checkbox', { name: '图片1' }).tap()
-  await page.getByRole('button', { name: '一键生成' }).tap()
-  await expect(page.getByRole('img', { name: '海报' })).toBeVisible()
-  await page.getByRole('button', { name: '下载' }).tap()
-  await expect(page.getByText('图片已保存到本地相册')).toBeVisible()
-  expect(phone.calls('Media.savePhoto')[0].path).toMatch(/^data:image\/\w+;base64,/)
-})
+    await page.getByRole('button', { name: '分享', exact: true }).tap()
+    await page.getByRole('checkbox', { name: '图片1' }).tap()
+    await page.getByRole('button', { name: '一键生成' }).tap()
+    await expect(page.getByRole('img', { name: '海报' })).toBeVisible()
+    await page.getByRole('button', { name: '下载' }).tap()
+    await expect(page.getByText('图片已保存到本地相册')).toBeVisible()
+    expect(phone.calls('Media.savePhoto')[0].path).toMatch(/^data:image\/\w+;base64,/)
+  })
 
-test('a refused position is allowed in the settings of the phone, and a contact fills the form', async ({
-  page,
-  phone,
-  sandbox,
-}) => {
-  phone.refused.add('ACCESS_COARSE_LOCATION')
-  await phone.openShop()
-  await sandbox.logIn(page)
-  await openPage(page, 'Position')
-  await page.getByText('重新定位').tap()
-  await page.getByRole('button', { name: '确定' }).tap()
-  await page.getByRole('button', { name: '立即开启' }).tap()
-  await expect(page.getByText('大世界').first()).toBeVisible()
+  test('a refused position is allowed in the settings of the phone, and a contact fills the form', async ({
+    page,
+    phone,
+    sandbox,
+  }) => {
+    phone.refused.add('ACCESS_COARSE_LOCATION')
+    await phone.openShop()
+    await sandbox.logIn(page)
+    await openPage(page, 'Position')
+    await page.getByText('重新定位').tap()
+    await page.getByRole('button', { name: '确定' }).tap()
+    await page.getByRole('button', { name: '立即开启' }).tap()
+    await expect(page.getByText('大世界').first()).toBeVisible()
 
-  await openPage(page, 'MyConsigneeSet')
-  await page.getByRole('button', { name: '通讯录' }).tap()
-  await expect(page.getByPlaceholder('请输入收货人姓名')).toHaveValue('李雷')
-  await expect(page.getByPlaceholder('请输入提货人手机号')).toHaveValue('13912345678')
+    await openPage(page, 'MyConsigneeSet')
+    await page.getByRole('button', { name: '通讯录' }).tap()
+    await expect(page.getByPlaceholder('请输入收货人姓名')).toHaveValue('李雷')
+    await expect(page.getByPlaceholder('请输入提货人手机号')).toHaveValue('13912345678')
+  })
 })

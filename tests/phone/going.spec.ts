@@ -1,51 +1,53 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { openPage, openTab, pagesOf, queryOf } from '../shopper'
-import { expect, test } from './phone'
+import { expect, onBothPhones, test } from './phone'
 
-test('the back key closes a layer, then the page, leads home from other tabs, and ends the app there', async ({
-  page,
-  phone,
-  platform,
-}) => {
-  test.skip(platform === 'ios', 'an iPhone has no back key')
-  const back = () => phone.tell('App', 'backButton', { canGoBack: true })
-  await phone.openShop()
-  await openTab(page, 'Mine')
-  await openPage(page, 'ProductDetail', { mpId: showcase.plain })
-  await page.getByRole('button', { name: '立即购买' }).tap()
-  await expect(page.getByRole('dialog')).toBeVisible()
-  await back()
-  await expect(page.getByRole('dialog')).toBeHidden()
-  expect(await pagesOf(page)).toEqual(['Mine', 'ProductDetail'])
-  await back()
-  await expect.poll(() => pagesOf(page)).toEqual(['Mine'])
-  await back()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
-  expect(phone.calls('App.exitApp')).toEqual([])
-  await back()
-  await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
-})
+onBothPhones(() => {
+  test('the back key closes a layer, then the page, leads home from other tabs, and ends the app there', async ({
+    page,
+    phone,
+    platform,
+  }) => {
+    test.skip(platform === 'ios', 'an iPhone has no back key')
+    const back = () => phone.tell('App', 'backButton', { canGoBack: true })
+    await phone.openShop()
+    await openTab(page, 'Mine')
+    await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+    await page.getByRole('button', { name: '立即购买' }).tap()
+    await expect(page.getByRole('dialog')).toBeVisible()
+    await back()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    expect(await pagesOf(page)).toEqual(['Mine', 'ProductDetail'])
+    await back()
+    await expect.poll(() => pagesOf(page)).toEqual(['Mine'])
+    await back()
+    await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+    expect(phone.calls('App.exitApp')).toEqual([])
+    await back()
+    await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
+  })
 
-test('a link opens its page while the app runs', async ({ page, phone, request }) => {
-  const share = { type: 2, bizValue: `{"mpId":${showcase.plain}}`, platformId: 1 }
-  const { data } = await (await request.post('/social-web/frontapi/common/share/code/add', { data: share })).json()
-  await phone.openShop()
-  await phone.openLink(`varnel://?shareCode=${data.shareCode}`)
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
-  expect(await queryOf(page)).toMatchObject({ mpId: String(showcase.plain) })
-})
+  test('a link opens its page while the app runs', async ({ page, phone, request }) => {
+    const share = { type: 2, bizValue: `{"mpId":${showcase.plain}}`, platformId: 1 }
+    const { data } = await (await request.post('/social-web/frontapi/common/share/code/add', { data: share })).json()
+    await phone.openShop()
+    await phone.openLink(`varnel://?shareCode=${data.shareCode}`)
+    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+    expect(await queryOf(page)).toMatchObject({ mpId: String(showcase.plain) })
+  })
 
-test('what got lost comes back when the phone says that it is connected again', async ({ page, phone }) => {
-  await phone.openShop()
-  await page.evaluate(() => void (console.error = () => {})) // each lost question is written down as an error
-  const send = phone.answers['CapacitorHttp.request']
-  phone.answers['CapacitorHttp.request'] = () => {
-    throw new Error('The Internet connection appears to be offline.')
-  }
-  await openPage(page, 'SearchResult', { keyword: '苹果' })
-  const results = page.locator('[data-page=SearchResult]')
-  await expect(results).toContainText('没有加载成功')
-  phone.answers['CapacitorHttp.request'] = send
-  await phone.tell('Network', 'networkStatusChange', { connected: true, connectionType: 'cellular' })
-  await expect(results.getByText('¥').first()).toBeVisible()
+  test('what got lost comes back when the phone says that it is connected again', async ({ page, phone }) => {
+    await phone.openShop()
+    await page.evaluate(() => void (console.error = () => {})) // each lost question is written down as an error
+    const send = phone.answers['CapacitorHttp.request']
+    phone.answers['CapacitorHttp.request'] = () => {
+      throw new Error('The Internet connection appears to be offline.')
+    }
+    await openPage(page, 'SearchResult', { keyword: '苹果' })
+    const results = page.locator('[data-page=SearchResult]')
+    await expect(results).toContainText('没有加载成功')
+    phone.answers['CapacitorHttp.request'] = send
+    await phone.tell('Network', 'networkStatusChange', { connected: true, connectionType: 'cellular' })
+    await expect(results.getByText('¥').first()).toBeVisible()
+  })
 })

@@ -1,26 +1,28 @@
 import { openPage, openTab } from '../shopper'
-import { expect, test } from './phone'
+import { expect, onBothPhones, test } from './phone'
 
-test('a member logs in, and leaves nothing of theirs on the phone after the logout', async ({ page, phone }) => {
-  await phone.openShop()
-  await openPage(page, 'MyAddress')
-  const login = page.locator('[data-page=UserLogin]')
-  await login.getByPlaceholder('请输入手机号').fill('13800000000')
-  await login.getByPlaceholder('请输入密码').fill('Lumeno123')
-  await login.getByRole('checkbox').tap()
-  await login.getByRole('button', { name: '登录', exact: true }).tap()
-  await expect(page.locator('[data-page=MyAddress]').getByText('天平路').first()).toBeVisible()
-  await openTab(page, 'Cart') // the trade service begins a session for the member
-  await expect(page.locator('[data-page=Cart]')).toBeVisible()
+onBothPhones(() => {
+  test('a member logs in, and leaves nothing of theirs on the phone after the logout', async ({ page, phone }) => {
+    await phone.openShop()
+    await openPage(page, 'MyAddress')
+    const login = page.locator('[data-page=UserLogin]')
+    await login.getByPlaceholder('请输入手机号').fill('13800000000')
+    await login.getByPlaceholder('请输入密码').fill('Lumeno123')
+    await login.getByRole('checkbox').tap()
+    await login.getByRole('button', { name: '登录', exact: true }).tap()
+    await expect(page.locator('[data-page=MyAddress]').getByText('天平路').first()).toBeVisible()
+    await openTab(page, 'Cart') // the trade service begins a session for the member
+    await expect(page.locator('[data-page=Cart]')).toBeVisible()
 
-  const kept = () => page.evaluate(() => ({ ...localStorage }))
-  const ofPhone = async () => JSON.stringify([await kept(), [...phone.preferences], phone.cookies()])
-  const { ut, JSESSIONID: session } = await kept()
-  const secrets = [ut, session].map((entry) => JSON.parse(entry).data)
-  expect(await ofPhone()).toContain(secrets[1])
+    const kept = () => page.evaluate(() => ({ ...localStorage }))
+    const ofPhone = async () => JSON.stringify([await kept(), [...phone.preferences], phone.cookies()])
+    const { ut, JSESSIONID: session } = await kept()
+    const secrets = [ut, session].map((entry) => JSON.parse(entry).data)
+    expect(await ofPhone()).toContain(secrets[1])
 
-  await openPage(page, 'UserSetting')
-  await page.getByRole('button', { name: '退出登录' }).tap()
-  await expect(page.locator('[data-page=Mine]')).toBeVisible()
-  await expect.poll(ofPhone).not.toMatch(new RegExp(['13800000000', '天平路', ...secrets].join('|')))
+    await openPage(page, 'UserSetting')
+    await page.getByRole('button', { name: '退出登录' }).tap()
+    await expect(page.locator('[data-page=Mine]')).toBeVisible()
+    await expect.poll(ofPhone).not.toMatch(new RegExp(['13800000000', '天平路', ...secrets].join('|')))
+  })
 })

@@ -41,6 +41,8 @@ export interface Phone {
 /** The built app in a phone: within the real bridge, with the phone's half of it played here. */
 export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
   platform: ['android', { option: true }],
+  savesData: false,
+  ignoreHTTPSErrors: true,
   phone: async ({ context, page, platform, baseURL, story }, use) => {
     const plugins = readPlugins(platform)
     const web = createWebRequests(platform, Number(new URL(baseURL!).port), story)
@@ -117,3 +119,13 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
     expect(faults, 'what the phone refuses, and errors of the page').toEqual([])
   },
 })
+
+/** Their stories are told on Android and on an iPhone. Projects of their own would start every browser anew. */
+export function onBothPhones(tellStories: () => void) {
+  for (const platform of ['android', 'ios'] as const) {
+    test.describe(platform, () => {
+      test.use({ platform })
+      tellStories()
+    })
+  }
+}

@@ -1,56 +1,59 @@
 import { stopTime } from '../shopper'
-import { expect, test } from './phone'
+import { expect, onBothPhones, test } from './phone'
 
-test('a first start greets; a second one opens the shop, even if the phone has emptied the storage', async ({
-  page,
-  phone,
-  platform,
-}) => {
-  const { tapWhenSeen } = await stopTime(page)
-  await phone.start()
-  if (platform === 'android') await tapWhenSeen(page.getByRole('button', { name: '同意并继续' }))
-  await tapWhenSeen(page.getByText('跳过'))
-  await page.clock.resume()
-  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
-  expect(phone.calls('SplashScreen.hide').length).toBeGreaterThan(0)
+onBothPhones(() => {
+  test('a first start greets; a second one opens the shop, even if the phone has emptied the storage', async ({
+    page,
+    phone,
+    platform,
+  }) => {
+    const { tapWhenSeen } = await stopTime(page)
+    await phone.start()
+    if (platform === 'android') await tapWhenSeen(page.getByRole('button', { name: '同意并继续' }))
+    await tapWhenSeen(page.getByText('跳过'))
+    await page.clock.resume()
+    await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+    expect(phone.calls('SplashScreen.hide').length).toBeGreaterThan(0)
 
-  // Phones do it while the app is closed: an open one would write on.
-  const { origin } = new URL(page.url())
-  await page.goto('about:blank')
-  const browser = await page.context().newCDPSession(page)
-  await browser.send('Storage.clearDataForOrigin', { origin, storageTypes: 'local_storage' })
-  const past = phone.calls().length
-  await phone.start()
-  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+    // Phones do it while the app is closed: an open one would write on.
+    const { origin } = new URL(page.url())
+    await page.goto('about:blank')
+    const browser = await page.context().newCDPSession(page)
+    await browser.send('Storage.clearDataForOrigin', { origin, storageTypes: 'local_storage' })
+    const past = phone.calls().length
+    await phone.start()
+    await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
 
-  // What the home page shows is asked for while the app's script is still on its way, and only then.
-  const calls = phone.calls().slice(past)
-  const isHome = ({ options }: { options: { url?: string } }) => /page\/release\/get.*\btype=1&/.test(options.url ?? '')
-  expect(calls.filter(isHome)).toHaveLength(1)
-  expect(calls.findIndex(isHome)).toBeLessThan(calls.findIndex(({ name }) => name === 'Device.getId'))
-})
+    // What the home page shows is asked for while the app's script is still on its way, and only then.
+    const calls = phone.calls().slice(past)
+    const isHome = ({ options }: { options: { url?: string } }) =>
+      /page\/release\/get.*\btype=1&/.test(options.url ?? '')
+    expect(calls.filter(isHome)).toHaveLength(1)
+    expect(calls.findIndex(isHome)).toBeLessThan(calls.findIndex(({ name }) => name === 'Device.getId'))
+  })
 
-test('the home page makes room for the clock, however late the phone tells of it', async ({ page, phone }) => {
-  await phone.openShop()
-  const { y } = (await page.locator('.plat-index__row').boundingBox())!
-  const bars = { top: 47, topMax: 47, bottom: 34, bottomMax: 34 }
-  const browser = await page.context().newCDPSession(page)
-  await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: bars })
-  await expect.poll(async () => (await page.locator('.plat-index__row').boundingBox())!.y).toBe(y + bars.top)
-})
+  test('the home page makes room for the clock, however late the phone tells of it', async ({ page, phone }) => {
+    await phone.openShop()
+    const { y } = (await page.locator('.plat-index__row').boundingBox())!
+    const bars = { top: 47, topMax: 47, bottom: 34, bottomMax: 34 }
+    const browser = await page.context().newCDPSession(page)
+    await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: bars })
+    await expect.poll(async () => (await page.locator('.plat-index__row').boundingBox())!.y).toBe(y + bars.top)
+  })
 
-test('nothing goes on after a refusal of the terms, and the next start asks again', async ({
-  page,
-  phone,
-  platform,
-}) => {
-  test.skip(platform === 'ios', 'an iPhone asks for no terms')
-  await phone.start()
-  await page.getByRole('button', { name: '不同意' }).tap()
-  await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
-  await page.waitForTimeout(300)
-  expect(phone.calls('Device.getId')).toEqual([])
-  expect(phone.calls('CapacitorHttp.request')).toEqual([])
-  await phone.start()
-  await expect(page.getByRole('button', { name: '不同意' })).toBeVisible()
+  test('nothing goes on after a refusal of the terms, and the next start asks again', async ({
+    page,
+    phone,
+    platform,
+  }) => {
+    test.skip(platform === 'ios', 'an iPhone asks for no terms')
+    await phone.start()
+    await page.getByRole('button', { name: '不同意' }).tap()
+    await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
+    await page.waitForTimeout(300)
+    expect(phone.calls('Device.getId')).toEqual([])
+    expect(phone.calls('CapacitorHttp.request')).toEqual([])
+    await phone.start()
+    await expect(page.getByRole('button', { name: '不同意' })).toBeVisible()
+  })
 })
