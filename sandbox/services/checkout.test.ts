@@ -25,6 +25,7 @@ import {
   giftCards,
   goodsNamed,
   goodsOf,
+  groupOffers,
   groupons,
   groupStatus,
   hour,
@@ -611,6 +612,21 @@ describe('who buys in a group', () => {
     expect((await open(third, undefined, groupBuy(code))).code).toBe('130029')
     const [{ mainHermesId }] = groupBuy().mpList
     expect(promotionUses.filter(({ promotionId }) => promotionId === mainHermesId)).toHaveLength(2)
+  })
+
+  test('or alone pays what the two buttons of the sheet say, members too', async () => {
+    const shopper = await member()
+    const isThere = ({ productId }: { productId: number }) =>
+      priceOf(goodsOf(productId)!.product, goodsOf(productId)!.product.skus[0]).stock > 0
+    for (const { id: mainHermesId, productId } of groupOffers().filter(isThere)) {
+      const [{ id: ids }] = goodsOf(productId)!.product.skus
+      const [row] = (await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids })).data
+      const mpList = [{ storeMpId: ids, num: 1, mainHermesId }]
+      const [together, alone] = await Promise.all(
+        [20, 10].map(async (businessType) => (await open(shopper, ids, { businessType, mpList })).data.totalAmount),
+      )
+      expect({ together, alone }).toEqual({ together: row.hermesPrice, alone: row.salePriceWithTax })
+    }
   })
 
   test('has the money back when nobody comes', async () => {

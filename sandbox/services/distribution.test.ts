@@ -7,6 +7,7 @@ import { codeFor, encrypted, join, member, newShopper, type Shopper } from '../t
 import {
   accountOf,
   addresses,
+  commissionOf,
   finishOrder,
   goodsNamed,
   goodsOf,
@@ -14,6 +15,8 @@ import {
   members,
   orderOf,
   payOrder,
+  products,
+  rewardOf,
   windowGoods,
 } from '../world'
 
@@ -62,6 +65,13 @@ test('whoever registers by a poster is a customer, and what they buy pays the in
   expect(accountOf(inviter, 'commission').earned - earned).toBe(Math.round(estimateOf(goods, prices.data[0]) * 200))
   const [customer] = (await customers(demo, { filters: { type: 0 }, sorts: [{ field: 'bindTime' }] })).data
   expect(customer.sumPaidAmount).toBe(order.bill!.final / 100)
+})
+
+test.each([0.01, 0.7, 2.75, 19.9])('who recommends goods for %s yuan is promised what is credited', (price) => {
+  for (const product of products.slice(0, 60)) {
+    const primarySaleCom = Math.round(100 * commissionOf(product))
+    expect(rewardOf(product, price) / 100).toBe(estimateOf({ primarySaleCom }, { salePriceWithTax: price }))
+  }
 })
 
 test('a sale pays one account, and never the buyer', async () => {

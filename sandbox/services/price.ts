@@ -8,6 +8,7 @@ import {
   grouponWith,
   pointsPriceOf,
   priceOf,
+  rewardOf,
   setGroupsOf,
   timeText,
   toCents,
@@ -24,7 +25,6 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
   const price = priceOf(product, sku, asked.areaCode, member, asked.hermesId)
   const { sale, member: memberPrice, market, promotion, stock, canDeliver } = price
   const tags = promotion ? [{ tagName: promotion.title }] : []
-  const commission = commissionOf(product)
   const isAnnounced = promotion?.status === 2
   return {
     mpId: Number(id),
@@ -48,8 +48,8 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     canAddCart: canDeliver && stock > 0 && !product.isOffSale && !isAnnounced && promotion?.type !== 1900,
     optionTagList: tags,
     singleTagList: tags,
-    commissionRate: toCents(commission * 100),
-    rewardsValue: toCents((promotion?.price ?? sale) * commission),
+    commissionRate: toCents(commissionOf(product) * 100),
+    rewardsValue: rewardOf(product, promotion?.price ?? sale) / 100,
     ...(product.set && setFields(product, asked.areaCode)),
     ...(Number(asked.pricingMethod) === 2 && { pointPriceVO: inPoints(product, stock, member) }),
   }

@@ -57,6 +57,8 @@ export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
 
 /** These prices need friends, luck or a deposit; the cart knows only the ordinary one. */
 const pricesApart = new Set([2100, 2300, 2500])
+/** Who buys these alone pays the ordinary price, members too. */
+const sameForMembers = new Set<number | undefined>([1900, 2100])
 
 /**
  * The one place where prices are made: lists, cart, checkout and orders all ask here. `hermesId` names the bargain, trial
@@ -69,11 +71,6 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   const isFar = isFresh(product) && areaCode && !eastChina.has(Math.floor(Number(areaCode) / 10000))
   // Fresh goods fly to other parts of the country; promotions have one price everywhere.
   const sale = toCents(sku.price * (isFar && !found ? 1.08 : 1))
-  // What is itself as good as money has one price.
-  const isMoney = product.kind === 33
-  // Nobody is promised a price that they wouldn't get.
-  const isMeant = !isMoney && (!shopper || levelOf(shopper).rank > 0)
-  const member = isMeant && luck('member-price', product.id) < 0.35 ? toCents(sale * 0.95) : undefined
   const left = found ? Math.max(0, found.stock - soldAt(found, sku.id)) : 0
   const promotion: Offer | undefined =
     found && left > 0
@@ -85,6 +82,11 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
           status: isRunning(found) ? 4 : 2,
         }
       : undefined
+  // What is itself as good as money has one price.
+  const isMoney = product.kind === 33
+  // Nobody is promised a price that they wouldn't get.
+  const isMeant = !isMoney && !sameForMembers.has(promotion?.type) && (!shopper || levelOf(shopper).rank > 0)
+  const member = isMeant && luck('member-price', product.id) < 0.35 ? toCents(sale * 0.95) : undefined
   const offers = [
     sale,
     promotion?.status === 4 && !pricesApart.has(promotion.type) ? promotion.price : undefined,
@@ -107,3 +109,8 @@ export const piecesAtPrice = ({ promotion, pays }: Price, num: number) =>
 
 /** Whoever recommends a product gets this share of its price. */
 export const commissionOf = ({ id }: Product) => luckyNumber(2, 8, 'commission', id) / 100
+/** In cents, for one piece at this price: what is promised is what is credited. `part`: of the share. */
+export function rewardOf(product: Product, price: number, part = 1) {
+  const cents = (Math.round(price * 100) * Math.round(commissionOf(product) * 100) * part) / 100
+  return cents < 1 ? 0 : Math.round(cents)
+}

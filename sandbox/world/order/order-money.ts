@@ -1,6 +1,6 @@
 import { spread, total } from '../../checkout/cents'
 import { goodsOf, toCents } from '../goods/goods'
-import { commissionOf } from '../goods/price'
+import { rewardOf } from '../goods/price'
 import { addBooking, book, settle, type AccountKind, type NewBooking } from '../member/accounts'
 import { isCardOver } from '../member/card-codes'
 import { giftCards, moveGiftCard } from '../member/gift-cards'
@@ -76,10 +76,9 @@ export const earningOf = (earner: keyof typeof earningWords, memberId: number, l
   memberId,
   account: earner === 'station' ? 'captain' : earner,
   reason: earningWords[earner],
-  shares: lines.map(({ productId, price, num }) => {
-    const percent = Math.round(commissionOf(goodsOf(productId)!.product) * 100) / (earner === 'station' ? 2 : 1)
-    return num * Math.round((Math.round(price * 100) * percent) / 100)
-  }),
+  shares: lines.map(
+    ({ productId, price, num }) => num * rewardOf(goodsOf(productId)!.product, price, earner === 'station' ? 0.5 : 1),
+  ),
 })
 
 /**
