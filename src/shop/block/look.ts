@@ -38,8 +38,19 @@ const lightGrey = /^var\(--c(f|f5|e|d9|c)\)$/
  * What a page or a block stands on: `<div v-bind="blockGround({ color, picture })">`. At night a colour of its own becomes a
  * dark shade. A picture stays, and everything on it keeps its day colours: else white text would stand on pink.
  */
-export function blockGround({ color, picture, width }: { color?: Setting; picture?: string | null; width?: number }) {
-  const backgroundColor = ownColor(color)
+export function blockGround({
+  color,
+  picture,
+  width,
+  isUnderWhite,
+}: {
+  color?: Setting
+  picture?: string | null
+  width?: number
+  /** White texts can be read before their picture has come, too. */
+  isUnderWhite?: boolean
+}) {
+  const backgroundColor = picture && isUnderWhite ? 'var(--red-ground)' : ownColor(color)
   const source = imageUrl(picture, width)
   const isColoured =
     !source && !!backgroundColor && backgroundColor !== 'transparent' && !lightGrey.test(backgroundColor)
