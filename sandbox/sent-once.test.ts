@@ -6,6 +6,7 @@ import {
   applicationsOf,
   balanceOf,
   bargainCuts,
+  bargainRange,
   bargains,
   cartOf,
   casesOf,
@@ -408,6 +409,22 @@ test('what never arrived is sent when it is wanted again, though another of its 
   await bindAdd({ referralCode: 'BIG50' })
   await bindAdd({ referralCode: 'HELLO5' })
   expect(memberCodes).toHaveLength(before + 2)
+})
+
+test('the last cut of another friend passes for nobody else’s', async () => {
+  const { addBargainCut } = await import('@/api/bargain')
+  const { path, act, count } = cases['a cut for a friend']
+  await begin({ as: '13912380002', path, act, count })
+  const [bargain] = bargains
+  let isLost = false
+  phone.line = (asked) => {
+    if (isLost || asked !== path) return
+    isLost = true
+    bargain.cut = bargainRange(bargain).way
+    bargainCuts.push({ bargainId: bargain.id, memberId: 90_007, amount: 9, cutAt: now() })
+    return 'out'
+  }
+  await expect(addBargainCut({ bargainOrderId: bargain.id })).rejects.toMatchObject({ message: '已砍到底价啦~' })
 })
 
 const published = '用了两周还好用'

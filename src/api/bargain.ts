@@ -14,6 +14,8 @@ export interface BargainStart {
   areaCode?: Id
 }
 
+const running = 1
+
 /** How many bargains for the product reached the lowest price. */
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
   minRequest.get<number>('/hermes-web/frontapi/bargain/order/success', data)
@@ -104,17 +106,17 @@ export function getAddBargainOrder(data: BargainStart) {
 }
 /**
  * Cuts for a friend and answers how much. Whose a cut is, no list tells. But each friend has one: when a second is refused
- * after a lost answer, the only new cut is the member's own.
+ * after a lost answer while others may still cut, the only new cut is the member's own.
  */
 export async function addBargainCut(data: { bargainOrderId: Id }) {
   const latest = async () => (await getBargainOrder({ ...data, page: 1, limit: 1 })).data
   const before = (await latest()).total
   return sendProven<{ data: number }>(
     () => minRequest.post<number>('/hermes-web/frontapi/bargain/order/record/add', data),
-    '您已经帮好友砍过啦~',
+    undefined,
     async () => {
-      const { total, bargainHistory = [] } = await latest()
-      return total === before + 1 ? { data: bargainHistory[0].bargainPrice } : undefined
+      const { status, total, bargainHistory = [] } = await latest()
+      return status === running && total === before + 1 ? { data: bargainHistory[0].bargainPrice } : undefined
     },
   )
 }

@@ -70,11 +70,11 @@ export const postAgain: typeof minRequest.post = (url, data, options) =>
 /**
  * Sends what a code or a ticket proves, which counts once: after a lost answer the same is sent again. When that is
  * refused, the first has used the proof up. `find` can then tell what has come of it; else the shopper reads in `spent`
- * what they can do.
+ * what they can do, or the server's own words.
  */
 export async function sendProven<Result>(
   send: () => Promise<Result>,
-  spent: string,
+  spent?: string,
   find?: () => Promise<Result | undefined>,
 ): Promise<Result> {
   try {
@@ -86,10 +86,10 @@ export async function sendProven<Result>(
     return await askOften(send)
   } catch (error) {
     if (!isAnswer(error)) throw error
-    refusalInPlace(error)
+    const refusal = refusalInPlace(error) ?? ''
     const found = await find?.()
     if (found) return found
-    showToast({ title: spent })
+    showToast({ title: spent ?? refusal })
     throw error
   }
 }
