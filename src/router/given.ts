@@ -43,6 +43,8 @@ declare module '@/kit/pages/page' {
       receiver?: Pick<OrderRecord, 'fullGoodReceiverAddress' | 'goodReceiverName' | 'goodReceiverMobile'>
     }
     MyOrderRider: { rider?: OrderHeader['delivery'] }
+    /** The friends' group that the order was for before it was paid. */
+    OrderConfirmPaySuccess: { groupCode?: string }
     /** In the server's words: why, or why not. */
     MyDestoryAccountFail: { message?: string }
     MyCouponResult: { msg?: string }

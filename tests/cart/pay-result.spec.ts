@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
-import { campaigns, goodsNamed, goodsOf } from '../../sandbox/world'
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { buyingGroups, campaignOf, campaigns, goodsNamed, goodsOf } from '../../sandbox/world'
+import { expect, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
 
-/** Buys and pays; what follows is the result's page. */
-async function buy(page: Page, ut: string, purchase: object, channel = '微信支付') {
+/** Leaves the page at the cashier. */
+async function order(page: Page, ut: string, purchase: object) {
   const post = async (call: string, data: object) => {
     const address = `/frontier-trade-web/frontapi/checkout/${call}/post`
     return (await (await page.request.post(address, { data, headers: { cookie: `ut=${ut}` } })).json()).data
@@ -11,6 +11,11 @@ async function buy(page: Page, ut: string, purchase: object, channel = '微信�
   const { sessionId } = await post('initorder', purchase)
   const { orderCode } = await post('submitorder', { sessionId })
   await page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
+}
+
+/** Buys and pays; what follows is the result's page. */
+async function buy(page: Page, ut: string, purchase: object, channel = '微信支付') {
+  await order(page, ut, purchase)
   await page.getByRole('radio', { name: channel }).tap()
   await page.getByRole('button', { name: `${channel} ¥` }).tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
@@ -44,6 +49,38 @@ test('who buys with others sees their group', async ({ page, sandbox }) => {
   const mpId = goodsOf(productId)!.product.skus[0].id
   await buy(page, ut, { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] })
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('HermesCollageDetail')
+})
+
+test('whose place in a group was taken while they paid is told so, and sees the group that they are in', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  const [{ code: groupBuyCode, campaignId, memberIds }] = buyingGroups
+  const { productId, groupSize } = campaignOf(campaignId)!
+  const mpId = goodsOf(productId)!.product.skus[0].id
+  await order(page, ut, { businessType: 20, groupBuyCode, mpList: [{ mpId, num: 1, mainHermesId: campaignId }] })
+  await page.getByRole('button', { name: '微信支付 ¥' }).tap()
+  for (let friend = memberIds.length; friend < groupSize!; friend++)
+    await page.request.post(`/sandbox/groups/${groupBuyCode}/好友参团`, { maxRedirects: 0 })
+  await page.getByRole('button', { name: '支付成功' }).tap()
+  await expect(page.getByText('您选的团已不能加入')).toBeVisible()
+  await page.getByRole('button', { name: '知道了' }).tap()
+  await expect(page.getByRole('dialog').getByText(`还差 ${groupSize! - 1} 人拼团成功`)).toBeVisible()
+})
+
+test('who pays what another phone has just paid isn’t asked to pay again', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  await order(page, ut, { businessType: 10, mpList: [{ mpId: goodsNamed('麦饭石不粘平底锅').skus[0].id, num: 1 }] })
+  const toasts = await noteToasts(page)
+  await page.getByRole('button', { name: '微信支付 ¥' }).tap()
+  const { orderCode } = await queryOf(page)
+  await page.request.post(`/sandbox/orders/${orderCode}/付款`, { maxRedirects: 0 })
+  await page.getByRole('button', { name: '支付成功' }).tap()
+  await expect(page.getByText('实付金额')).toBeVisible()
+  expect(await toasts()).not.toContain('请重新支付')
 })
 
 test('blocks that come late push nothing away that can be tapped already', async ({ page, sandbox }) => {
