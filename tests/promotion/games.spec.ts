@@ -39,6 +39,17 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
   }
 })
 
+test('a free draw that another phone has taken isn’t offered any longer', async ({ page, sandbox }) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page)
+  await openPage(page, 'ActivityLuckyTurntable')
+  const offered = page.getByText('今天还有1次抽奖机会')
+  await expect(offered).toBeVisible()
+  await page.request.post(draw, { data: { isPointExchange: 0 }, headers: { cookie: `ut=${ut}` } })
+  await page.getByRole('button', { name: '立即抽奖' }).tap()
+  await expect(offered).toHaveCount(0)
+})
+
 test('a scratch card tells its prize when a fifth is clear, not before', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page)

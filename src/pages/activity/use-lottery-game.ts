@@ -68,6 +68,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     isPlaying = true
     const { data: award } = await send({ hermesId: current.hermesId, isPointExchange }).catch((error) => {
       isPlaying = false
+      void record.reload() // the last chance may have been taken on another phone
       throw error
     })
     awardData.value = award
