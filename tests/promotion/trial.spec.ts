@@ -15,6 +15,7 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   await page.getByRole('dialog').getByRole('button', { name: '申请试用' }).tap()
   await page.getByRole('button', { name: '提交订单' }).tap()
   await expect(page.locator('[data-page=OrderConfirmPaySuccess]')).toBeVisible()
+  expect(await sandbox.requests('/hermes-web/frontapi/common/user/coupon/receive'), 'no trial uses them').toEqual([])
 
   await openPage(page, 'HermesMyTrial')
   const own = page.locator('[data-page=HermesMyTrial]').last()
