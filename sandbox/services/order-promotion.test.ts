@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { join, member, newShopper } from '../testing'
+import { join, member, newShopper, type Shopper } from '../testing'
 import { offersOf, openOffers, orders } from '../world'
 
 const help = '/hermes-web/frontapi/orderhelping'
@@ -21,5 +21,7 @@ test('friends help with a paid order, each once, and the last one brings the buy
     expect(await shopper.post(`${help}/record/add`, { orderCode })).toMatchObject({ message: '您已经参加过了' })
   }
   expect(await points()).toBe(before + offer.forBuyer)
-  expect((await newShopper().get(`${help}/share/get`, { orderCode })).data).toMatchObject({ isSelf: 0, status: 1 })
+  const statusFor = async (shopper: Shopper) => (await shopper.get(`${help}/share/get`, { orderCode })).data.status
+  const statuses = [buyer, await join('13912350001'), newShopper()].map(statusFor)
+  expect(await Promise.all(statuses), 'who comes too late hasn’t helped').toEqual([1, 1, 2])
 })

@@ -5,22 +5,26 @@ import { friendsOf, isOfferOver, joinOffer, members, offersOf, sharedOrder, type
 
 type Type = OrderOffer['type']
 
-function offerOf({ query, body }: Call, type: Type) {
+function offerOf({ query, body, member }: Call, type: Type) {
   const order = sharedOrder(query.orderCode ?? body.orderCode)
   const offer = order && offersOf(order).find((offer) => offer.type === type)
   if (!offer) throw refuse('该活动不存在或已结束')
   const friends = friendsOf(order, offer)
-  const isOver = friends.length < offer.friends && isOfferOver(order)
-  return { order, offer, friends, isOver }
+  const isFull = friends.length >= offer.friends
+  const hasJoined = friends.some(({ memberId }) => memberId === member?.id)
+  return { order, offer, isFull, hasJoined, isOver: isFull || isOfferOver(order) }
 }
+
+const tooLate = '来晚了一步，活动已经结束'
+const thanks = ({ forFriend }: OrderOffer) => `${forFriend}积分已存入您的账户`
 
 const share =
   (type: Type) =>
   (call: Call): OrderShare => {
-    const { order, offer, friends, isOver } = offerOf(call, type)
-    const { member } = call
+    const { order, offer, isFull, hasJoined, isOver } = offerOf(call, type)
+    const isSelf = order.memberId === call.member?.id
     const sharer = members.find(({ id }) => id === order.memberId)
-    const isDone = friends.length >= offer.friends || friends.some(({ memberId }) => memberId === member?.id)
+    const invitation = type === 3200 ? '我刚下了一单，快来帮我助力吧！' : '我买到了好东西，也送你一份好礼！'
     return {
       totalHelping: offer.friends,
       shareImgUrl: posterPicture({
@@ -34,21 +38,21 @@ const share =
       }),
       headPicUrl: sharer?.headPicUrl ?? '',
       nickname: sharer?.nickname ?? '',
-      isSelf: Number(order.memberId === member?.id),
-      status: isDone ? 1 : isOver ? 2 : 0,
-      tips: type === 3200 ? '我刚下了一单，快来帮我助力吧！' : '我买到了好东西，也送你一份好礼！',
+      isSelf: Number(isSelf),
+      status: hasJoined || (isSelf && isFull) ? 1 : isOver ? 2 : 0,
+      tips: hasJoined ? thanks(offer) : isOver ? tooLate : invitation,
     }
   }
 
 const join = (type: Type) =>
   needsLogin((call) => {
-    const { order, offer, friends, isOver } = offerOf(call, type)
+    const { order, offer, hasJoined, isOver } = offerOf(call, type)
     const { id } = call.member
     if (order.memberId === id) throw refuse('不能参加自己发起的活动')
-    if (friends.some(({ memberId }) => memberId === id)) throw refuse('您已经参加过了')
-    if (isOver || friends.length >= offer.friends) throw refuse('来晚了一步，活动已经结束')
+    if (hasJoined) throw refuse('您已经参加过了')
+    if (isOver) throw refuse(tooLate)
     joinOffer(order, offer, id)
-    return { tips: `${offer.forFriend}积分已存入您的账户` }
+    return { tips: thanks(offer) }
   })
 
 export default services({
