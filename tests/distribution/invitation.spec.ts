@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { BrowserContext, Page } from '@playwright/test'
 import { codesIn } from '../code-reader'
-import { expect, openHome, pagesOf, queryOf, test, type Sandbox } from '../shopper'
+import { expect, openHome, openPage, pagesOf, queryOf, test, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const name = '手工拉面'
@@ -114,4 +114,16 @@ test('what a friend buys who came by a maker’s poster pays what the shop windo
   await expect(page.locator('[data-page=MyMakerBuy]').getByText(orderCode)).toBeVisible()
   await page.goto('/#/my-maker/custom?tab=0')
   await expect(page.locator('[data-page=MyMakerCustom]').getByText(mobile)).toBeVisible()
+})
+
+test('who goes back while a poster is being drawn can tap on', async ({ page, sandbox }) => {
+  await page.route(/\/invitation[^/]*\.svg/, () => {}) // the line is too slow for it
+  await openHome(page)
+  await sandbox.logIn(page)
+  await openPage(page, 'MySecurity')
+  await openPage(page, 'MyDistributionInvite')
+  await expect(page.getByText('加载中')).toBeVisible()
+  await page.goBack()
+  await page.getByText('关联账号').tap()
+  await expect(page.locator('[data-page=MyBind]')).toBeVisible()
 })

@@ -1,5 +1,5 @@
 import { nextTick, shallowReactive, shallowRef, watch } from 'vue'
-import { showToast } from '../feedback'
+import { hideLoading, showToast } from '../feedback'
 import { encodeQuery, splitAddress, type Query } from './address'
 import { currentAddress, followStack } from './history'
 import { noteNewSight } from './late-taps'
@@ -225,6 +225,7 @@ function leave(steps: number, duration = slideTime) {
  * still being opened, else asks what lies on the page; false when there is nothing left to go back to.
  */
 function pressBack(steps = 1, duration = slideTime): boolean {
+  hideLoading() // they wait no longer, and its mask would hold back their taps on the page beneath
   if (isGuarding) {
     ticket++
     isGuarding = false
