@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import { mainPrice } from '@/utils/goods-price'
 import { app } from '../app'
 import { join, member, newShopper, origin, type Shopper } from '../testing'
+import { liveRooms, liveStatus, showcase } from '../world'
 
 const area = '/live-web/frontapi/livearea'
 const ask = async (shopper: Shopper, list: string, query = {}) =>
@@ -62,4 +64,16 @@ it('a reminder counts once, shows on the store’s goods, and ends with the anno
   expect(await ask(shopper, 'square')).toContainEqual(expect.objectContaining({ id: refId, status: 2 }))
   expect(await remind(true)).toMatchObject({ code: '1' })
   expect((await newShopper().post(`${area}/subscribe/update`, { refId, subscribe: true })).code).toBe('99')
+})
+
+it('the card on a product’s page names the prices of its room, in every part of the country', async () => {
+  const { storeId, productIds } = liveRooms.find((room) => liveStatus(room) === 2)!
+  productIds.splice(1, 0, showcase.groupBuying())
+  const place = { areaCode: 510104 }
+  const { progressProducts } = (
+    await newShopper().get('/live-web/frontapi/productdetail/store/live/get', { storeId, ...place })
+  ).data
+  const ids = productIds.slice(0, 2).join()
+  const rows = (await newShopper().get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids, ...place })).data
+  expect(progressProducts.map(({ price }: any) => price)).toEqual(rows.map(mainPrice))
 })

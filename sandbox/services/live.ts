@@ -24,11 +24,11 @@ import {
   type Member,
 } from '../world'
 
-const shownNow = ({ productIds }: LiveRoom) =>
+const shownNow = ({ productIds }: LiveRoom, areaCode: unknown) =>
   productIds.slice(0, 2).map((id) => {
     const { product } = goodsOf(id)!
-    const { sale, pays } = priceOf(product, product.skus[0])
-    return { pictureUrl: product.pictures[0], price: pays, salePriceWithTaxSnapshot: sale }
+    const { sale, promotion } = priceOf(product, product.skus[0], areaCode)
+    return { pictureUrl: product.pictures[0], price: promotion?.price ?? sale, salePriceWithTaxSnapshot: sale }
   })
 
 const wantsReminder = (liveId: number, member?: Member) =>
@@ -167,7 +167,7 @@ export default services({
     if (!running && !next) return undefined
     return {
       progress: running && { liveId: running.id },
-      progressProducts: running && shownNow(running),
+      progressProducts: running && shownNow(running, query.areaCode),
       trailer: next && {
         liveId: next.id,
         expectStartTime: timeText(next.startTime),

@@ -450,7 +450,7 @@ export const getProductCoupon = (data: { id: Id }) =>
     ...data,
   })
 
-export const getLiveInfo = (data: { storeId: Id; mpId: Id }) =>
+export const getLiveInfo = (data: { storeId: Id; mpId: Id; areaCode?: Id }) =>
   minRequest.get<ProductLiveInfo | null>('/live-web/frontapi/productdetail/store/live/get', data)
 /** How many minutes before a live show its followers are told: a setting. */
 export const subscribleLiveAddTip = (data: { key: string }) =>

@@ -13,6 +13,7 @@ import {
 import { getRecommentMpList, type SearchGoods } from '@/api/search'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
+import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { withAskedAt } from '@/utils/with-asked-at'
 import type { Product } from '@/shop/product/use-product'
@@ -51,7 +52,7 @@ export function useSurroundings(product: Product) {
     const { storeId } = product.productInfo.value.productVO ?? {}
     if (!storeId || isPoints) return
     const askedAt = Date.now()
-    const { data } = await getLiveInfo({ storeId, mpId: mpId.value })
+    const { data } = await getLiveInfo({ storeId, mpId: mpId.value, areaCode: shoppingPlace().regionCode })
     if (data) around.liveInfo = { ...data, askedAt }
   }
   async function loadSpecialInfo() {
