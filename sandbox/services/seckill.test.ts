@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { newShopper } from '../testing'
-import { arrivals, goodsNamed, moveClock, now, orders, seckills, soldAt } from '../world'
+import { arrivals, departures, goodsNamed, goodsOf, moveClock, now, orders, seckills, soldAt } from '../world'
 
 const guest = newShopper()
 
@@ -47,6 +47,16 @@ it('what is sold at a seckill’s price is offered neither for groups nor for mo
   running.productIds = [counted.mpId]
   expect((await promoted(1700001)).map((row: { mpId: number }) => row.mpId)).not.toContain(counted.mpId)
   running.productIds = productIds
+})
+
+it('what has run out in one part of the country is sold on in the others', async () => {
+  const [{ time }] = (await guest.get('/hermes-web/frontapi/seckill/time/list')).data
+  const goods = async (areaCode: number) =>
+    (await guest.get('/hermes-web/frontapi/seckill/mp/list', { time, areaCode })).data as Record<string, number>[]
+  const { mpId } = (await goods(310115)).find(({ soldOut }) => !soldOut)!
+  for (const { id: skuId } of goodsOf(mpId)!.product.skus) departures.push({ skuId, warehouse: 5, num: 999 })
+  const rows = [await goods(310115), await goods(510104)].map((list) => list.find((row) => row.mpId === mpId)!)
+  expect(rows.map(({ soldOut }) => soldOut)).toEqual([0, 1])
 })
 
 it('of a thousand buyers a hundred get the hundred pieces', { timeout: 120_000 }, async () => {

@@ -12,6 +12,7 @@ import {
   seckills,
   soldAt,
   startOfDay,
+  stockOf,
   timeText,
   type Member,
   type Promotion,
@@ -30,12 +31,12 @@ const reminderAt = (memberId: number | undefined, { body }: Pick<Call, 'body'>) 
       reminder.productId === Number(body.mpId),
   )
 
-function seckillRow(seckill: Promotion, productId: number, member?: Member) {
+function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, member?: Member) {
   const { product } = goodsOf(productId)!
   const [sku] = product.skus
   const sold = soldAt(seckill, sku.id)
-  const { sale } = priceOf(product, sku)
-  const isGone = product.skus.every((sku) => !priceOf(product, sku).stock)
+  const { sale } = priceOf(product, sku, areaCode, undefined, seckill.id)
+  const isGone = product.skus.every((sku) => !stockOf(product, sku, areaCode))
   return {
     mpId: product.id,
     hermesId: seckill.id,
@@ -67,7 +68,7 @@ export default services({
     const seckill = seckills().find((seckill) => slotName(seckill) === query.time)
     const isShown = isShownIn(query)
     const shown = seckill?.productIds.filter((productId) => isShown({ productId })) ?? []
-    return shown.map((id) => seckillRow(seckill!, id, member))
+    return shown.map((id) => seckillRow(seckill!, id, query.areaCode, member))
   },
   'POST /hermes-web/frontapi/seckill/user/modify/add': needsLogin(({ body, member }) => {
     const seckill = seckills().find(({ id }) => id === Number(body.hermesId))

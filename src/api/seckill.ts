@@ -37,7 +37,7 @@ export interface SeckillGoods {
 
 type Reminder = Pick<SeckillGoods, 'hermesId' | 'mpId' | 'scheduleId'>
 
-export const getSeckillGoods = (data: { time: string }) =>
+export const getSeckillGoods = (data: { time: string; areaCode?: Id }) =>
   minRequest.get<SeckillGoods[]>('/hermes-web/frontapi/seckill/mp/list', { activityPlatform, ...data })
 export const addSeckillReminder = (data: Reminder) =>
   postAgain('/hermes-web/frontapi/seckill/user/modify/add', { activityPlatform, ...data })
