@@ -10,5 +10,11 @@ test.each([
     0.8,
   ],
   ['a fixed amount, whatever the price', { primarySaleCom: '2.5', comCalcType: 1 }, { salePriceWithTax: 100 }, 2.5],
+  [
+    'only of the money that is paid beside points',
+    { primarySaleCom: 5 },
+    { salePriceWithTax: 68, pointPriceVO: { point: 1250, amount: 16 } },
+    0.8,
+  ],
   ['nothing below a cent', { primarySaleCom: 1 }, { salePriceWithTax: 0.8 }, 0],
 ])('%s', (_, rate, goods, amount) => expect(commissionOf(rate, goods)).toBe(amount))
