@@ -10,6 +10,7 @@ import {
   dropRows,
   goodsOf,
   grouponOf,
+  heldPreSale,
   moveGiftCard,
   memberCodes,
   memberCoupons,
@@ -35,7 +36,6 @@ import {
   type Order,
   type OrderLine,
   type OrderPart,
-  type PreSale,
   type Taken,
   type Ticket,
 } from '../world'
@@ -183,22 +183,6 @@ function paidStatusOf(checkout: Checkout) {
   return isSentAway(checkout) ? undefined : orderStatus.toReceive
 }
 
-/** Several pieces of one product: pre-sales are bought alone. */
-function preSaleOf([{ preSale, promotion, wanted }]: Goods[]): PreSale | undefined {
-  if (!preSale || !('balanceDue' in preSale)) return undefined
-  const all = (yuan = 0) => cents(yuan) * wanted.num
-  return {
-    price: all(promotion!.price),
-    deposit: all(preSale.deposit),
-    swell: all(preSale.depositSwell),
-    balance: all(preSale.balanceDue),
-    from: preSale.balanceDueStartTime!,
-    until: preSale.balanceDueEndTime!,
-    sentWithin: preSale.deliveryOfAfterPaymentDay!,
-    returnsDeposit: promotion!.returnsDeposit,
-  }
-}
-
 /** Of each deal one that is still there. */
 const drawGifts = ({ surprises, area }: Judged): AddOn[] =>
   surprises.flatMap((deal) => {
@@ -233,6 +217,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
 
   judged.addOns.push(...drawGifts(judged))
   const { parts, goods, address, points, commission, wallet, giftCards, final } = judged
+  const [{ promotion, wanted }] = goods
   const receiver = addresses.find(({ id }) => id === checkout.receiverId) ?? address
   const code = newOrderCode()
   const lines = linesOf(judged, checkout)
@@ -264,11 +249,12 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
       final,
     },
     taken: take(checkout, judged, member, code),
-    preSale: checkout.kind === kinds.deposit ? preSaleOf(goods) : undefined,
+    // These are bought alone.
+    preSale: checkout.kind === kinds.deposit ? heldPreSale(promotion!, wanted.num) : undefined,
     pointsPrice: judged.needPoints || undefined,
     paidStatus: paidStatusOf(checkout),
     isPaidLater: checkout.payType === 2,
-    campaignId: goods[0].promotion?.id,
+    campaignId: promotion?.id,
     groupCode: checkout.groupCode,
     hermesOrderCode: (group ?? (groupon && openCaptainGroup(groupon, 0)))?.code,
     stationId: checkout.stationId,

@@ -551,6 +551,8 @@ test('a pre-sale is paid in two steps', async () => {
   const { deposit, balanceDue, depositSwell, presellPrice } = data.mpList[0].presell
   expect(data.finalAmount).toBe(deposit)
   expect(depositSwell + balanceDue).toBeCloseTo(presellPrice * 2)
+  const sample = orders.find(({ preSale }) => preSale && !preSale.depositPaidAt)!
+  expect([paymentAmount(sample) * 2, sample.preSale!.deposit / 50]).toEqual([deposit + balanceDue, deposit])
   const { orderCode } = (await submit(shopper, data.sessionId)).data
   await payAs(shopper, orderCode, 'success')
   const balance = () => open(shopper, undefined, { businessType: 31, orderCode, mpList: undefined })
@@ -627,6 +629,28 @@ describe('who buys in a group', () => {
       )
       expect({ together, alone }).toEqual({ together: row.hermesPrice, alone: row.salePriceWithTax })
     }
+  })
+
+  test('invites friends to what was bought, at its price', async () => {
+    const [founder, friend] = [await member(), await join('13712340001')]
+    addresses.push({ ...addresses[0], id: 999, memberId: members.at(-1)!.id })
+    const hasDearer = ({ productId }: { productId: number }) => {
+      const [first, second] = goodsOf(productId)!.product.skus
+      return second?.price > first.price && priceOf(goodsOf(productId)!.product, second).stock > 1
+    }
+    const { id: mainHermesId, productId } = groupOffers().find(hasDearer)!
+    const storeMpId = goodsOf(productId)!.product.skus[1].id
+    const wanted = { businessType: 20, mpList: [{ storeMpId, num: 1, mainHermesId }] }
+    const { sessionId, totalAmount: price } = (await open(founder, undefined, wanted)).data
+    const { orderCode } = (await submit(founder, sessionId)).data
+    await payAs(founder, orderCode, 'success')
+
+    const collage = '/hermes-web/frontapi/collage'
+    const [row] = (await founder.get(`${collage}/user/get`, { page: 1, limit: 9 })).data
+    const goods = (await friend.get(`${collage}/mp/code`, { code: row.code })).data
+    expect([row.orderCode, row.hermesPrice]).toEqual([orderCode, price])
+    expect(goods).toMatchObject({ storeMpId, basePrice: price })
+    expect((await open(friend, undefined, { ...wanted, groupBuyCode: row.code })).data.finalAmount).toBeGreaterThan(0)
   })
 
   test('has the money back when nobody comes', async () => {

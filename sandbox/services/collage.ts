@@ -12,6 +12,7 @@ import {
   maskName,
   members,
   openGroups,
+  orders,
   ordersOf,
   timeText,
   type BuyingGroup,
@@ -24,14 +25,23 @@ export function goodsFields({ id, productId }: Campaign) {
   return { mpId: productId, hermesId: id, mpName: name, mpMainPicture: pictures[0] }
 }
 
+const orderIn = ({ code }: BuyingGroup, buyerId?: number) =>
+  orders.find(({ groupCode, memberId, paidAt }) => groupCode === code && memberId === buyerId && paidAt)
+
+/** What the viewer has bought in it or, as friends are invited to, its founder. */
+function boughtIn(group: BuyingGroup, viewer?: Member) {
+  const order = orderIn(group, viewer?.id) ?? orderIn(group, group.memberIds[0])
+  const { productId, price } = campaignOf(group.campaignId)!
+  return order?.lines[0] ?? { skuId: goodsOf(productId)!.product.skus[0].id, price }
+}
+
 /** The one who asks learns their own order alone. */
 function groupRow(group: BuyingGroup, viewer?: Member): CollageGroup {
   const { code, campaignId, memberIds, expiresAt } = group
   const status = groupStatus(group)
-  const own = viewer && ordersOf(viewer.id).find(({ groupCode, paidAt }) => groupCode === code && paidAt)
   return {
     code,
-    orderCode: own?.code,
+    orderCode: orderIn(group, viewer?.id)?.code,
     hermesId: campaignId,
     status,
     statusStr: ['', '拼团中', '拼团成功', '拼团失败'][status],
@@ -96,8 +106,8 @@ export default services({
   'GET /hermes-web/frontapi/collage/user/get': needsLogin(({ query, member }) => {
     const own = buyingGroups.filter((group) => group.memberIds.includes(member.id))
     const rows = own.toReversed().map((group) => {
-      const campaign = campaignOf(group.campaignId)!
-      return { ...goodsFields(campaign), hermesPrice: campaign.price, ...groupRow(group, member) }
+      const { price: hermesPrice } = boughtIn(group, member)
+      return { ...goodsFields(campaignOf(group.campaignId)!), hermesPrice, ...groupRow(group, member) }
     })
     return paged(
       rows.filter(({ status }) => isOfStatus(query, status)),
@@ -110,16 +120,18 @@ export default services({
     const codes = [...listOf(query.codes), order?.groupCode]
     return buyingGroups.filter(({ code }) => codes.includes(code)).map((group) => groupRow(group, member))
   },
-  'GET /hermes-web/frontapi/collage/mp/code': ({ query }): CollageGoods => {
-    const campaign = campaignOf(buyingGroups.find(({ code }) => code === query.code)?.campaignId)
-    if (!campaign) throw refuse('该团不存在或已解散')
+  'GET /hermes-web/frontapi/collage/mp/code': ({ query, member }): CollageGoods => {
+    const group = buyingGroups.find(({ code }) => code === query.code)
+    const campaign = campaignOf(group?.campaignId)
+    if (!group || !campaign) throw refuse('该团不存在或已解散')
     const { product } = goodsOf(campaign.productId)!
+    const { skuId: storeMpId, price: basePrice } = boughtIn(group, member)
     return {
       parentId: product.id,
-      storeMpId: product.skus[0].id,
+      storeMpId,
       chineseName: product.name,
       mainPicture: product.pictures[0],
-      basePrice: campaign.price,
+      basePrice,
       num: joinedOf(campaign),
       targetMembers: campaign.groupSize!,
     }

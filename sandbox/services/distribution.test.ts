@@ -15,6 +15,8 @@ import {
   members,
   orderOf,
   payOrder,
+  pointsGoods,
+  pointsPriceOf,
   products,
   rewardOf,
   windowGoods,
@@ -72,6 +74,14 @@ test.each([0.01, 0.7, 2.75, 19.9])('who recommends goods for %s yuan is promised
     const primarySaleCom = Math.round(100 * commissionOf(product))
     expect(rewardOf(product, price) / 100).toBe(estimateOf({ primarySaleCom }, { salePriceWithTax: price }))
   }
+})
+
+test('goods for points are worth as much to who recommends them as is paid in money', async () => {
+  const product = pointsGoods().find((product) => pointsPriceOf(product)!.amount)!
+  const asked = { ids: product.id, pricingMethod: 2 }
+  const [row] = (await newShopper().get('/social-web/frontapi/searchresult/mp/pricestock/list', asked)).data
+  const promised = estimateOf({ primarySaleCom: row.commissionRate }, row)
+  expect([row.rewardsValue, promised]).toEqual(Array(2).fill(rewardOf(product, row.pointPriceVO.amount) / 100))
 })
 
 test('a sale pays one account, and never the buyer', async () => {

@@ -6,6 +6,7 @@ import {
   exchangesLeft,
   goodsOf,
   grouponWith,
+  isBoughtAtOnce,
   pointsPriceOf,
   priceOf,
   rewardOf,
@@ -26,6 +27,7 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
   const { sale, member: memberPrice, market, promotion, stock, canDeliver } = price
   const tags = promotion ? [{ tagName: promotion.title }] : []
   const isAnnounced = promotion?.status === 2
+  const pointPriceVO = Number(asked.pricingMethod) === 2 ? inPoints(product, stock, member) : undefined
   return {
     mpId: Number(id),
     skuId: sku.id,
@@ -45,13 +47,13 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     hermesTotalStockNum: promotion?.stock,
     limitRule: promotion && Number(promotion.quota === undefined || !!promotion.sellsMore),
     stockNum: stock,
-    canAddCart: canDeliver && stock > 0 && !product.isOffSale && !isAnnounced && promotion?.type !== 1900,
+    canAddCart: canDeliver && stock > 0 && !product.isOffSale && !isAnnounced && !isBoughtAtOnce(promotion),
     optionTagList: tags,
     singleTagList: tags,
     commissionRate: toCents(commissionOf(product) * 100),
-    rewardsValue: rewardOf(product, promotion?.price ?? sale) / 100,
+    rewardsValue: rewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale) / 100,
     ...(product.set && setFields(product, asked.areaCode)),
-    ...(Number(asked.pricingMethod) === 2 && { pointPriceVO: inPoints(product, stock, member) }),
+    pointPriceVO,
   }
 }
 

@@ -61,8 +61,8 @@ const reportRow = (report: TrialReport): ReportRecord => {
 }
 
 function applicationRow(order: Order, member: Member): TrialApplication {
-  const [{ productId, price }] = order.lines
-  const { product } = goodsOf(productId)!
+  const [{ productId, skuId, price }] = order.lines
+  const { product, sku } = goodsOf(skuId)!
   const report = reportOfOrder(order.code)
   return {
     id: Number(order.code),
@@ -70,7 +70,7 @@ function applicationRow(order: Order, member: Member): TrialApplication {
     mpName: product.name,
     mpMainPicture: product.pictures[0],
     trialPrice: price,
-    productSalePrice: product.skus[0].price,
+    productSalePrice: sku!.price,
     publishTime: timeText(drawnFrom(order)),
     applyTime: timeText(order.createdAt),
     orderCode: order.code,

@@ -57,8 +57,8 @@ export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
 
 /** These prices need friends, luck or a deposit; the cart knows only the ordinary one. */
 const pricesApart = new Set([2100, 2300, 2500])
-/** Who buys these alone pays the ordinary price, members too. */
-const sameForMembers = new Set<number | undefined>([1900, 2100])
+/** Pre-sales and group purchases go past the cart, which has another price, and cost members no less than others. */
+export const isBoughtAtOnce = (promotion?: Promotion) => promotion?.type === 1900 || promotion?.type === 2100
 
 /**
  * The one place where prices are made: lists, cart, checkout and orders all ask here. `hermesId` names the bargain, trial
@@ -85,7 +85,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   // What is itself as good as money has one price.
   const isMoney = product.kind === 33
   // Nobody is promised a price that they wouldn't get.
-  const isMeant = !isMoney && !sameForMembers.has(promotion?.type) && (!shopper || levelOf(shopper).rank > 0)
+  const isMeant = !isMoney && !isBoughtAtOnce(promotion) && (!shopper || levelOf(shopper).rank > 0)
   const member = isMeant && luck('member-price', product.id) < 0.35 ? toCents(sale * 0.95) : undefined
   const offers = [
     sale,

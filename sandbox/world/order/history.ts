@@ -1,14 +1,16 @@
 import { placeText } from '../address/regions'
 import { isOrdinary, goodsNamed, nearbyProducts, products, type Product } from '../goods/goods'
 import { pointsPriceOf } from '../goods/points'
+import { priceOf } from '../goods/price'
 import { campaigns } from '../promotion/campaigns'
 import { firstCaptainId, firstStation } from '../member/first-captain'
 import { groupons, pastGroups } from '../promotion/groupons'
+import { heldPreSale } from '../promotion/promotions'
 import { addressOf, stores } from '../store/stores'
 import { day, hour, minute, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
 import type { earningOf, OwnMoney } from './order-money'
-import type { Order, orderStatus, PreSale } from './orders'
+import type { Order, orderStatus } from './orders'
 
 /** An order that was made before the world began. Goods come as [product, pieces]. */
 interface PastOrder extends Partial<Omit<Order, 'status'>> {
@@ -72,26 +74,19 @@ function friendsOrder(at: number, neighbours: Partial<PastOrder>): PastOrder {
   return done(age, [[goodsNamed('云南水果玉米'), luckyNumber(2, 6, 'neighbour', at)]], { memberId, ...neighbours })
 }
 
-type Dates = Pick<PreSale, 'from' | 'until' | 'depositPaidAt'>
-/** Sums are cents. */
-function preSale(product: Product, dates: Dates): PreSale {
-  const price = Math.round(product.skus[0].price * 100)
-  const deposit = Math.ceil(price / 10)
-  return { price, deposit, swell: 2 * deposit, balance: price - 2 * deposit, sentWithin: 3, ...dates }
-}
-
 /** What the demo member and friends have ordered so far, the oldest first: something in every state, and of every kind. */
 export function pastOrders(): PastOrder[] {
   const one = (name: string, num = 1): PastOrder['goods'] => [[goodsNamed(name), num]]
   const crabs = goodsNamed('阳澄湖大闸蟹')
+  const preSale = priceOf(crabs, crabs.skus[0]).promotion!
   const reserved = (age: number, from: number, until: number, depositPaidAt?: number): PastOrder => ({
     state: 'toPay',
     age,
     goods: [[crabs, 1]],
-    price: crabs.skus[0].price,
+    price: preSale.price,
     source: 9,
     parts: [{ storeId: crabs.storeId, delivery: '普通快递' }],
-    preSale: preSale(crabs, { from: now() + from, until: now() + until, depositPaidAt }),
+    preSale: { ...heldPreSale(preSale, 1)!, from: now() + from, until: now() + until, depositPaidAt },
   })
   const group = campaigns.find(({ type }) => type === 2100)!
   const together = products.find(({ id }) => id === group.productId)!

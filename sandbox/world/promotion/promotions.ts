@@ -1,3 +1,6 @@
+import { cents } from '../../checkout/cents'
+import type { Offer } from '../goods/price'
+import type { PreSale } from '../order/orders'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
 import { goodsNamed, goodsOf, isOrdinary, products, type Product } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
@@ -280,6 +283,23 @@ export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, pr
     balanceDueEndTime: endTime + 3 * day,
     deliveryTimeType: 2,
     deliveryOfAfterPaymentDay: 3,
+  }
+}
+
+/** What an order keeps of them for so many pieces; nothing where all is paid at once. */
+export function heldPreSale(offer: Offer, num: number): PreSale | undefined {
+  const terms = preSaleTerms(offer, offer.price)
+  if (!('balanceDue' in terms)) return undefined
+  const all = (yuan = 0) => cents(yuan) * num
+  return {
+    price: all(offer.price),
+    deposit: all(terms.deposit),
+    swell: all(terms.depositSwell),
+    balance: all(terms.balanceDue),
+    from: terms.balanceDueStartTime!,
+    until: terms.balanceDueEndTime!,
+    sentWithin: terms.deliveryOfAfterPaymentDay!,
+    returnsDeposit: offer.returnsDeposit,
   }
 }
 
