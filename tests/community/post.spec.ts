@@ -17,9 +17,15 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   await like.tap()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 
-  await post.getByRole('textbox').fill('周末就去试试')
-  await post.getByRole('textbox').press('Enter')
+  const add = '/postdetail/post/comment/add'
+  await sandbox.answer({ path: `/api/frontapi${add}`, delay: 1000 })
+  const line = post.getByRole('textbox')
+  await line.fill('周末就去试试')
+  await line.press('Enter')
+  await line.fill('还有') // while the first is on its way
   const comment = post.getByText('周末就去试试')
+  await expect(comment).toBeVisible()
+  await expect(line).toHaveValue('还有')
   await comment.tap()
   const reply = page.getByPlaceholder('回复@')
   await reply.fill('带上天幕')
@@ -29,7 +35,6 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   await expect(reply).toBeHidden()
 
   // The same words to another person are another reply, whatever becomes of its answers.
-  const add = '/postdetail/post/comment/add'
   const told = await noteToasts(page)
   await answer.tap()
   await reply.fill('带上天幕')

@@ -31,15 +31,16 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
     set: (typed) => drafts.set(key(), { text: typed, writer: login.userInfo.id }),
   })
 
-  const { run: send } = useAction(async () => {
-    const content = text.value.trim()
+  const { run: send, isBusy } = useAction(async () => {
+    const sentText = text.value
+    const content = sentText.trim()
     if (!content) return
     const mine = key()
     const { post, comment } = subject()
     const place = comment && { parentCommentId: comment.parentCommentId || comment.id, replyCommentId: comment.id }
     try {
       const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place, userId: await ownId() })
-      drafts.delete(mine)
+      if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // else they are typing on
       sent(data ?? undefined)
       if (!data) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })
       if (Number(data.point) > 0) showToast({ title: `评论成功，获得${data.point}积分奖励` })
@@ -51,5 +52,5 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
       showToast({ title: message! })
     }
   })
-  return reactive({ text, send })
+  return reactive({ text, send, isBusy })
 }
