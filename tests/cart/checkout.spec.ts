@@ -96,3 +96,33 @@ test('a discount code that is typed in at the checkout lowers the sum at once', 
   await expect(row).toContainText('-¥5.00')
   await expect(checkout.locator('[aria-live]')).toContainText('¥124.00')
 })
+
+test('a checkout that was left for too long is opened anew with all that was chosen', async ({ page, sandbox }) => {
+  await openHome(page)
+  await sandbox.logIn(page, undefined, true)
+  await buyAtOnce(page, '麦饭石不粘平底锅', '直筒牛仔裤')
+  const checkout = page.locator('[data-page=OrderConfirm]')
+  const rows = (name: string) => checkout.getByRole('button', { name: new RegExp(`^${name}`) })
+  const sheet = page.getByRole('dialog')
+  await rows('配送方式').last().tap()
+  await sheet.getByRole('radio', { name: '次日达' }).tap()
+  await sheet.getByRole('button', { name: '确定' }).tap()
+  await expect(rows('配送方式').last()).toContainText('次日达')
+  await rows('开具发票').first().tap()
+  await sheet.getByPlaceholder('您的姓名').fill('小满')
+  await sheet.getByPlaceholder('邮件').fill('xiaoman@example.com')
+  await sheet.getByRole('button', { name: '申请开票' }).tap()
+  await sheet.getByRole('button', { name: '确认' }).tap()
+  const sum = await checkout.locator('[aria-live]').textContent()
+
+  // The server knows nothing of it any more.
+  await page.route('**/checkout/initorder/post', (route) =>
+    route.continue({ postData: { ...route.request().postDataJSON(), sessionId: undefined } }),
+  )
+  await sandbox.answer({ path: `${calls}/submitorder/post`, reply: { code: '280094' } })
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(() => sandbox.requests(`${calls}/invoice/update`)).toHaveLength(2)
+  await expect(rows('配送方式')).toHaveText([/普通快递/, /次日达/])
+  await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
+  await expect(checkout.locator('[aria-live]')).toHaveText(sum!)
+})

@@ -1,4 +1,4 @@
-import { computed, inject, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
+import { computed, inject, nextTick, provide, reactive, ref, shallowRef, type InjectionKey } from 'vue'
 import {
   addressUpdate,
   getCardStoreMpId,
@@ -162,8 +162,9 @@ function createCheckout() {
     return load()
   }
 
+  type Send = (params: CheckoutParams) => Promise<ServerReply<CheckoutInfo>>
   /** Tells whether the server has taken it. */
-  const change = (send: (params: CheckoutParams) => Promise<ServerReply<CheckoutInfo>>) =>
+  const put = (send: Send) =>
     inTurn(async () => {
       try {
         take((await send({ ...params, mpList: undefined })).data)
@@ -175,6 +176,24 @@ function createCheckout() {
         return false
       }
     })
+
+  let choices: Send[] = []
+  async function change(send: Send) {
+    const isTaken = await put(send)
+    if (isTaken) choices.push(send)
+    return isTaken
+  }
+
+  /** The server has forgotten a checkout that was left for long: all that was chosen is sent once more. */
+  async function renew() {
+    const { sessionId } = params
+    await load()
+    if (params.sessionId === sessionId) return
+    await nextTick() // each store's part knows its new order
+    const made = choices
+    choices = []
+    await Promise.all(made.map(change))
+  }
 
   /** A checkout that isn't split holds one choice of delivery, invoice and note for the goods of all its stores. */
   const stores = computed<CheckoutStore[]>(() => {
@@ -243,7 +262,7 @@ function createCheckout() {
   async function saveNote(store: CheckoutStore) {
     const note = noteOf(store)
     if (note === (store.note ?? '')) return true
-    return change((params) => remarkUpdate({ ...params, orderId: store.orderId, note }))
+    return put((params) => remarkUpdate({ ...params, orderId: store.orderId, note }))
   }
 
   /**
@@ -307,6 +326,7 @@ function createCheckout() {
     refusal,
     isChanging: computed(() => changesUnderway.value > 0),
     load,
+    renew,
     loadForPlace,
     change,
     noteOf,
