@@ -136,6 +136,11 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
   await page.goBack()
   await expect(group(2)).toBeInViewport()
   await expect(current).toContainText('尝鲜')
+
+  // A busy phone lets a fling pass the next tab.
+  await box.evaluate((box) => box.scrollTo({ left: 0.4 * box.clientWidth }))
+  await expect(current).toContainText('特惠')
+  await expectShown(1)
 })
 
 test('stacked tabs lead to their group and follow the scroll', async ({ page }) => {
