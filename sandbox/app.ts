@@ -70,10 +70,11 @@ async function answerCall(c: Context<Env>) {
   const reply = await replyTo(c.req.method, path, { query, body, member, token, ip, origin: url.origin, world })
   world.saveSoon()
   if (reply instanceof Response) return reply
-  // Phones set their countdowns by the answers' date.
-  const date = new Date(world.now()).toUTCString()
-  return c.body(withOrigin(JSON.stringify(reply), url.origin), 200, { 'content-type': 'application/json', date })
+  return c.body(withOrigin(JSON.stringify(reply), url.origin), 200, replyHeaders())
 }
+
+/** Phones set their countdowns by the answers' date. */
+const replyHeaders = () => ({ 'content-type': 'application/json', date: new Date(world.now()).toUTCString() })
 
 async function replyTo(method: string, path: string, call: Call) {
   try {
@@ -93,7 +94,7 @@ async function replyTo(method: string, path: string, call: Call) {
 }
 
 function answerAsPlanned(c: Context<Env>, { fails, reply, status }: PlannedAnswer) {
-  if (!fails) return new Response(JSON.stringify(reply), { status, headers: { 'content-type': 'application/json' } })
+  if (!fails) return new Response(JSON.stringify(reply), { status, headers: replyHeaders() })
   // Browsers quietly ask again when a kept connection just closes. At a head that contradicts itself they give up.
   c.env?.incoming?.socket.end('HTTP/1.1 502 Bad Gateway\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')
   return c.body(null, 502)

@@ -124,6 +124,7 @@ export const control = new Hono()
         addresses.push({ ...address, id: nextId(addresses), memberId: member.id })
     return c.json({ code: '0', data: { ut: startSession(member), mobile } })
   })
+  .get('/clock', (c) => c.json({ code: '0', data: now() }))
   .post('/clock', async (c) => {
     moveClock((await c.req.json<{ ms: number }>()).ms)
     return c.json({ code: '0', data: now() })

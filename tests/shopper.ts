@@ -19,6 +19,8 @@ export interface Sandbox {
   logIn(page: Page, mobile?: string, hasAddresses?: boolean): Promise<string>
   /** The latest verification code that a mobile number or an e-mail address got. */
   codeFor(to: string): Promise<string>
+  /** The shop's time, which needn't be the machine's. */
+  now(): Promise<number>
 }
 
 /**
@@ -81,6 +83,7 @@ export const test = base.extend<{
         const [latest] = await ask(`codes?to=${to}`)
         return latest?.code
       },
+      now: () => ask('clock'),
     })
   },
 })

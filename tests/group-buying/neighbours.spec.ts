@@ -55,7 +55,7 @@ test('an activity that ends under the eyes of the neighbours invites nobody any 
   const share = activity.getByRole('button', { name: '分享' })
   await expect(share).toBeVisible()
   const { data } = await (await page.request.get(`${path}?hermesId=2900002`)).json()
-  const reply = { code: '0', data: { ...data, endTime: Date.now() + 3000 } }
+  const reply = { code: '0', data: { ...data, endTime: (await sandbox.now()) + 3000 } }
   await sandbox.answer({ path, reply, times: 99 })
   await page.reload()
   await expect(activity.getByText('活动已结束')).toBeVisible()

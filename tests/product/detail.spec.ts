@@ -51,7 +51,7 @@ test('a product opened from another one moves by itself, and the first stands wh
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
 })
 
-test('late answers for an earlier variant change nothing of the chosen one', async ({ page }) => {
+test('late answers for an earlier variant change nothing of the chosen one', async ({ page, sandbox }) => {
   let first = ''
   const answerLate = (path: string, nameOfId: string, reply: object) =>
     page.route(`**${path}*`, async (route) => {
@@ -61,7 +61,7 @@ test('late answers for an earlier variant change nothing of the chosen one', asy
       await new Promise((resolve) => setTimeout(resolve, 3000))
       await route.fulfill({ json: reply })
     })
-  await answerLate(calls.belt, 'id', seckill(Date.now() + 3_600_000))
+  await answerLate(calls.belt, 'id', seckill((await sandbox.now()) + 3_600_000))
   await answerLate(calls.favorite, 'entityId', { code: '0', data: { isFavorite: 1 } })
   await open(page)
   const chosen = page.getByRole('button', { name: /^已选/ })
@@ -78,15 +78,15 @@ test('late answers for an earlier variant change nothing of the chosen one', asy
 })
 
 for (const minutes of [5, -5])
-  test(`a promotion ends by the shop's clock on a phone that is ${minutes} minutes off`, async ({ page }) => {
+  test(`a promotion ends by the shop's clock on a phone that is ${minutes} minutes off`, async ({ page, sandbox }) => {
     await page.addInitScript((ahead) => {
       const now = Date.now
       Date.now = () => now() + ahead
     }, minutes * 60_000)
     await openHome(page)
-    const end = Date.now() + 15_000
-    await page.route(`**${calls.belt}*`, (route) =>
-      Date.now() < end ? route.fulfill({ json: seckill(end) }) : route.continue(),
+    const end = (await sandbox.now()) + 15_000
+    await page.route(`**${calls.belt}*`, async (route) =>
+      (await sandbox.now()) < end ? route.fulfill({ json: seckill(end) }) : route.continue(),
     )
     await open(page)
     const info = page.locator('.info-box')

@@ -21,10 +21,14 @@ test('who applies for a trial comes to the checkout with it', async ({ page, san
     .toMatchObject({ businessType: 6, mpList: [{ num: 1, mainHermesId: hermesId }] })
 })
 
-test('a trial that ends under the eyes of the shopper can no longer be applied for', async ({ page, request }) => {
-  const endTime = Date.now() + 8000
+test('a trial that ends under the eyes of the shopper can no longer be applied for', async ({
+  page,
+  request,
+  sandbox,
+}) => {
+  const now = await sandbox.now()
   await page.route('**/trial/hermes/get*', (route) =>
-    route.fulfill({ json: { code: '0', data: { storeLimit: 5, applyNum: 0, now: Date.now(), endTime } } }),
+    route.fulfill({ json: { code: '0', data: { storeLimit: 5, applyNum: 0, now, endTime: now + 8000 } } }),
   )
   await page.goto((await trialPage(request)).address)
   const apply = page.getByRole('button', { name: '申请试用' })

@@ -17,10 +17,11 @@ test('the next seckill opens at the server’s second, once, on a phone that is 
   })
   await openHome(page)
   const { data } = await (await request.get(slots)).json()
-  const start = Date.now() + 6000
+  const now = await sandbox.now()
+  const start = now + 6000
   const earlier = [
     { ...data[0], time: '刚才' },
-    { ...data[0], status: 2, dateTimeInMillis: start, now: Date.now() },
+    { ...data[0], status: 2, dateTimeInMillis: start, now },
   ]
   await sandbox.answer({ path: slots, reply: { code: '0', data: earlier } })
   await openPage(page, 'HermesSeckill')
@@ -29,7 +30,7 @@ test('the next seckill opens at the server’s second, once, on a phone that is 
 
   const goods = seckill.getByRole('article').filter({ hasText: '马上抢' }).first()
   await expect(goods).toBeVisible({ timeout: 15_000 })
-  expect(Date.now()).toBeGreaterThanOrEqual(start)
+  expect(await sandbox.now()).toBeGreaterThanOrEqual(start)
   const price = (await goods.textContent())!.match(/¥([\d.]+)/)![1]
   await page.waitForTimeout(2000)
   expect(await sandbox.requests(slots)).toHaveLength(2)
