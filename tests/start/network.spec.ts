@@ -30,6 +30,18 @@ test('what a tunnel has cost comes back by itself: the page in sight at once, th
   await expect(log.getByText('登录').first()).toBeVisible()
 })
 
+test('the tab bar stands while the code of a tab is still to come, and leads away again', async ({ page }) => {
+  await openHome(page)
+  const tab = (screen: PageName, name: string) =>
+    page.locator(`[data-page=${screen}]`).getByRole('button', { name, exact: true })
+  await expect(tab('Index', '购物车')).toBeVisible()
+  await page.route('**/assets/*.js', () => {}) // never answered
+  await tab('Index', '购物车').tap()
+  await expect(tab('Cart', '购物车')).toHaveAttribute('aria-current', 'page')
+  await tab('Cart', '首页').tap()
+  await expect(page.locator('[data-page=Index]')).toBeVisible()
+})
+
 test('pictures that got lost on a weak line come as soon as something gets through', async ({ page }) => {
   await openHome(page)
   let isWeak = true
