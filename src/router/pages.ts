@@ -1,18 +1,7 @@
 import type { PageRecord } from '@/kit/pages'
 
 type Settings = Partial<
-  Pick<
-    PageRecord,
-    | 'isTab'
-    | 'isEntry'
-    | 'isStill'
-    | 'isDark'
-    | 'pullDown'
-    | 'reachBottomDistance'
-    | 'needsLogin'
-    | 'isPlaceless'
-    | 'isLikely'
-  >
+  Pick<PageRecord, 'isTab' | 'isEntry' | 'isStill' | 'isDark' | 'pullDown' | 'needsLogin' | 'isPlaceless' | 'isLikely'>
 > & {
   /** The page's address, where it isn't its directory and file. */
   alias?: string
@@ -44,7 +33,7 @@ export function pagesOf(directory: string, rows: readonly PageRow[], files: Page
 const rows = [
   ['Preload', 'preload', '启动页', { alias: '/', isEntry: true }],
   ['Index', 'index', '首页', { alias: '/index', isTab: true, isPlaceless: true, pullDown: true }],
-  ['Category', 'category', '分类', { alias: '/category', isTab: true, isLikely: true, reachBottomDistance: 400 }],
+  ['Category', 'category', '分类', { alias: '/category', isTab: true, isLikely: true }],
   ['Community', 'community', '社区', { alias: '/community', isTab: true }],
   ['Cart', 'cart', '购物车', { alias: '/cart', isTab: true, isLikely: true }],
   ['Mine', 'mine', '我的', { alias: '/mine', isTab: true, isPlaceless: true, isLikely: true, pullDown: true }],

@@ -81,32 +81,6 @@ test('who has pages read aloud starts a new one at its title, and goes on where 
   await expect(terms).toBeFocused()
 })
 
-test('a page hears of its end each time that the shopper gets there', async ({ page }) => {
-  await openPage(page, 'Example')
-  const scroller = page.locator('[data-page=Example] .page__scroller')
-  await expect(scroller.getByRole('button').first()).toBeVisible()
-  const told = await page.evaluateHandle(() => {
-    const told: number[] = []
-    const [example] = window.$utils.router.pages.slice(-1)
-    example.on('reachBottom', () => told.push(example.scroller.value!.scrollHeight))
-    return told
-  })
-  const scrollTo = async (top: number) => {
-    await scroller.evaluate((element, top) => element.scrollTo(0, top), top)
-    await page.waitForTimeout(300)
-  }
-  /** How often it has heard of it, there and back. */
-  const reachEnd = async () => {
-    await scrollTo(0)
-    await scrollTo(1e6)
-    return (await told.jsonValue()).length
-  }
-  // Until the page has slid in and everything on it is drawn.
-  await expect.poll(reachEnd).toBeGreaterThan(1)
-  const before = await reachEnd()
-  expect(await reachEnd()).toBe(before + 1)
-})
-
 test('a deep address opens its page, also after a reload, and back leads home', async ({ page }) => {
   await page.goto('/#/about-us?from=mail')
   expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'AboutUs'], address: '/about-us?from=mail', depth: 2 })

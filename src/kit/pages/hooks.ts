@@ -53,7 +53,6 @@ export const onOnline = (handler: () => void) => listen('online', handler)
 export const onUnload = (handler: () => void) => listen('unload', handler)
 /** The page's own pull-down; the indicator stays until the returned promise has settled. */
 export const onPullDownRefresh = (handler: () => void | Promise<unknown>) => listen('pullDown', handler)
-export const onReachBottom = (handler: () => void) => listen('reachBottom', handler)
 export const onPageScroll = (handler: (scroll: PageScroll) => void) => listen('scroll', handler as never)
 /** Asked before the shopper's step back; false has used up the press. */
 export const onBackPress = (handler: () => boolean | void) => listen('backPress', handler)

@@ -39,8 +39,6 @@ export interface PageRecord {
   /** Many go there: its code is fetched while the app has nothing to do. */
   isLikely?: boolean
   pullDown?: boolean
-  /** How near to its end, in px, the page must be scrolled to hear of it. */
-  reachBottomDistance?: number
   /** The page scrolls inside its own views. */
   isStill?: boolean
   /** By day, too, and before its code is here. */
@@ -75,7 +73,6 @@ interface PageEvents {
   /** The network is back. Covered pages hear of it when they are shown. */
   online: () => void
   pullDown: () => void | Promise<unknown>
-  reachBottom: () => void
   scroll: (scroll: PageScroll) => void
   /** Asked before the shopper's step back; false has used up the press. */
   backPress: () => boolean | void
@@ -139,7 +136,6 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     unload: new Set(),
     online: new Set(),
     pullDown: new Set(),
-    reachBottom: new Set(),
     scroll: new Set(),
     backPress: new Set(),
     share: new Set(),
