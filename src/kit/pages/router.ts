@@ -24,7 +24,7 @@ export interface Target<Name extends PageName = PageName> {
   /** Become the opened page's query. */
   params?: Name extends keyof PageParams ? Sent<PageParams[Name]> : undefined
   /** Handed over in memory: secrets, and what the tapped tile already knows. Every page must also work without. */
-  given?: Name extends keyof PageGiven ? PageGiven[Name] : Query
+  given?: Name extends keyof PageGiven ? PageGiven[Name] : undefined
   /** Length of the opening slide in ms; 0 opens at once. */
   animationDuration?: number
 }
