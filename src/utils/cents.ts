@@ -2,10 +2,13 @@
 export const orUnknown = <Figure>(figure: Figure): Figure | '--' =>
   figure == null || figure === '' || Number.isNaN(figure) ? '--' : figure
 
+/** 1.005 is stored a trifle too low and would lose its cent. */
+export const rounded = (amount: number, decimals = 2) => (amount * (1 + Number.EPSILON)).toFixed(decimals)
+
 /** An amount beside its ¥, the same on every page: 12.5 reads "12.50". */
 export function cents(amount?: number | string | null): string {
   const number = Number(orUnknown(amount))
-  return Number.isNaN(number) ? String(orUnknown(amount)) : number.toFixed(2)
+  return Number.isNaN(number) ? String(orUnknown(amount)) : rounded(number)
 }
 
 /** With its ¥, and a minus before both: "-¥12.50". */

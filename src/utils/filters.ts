@@ -1,4 +1,4 @@
-import { cents } from './cents'
+import { cents, rounded } from './cents'
 import { formatTime } from './server-time'
 
 type Time = string | number | Date
@@ -37,9 +37,7 @@ export const displayFilters = {
     const amount = Number.parseFloat(String(value))
     if (Number.isNaN(amount)) return cents(value)
     if (amount === 0) return '0'
-    // 1.005 is stored a trifle too low and would lose its cent.
-    const rounded = (Math.abs(amount) * (1 + Number.EPSILON)).toFixed(decimals)
-    const [whole, fraction] = rounded.split('.')
+    const [whole, fraction] = rounded(Math.abs(amount), decimals).split('.')
     const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',')
     return `${amount < 0 ? '-' : ''}${symbol}${grouped}${fraction ? `.${fraction}` : ''}`
   },

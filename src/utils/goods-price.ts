@@ -1,4 +1,4 @@
-import { cents } from './cents'
+import { cents, rounded } from './cents'
 
 type Amount = number | null
 
@@ -42,7 +42,7 @@ export interface GoodsPriceSettings {
 }
 
 /** Sums of amounts such as 0.1 + 0.2 carry a trifle. */
-export const toCents = (amount: number) => Number(amount.toFixed(2))
+export const toCents = (amount: number) => Number(rounded(amount))
 
 /** Group purchases and presales have one price for everybody. */
 const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])
@@ -81,7 +81,7 @@ export function goodsPriceReport(goods: GoodsPrice, settings: GoodsPriceSettings
   const compared = hermesPrice ?? (salePriceWithTax == null ? null : marketPrice)
   return {
     money: pointPriceVO?.point ? `${pointPriceVO.point}积分${cash}` : best == null ? '' : toCents(best + extra),
-    lineMoney: settings.showLinePrice && compared != null ? Math.max(compared, salePriceWithTax ?? 0).toFixed(2) : '',
+    lineMoney: settings.showLinePrice && compared != null ? cents(Math.max(compared, salePriceWithTax ?? 0)) : '',
     hermesTag: settings.hermesTag ? (isPromotion ? goods.hermesPriceTag || '' : '会员价') : '',
   }
 }

@@ -1,4 +1,5 @@
 import type { PosterPlan } from '@/shop/share/use-poster'
+import { cents } from '@/utils/cents'
 import type { PosterBox, PosterItem, PosterText } from '@/utils/picture'
 
 /** The layouts count in units of which the poster is 351 wide; letters are sized in the plan's own. */
@@ -117,7 +118,7 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
     words,
     { type: 'text', text: '¥', x: px(16), ...bold(28), callBack: below(25) },
     // On one line with the sign.
-    { type: 'text', text: Number(price).toFixed(2), x: px(25), ...bold(56), w: undefined, callBack: below(-22) },
+    { type: 'text', text: cents(price), x: px(25), ...bold(56), w: undefined, callBack: below(-22) },
     ...(priceTag
       ? [
           {

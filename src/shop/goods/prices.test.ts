@@ -13,6 +13,7 @@ test.each([
   [{ price: undefined }, '¥--'],
   [{ price: Number.NaN }, '¥--'],
   [{ price: 9.999 }, '¥10.00'],
+  [{ price: 1.005 }, '¥1.01'],
   [{ price: -5.5 }, '-¥5.50'],
   [{ price: 0.3 - 0.1 - 0.2 }, '¥0.00'],
   [{ price: 7.6, decimalDigits: 0 }, '¥8'],

@@ -1,4 +1,5 @@
 import { systemInfo } from '@/kit/system'
+import { cents } from '@/utils/cents'
 import type { PosterBox, PosterItem } from '@/utils/picture'
 import type { PosterOptions } from '@/utils/poster-options'
 import { picture } from '@/components/pictures'
@@ -140,8 +141,7 @@ const startItems = (text: string): PosterItem[] => [
 ]
 
 /** An amount by itself is one of money; "50积分" is told as it is. */
-const priceText = (price: string | number) =>
-  Number.isNaN(Number(price)) ? String(price) : `￥${Number(price).toFixed(2)}`
+const priceText = (price: string | number) => (Number.isNaN(Number(price)) ? String(price) : `￥${cents(price)}`)
 
 /** The poster from top to bottom, on a canvas of this width. */
 export function posterItems(options: PosterOptions, width: number): PosterItem[] {
