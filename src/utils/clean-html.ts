@@ -1,5 +1,6 @@
 import type { Config, DOMPurify } from 'dompurify'
 import { shallowRef } from 'vue'
+import { addressRatio } from './picture-address'
 
 const allowed: Config = {
   ALLOWED_TAGS: (
@@ -22,6 +23,9 @@ async function load() {
     purify.addHook('afterSanitizeAttributes', (element) => {
       // A link must not replace the app.
       if (element.tagName === 'A') element.setAttribute('target', '_blank')
+      // A picture has its room before it comes.
+      const ratio = element instanceof HTMLImageElement && addressRatio(element.getAttribute('src'))
+      if (ratio) element.style.aspectRatio = `auto ${ratio}`
     })
     cleaner.value = purify
   } catch (error) {
