@@ -1,0 +1,35 @@
+import type { PageName } from '@/kit/pages'
+import { expect, openHome, openPage, test } from '../shopper'
+
+declare global {
+  interface Window {
+    /** How much has moved by itself: 1 is the whole screen by its height. */
+    moved: number
+  }
+}
+
+const pages: [name: PageName, lastToCome: string, params?: object][] = [
+  ['MyNewsCenter', '系统消息'],
+  ['CommunityGrouponSearchResult', '抱歉，没有找到相关结果', { keyword: '番茄' }],
+  ['HermesTrialReportList', '果园里 砀山酥梨', { id: 1, mpId: 1101010300 }],
+  ['ProductCommentList', '追剧搭子', { mpId: 1304010100 }],
+  ['ExampleMarketing', '年货大集', { type: 2 }],
+]
+
+test('what is read or tapped stays in its place while the rest of a page comes', async ({ page, sandbox }) => {
+  await page.addInitScript(() => {
+    window.moved = 0
+    const note = (list: PerformanceObserverEntryList) => {
+      for (const shift of list.getEntries()) window.moved += (shift as PerformanceEntry & { value: number }).value
+    }
+    new PerformanceObserver(note).observe({ type: 'layout-shift' })
+  })
+  await openHome(page)
+  await sandbox.logIn(page)
+  for (const [name, lastToCome, params] of pages) {
+    await page.evaluate(() => (window.moved = 0))
+    await openPage(page, name, params)
+    await expect(page.locator(`[data-page=${name}]`).getByText(lastToCome).first()).toBeVisible()
+    expect(await page.evaluate(() => window.moved), name).toBeLessThan(0.02)
+  }
+})
