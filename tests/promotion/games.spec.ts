@@ -50,6 +50,25 @@ test('a free draw that another phone has taken isn’t offered any longer', asyn
   await expect(offered).toHaveCount(0)
 })
 
+test('a prize that another phone has claimed is shown as claimed', async ({ page, sandbox }) => {
+  const list = '/hermes-web/frontapi/lottery/user/list'
+  const prize = { lotteryRecordId: 5, awardName: '香薰蜡烛', awardType: 3, winningTime: '', endTime: '' }
+  const answer = (useStatus: number) =>
+    sandbox.answer({ path: list, reply: { code: '0', data: [{ ...prize, useStatus }], total: 1 } })
+  await openHome(page)
+  await sandbox.logIn(page)
+  await answer(0)
+  await answer(1)
+  await openPage(page, 'ActivityMyPrize')
+  await page.getByRole('button', { name: '立即领取' }).tap()
+  await page.getByPlaceholder('请输入收货人姓名').fill('小满')
+  await page.getByPlaceholder('请输入收货人手机号码').fill('13800000000')
+  await page.locator('textarea').fill('世纪大道100号')
+  await page.getByRole('button', { name: '提交' }).tap()
+  await page.getByRole('button', { name: '确认提交' }).tap()
+  await expect(page.getByText('已领取', { exact: true })).toBeVisible()
+})
+
 test('a scratch card tells its prize when a fifth is clear, not before', async ({ page, sandbox }) => {
   await openHome(page)
   await sandbox.logIn(page)
