@@ -64,7 +64,7 @@ test('whoever registers by a poster is a customer, and what they buy pays the in
   const order = await buy(newcomer, goodsNamed(name).skus[0].id)
   payOrder(order)
   finishOrder(order)
-  expect(accountOf(inviter, 'commission').earned - earned).toBe(Math.round(estimateOf(goods, prices.data[0]) * 200))
+  expect(accountOf(inviter, 'commission').earned - earned).toBe(Math.round(estimateOf(goods, prices.data[0])! * 200))
   const [customer] = (await customers(demo, { filters: { type: 0 }, sorts: [{ field: 'bindTime' }] })).data
   expect(customer.sumPaidAmount).toBe(order.bill!.final / 100)
 })

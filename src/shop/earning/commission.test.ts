@@ -16,5 +16,6 @@ test.each([
     { salePriceWithTax: 68, pointPriceVO: { point: 1250, amount: 16 } },
     0.8,
   ],
+  ['nothing that could be told without a price', { primarySaleCom: 5 }, {}, undefined],
   ['nothing below a cent', { primarySaleCom: 1 }, { salePriceWithTax: 0.8 }, 0],
 ])('%s', (_, rate, goods, amount) => expect(commissionOf(rate, goods)).toBe(amount))
