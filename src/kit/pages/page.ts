@@ -14,7 +14,7 @@ import type { Query } from './address'
 export interface PageTable {}
 export type PageName = PageTable extends { name: infer Name extends string } ? Name : string
 
-/** What a page can be handed in memory, by its name: one that isn't listed, nothing. Every page must work without, too. */
+/** What a page can be handed in memory, by its name: one that isn't listed, nothing. Each must also work without. */
 export interface PageGiven {}
 
 /** What a page reads of its address, by the page's name: of one that isn't listed, nothing. */
