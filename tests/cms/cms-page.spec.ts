@@ -165,6 +165,12 @@ test('stacked tabs lead to their group and follow the scroll', async ({ page }) 
   await page.waitForTimeout(1000)
   await expect(current).toHaveText('路上吃的')
 
+  // Goods above that turn out higher push it away, where the browser doesn't hold the place by itself, as on iPhones.
+  await screen.locator('.page__scroller').evaluate((scroller) => (scroller.style.overflowAnchor = 'none'))
+  await group(0).evaluate((group) => (group.style.paddingTop = '300px'))
+  await expect(group(3)).toBeInViewport({ ratio: 0.99 })
+  await expect(current).toHaveText('路上吃的')
+
   for (const [index, end, marked] of [
     [0, 260, '露营骑行'],
     [0, 140, '球类健身'],
