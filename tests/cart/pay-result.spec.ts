@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { buyingGroups, campaignOf, campaigns, goodsNamed, goodsOf } from '../../sandbox/world'
-import { expect, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseRequest, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
 
 /** Leaves the page at the cashier. */
 async function order(page: Page, ut: string, purchase: object) {
@@ -40,6 +40,37 @@ test('who has paid shares the order or asks friends for help', async ({ page, sa
   await help.tap({ force: true }) // it swings
   await page.getByRole('button', { name: '寻求助力' }).tap()
   await expect.poll(shared).toBe(53)
+})
+
+test('who comes too late to help with a shared order is told so, though the first try got lost', async ({
+  page,
+  browser,
+  sandbox,
+}) => {
+  await openHome(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  await buy(page, ut, { businessType: 10, mpList: [{ mpId: goodsNamed('麦饭石不粘平底锅').skus[0].id, num: 1 }] })
+  const asked = page.waitForResponse(/share\/code\/add/)
+  const help = page.getByRole('button', { name: '邀请好友助力' })
+  await help.evaluate((gift) => gift.scrollIntoView({ block: 'center' }))
+  await help.tap({ force: true })
+  await page.getByRole('button', { name: '寻求助力' }).tap()
+  const { shareHref } = (await (await asked).json()).data
+
+  const friend = await (await browser.newContext()).newPage()
+  await openHome(friend)
+  await sandbox.logIn(friend)
+  await friend.goto(shareHref)
+  const button = friend.getByRole('button', { name: '点击助力' })
+  await expect(button).toBeVisible()
+  const { orderCode } = await queryOf(friend)
+  await loseRequest(friend, 'orderhelping/record/add')
+  for (let other = 0; other < 3; other++) {
+    const headers = { cookie: `ut=${await sandbox.logIn(page)}` }
+    await page.request.post('/hermes-web/frontapi/orderhelping/record/add', { data: { orderCode }, headers })
+  }
+  await button.tap()
+  await expect(friend.getByText('助力失败')).toBeVisible()
 })
 
 test('who buys with others sees their group', async ({ page, sandbox }) => {
