@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getQrImgBase64 } from '@/api/distribution'
 import { shareCreate } from '@/api/share'
+import { PhoneError } from '@/kit/failure'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { events } from '@/utils/events'
@@ -70,6 +71,18 @@ test('without its code there is no poster, and the sheet stays open for another 
   await channels[2].trigger('click')
   await flushPromises()
   expect(poster).toHaveBeenCalledTimes(1)
+})
+
+test('whoever opens the sheet without a network reads it there, and can try again', async () => {
+  vi.mocked(shareCreate).mockRejectedValueOnce(new PhoneError('request:fail'))
+  const { panel, names } = await open()
+  expect(names).toEqual([])
+  await panel
+    .findAll('button')
+    .find((button) => button.text() === '重试')!
+    .trigger('click')
+  await flushPromises()
+  expect(panel.findAll('.share-channels__item')).toHaveLength(3)
 })
 
 test('it prepares itself once for each thing and login, however often the page is drawn', async () => {
