@@ -109,7 +109,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     estimatePrice: off ? toCents((amount - off) / line.num) : null,
     useVipPrice: !isPromoted && pays < sale,
     stockNum: stock,
-    singleTagList: storeOf(product.storeId)!.isOwn ? [{ tagName: '自营' }] : [],
+    singleTagList: storeOf(product.storeId)!.isOwn ? [{ tagName: '直营' }] : [],
     ...(isPromoted && {
       availableQuantity:
         member && promotion.quota !== undefined

@@ -67,7 +67,7 @@ export function storeRow(store: Store, asked: Record<string, any>, member?: Memb
     storeName: store.name,
     logoUrl: store.logo,
     signboardPic: store.signboard,
-    storeType: store.isOwn ? '自营' : '',
+    storeType: store.isOwn ? '直营' : '',
     storeStatus: 1,
     channelCode: store.channelCode,
     storeRate: store.rate,
