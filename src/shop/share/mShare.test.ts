@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getQrImgBase64 } from '@/api/distribution'
 import { shareCreate } from '@/api/share'
 import { PhoneError } from '@/kit/failure'
+import { feedback } from '@/kit/feedback'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { events } from '@/utils/events'
@@ -59,12 +60,13 @@ test('only a chosen poster counts as shared; it closes the sheet and carries wha
   expect(panel.emitted('update:modelValue')).toEqual([[false]])
 })
 
-test('without its code there is no poster, and the sheet stays open for another try', async () => {
-  vi.mocked(getQrImgBase64).mockRejectedValue({ code: '-1' })
+test('without its code there is no poster, which is told, and the sheet stays open for another try', async () => {
+  vi.mocked(getQrImgBase64).mockRejectedValue(new PhoneError('request:fail'))
   const { panel, channels } = await open()
   await channels[2].trigger('click')
   await flushPromises()
   expect(poster).not.toHaveBeenCalled()
+  expect(feedback.toast?.title).toBe('网络不给力，请稍后再试')
   expect(panel.emitted('close')).toBeUndefined()
 
   vi.mocked(getQrImgBase64).mockResolvedValue({ code: '0', data: 'R0lGO' })
