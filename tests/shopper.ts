@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { expect, test as base, type Locator, type Page } from '@playwright/test'
+import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { LoggedRequest, PlannedAnswer } from '../sandbox/control'
 
@@ -15,7 +15,10 @@ export interface Sandbox {
   requests(path: string): Promise<LoggedRequest[]>
   /** What the next answers to the story's own app shall be. */
   answer(plan: PlannedAnswer): Promise<void>
-  /** A new member, or the one with this number, as the login page leaves the app. Answers with the login token. */
+  /**
+   * A new member, or the one with this number, as the login page leaves the app. Said before the app opens, it starts with
+   * them, and `page.request` asks for them at once. Answers with the login token.
+   */
   logIn(page: Page, mobile?: string, hasAddresses?: boolean): Promise<string>
   /** The latest verification code that a mobile number or an e-mail address got. */
   codeFor(to: string): Promise<string>
@@ -37,9 +40,29 @@ const lookBeforeTaps = () =>
 /** The pages that are fetched ahead would take a third of each start's work. */
 const saveData = () => Object.defineProperty((navigator as any).connection, 'saveData', { value: true })
 
+/** Where `minCache` looks for it when the app starts. */
+async function keepLogin(page: Page, login: Login, origin: string) {
+  const localStorage = Object.entries(login).map(([name, data]) => ({ name, value: JSON.stringify({ data }) }))
+  await page.context().setStorageState({ cookies: [], origins: [{ origin, localStorage }] })
+  await page.context().addCookies([{ name: 'ut', value: login.ut, url: origin }])
+}
+
+/** A phone's part in a story, which fails by what the app throws there. */
+async function play(context: BrowserContext, story: Record<string, string>, savesData: boolean, use: () => unknown) {
+  await context.setExtraHTTPHeaders(story)
+  await context.addInitScript(lookBeforeTaps)
+  if (savesData) await context.addInitScript(saveData)
+  const errors: string[] = []
+  context.on('weberror', (event) => errors.push(event.error().stack ?? event.error().message))
+  await use()
+  expect(errors, 'what the app has thrown').toEqual([])
+}
+
 /** Each story is a shopper of its own, whom the others don't disturb. */
 export const test = base.extend<{
   sandbox: Sandbox
+  /** A second phone, for whom the shopper deals with. */
+  friend: Page
   hasAdvert: boolean
   savesData: boolean
   story: Record<string, string>
@@ -54,16 +77,13 @@ export const test = base.extend<{
     if (!hasAdvert) await request.post('/sandbox/control/answers', { data: noAdvert, headers })
     await use(headers)
   },
-  context: async ({ context, story, savesData }, use) => {
-    await context.setExtraHTTPHeaders(story)
-    await context.addInitScript(lookBeforeTaps)
-    if (savesData) await context.addInitScript(saveData)
-    const errors: string[] = []
-    context.on('weberror', (event) => errors.push(event.error().stack ?? event.error().message))
-    await use(context)
-    expect(errors, 'what the app has thrown').toEqual([])
+  context: ({ context, story, savesData }, use) => play(context, story, savesData, () => use(context)),
+  friend: async ({ browser, story, savesData }, use) => {
+    const context = await browser.newContext()
+    await play(context, story, savesData, async () => use(await context.newPage()))
+    await context.close()
   },
-  sandbox: async ({ request, story: headers }, use) => {
+  sandbox: async ({ request, baseURL, story: headers }, use) => {
     const ask = async (call: string, body?: object) => {
       const options = { method: body ? 'POST' : 'GET', data: body, headers }
       return (await (await request.fetch(`/sandbox/control/${call}`, options)).json()).data
@@ -73,10 +93,12 @@ export const test = base.extend<{
       answer: (plan) => ask('answers', plan),
       async logIn(page, mobile, hasAddresses) {
         const login: Login = await ask('session', { mobile, hasAddresses })
-        await page.evaluate(({ ut, mobile }) => {
-          window.$utils.minCache.set('ut', ut)
-          window.$utils.minCache.set('mobile', mobile)
-        }, login)
+        if (page.url() === 'about:blank') await keepLogin(page, login, baseURL!)
+        else
+          await page.evaluate(({ ut, mobile }) => {
+            window.$utils.minCache.set('ut', ut)
+            window.$utils.minCache.set('mobile', mobile)
+          }, login)
         return login.ut
       },
       async codeFor(to) {
@@ -103,10 +125,13 @@ export const queryOf = (page: Page): Promise<Record<string, unknown>> =>
   page.evaluate(() => window.$utils.router.currentRoute.query)
 
 /** Until the app can be told what to open. */
-export async function openHome(page: Page) {
-  await page.goto('/#/index')
+async function start(page: Page, address: string) {
+  await page.goto(address)
   await page.waitForFunction(() => window.$utils?.router.pages.length)
 }
+export const openHome = (page: Page) => start(page, '/#/index')
+/** On a page that costs little, for stories to which the home page means nothing. */
+export const openApp = (page: Page) => start(page, '/#/about-us')
 
 /** The server ends the login, and somebody logs in on the page that opens. */
 export async function renewLogin(page: Page, mobile: string) {

@@ -1,10 +1,9 @@
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, pagesOf, test } from '../shopper'
 
 test('an equity card is bought, and then it is there with its coupons and can’t be bought again', async ({
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/my-equity-card/center')
   const centre = page.locator('[data-page=MyEquityCardCenter]')

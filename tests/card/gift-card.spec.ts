@@ -1,10 +1,9 @@
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, pagesOf, test } from '../shopper'
 import { buyCard } from './buy-card'
 
 const own = '/membra-web/frontapi'
 
 test('a bought gift card is bound by its password, and only once it is asked for', async ({ page, sandbox }) => {
-  await openHome(page)
   const ut = await sandbox.logIn(page)
   const orderCode = await buyCard(page, '电子礼品卡', 2)
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)

@@ -1,11 +1,10 @@
-import { expect, loseAnswer, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, pagesOf, test } from '../shopper'
 import { buyCard } from './buy-card'
 
 test('a picking card is exchanged for its goods though the answer gets lost, and then no longer offered', async ({
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page, undefined, true)
   const orderCode = await buyCard(page, '黄油曲奇提货卡')
   await page.goto(`/#/my-cami/list?orderCode=${orderCode}&isPicking=1`)

@@ -1,7 +1,6 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 test('a search leads to the community, and a registration found there can be cancelled', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/search/result?keyword=露营')
   const results = page.locator('[data-page=SearchResult]')

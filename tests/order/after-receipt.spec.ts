@@ -1,27 +1,19 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { placeOrder } from './place-order'
 
 const name = '手工拉面'
 const { id: productId } = goodsNamed(name)
 
 /** Bought, paid, sent and received. */
-async function receiveOrder(page: Page, ...names: string[]): Promise<string> {
-  const skuIds = [name, ...names].map((goods) => goodsNamed(goods).skus[0].id)
-  const orderCode = await page.evaluate(async (skuIds) => {
-    const { minRequest } = window.$utils
-    const checkout = '/frontier-trade-web/frontapi/checkout'
-    const purchase = { businessType: 10, mpList: skuIds.map((storeMpId) => ({ storeMpId, num: 1 })) }
-    const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
-    return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
-  }, skuIds)
+async function receiveOrder(page: Page, others: Record<string, number> = {}): Promise<string> {
+  const { orderCode } = await placeOrder(page, { [name]: 1, ...others })
   for (const step of ['付款', '发货', '完成']) await page.request.post(`/sandbox/orders/${orderCode}/${step}`)
   return orderCode
 }
 
 test.beforeEach(async ({ page, sandbox }) => {
-  await openHome(page)
-  await page.waitForFunction(() => '$utils' in window)
   await sandbox.logIn(page, undefined, true)
 })
 
@@ -58,7 +50,7 @@ test('a buyer reviews what came, once, and adds to it later', async ({ page, san
 })
 
 test('who adds to two reviews at once is heard twice', async ({ page, sandbox }) => {
-  const orderCode = await receiveOrder(page, '挂耳咖啡')
+  const orderCode = await receiveOrder(page, { 挂耳咖啡: 1 })
   await page.goto(`/#/my-comment/republish?orderCode=${orderCode}`)
   await expect(page.getByRole('textbox')).toHaveCount(2)
   await page.getByRole('button', { name: '提交评价' }).tap()
@@ -125,12 +117,10 @@ test('a member keeps invoice titles', async ({ page }) => {
 })
 
 test('an order of two stores leads to the invoices of both', async ({ page }) => {
-  const orderCode = await receiveOrder(page, '直筒牛仔裤')
-  await page.evaluate(async (orderCode) => {
-    const invoice = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
-    await window.$utils.minRequest.post('/oms-api/frontapi/myinvoice/apply/add', { ...invoice, orderCode })
-  }, orderCode)
-  await openPage(page, 'MyOrderDetail', { orderCode })
+  const orderCode = await receiveOrder(page, { 直筒牛仔裤: 1 })
+  const invoice = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
+  await page.request.post('/oms-api/frontapi/myinvoice/apply/add', { data: { ...invoice, orderCode } })
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.locator('[data-page=MyOrderDetail]').getByRole('button', { name: '查看发票' }).tap()
   const invoices = page.locator('[data-page=MyInvoice]')
   await expect(invoices).toContainText(name)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, openHome, pagesOf, queryOf, test } from '../shopper'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { expect, pagesOf, queryOf, test } from '../shopper'
+import { placeOrder } from './place-order'
 
 const [noodles, pan] = ['手工拉面', '麦饭石不粘平底锅']
 const path = '/oms-api/frontapi/myreverseordercenter'
@@ -12,26 +12,12 @@ const call = (page: Page, method: 'get' | 'post', url: string, data: object) =>
     data,
   ] as const)
 
-async function pay(page: Page, wanted: [name: string, num: number][]): Promise<{ orderCode: string; paid: number }> {
-  const checkout = '/frontier-trade-web/frontapi/checkout'
-  const mpList = wanted.map(([name, num]) => ({ storeMpId: goodsNamed(name).skus[0].id, num }))
-  const { sessionId } = await call(page, 'post', `${checkout}/initorder/post`, { businessType: 10, mpList })
-  const { orderCode, orderAmount } = await call(page, 'post', `${checkout}/submitorder/post`, { sessionId })
-  await page.request.post(`/sandbox/orders/${orderCode}/付款`)
-  return { orderCode, paid: orderAmount }
-}
-
 const decide = (page: Page, id: unknown, step: string) => page.request.post(`/sandbox/returns/${id}/${step}`)
 
 test('what another device returned meanwhile is named, the rest is refunded to the cent', async ({ page, sandbox }) => {
-  await openHome(page)
-  await page.waitForFunction(() => '$utils' in window)
   await sandbox.logIn(page, undefined, true)
-  const order = await pay(page, [
-    [noodles, 3],
-    [pan, 1],
-  ])
-  const { orderCode } = order
+  const { orderCode, orderAmount } = await placeOrder(page, { [noodles]: 3, [pan]: 1 })
+  await page.request.post(`/sandbox/orders/${orderCode}/付款`)
 
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '申请售后' }).last().tap()
@@ -67,7 +53,7 @@ test('what another device returned meanwhile is named, the rest is refunded to t
     (sum, { actualUnionReturnAmount, freight }) => sum + actualUnionReturnAmount + freight,
     0,
   )
-  expect(refunded).toBeCloseTo(order.paid)
+  expect(refunded).toBeCloseTo(orderAmount)
 
   await page.getByRole('button', { name: '返回' }).last().tap()
   await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()

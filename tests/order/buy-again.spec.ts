@@ -1,24 +1,15 @@
-import { expect, openHome, openPage, pagesOf, test } from '../shopper'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { expect, openPage, pagesOf, test } from '../shopper'
+import { placeOrder } from './place-order'
 
-const names = ['手工拉面', '鸡翅木筷子']
+const [noodles, chopsticks] = ['手工拉面', '鸡翅木筷子']
 const againPath = '/frontier-trade-web/frontapi/cart/again/update'
 
 test('an order is bought again without what has gone, once, from the page on top', async ({ page, sandbox }) => {
-  await openHome(page)
-  await page.waitForFunction(() => '$utils' in window)
   await sandbox.logIn(page, undefined, true)
-  const orderCode = await page.evaluate(
-    async (mpList) => {
-      const { minRequest } = window.$utils
-      const checkout = '/frontier-trade-web/frontapi/checkout'
-      const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, { businessType: 10, mpList })).data
-      return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
-    },
-    names.map((name) => ({ storeMpId: goodsNamed(name).skus[0].id, num: 1 })),
-  )
+  const { orderCode } = await placeOrder(page, { [noodles]: 1, [chopsticks]: 1 })
   await page.request.post(`/sandbox/orders/${orderCode}/付款`)
   await page.goto('/#/my-order/list?status=1050')
+  await expect(page.getByRole('article')).toContainText('待发货')
   const left = { storeMpId: 1, picUrl: '', num: 2 }
   const invalidItemList = [
     { ...left, status: 1, chineseName: '旧茶壶' },
@@ -40,7 +31,8 @@ test('an order is bought again without what has gone, once, from the page on top
   await question.getByRole('button', { name: '确认' }).tap()
 
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('Cart')
-  for (const name of names) await expect(page.getByText(name).filter({ visible: true }).first()).toBeVisible()
+  for (const name of [noodles, chopsticks])
+    await expect(page.getByText(name).filter({ visible: true }).first()).toBeVisible()
   const asked = await sandbox.requests(againPath)
   expect(asked.map(({ body }) => [body.orderCode, body.processType])).toEqual([
     [orderCode, undefined],

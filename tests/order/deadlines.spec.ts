@@ -1,22 +1,13 @@
-import { expect, openHome, test } from '../shopper'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { expect, test } from '../shopper'
+import { placeOrder } from './place-order'
 
 test('after a sleep all deadlines are right at once, and orders that end together are asked for once', async ({
   page,
   sandbox,
 }) => {
   await page.clock.install()
-  await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await page.evaluate(async (storeMpId) => {
-    const { minRequest } = window.$utils
-    const checkout = '/frontier-trade-web/frontapi/checkout'
-    const purchase = { businessType: 10, mpList: [{ storeMpId, num: 1 }] }
-    for (let order = 0; order < 5; order++) {
-      const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
-      await minRequest.post(`${checkout}/submitorder/post`, { sessionId })
-    }
-  }, goodsNamed('手工拉面').skus[0].id)
+  for (let order = 0; order < 5; order++) await placeOrder(page, { 手工拉面: 1 })
 
   await page.goto('/#/my-order/list?status=1010')
   const clocks = page.getByRole('tabpanel', { name: '待付款' }).getByRole('timer')

@@ -1,11 +1,10 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 const order = '/oms-api/frontapi/myorder'
 const door = { lat: 31.2356, lng: 121.5065 }
 const ok = (data: unknown) => ({ code: '0', data })
 
 test('the rider glides over the map, in sight together with the door', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   const delivery = { name: '周师傅', mobile: '13811112222' }
   await sandbox.answer({ path: `${order}/detail/get`, times: 9, reply: ok({ headerVO: { delivery } }) })
@@ -18,6 +17,7 @@ test('the rider glides over the map, in sight together with the door', async ({ 
     reply: ok({ rider: { lat: 31.252, lng: 121.49 }, destination: door }),
   })
 
+  await page.clock.install()
   await page.goto('/#/my-order/rider?orderCode=1&packageCode=2')
   await expect(page.getByText('13811112222')).toBeVisible()
   const pins = page.locator('.map-route__pin')
@@ -29,6 +29,7 @@ test('the rider glides over the map, in sight together with the door', async ({ 
   }
   expect(await areInSight()).toBe(true)
 
+  await page.clock.fastForward(5000) // the rider's place is asked for again
   await expect.poll(async () => (await sandbox.requests(rides)).length).toBeGreaterThan(1)
   const shift = await pins.last().evaluate(async (pin) => {
     const places = [pin.getBoundingClientRect().x]
@@ -43,7 +44,6 @@ test('the rider glides over the map, in sight together with the door', async ({ 
 })
 
 test('each parcel of an order has its own way', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   const parcels = [1, 2, 3, 4, 5, 6].map((number) => ({ packageCode: `P${number}`, productPicPath: '' }))
   await sandbox.answer({ path: `${order}/package/list`, reply: ok(parcels) })

@@ -1,28 +1,16 @@
-import type { Page } from '@playwright/test'
-import { expect, openHome, pagesOf, test } from '../shopper'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { expect, pagesOf, test } from '../shopper'
+import { placeOrder } from './place-order'
 
 const name = '手工拉面'
 
 const cancelPath = '/oms-api/frontapi/myorder/order/cancel/update'
 
 test.beforeEach(async ({ page, sandbox }) => {
-  await openHome(page)
-  await page.waitForFunction(() => '$utils' in window)
   await sandbox.logIn(page, undefined, true)
 })
 
-const placeOrder = (page: Page): Promise<string> =>
-  page.evaluate(async (storeMpId) => {
-    const { minRequest } = window.$utils
-    const checkout = '/frontier-trade-web/frontapi/checkout'
-    const purchase = { businessType: 10, mpList: [{ storeMpId, num: 1 }] }
-    const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
-    return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
-  }, goodsNamed(name).skus[0].id)
-
 test('an order is cancelled and deleted on its own page, and the list beneath follows', async ({ page }) => {
-  const orderCode = await placeOrder(page)
+  const { orderCode } = await placeOrder(page, { [name]: 1 })
   await page.goto('/#/my-order/list?status=1010')
   const inList = page.getByRole('tabpanel', { name: '待付款' }).getByRole('article').filter({ hasText: name })
   await inList.getByText(name).tap()
@@ -44,16 +32,13 @@ test('an order is cancelled and deleted on its own page, and the list beneath fo
 })
 
 test('whoever is refused sees what has become of the order elsewhere', async ({ page, sandbox }) => {
-  const orderCode = await placeOrder(page)
+  const { orderCode } = await placeOrder(page, { [name]: 1 })
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '取消订单' }).tap()
   const question = page.getByRole('dialog', { name: '取消订单' })
   await question.getByText('不想买了').tap()
 
-  await page.evaluate(
-    ([path, orderCode]) => window.$utils.minRequest.post(path, { orderCode }),
-    [cancelPath, orderCode],
-  )
+  await page.request.post(cancelPath, { data: { orderCode } })
   await sandbox.answer({ path: cancelPath, reply: { code: '1', message: '订单已不能取消' } })
   await question.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByText('已取消', { exact: true })).toBeVisible()

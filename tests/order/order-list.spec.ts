@@ -1,32 +1,14 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, openHome, pagesOf, test } from '../shopper'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { drag, expect, pagesOf, test } from '../shopper'
+import { placeOrder } from './place-order'
 
 const name = '直筒牛仔裤'
 const listPath = '/oms-api/frontapi/myorder/query/list'
 const cancelPath = '/oms-api/frontapi/myorder/order/cancel/update'
 
 test.beforeEach(async ({ page, sandbox }) => {
-  await openHome(page)
-  await page.waitForFunction(() => '$utils' in window)
   await sandbox.logIn(page, undefined, true)
 })
-
-/** Unpaid ones. */
-const placeOrders = (page: Page, count = 1): Promise<string[]> =>
-  page.evaluate(
-    ({ storeMpId, count }) => {
-      const { minRequest } = window.$utils
-      const checkout = '/frontier-trade-web/frontapi/checkout'
-      const purchase = { businessType: 10, mpList: [{ storeMpId, num: 1 }] }
-      const place = async () => {
-        const { sessionId } = (await minRequest.post(`${checkout}/initorder/post`, purchase)).data
-        return (await minRequest.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode
-      }
-      return Promise.all(Array.from({ length: count }, place))
-    },
-    { storeMpId: goodsNamed(name).skus[0].id, count },
-  )
 
 async function cancel(page: Page) {
   const question = page.getByRole('dialog', { name: '取消订单' })
@@ -38,7 +20,7 @@ async function cancel(page: Page) {
 }
 
 test('an order that waits for its payment is cancelled in the list', async ({ page, sandbox }) => {
-  const [orderCode] = await placeOrders(page)
+  const { orderCode } = await placeOrder(page, { [name]: 1 })
   await page.goto('/#/my-order/list?status=1010')
   const order = page.getByRole('tabpanel', { name: '待付款' }).getByRole('article').filter({ hasText: name })
   await order.getByRole('button', { name: '取消订单' }).tap()
@@ -58,7 +40,7 @@ test('an order that waits for its payment is cancelled in the list', async ({ pa
 })
 
 test('the list stays where it was while one of its orders is cancelled on its own page', async ({ page, sandbox }) => {
-  await placeOrders(page, 26)
+  await Promise.all(Array.from({ length: 26 }, () => placeOrder(page, { [name]: 1 })))
   await page.goto('/#/my-order/list')
   const orders = page.getByRole('tabpanel', { name: '全部' }).getByRole('article')
   const top = () => page.evaluate(() => window.$utils.router.pages.at(-1)?.scroller.value?.scrollTop)

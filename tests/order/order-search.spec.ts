@@ -1,10 +1,8 @@
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, pagesOf, test } from '../shopper'
 
 const listPath = '/oms-api/frontapi/myorder/query/list'
 
 test.beforeEach(async ({ page, sandbox }) => {
-  await openHome(page)
-  await page.waitForFunction(() => '$utils' in window)
   await sandbox.logIn(page, '13800000000')
 })
 

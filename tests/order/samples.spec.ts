@@ -1,9 +1,8 @@
-import { expect, noteToasts, openHome, test } from '../shopper'
+import { expect, noteToasts, test } from '../shopper'
 
 const order = '/oms-api/frontapi/myorder'
 
 test('a saved sample leaves what was typed into the others', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   const list = (...list: object[]) => ({ path: `${order}/queryGeneInfoList`, reply: { code: '0', data: { list } } })
   const saved = { id: 1, name: '小满', code: 'KQ1', testingStatusStr: '已采样' }

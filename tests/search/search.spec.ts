@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { loadSharp } from '../../sandbox/pictures/paint'
-import { broken, drag, expect, openHome, pagesOf, test } from '../shopper'
+import { broken, drag, expect, pagesOf, test } from '../shopper'
 
 const search = '/search/frontapi/search/list'
 
@@ -20,7 +20,6 @@ const openResults = (page: Page, keyword: string) =>
   page.goto(`/#/pages/search/result?keyword=${encodeURIComponent(keyword)}`)
 
 test('from a letter to the product, and back to the same place of the filtered list', async ({ page, sandbox }) => {
-  await openHome(page)
   await page.goto('/#/search')
   const bar = page.locator('[data-page=Search] input')
   await bar.fill('草')
@@ -77,7 +76,6 @@ test('from a letter to the product, and back to the same place of the filtered l
 test('quick changes on a bad network: only the last search shows, each of the goods once, with its own price', async ({
   page,
 }) => {
-  await openHome(page)
   let wait = 7
   // Late answers come in any order.
   await page.route(/search\/list|pricestock/, async (route) => {
@@ -106,7 +104,6 @@ test('quick changes on a bad network: only the last search shows, each of the go
 })
 
 test('late suggestions for what was typed before are dropped', async ({ page, sandbox }) => {
-  await openHome(page)
   await page.goto('/#/search')
   const bar = page.locator('[data-page=Search] input')
   await sandbox.answer({ path: '/search/frontapi/suggest/list', delay: 1500 })
@@ -119,7 +116,6 @@ test('late suggestions for what was typed before are dropped', async ({ page, sa
 })
 
 test('a search that failed says so, and can be tried again', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.answer({ path: search, reply: broken })
   await openResults(page, '100%棉')
   await expect(results(page)).toContainText('没有加载成功')
@@ -135,7 +131,6 @@ test('a choice of the filter that a narrower search no longer offers is dropped,
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await openResults(page, '鞋')
   await expect(names(page).first()).toBeVisible()
   await sandbox.answer({ path: search, reply: broken })
@@ -162,7 +157,6 @@ test('a barcode that nobody sells leads back; one that could not be had can be t
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await page.goto('/#/pages/search/scan-result?id=123')
   await expect(page.getByRole('dialog')).toContainText('识别不到该商品！')
   await page.getByRole('button', { name: '确认' }).tap()
@@ -177,7 +171,6 @@ test('a barcode that nobody sells leads back; one that could not be had can be t
 test('moving the frame over a picture changes what is found', async ({ page, sandbox }) => {
   const paint = await loadSharp()
   test.skip(!paint, 'this machine can read no pictures')
-  await openHome(page)
   const half = (color: string, left: number) => `<rect x="${left}" width="400" height="1000" fill="${color}"/>`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="1000">${half('#e02020', 0)}${half('#2060e0', 400)}</svg>`
   const buffer = await paint!(Buffer.from(svg)).png().toBuffer()
@@ -200,7 +193,6 @@ test('moving the frame over a picture changes what is found', async ({ page, san
 })
 
 test('a new delivery place searches again, for its prices and shops', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await openResults(page, '水果')
   await results(page).getByRole('tab', { name: 'O2O' }).tap()

@@ -1,17 +1,20 @@
 import type { Locator, Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, noteToasts, pagesOf, test } from '../shopper'
 
 const adding = '/frontier-trade-web/frontapi/cart/add/update'
 
 const tapBar = (page: Page, button: string) =>
   page.locator('[data-page=ProductDetail] .goods-action').getByRole('button', { name: button }).first().tap()
 
+const openProduct = (page: Page, mpId: number) => page.goto(`/#/product/detail?mpId=${mpId}`)
+const sheetOf = (page: Page) => page.getByRole('dialog', { name: '选择商品规格' })
+
 /** The sheet, as the bar of the product's page opens it. */
 async function openSheet(page: Page, mpId: number, button = '加入购物车'): Promise<Locator> {
-  await page.goto(`/#/product/detail?mpId=${mpId}`)
+  await openProduct(page, mpId)
   await tapBar(page, button)
-  return page.getByRole('dialog', { name: '选择商品规格' })
+  return sheetOf(page)
 }
 const value = (sheet: Locator, group: string, name: string | RegExp) =>
   sheet.getByRole('group', { name: group }).getByRole('checkbox', { name })
@@ -23,10 +26,9 @@ async function choose(sheet: Locator, group: string, name: string | RegExp) {
 const handedOver = (page: Page) => page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
 
 test('a shirt goes into the cart when all that makes it is chosen', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  const toasts = await noteToasts(page)
   const sheet = await openSheet(page, showcase.threeOptions)
+  const toasts = await noteToasts(page)
   const add = sheet.getByRole('button', { name: '加入购物车' })
   await choose(sheet, '颜色', '白色')
   await choose(sheet, '尺码', /^L/)
@@ -47,7 +49,6 @@ test('a shirt goes into the cart when all that makes it is chosen', async ({ pag
 })
 
 test('what a guest puts into the cart lies there after the login', async ({ page, sandbox }) => {
-  await openHome(page)
   const sheet = await openSheet(page, showcase.threeOptions)
   const add = sheet.getByRole('button', { name: '加入购物车' })
   await choose(sheet, '颜色', '白色')
@@ -69,10 +70,9 @@ test('what a guest puts into the cart lies there after the login', async ({ page
 })
 
 test('the extras of a dish raise its price, up to what a group allows', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  const toasts = await noteToasts(page)
   const sheet = await openSheet(page, showcase.dish)
+  const toasts = await noteToasts(page)
   await expect(sheet).toContainText('¥26.80')
   await value(sheet, '加份菜', '溏心蛋').tap()
   await value(sheet, '加份菜', '卤鸡腿').tap()
@@ -85,7 +85,6 @@ test('the extras of a dish raise its price, up to what a group allows', async ({
 })
 
 test('who wants what is sold out can be told when it is back', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   const sheet = await openSheet(page, showcase.threeOptions)
   await choose(sheet, '颜色', '黑色')
@@ -97,7 +96,6 @@ test('who wants what is sold out can be told when it is back', async ({ page, sa
 })
 
 test('buying hands the variant, its quantity and its promotion over to the checkout', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   const sheet = await openSheet(page, showcase.deposit, '立即付定金')
   await choose(sheet, '规格', /公4两/)
@@ -112,12 +110,13 @@ test('buying hands the variant, its quantity and its promotion over to the check
 })
 
 test('a sheet that found no answer opens again at the next tap', async ({ page }) => {
-  await openHome(page)
+  await openProduct(page, showcase.threeOptions)
   const toasts = await noteToasts(page)
   // The page asks for the variants, too, but not for their stock.
   await page.route(/mp\/polymerization\?.*stockType/, (route) => route.abort(), { times: 1 })
-  const sheet = await openSheet(page, showcase.threeOptions)
+  await tapBar(page, '加入购物车')
   await expect.poll(toasts).toContain('网络不给力')
+  const sheet = sheetOf(page)
   await expect(sheet).toBeHidden()
   await tapBar(page, '加入购物车')
   await expect(value(sheet, '颜色', '白色')).toBeVisible()
