@@ -1,21 +1,22 @@
 import type { Page } from '@playwright/test'
-import { buyingGroups, campaignOf, campaigns, goodsNamed, goodsOf } from '../../sandbox/world'
+import { campaigns, goodsNamed, goodsOf } from '../../sandbox/world'
 import { expect, loseRequest, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
 
-/** Leaves the page at the cashier. */
-async function order(page: Page, ut: string, purchase: object) {
+async function order(page: Page, ut: string, purchase: object): Promise<string> {
   const post = async (call: string, data: object) => {
     const address = `/frontier-trade-web/frontapi/checkout/${call}/post`
     return (await (await page.request.post(address, { data, headers: { cookie: `ut=${ut}` } })).json()).data
   }
   const { sessionId } = await post('initorder', purchase)
-  const { orderCode } = await post('submitorder', { sessionId })
-  await page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
+  return (await post('submitorder', { sessionId })).orderCode
 }
+const openCashier = (page: Page, orderCode: string) => page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
+const payElsewhere = (page: Page, orderCode: string) =>
+  page.request.post(`/sandbox/orders/${orderCode}/付款`, { maxRedirects: 0 })
 
 /** Buys and pays; what follows is the result's page. */
 async function buy(page: Page, ut: string, purchase: object, channel = '微信支付') {
-  await order(page, ut, purchase)
+  await openCashier(page, await order(page, ut, purchase))
   await page.getByRole('radio', { name: channel }).tap()
   await page.getByRole('button', { name: `${channel} ¥` }).tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
@@ -87,13 +88,20 @@ test('whose place in a group was taken while they paid is told so, and sees the 
   sandbox,
 }) => {
   await openHome(page)
-  const ut = await sandbox.logIn(page, undefined, true)
-  const [{ code: groupBuyCode, campaignId, memberIds }] = buyingGroups
-  const { productId, groupSize } = campaignOf(campaignId)!
+  const { id: mainHermesId, productId, groupSize } = campaigns.find(({ type }) => type === 2100)!
   const mpId = goodsOf(productId)!.product.skus[0].id
-  await order(page, ut, { businessType: 20, groupBuyCode, mpList: [{ mpId, num: 1, mainHermesId: campaignId }] })
+  const purchase = { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] }
+  const founded = await order(page, await sandbox.logIn(page, undefined, true), purchase)
+  await payElsewhere(page, founded)
+  const groupBuyCode = await page.evaluate(async (orderCode) => {
+    const { data } = await window.$utils.minRequest.get('/hermes-web/frontapi/collage/info/get', { orderCode })
+    return data[0].code
+  }, founded)
+
+  const ut = await sandbox.logIn(page, undefined, true)
+  await openCashier(page, await order(page, ut, { ...purchase, groupBuyCode }))
   await page.getByRole('button', { name: '微信支付 ¥' }).tap()
-  for (let friend = memberIds.length; friend < groupSize!; friend++)
+  for (let friend = 1; friend < groupSize!; friend++)
     await page.request.post(`/sandbox/groups/${groupBuyCode}/好友参团`, { maxRedirects: 0 })
   await page.getByRole('button', { name: '支付成功' }).tap()
   await expect(page.getByText('您选的团已不能加入')).toBeVisible()
@@ -104,11 +112,12 @@ test('whose place in a group was taken while they paid is told so, and sees the 
 test('who pays what another phone has just paid isn’t asked to pay again', async ({ page, sandbox }) => {
   await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
-  await order(page, ut, { businessType: 10, mpList: [{ mpId: goodsNamed('麦饭石不粘平底锅').skus[0].id, num: 1 }] })
+  const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
+  const orderCode = await order(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 1 }] })
+  await openCashier(page, orderCode)
   const toasts = await noteToasts(page)
   await page.getByRole('button', { name: '微信支付 ¥' }).tap()
-  const { orderCode } = await queryOf(page)
-  await page.request.post(`/sandbox/orders/${orderCode}/付款`, { maxRedirects: 0 })
+  await payElsewhere(page, orderCode)
   await page.getByRole('button', { name: '支付成功' }).tap()
   await expect(page.getByText('实付金额')).toBeVisible()
   expect(await toasts()).not.toContain('请重新支付')
