@@ -90,3 +90,15 @@ test('what is ticked is handed over to the checkout', async ({ page, sandbox }) 
   expect(purchase).toMatchObject({ businessType: 1, cartLines: [expect.any(String)] })
   expect(purchase).not.toHaveProperty('mpList')
 })
+
+test('a number that is typed stays in sight above the bars at the foot, also beside the keyboard', async ({ page }) => {
+  const field = line(page, fruit.name).getByLabel('数量')
+  await field.tap()
+  await page.setViewportSize({ width: 390, height: 360 })
+  const bar = cart(page).locator('.settle-bar__row')
+  const gap = async () => {
+    const { y, height } = (await field.boundingBox())!
+    return (await bar.boundingBox())!.y - y - height
+  }
+  await expect.poll(gap).toBeGreaterThan(0)
+})

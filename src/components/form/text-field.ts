@@ -5,7 +5,11 @@ type Field = HTMLInputElement | HTMLTextAreaElement
 // The keyboard covers half the page: the field that it opened for stays in sight.
 window.visualViewport?.addEventListener('resize', () => {
   const field = document.activeElement
-  if (field?.matches('input, textarea')) field.scrollIntoView({ block: 'nearest' })
+  if (!field?.matches('input, textarea')) return
+  field.scrollIntoView({ block: 'nearest' })
+  const { x, y, width, height } = field.getBoundingClientRect()
+  const isCovered = document.elementFromPoint(x + width / 2, y + height / 2) !== field
+  if (isCovered) field.scrollIntoView({ block: 'center' }) // by the bars at the page's foot
 })
 
 /** Never leaves half an emoji at the end: no request could carry it. */
