@@ -125,4 +125,12 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await expect(rows('配送方式')).toHaveText([/普通快递/, /次日达/])
   await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
   await expect(checkout.locator('[aria-live]')).toHaveText(sum!)
+
+  // It doesn't matter what the shopper does first.
+  await rows('优惠码').tap()
+  await page.getByRole('button', { name: '添加优惠码' }).tap()
+  await page.getByPlaceholder('请输入').last().fill('hello5')
+  await page.getByRole('button', { name: '添加', exact: true }).tap()
+  await expect.poll(() => sandbox.requests(`${calls}/invoice/update`)).toHaveLength(3)
+  await expect(rows('配送方式')).toHaveText([/普通快递/, /次日达/])
 })

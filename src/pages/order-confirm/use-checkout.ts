@@ -129,8 +129,8 @@ function createCheckout() {
     return reply.data?.orderCode
   }
 
-  /** Opens the checkout, or asks for it anew. */
-  const load = () =>
+  /** At first, or anew. */
+  const open = () =>
     inTurn(async () => {
       hasFailed.value = false
       if (!purchase) return void (refusal.value = { message: '参数错误' })
@@ -184,10 +184,10 @@ function createCheckout() {
     return isTaken
   }
 
-  /** The server has forgotten a checkout that was left for long: all that was chosen is sent once more. */
-  async function renew() {
+  /** The server forgets a checkout that is left for long: all that was chosen is sent once more. */
+  async function load() {
     const { sessionId } = params
-    await load()
+    await open()
     if (params.sessionId === sessionId) return
     await nextTick() // each store's part knows its new order
     const made = choices
@@ -326,7 +326,6 @@ function createCheckout() {
     refusal,
     isChanging: computed(() => changesUnderway.value > 0),
     load,
-    renew,
     loadForPlace,
     change,
     noteOf,

@@ -182,7 +182,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       case '280094':
         if (!checkout.info) return tell(text)
         showToast({ title: '页面停留时间过长，请重新提交订单' })
-        return checkout.renew()
+        return checkout.load()
       case '130029':
         // It was ordered already, only the answer was lost.
         return data?.orderCode ? leaveFor(data.orderCode) : returnToGoods(text)
