@@ -100,10 +100,14 @@ test('whose place in a group was taken while they paid is told so, and sees the 
 
   const ut = await sandbox.logIn(page, undefined, true)
   await openCashier(page, await order(page, ut, { ...purchase, groupBuyCode }))
+  // Nothing else takes the word's place.
+  const offer = '/agent-web/api/agentApi/getPersonalApplyInfo'
+  await sandbox.answer({ path: offer, reply: { code: '0', data: { makerCanApply: true } }, times: 9 })
   await page.getByRole('button', { name: '微信支付 ¥' }).tap()
   for (let friend = 1; friend < groupSize!; friend++)
     await page.request.post(`/sandbox/groups/${groupBuyCode}/好友参团`, { maxRedirects: 0 })
   await page.getByRole('button', { name: '支付成功' }).tap()
+  await expect.poll(() => sandbox.requests(offer)).not.toHaveLength(0)
   await expect(page.getByText('您选的团已不能加入')).toBeVisible()
   await page.getByRole('button', { name: '知道了' }).tap()
   await expect(page.getByRole('dialog').getByText(`还差 ${groupSize! - 1} 人拼团成功`)).toBeVisible()
