@@ -1,7 +1,6 @@
 import { expect, openHome, pagesOf, test } from '../shopper'
 
 test('an accepted application opens the centre in its own place', async ({ page, sandbox, request }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/my-distribution/apply')
   const application = page.locator('[data-page=MyDistributionApply]')

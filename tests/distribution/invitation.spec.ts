@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
-import type { BrowserContext, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { codesIn } from '../code-reader'
-import { expect, openHome, openPage, pagesOf, queryOf, test, type Sandbox } from '../shopper'
+import { expect, openPage, pagesOf, queryOf, test, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const name = '手工拉面'
@@ -17,15 +17,13 @@ async function readPoster(page: Page, button: string) {
 }
 
 /** A friend who has never been here opens the address, looks around, registers and has a home to send to. */
-async function register(context: BrowserContext, sandbox: Sandbox, address: string) {
-  const friend = await context.newPage()
+async function register(friend: Page, sandbox: Sandbox, address: string) {
   await friend.goto(address)
   const registers = friend.locator('[data-page=UserLogin]').getByRole('button', { name: '新用户注册' })
   await registers.waitFor()
   // The app is closed, and opened anew without the link.
   await friend.goto('about:blank')
-  await openHome(friend)
-  await friend.evaluate(() => (location.hash = '#/user/login'))
+  await friend.goto('/#/user/login')
   await registers.tap()
   const registration = friend.locator('[data-page=UserOtherRegistration]')
   const mobile = `136${String(Date.now()).slice(-8)}`
@@ -36,7 +34,7 @@ async function register(context: BrowserContext, sandbox: Sandbox, address: stri
   await friend.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
   await expect.poll(async () => (await pagesOf(friend)).some((page) => page.startsWith('User'))).toBe(false)
   await sandbox.logIn(friend, mobile, true)
-  return { friend, mobile: `136****${mobile.slice(-4)}` }
+  return `136****${mobile.slice(-4)}`
 }
 
 async function buy(friend: Page) {
@@ -47,7 +45,7 @@ async function buy(friend: Page) {
   await expect.poll(async () => (await pagesOf(friend)).at(-1)).toBe('OrderConfirmCashier')
   const orderCode = String((await queryOf(friend)).orderCode)
   for (const step of ['付款', '发货', '完成']) await friend.request.post(`/sandbox/orders/${orderCode}/${step}`)
-  await friend.context().close()
+  await friend.close()
   return orderCode
 }
 
@@ -62,21 +60,19 @@ const promiseIn = async (page: Page, placeholder: string) => {
 
 test.beforeEach(async ({ page, sandbox }) => {
   test.setTimeout(180_000)
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
 })
 
 test('what a friend buys who came by a distributor’s poster pays what the goods list has promised', async ({
   page,
-  browser,
+  friend,
   sandbox,
-  story,
 }) => {
   await page.goto('/#/my-distribution/goods')
   const promised = await promiseIn(page, '请输入你想搜索的商品名称')
   await page.goto('/#/my-distribution/invite')
   const address = await readPoster(page, '保存相册后分享给好友')
-  const { friend, mobile } = await register(await browser.newContext({ extraHTTPHeaders: story }), sandbox, address)
+  const mobile = await register(friend, sandbox, address)
   const orderCode = await buy(friend)
 
   await page.goto('/#/my-distribution/customer')
@@ -96,15 +92,14 @@ test('what a friend buys who came by a distributor’s poster pays what the good
 
 test('what a friend buys who came by a maker’s poster pays what the shop window has promised', async ({
   page,
-  browser,
+  friend,
   sandbox,
-  story,
 }) => {
   await page.goto('/#/my-maker/home')
   const promised = await promiseIn(page, '请输入商品名称')
   await page.goto('/#/my-maker/poster?tab=1')
   const address = await readPoster(page, '下载')
-  const { friend, mobile } = await register(await browser.newContext({ extraHTTPHeaders: story }), sandbox, address)
+  const mobile = await register(friend, sandbox, address)
   const orderCode = await buy(friend)
 
   await page.goto('/#/my-income/index')
@@ -118,9 +113,9 @@ test('what a friend buys who came by a maker’s poster pays what the shop windo
 
 test('who goes back while a poster is being drawn can tap on', async ({ page, sandbox }) => {
   await page.route(/\/invitation[^/]*\.svg/, () => {}) // the line is too slow for it
-  await openHome(page)
   await sandbox.logIn(page)
-  await openPage(page, 'MySecurity')
+  await page.goto('/#/my-security')
+  await page.getByText('关联账号').waitFor()
   await openPage(page, 'MyDistributionInvite')
   await expect(page.getByText('加载中')).toBeVisible()
   await page.goBack()

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openApp, pagesOf, queryOf, test } from '../shopper'
 import { openGame, pageNamed, startGame } from './game-pages'
 
 const minute = 60_000
@@ -70,10 +70,7 @@ test('a game lets its member in again after a reload, with an ended login, and b
   page,
   sandbox,
 }) => {
-  const feed = pageNamed(page, 'Chicken').getByRole('button', { name: '喂小鸡' })
-  await openHome(page)
-  await sandbox.logIn(page)
-  await openGame(page, 'Chicken')
+  const feed = (await startGame(page, sandbox, 'Chicken')).getByRole('button', { name: '喂小鸡' })
   await expect(feed).toHaveText('100g')
   await page.reload()
   await expect(feed).toHaveText('100g')
@@ -90,13 +87,13 @@ test('a game lets its member in again after a reload, with an ended login, and b
 })
 
 test('whom the shop gives no way into the games is told, and is back where they were', async ({ page, sandbox }) => {
-  await openHome(page)
-  await sandbox.logIn(page)
   await sandbox.answer({ path: '/membra-web/frontapi/game/getTokenByUserId', reply: { code: '0', data: '' } })
+  await sandbox.logIn(page)
+  await openApp(page)
   const told = await noteToasts(page)
   await openGame(page, 'OrchardGame')
   await expect.poll(told).toContain('登录信息为空')
-  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'AboutUs'])
   expect(await sandbox.requests('/app?r=orchard/getGameinfo')).toEqual([])
 })
 
@@ -120,9 +117,7 @@ test('signing in closes the tasks and fills the bag, once a day', async ({ page,
 })
 
 test('a notice opens at its first line, beneath the banner', async ({ page, sandbox }) => {
-  await openHome(page)
-  await sandbox.logIn(page)
-  const notices = await openGame(page, 'gonggao')
+  const notices = await startGame(page, sandbox, 'gonggao')
   await notices.getByText('转盘上新').tap()
   const article = pageNamed(page, 'infordetail')
   await expect(article.getByText('怎么参加')).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, openHome, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openApp, test } from '../shopper'
 import { pageNamed, startGame } from './game-pages'
 
 test('a tree is watered once for a tap, and grows when it has drunk; a lost answer frees the can', async ({
@@ -25,10 +25,9 @@ test('a tree is watered once for a tap, and grows when it has drunk; a lost answ
 
 test('whoever opens a card becomes a friend; two friends visit each other and read the same', async ({
   page,
-  browser,
+  friend,
   sandbox,
   context,
-  story,
 }) => {
   test.setTimeout(120_000)
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
@@ -38,10 +37,8 @@ test('whoever opens a card becomes a friend; two friends visit each other and re
   await expect(page.getByText('链接已复制')).toBeAttached()
   const link = await page.evaluate(() => navigator.clipboard.readText())
 
-  const other = await browser.newContext({ extraHTTPHeaders: story })
-  const friend = await other.newPage()
-  await openHome(friend)
   await sandbox.logIn(friend)
+  await openApp(friend)
   const told = await noteToasts(friend)
   await friend.goto(link)
   await expect.poll(told).toContain('是好友啦')
@@ -63,5 +60,4 @@ test('whoever opens a card becomes a friend; two friends visit each other and re
   await expect(orchard.getByRole('button', { name: '浇水' })).toHaveText('50g')
   await orchard.getByRole('button', { name: '足迹' }).tap()
   await expect(pageNamed(page, 'logs').getByText('来帮你浇水')).toBeVisible()
-  await other.close()
 })

@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, openHome, test } from '../shopper'
-import { farmer, openGame, pageNamed } from './game-pages'
+import { expect, loseAnswer, noteToasts, test } from '../shopper'
+import { farmer, openGame, pageNamed, startGame } from './game-pages'
 
 /** The label that stands under the pointer, and how far it is off, in px. */
 const underPointer = (wheel: Locator) =>
@@ -30,8 +30,7 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
   sandbox,
 }) => {
   await page.clock.install()
-  await openHome(page)
-  await sandbox.logIn(page, farmer)
+  const yard = await startGame(page, sandbox, 'Chicken', farmer)
   for (const count of [8, 7]) {
     await request.post(`/sandbox/wheel/5/${count === 8 ? '上架' : '下架'}`, { maxRedirects: 0 })
     const wheel = await openGame(page, 'zhuanpan')
@@ -75,7 +74,6 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
   expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(6)
 
   // The eggs that are left become points, though the answer gets lost.
-  const yard = await openGame(page, 'Chicken')
   const told = await noteToasts(page)
   await loseAnswer(page, 'yangji/duihuan')
   await yard.getByRole('button', { name: '去兑换' }).tap()
@@ -92,10 +90,8 @@ test('a prize that the wheel does not have yet loads the wheel again, and no oth
   const path = '/app?r=zhuanpan/zhuanpanConfig'
   await page.clock.install()
   await page.emulateMedia({ reducedMotion: 'reduce' })
-  await openHome(page)
-  await sandbox.logIn(page)
   await sandbox.answer({ path, reply: { code: 200, data: [prize(1, '一等奖'), prize(2, '二等奖')] } })
-  const wheel = await openGame(page, 'zhuanpan')
+  const wheel = await startGame(page, sandbox, 'zhuanpan')
   await expect(wheel.getByText('二等奖')).toBeVisible()
   await sandbox.answer({
     path,
@@ -115,13 +111,11 @@ test('a draw whose answer got lost is found in the log, and costs no second egg'
   const prizes = ['一等奖', '二等奖'].map((name, id) => ({ id, name, icon: '', type: 1 }))
   await page.clock.install()
   await page.emulateMedia({ reducedMotion: 'reduce' })
-  await openHome(page)
-  await sandbox.logIn(page)
   await sandbox.answer({ path: '/app?r=zhuanpan/zhuanpanConfig', reply: { code: 200, data: prizes }, times: 2 })
   await sandbox.answer({ path: draw, fails: true })
   for (const lines of [log.slice(2), log])
     await sandbox.answer({ path: '/app?r=yangji/getZujiList', reply: { code: 200, data: lines } })
-  const wheel = await openGame(page, 'zhuanpan')
+  const wheel = await startGame(page, sandbox, 'zhuanpan')
   await expect(wheel.getByText('二等奖')).toBeVisible()
   await wheel.getByRole('button', { name: '开始' }).tap()
   await jumpToEnd(wheel)

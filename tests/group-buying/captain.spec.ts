@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, openHome, queryOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, queryOf, test } from '../shopper'
 
 /** What the retailer's staff says to the member's application. */
 async function judge(page: Page, answer: string) {
@@ -14,7 +14,6 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/community-groupon/mine')
   const mine = page.locator('[data-page=CommunityGrouponMine]').last()
@@ -65,8 +64,8 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
 })
 
 test('a captain’s link invites once, and leads on with the group that it counts for', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13900000000')
+  await openApp(page)
   const [first, second] = await page.evaluate(async () => {
     const { minRequest } = window.$utils
     const share = async (hermesId: number) => {

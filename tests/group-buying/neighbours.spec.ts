@@ -1,9 +1,8 @@
-import { expect, openHome, openPage, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13900000000')
-  await openPage(page, 'CommunityGrouponList')
+  await page.goto('/#/community-groupon/list')
   const list = page.locator('[data-page=CommunityGrouponList]')
   await list.getByRole('button', { name: '我要开团' }).first().tap()
   const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
@@ -15,9 +14,8 @@ test('a captain opens a group with an activity by sharing it, and not before', a
 })
 
 test('a neighbour finds an activity and takes its goods into the group’s cart', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  await openPage(page, 'CommunityGrouponList')
+  await page.goto('/#/community-groupon/list')
   const list = page.locator('[data-page=CommunityGrouponList]')
   const choose = async (before: string, now: string) => {
     await list.locator('.menu-item', { hasText: before }).tap()
@@ -49,7 +47,6 @@ test('a neighbour finds an activity and takes its goods into the group’s cart'
 
 test('an activity that ends under the eyes of the neighbours invites nobody any more', async ({ page, sandbox }) => {
   const path = '/hermes-web/frontapi/communitygroupon/info/get'
-  await openHome(page)
   await page.goto('/#/community-groupon/detail?hermesId=2900002')
   const activity = page.locator('[data-page=CommunityGrouponDetail]').last()
   const share = activity.getByRole('button', { name: '分享' })

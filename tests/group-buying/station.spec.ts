@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, pagesOf, test } from '../shopper'
 
 /** A neighbour's three pieces, on their way to the sample captain's station. */
 async function sendParcel(page: Page) {
@@ -25,8 +25,8 @@ async function sendParcel(page: Page) {
 }
 
 test('a station takes a parcel in, and hands its goods out for the buyer’s code', async ({ page, sandbox }) => {
-  await openHome(page)
   const buyer = await sandbox.logIn(page, '13800000000')
+  await openApp(page)
   const orderCode = await sendParcel(page)
   await sandbox.logIn(page, '13900000000')
   await page.goto('/#/community-groupon/mine')
@@ -89,7 +89,6 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
 })
 
 test('a captain opens a running group, and shares it with its code', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13900000000')
   await page.goto('/#/community-groupon/my-order')
   const groups = page.locator('[data-page=CommunityGrouponMyOrder]')

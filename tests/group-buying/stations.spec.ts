@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { drag, expect, loseAnswer, loseRequest, openHome, openPage, pagesOf, test } from '../shopper'
+import { drag, expect, loseAnswer, loseRequest, openApp, openPage, pagesOf, test } from '../shopper'
 
 const search = '/search/frontapi/selfStation/list'
 
@@ -14,8 +14,8 @@ async function putIntoCart(page: Page, goods: Record<number, number>) {
 }
 
 test('a station found from the checkout is the one that all pages name', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
+  await openApp(page)
   const [vegetables, eggs] = [2900001, 2900003]
   await putIntoCart(page, { [vegetables]: 1201020401, [eggs]: 1202020201 })
   await openPage(page, 'CommunityGrouponCart')
@@ -40,7 +40,7 @@ test('a station found from the checkout is the one that all pages name', async (
 
   await expect(checkout.getByText('望江家园自提点')).toBeVisible()
   expect((await sandbox.requests(search)).map(({ body }) => body.hermesId)).not.toContain(undefined)
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'CommunityGrouponCart', 'OrderConfirm'])
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'AboutUs', 'CommunityGrouponCart', 'OrderConfirm'])
   await page.goBack()
   await expect(cart.getByRole('button', { name: '自提点' })).toHaveText('陆家嘴环路378号')
   await expect(cart.getByRole('checkbox', { name: '普罗旺斯西红柿' })).toBeChecked()
@@ -52,9 +52,8 @@ test('a station found from the checkout is the one that all pages name', async (
 })
 
 test('the stations on the map belong to where it was dragged last', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  await openPage(page, 'MyStationChoose')
+  await page.goto('/#/my-station/choose')
   const choice = page.locator('[data-page=MyStationChoose]')
   const nearest = choice.locator('.map__foot .station')
   await expect(nearest).toBeVisible()

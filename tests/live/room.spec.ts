@@ -1,9 +1,7 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
-import { expect, openHome, test, type Sandbox } from '../shopper'
+import { expect, test, type Sandbox } from '../shopper'
 
 async function enter(page: Page, sandbox: Sandbox, liveId: number) {
-  await page.goto('/#/about-us')
-  await page.waitForFunction(() => window.$utils?.router.pages.length)
   await sandbox.logIn(page, undefined, true)
   await page.goto(`/#/livestream?liveId=${liveId}`)
   const room = page.locator('[data-page=Livestream]')
@@ -13,7 +11,7 @@ async function enter(page: Page, sandbox: Sandbox, liveId: number) {
 
 test('two viewers talk, their hearts add up, and each counts only while they watch', async ({
   page,
-  browser,
+  friend,
   sandbox,
   request,
 }) => {
@@ -22,8 +20,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
     chat = route
     route.connectToServer()
   })
-  const other = await browser.newPage()
-  const [mine, theirs] = [await enter(page, sandbox, 8001), await enter(other, sandbox, 8001)]
+  const [mine, theirs] = [await enter(page, sandbox, 8001), await enter(friend, sandbox, 8001)]
   const watchers = async () =>
     /果园现场直播.*?真实观众">(\d+)</s.exec(await (await request.get('/sandbox/')).text())?.[1]
   await expect.poll(watchers).toBe('2')
@@ -55,7 +52,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   await expect.poll(watchers).toBe('1')
   await page.goBack()
   await expect.poll(watchers).toBe('2')
-  await other.close()
+  await friend.close()
   await expect.poll(watchers).toBe('1')
 })
 
@@ -99,7 +96,6 @@ test('what a live shows is bought without leaving it, and the next product needn
   await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
 
   await page.unroute(sheetScript)
-  await page.waitForTimeout(500) // or it would be a double tap
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/cart/add/update', delay: 1000 })
   await apple.getByRole('button', { name: '加入购物车' }).tap()
   await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '加入购物车' }).tap()
@@ -139,7 +135,6 @@ test('a viewer reports a live, and the shop reads why', async ({ page, sandbox, 
 })
 
 test('who has no address yet adds one amid the purchase', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/livestream?liveId=8010')
   await page.getByRole('button', { name: /^直播商品/ }).tap()

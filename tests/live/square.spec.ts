@@ -1,9 +1,8 @@
 import { expect, loseAnswer, test } from '../shopper'
 
 test('a shopper looks around the square, finds a coming live and is reminded of it', async ({ page, sandbox }) => {
-  await page.goto('/#/live/area')
-  await page.waitForFunction(() => window.$utils?.router.pages.length)
   await sandbox.logIn(page)
+  await page.goto('/#/live/area')
   const square = page.locator('[data-page=LiveArea]')
   await square.getByRole('button', { name: /直播中.*果园现场直播/ }).tap()
   await expect(page.locator('[data-page=Livestream]')).toBeVisible()

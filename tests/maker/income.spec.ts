@@ -1,10 +1,9 @@
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, pagesOf, test } from '../shopper'
 
 test('a maker finds the order behind an income, and withdraws once however often the button is tapped', async ({
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/my-income/index')
   const income = page.locator('[data-page=MyIncome]')
@@ -26,7 +25,6 @@ test('a maker finds the order behind an income, and withdraws once however often
 })
 
 test('share income goes to a chosen account, and its success page leads on once', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/my-income-share/withdrawal')
   const form = page.locator('[data-page=incomeWithdrawalShare]')

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, pagesOf, test } from '../shopper'
 import { uploadPaper } from './upload-paper'
 
 const maker = '/agent-web/api/makerApi'
@@ -7,7 +7,6 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13900000012')
   await page.goto('/#/mine')
   await page.getByRole('button', { name: '创客中心' }).tap()
@@ -47,8 +46,11 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   await expect(page.locator('[data-page=MyMakerIndex]').getByText('林小满')).toBeVisible()
 })
 
-test('a maker fills a shop window, and earns with what a visitor takes from it', async ({ page, sandbox, context }) => {
-  await openHome(page)
+test('a maker fills a shop window, and earns with what a visitor takes from it', async ({
+  page,
+  friend: visitor,
+  sandbox,
+}) => {
   await sandbox.logIn(page, '13900000011')
   await page.goto('/#/my-maker/home')
   const home = page.locator('[data-page=MyMakerHome]')
@@ -65,8 +67,6 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   await home.getByRole('button', { name: '购物车' }).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Cart'])
 
-  const visitor = await context.newPage()
-  await openHome(visitor)
   await sandbox.logIn(visitor)
   await visitor.goto('/#/my-maker/member?id=10012')
   const shop = visitor.locator('[data-page=MyMakerMember]')

@@ -1,8 +1,7 @@
-import { expect, loseAnswer, openHome, test } from '../shopper'
+import { expect, loseAnswer, test } from '../shopper'
 import { uploadPaper } from './upload-paper'
 
 test('a company that a maker has invited applies to sell here, and pays its deposit', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/my-cooperate-index?makerNum=800001')
   const form = page.locator('[data-page=MyCooperateIndex]')

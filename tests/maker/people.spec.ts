@@ -1,11 +1,10 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 test('a maker’s invitation brings the code to the login, and those who came are found by their numbers', async ({
   page,
-  context,
+  friend,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/my-maker/poster?tab=1')
   await expect(page.getByRole('img', { name: '邀请海报' })).toBeVisible()
@@ -16,7 +15,6 @@ test('a maker’s invitation brings the code to the login, and those who came ar
     body,
   )
 
-  const friend = await context.browser()!.newPage()
   await friend.goto(link)
   const login = friend.locator('[data-page=UserLogin]')
   await expect(login.getByRole('heading', { name: '验证码登录' })).toBeVisible()

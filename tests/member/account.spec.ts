@@ -1,14 +1,12 @@
-import { expect, loseAnswer, openHome, openPage, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, pagesOf, test } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
 
 test('a closed account leaves nothing of the member on the phone', async ({ page, sandbox }) => {
-  await openHome(page)
   const ut = await sandbox.logIn(page)
-  const mobile = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
-
-  await openPage(page, 'MySecurity')
+  await page.goto('/#/my-security')
   await page.getByText('注销账户').tap()
+  const mobile = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
   await page.getByText('其他原因').tap()
   await page.getByLabel('请输入其他原因').fill('100% 换号了')
   await page.getByRole('button', { name: '下一步' }).tap()
@@ -31,9 +29,8 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
 })
 
 test('the avatar is the part of the picture that the shopper has moved into the square', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  await openPage(page, 'MyAccountSet')
+  await page.goto('/#/my-account/set')
 
   const picture = await page.evaluate(() => {
     const canvas = document.createElement('canvas')

@@ -1,7 +1,6 @@
-import { expect, loseAnswer, openHome, test } from '../shopper'
+import { expect, loseAnswer, test } from '../shopper'
 
 test('the points that came and went add up to the balance, each line once', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/my-integral/detail')
   const flow = page.locator('[data-page=MyIntegralDetail]')
@@ -16,7 +15,7 @@ test('the points that came and went add up to the balance, each line once', asyn
     await expect(async () => {
       await pane.locator('time').last().scrollIntoViewIfNeeded()
       await expect(pane.getByText('没有更多了')).toBeVisible({ timeout: 500 })
-    }).toPass({ timeout: 30_000 })
+    }).toPass({ intervals: [0], timeout: 30_000 })
     const amounts = await pane.locator('.account-row__amount').allTextContents()
     sums.push(amounts.reduce((sum, amount) => sum + Number(amount), 0))
   }
@@ -29,7 +28,6 @@ test('commission is withdrawn to the chosen account, once, however long nobody c
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/my-distribution/cash')
   const cash = page.locator('[data-page=MyDistributionCash]')
@@ -87,8 +85,7 @@ test('commission is withdrawn to the chosen account, once, however long nobody c
 
 test('a day is signed once, also after a failure, and its points are booked', async ({ page, sandbox }) => {
   const signing = '/membra-web/frontapi/mysign/record/add'
-  await openHome(page)
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page)
   await page.goto('/#/my-sign')
   const marks = page.locator('.calendar-item__day--marked')
   const button = page.getByRole('button', { name: '签到领奖励' })

@@ -1,4 +1,4 @@
-import { expect, openHome, openPage, openTab, pagesOf, renewLogin, test } from '../shopper'
+import { expect, openApp, openPage, openTab, pagesOf, renewLogin, test } from '../shopper'
 
 const cartList = '/frontier-trade-web/frontapi/cart/info/list'
 
@@ -6,8 +6,8 @@ test('the next member on the phone meets nothing of the one before', async ({ pa
   const line = { itemId: 1, storeMpId: 1, chineseName: '林小满的茶杯', price: 9, num: 1 }
   const store = { storeId: 1, storeName: '自营', cartStoreHermesList: [{ itemList: [line] }] }
   await sandbox.answer({ path: cartList, reply: { code: '0', data: { cartStoreList: [store] } } })
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
+  await openApp(page)
   await page.evaluate(() => {
     const { minCache } = window.$utils
     const owner = { id: 90017, userName: '林小满', mobile: '13800000000', detailAddress: '天平路320弄' }
@@ -40,9 +40,8 @@ test('what was typed is still there after a login that had to be renewed, for it
     ['13900000000', false],
   ] as const) {
     await page.goto('about:blank')
-    await openHome(page)
     await sandbox.logIn(page, '13800000000')
-    await openPage(page, 'MyAddressSet')
+    await page.goto('/#/my-address/set')
     await name.fill('王小明')
     await renewLogin(page, mobile)
     await expect(name).toHaveValue(finds ? '王小明' : '')

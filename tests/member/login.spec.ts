@@ -1,7 +1,7 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
-import { expect, openHome, pagesOf, queryOf, test } from '../shopper'
+import { expect, openApp, openHome, pagesOf, queryOf, test } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
 const get = (page: Page, url: string) => page.evaluate((url) => window.$utils.minRequest.get(url).catch(() => {}), url)
@@ -34,7 +34,7 @@ test('a login that has ended asks for a new one once, however many answers say s
 })
 
 test('a login that ended while the app was closed keeps nobody from the page of a link', async ({ page }) => {
-  await openHome(page)
+  await openApp(page)
   await page.evaluate(() => window.$utils.minCache.set('ut', 'ended'))
   await page.goto('about:blank')
   await page.goto('/#/about-us')
@@ -52,8 +52,8 @@ test('the login goes along with requests and uploads, also after a restart, and 
   sandbox,
 }) => {
   const hasUt = async (path: string) => (await sandbox.requests(path)).at(-1)?.hasUt
-  await openHome(page)
   const ut = await sandbox.logIn(page)
+  await openApp(page)
   await get(page, memberInfo)
   expect(await hasUt(memberInfo)).toBe(true)
 

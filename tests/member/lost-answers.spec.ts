@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, loseRequest, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, loseRequest, noteToasts, pagesOf, test } from '../shopper'
 
 const topOf = async (page: Page) => (await pagesOf(page)).at(-1)
 
 test('a bank card is bound though the answer gets lost', async ({ page, sandbox }) => {
   const number = `622588${Date.now()}`.slice(0, 16)
   const mobile = `139${String(Date.now()).slice(-8)}`
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/my-bank-card')
   await page.getByRole('button', { name: '添加银行卡' }).tap()
@@ -30,7 +29,6 @@ test('a membership card and an account for withdrawals are there though the answ
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/my-equity-card/detail?id=1')
   await loseAnswer(page, '/myequitycard/bind/update')
@@ -55,11 +53,10 @@ test('a new mobile number holds though the answer, which has used its code up, g
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  const old = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
   await page.goto('/#/my-mobile')
   await page.getByRole('button', { name: '确认更换' }).tap()
+  const old = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
   await page.getByText('手机短信认证').tap()
   const proof = page.locator('[data-page=UserAuthSms]')
   await proof.getByRole('button', { name: '获取验证码' }).tap()

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, loseRequest, openHome, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseRequest, pagesOf, queryOf, test } from '../shopper'
 
 const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
@@ -16,7 +16,6 @@ test('a newcomer types a code and gets to the page that asked; the way back pass
   sandbox,
 }) => {
   const mobile = `135${String(Date.now()).slice(-8)}`
-  await openHome(page)
   await page.goto(orders)
   await page.getByRole('button', { name: '验证码登录' }).tap()
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
@@ -49,7 +48,6 @@ test('who came by a maker’s link becomes that maker’s customer, by a code or
     })
     expect(reply.data).toBe('800000')
   }
-  await openHome(page)
   await come()
   const mobile = `134${String(Date.now()).slice(-8)}`
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
@@ -61,7 +59,6 @@ test('who came by a maker’s link becomes that maker’s customer, by a code or
 
   await page.evaluate(() => localStorage.clear())
   await page.goto('about:blank')
-  await openHome(page)
   await come()
   await page.getByRole('button', { name: '新用户注册' }).tap()
   const registration = page.locator('[data-page=UserRegistration]')
@@ -71,7 +68,6 @@ test('who came by a maker’s link becomes that maker’s customer, by a code or
 })
 
 test('an account of another app is tied to the number of the phone and gets there too', async ({ page }) => {
-  await openHome(page)
   await page.goto(orders)
   await agree(page)
   await page.getByRole('button', { name: 'QQ登录' }).tap()
@@ -82,7 +78,6 @@ test('an account of another app is tied to the number of the phone and gets ther
 
 test('who registers a number that has an account goes on to its login, without typing it again', async ({ page }) => {
   const mobile = '13900000000'
-  await openHome(page)
   await page.goto(orders)
   await page.getByRole('button', { name: '新用户注册' }).tap()
   const registration = page.locator('[data-page=UserOtherRegistration]')
@@ -100,7 +95,6 @@ test('a right code that is typed while a wrong one is being checked is sent too'
     const { now } = Date
     Date.now = () => now() + 3_600_000
   })
-  await openHome(page)
   await page.goto(orders)
   await page.getByRole('button', { name: '验证码登录' }).tap()
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)

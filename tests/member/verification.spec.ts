@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
 
 const payDigits = '730519'
 
@@ -16,11 +16,10 @@ test('a pay password is set by a member who has proved who they are, and leaves 
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  const mobile = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
   await page.goto('/#/my-pay/set')
   await page.getByText('未设置').tap()
+  const mobile = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
   await page.getByText('手机短信认证').tap()
   const told = await noteToasts(page)
   await page.getByText('获取验证码').tap()
@@ -55,7 +54,6 @@ test('a pay password is set by a member who has proved who they are, and leaves 
 })
 
 test('the address of the page that ends a change does nothing by itself', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/user/set-success?subTxt=您的账户已冻结&backUrl=UserLogin')
   await expect(page.locator('[data-page=Mine]')).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 const wallet = '/membra-web/frontapi/myindividual'
 const picture = Buffer.from(
@@ -10,7 +10,6 @@ test('money that was sent to the shop is asked for once, and stands in the balan
   page,
   sandbox,
 }) => {
-  await openHome(page)
   const ut = await sandbox.logIn(page)
   await page.goto('/#/my-individual-wallet')
   const own = page.locator('[data-page=MyIndividualWallet]')

@@ -1,7 +1,6 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 test('who asked customer service finds the answer among the messages', async ({ page, context, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await context.setExtraHTTPHeaders({}) // a page of another company would have to ask leave to send them
   await page.goto('/#/my-sobot/index')

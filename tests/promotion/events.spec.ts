@@ -1,9 +1,8 @@
-import { expect, loseAnswer, openHome, openPage, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, pagesOf, test } from '../shopper'
 
 test('a member registers for an event, corrects what was told and gives the place back', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await openPage(page, 'ActivityDetail', { id: 7006 })
+  await page.goto('/#/activity/detail?id=7006')
   const event = page.locator('[data-page=ActivityDetail]')
   const guests = event.locator('p', { hasText: '已报名' })
   const before = Number((await guests.innerText()).replace(/\D/g, ''))
@@ -15,7 +14,6 @@ test('a member registers for an event, corrects what was told and gives the plac
   await form.getByRole('button', { name: '立即报名' }).tap()
   await expect(form.getByText('姓名格式不正确')).toBeVisible()
   await form.getByPlaceholder('请输入姓名').fill('王小明')
-  await page.waitForTimeout(500) // no thumb is that quick: it would pass for a double tap
   await form.getByRole('button', { name: '立即报名' }).tap()
   await page.getByRole('button', { name: '报名详情' }).tap()
   await expect(guests).toContainText(String(before + 1))

@@ -1,5 +1,5 @@
-import type { Page } from '@playwright/test'
-import { expect, loseAnswer, openHome, openPage, queryOf, test } from '../shopper'
+import type { Page, Route } from '@playwright/test'
+import { expect, loseAnswer, openPage, queryOf, test } from '../shopper'
 
 /** As the chosen payment provider leaves the app. */
 async function payAtCashier(page: Page) {
@@ -10,15 +10,14 @@ async function payAtCashier(page: Page) {
 test('a group is founded by paying, and a friend joins it through the shared link', async ({
   page,
   browser,
+  friend,
   sandbox,
   request,
-  story,
 }) => {
   test.setTimeout(180_000)
   const { data: goods } = await (await request.get('/hermes-web/frontapi/collage/mp/list')).json()
-  await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await openPage(page, 'ProductDetail', { mpId: goods[0].mpId })
+  await page.goto(`/#/product/detail?mpId=${goods[0].mpId}`)
   await page.getByRole('button', { name: '发起拼团' }).tap()
   await page
     .getByRole('dialog')
@@ -43,9 +42,6 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   const { data: share } = await (
     await request.post('/social-web/frontapi/common/share/code/add', { data: link })
   ).json()
-  const context = await browser.newContext({ extraHTTPHeaders: story })
-  const friend = await context.newPage()
-  await openHome(friend)
   const ut = await sandbox.logIn(friend, undefined, true)
   await friend.goto(`/?shareCode=${share.shareCode}`)
   await friend.getByRole('button', { name: '立即参团' }).tap()
@@ -79,15 +75,14 @@ test('a group is founded by paying, and a friend joins it through the shared lin
 
 test('a friend logs in, cuts once though the answer gets lost, and the owner buys at the lowest price', async ({
   page,
-  browser,
+  friend,
   sandbox,
   request,
 }) => {
   test.setTimeout(180_000)
   const { data: goods } = await (await request.get('/hermes-web/frontapi/bargain/mp/list')).json()
-  await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await openPage(page, 'HermesBargainDetail', { mpId: goods[1].mpId, hermesId: goods[1].hermesId })
+  await page.goto(`/#/hermes/bargain-detail?mpId=${goods[1].mpId}&hermesId=${goods[1].hermesId}`)
   await page.getByRole('button', { name: /送至/ }).tap()
   await page.getByRole('dialog').getByText('世纪大道100号12楼').tap()
   await page.getByRole('button', { name: '发起砍价' }).tap()
@@ -97,7 +92,6 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await expect(own.getByText('自己先砍一刀')).toBeVisible()
   const { id } = await queryOf(page)
 
-  const friend = await (await browser.newContext()).newPage()
   await friend.goto(`/#/hermes/bargain-link?id=${id}`)
   await friend.getByRole('button', { name: '立即查看' }).tap()
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
@@ -127,14 +121,13 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
 })
 
 const floating = [
-  { name: 'HermesCollage', way: '我的团单', button: '去拼团' },
-  { name: 'SearchResult', params: { keyword: '苹果' }, way: '购物车', button: '加入购物车' },
+  { name: 'HermesCollage', address: '/#/hermes/collage', way: '我的团单', button: '去拼团' },
+  { name: 'SearchResult', address: '/#/search/result?keyword=苹果', way: '购物车', button: '加入购物车' },
 ] as const
-for (const { name, way, button, ...rest } of floating)
+for (const { name, address, way, button } of floating)
   test(`${way} floats over ${name}, and never lies over a button`, async ({ page, sandbox }) => {
-    await openHome(page)
     await sandbox.logIn(page)
-    await openPage(page, name, 'params' in rest ? rest.params : {})
+    await page.goto(address)
     const shown = page.locator(`[data-page=${name}]`)
     const scroller = shown.locator('.page__scroller')
     const buttons = shown.getByRole('button', { name: button })
@@ -155,16 +148,19 @@ test('own groups that come late push no goods away, and are there when the shopp
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
-  await sandbox.answer({ path: '/hermes-web/frontapi/collage/user/get', delay: 4000 })
-  await openPage(page, 'HermesCollage')
+  const held: Route[] = []
+  await page.route(/collage\/user\/get/, (route) => void held.push(route))
+  await page.goto('/#/hermes/collage')
   const button = page.getByRole('button', { name: '去拼团' }).nth(1)
   const scroller = page.locator('.page__scroller').last()
   const place = async () => [await scroller.evaluate(({ scrollTop }) => scrollTop), (await button.boundingBox())!.y]
   await expect(button).toBeVisible()
   const before = await place()
-  await page.waitForResponse(/collage\/user\/get/)
+  await expect.poll(() => held.length).toBe(1)
+  const answered = page.waitForResponse(/collage\/user\/get/)
+  await held[0].continue()
+  await answered
   await page.waitForTimeout(300)
   expect(await place()).toEqual(before)
   for (const way of [900, -2000]) {

@@ -1,11 +1,11 @@
-import { drag, expect, openHome, openPage, test } from '../shopper'
+import { drag, expect, openApp, openPage, test } from '../shopper'
 
 const draw = '/hermes-web/frontapi/lottery/post'
 
 test('the wheel stops with the drawn prize at the top, three times in a row', async ({ page, sandbox }) => {
   await page.clock.install()
-  await openHome(page)
   await sandbox.logIn(page)
+  await openApp(page)
   for (const hermesId of [1700001, 1700005, 1700006]) {
     await openPage(page, 'ActivityLuckyTurntable', { hermesId })
     const game = page.locator('[data-page=ActivityLuckyTurntable]').last()
@@ -40,9 +40,8 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
 })
 
 test('a free draw that another phone has taken isn’t offered any longer', async ({ page, sandbox }) => {
-  await openHome(page)
   const ut = await sandbox.logIn(page)
-  await openPage(page, 'ActivityLuckyTurntable')
+  await page.goto('/#/activity/lucky-turntable')
   const offered = page.getByText('今天还有1次抽奖机会')
   await expect(offered).toBeVisible()
   await page.request.post(draw, { data: { isPointExchange: 0 }, headers: { cookie: `ut=${ut}` } })
@@ -70,9 +69,8 @@ test('a prize that another phone has claimed is shown as claimed', async ({ page
 })
 
 test('a scratch card tells its prize when a fifth is clear, not before', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  await openPage(page, 'ActivityScratchCard')
+  await page.goto('/#/activity/scratch-card')
   const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
   await sandbox.answer({ path: draw, reply: { code: '0', data } })
   await page.getByRole('button', { name: '开始抽奖' }).tap()
@@ -88,9 +86,8 @@ test('a scratch card tells its prize when a fifth is clear, not before', async (
 })
 
 test('one shake draws once, and none counts while another page lies above', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  await openPage(page, 'ActivityShakeIt')
+  await page.goto('/#/activity/shake-it')
   await expect(page.getByText('次摇一摇机会')).toBeVisible()
   const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
   await sandbox.answer({ path: draw, reply: { code: '0', data }, delay: 300 })

@@ -1,8 +1,7 @@
 import { priceOf, products } from '../../sandbox/world'
-import { expect, openHome, openTab, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 test('add-on goods join the cart and its total, are found again and given up', async ({ page, sandbox }) => {
-  await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
   // What is in a seckill this hour counts for no add-ons.
   const [chair] = products.find((product) => {
@@ -13,7 +12,7 @@ test('add-on goods join the cart and its total, are found again and given up', a
     data: { addAddress: { regionCode: 310115 }, detail: { storeMpId: chair.id, num: 1 } },
     headers: { cookie: `ut=${ut}` },
   })
-  await openTab(page, 'Cart')
+  await page.goto('/#/cart')
 
   const cart = page.locator('[data-page=Cart]')
   const total = cart.locator('.settle-bar__row')
@@ -36,7 +35,6 @@ test('add-on goods join the cart and its total, are found again and given up', a
   await expect(sponge).toBeChecked()
   await expect(chopsticks).toBeChecked()
   await expect(addOns).toContainText('已换购 3 件')
-  await page.waitForTimeout(500)
   await sponge.tap()
   await chopsticks.tap()
   await save.tap()

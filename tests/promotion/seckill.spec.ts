@@ -1,4 +1,4 @@
-import { expect, openHome, openPage, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 const slots = '/hermes-web/frontapi/seckill/time/list'
 
@@ -15,7 +15,6 @@ test('the next seckill opens at the server’s second, once, on a phone that is 
     } as any
     Object.assign(window.Date, { parse: RealDate.parse, UTC: RealDate.UTC, now, prototype: RealDate.prototype })
   })
-  await openHome(page)
   const { data } = await (await request.get(slots)).json()
   const now = await sandbox.now()
   const start = now + 6000
@@ -24,7 +23,7 @@ test('the next seckill opens at the server’s second, once, on a phone that is 
     { ...data[0], status: 2, dateTimeInMillis: start, now },
   ]
   await sandbox.answer({ path: slots, reply: { code: '0', data: earlier } })
-  await openPage(page, 'HermesSeckill')
+  await page.goto('/#/hermes/seckill')
   const seckill = page.locator('[data-page=HermesSeckill]')
   await expect(seckill.getByText('暂无秒杀商品')).toBeVisible()
 

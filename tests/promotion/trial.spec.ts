@@ -1,10 +1,9 @@
-import { expect, loseAnswer, openHome, openPage, test } from '../shopper'
+import { expect, loseAnswer, openPage, test } from '../shopper'
 
 test('a winner tries the goods and tells others about them', async ({ page, sandbox, request }) => {
   test.setTimeout(120_000)
   const { data: goods } = await (await request.get('/hermes-web/frontapi/trial/mp/list?subType=2501')).json()
   const operate = (step: string) => request.post(`/sandbox/${step}`, { maxRedirects: 0 })
-  await openHome(page)
   await sandbox.logIn(page, undefined, true)
   const { mpId, hermesId } = goods[2]
   // Which colour it is about comes with the price.

@@ -1,6 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { expect, loseAnswer, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
 
 /** The demo member has bought them. */
 const jeans = 1502020100
@@ -34,13 +34,11 @@ test('past buyers alone are asked, and the staff releases what it has held back'
 }) => {
   test.slow() // three people, one after another
   const question = `洗了会缩水吗？${Date.now()}`
-  await openHome(page)
   await sandbox.logIn(page)
-  await open(page, 'ProductQaList', { mpId: jeans })
+  await page.goto(`/#/product/qa-list?mpId=${jeans}`)
   await page.getByRole('button', { name: '问问大家' }).tap()
   const field = page.getByLabel('说出您的问题，已购买的人会为您解答哦~')
   await field.fill('缩水吗')
-  await page.waitForTimeout(500) // no thumb is that quick: it would pass for a double tap
   const toasts = await noteToasts(page)
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect.poll(toasts).toContain('输入字数限制4-50字哦')
@@ -90,9 +88,8 @@ test('past buyers alone are asked, and the staff releases what it has held back'
 
 test('a consultation outlives a lost connection, and nobody is led back twice', async ({ page, sandbox, request }) => {
   const text = `裤脚可以改短吗？${Date.now()}`
-  await openHome(page)
   await sandbox.logIn(page)
-  await open(page, 'ProductConsultList', { mpId: jeans })
+  await page.goto(`/#/product/consult-list?mpId=${jeans}`)
   await page.getByRole('button', { name: '发布咨询' }).tap()
   const form = pageOf(page, 'ProductConsultPublish')
   const field = form.getByLabel('请输入咨询内容~')
@@ -102,7 +99,6 @@ test('a consultation outlives a lost connection, and nobody is led back twice', 
   const path = '/social-web/frontapi/productconsultpublish/product/consult/header/add'
   await sandbox.answer({ path, fails: true })
   const toasts = await noteToasts(page)
-  await page.waitForTimeout(500) // the same spot has opened the page: a quicker tap would pass for a double tap
   await publish.tap()
   await expect.poll(toasts).toContain('网络不给力，请稍后再试')
   await back.tap()
@@ -125,9 +121,8 @@ test('a consultation outlives a lost connection, and nobody is led back twice', 
 })
 
 test('who waits for sold-out goods is told when they are back', async ({ page, sandbox, request }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  await open(page, 'ProductArrivalNotice', { mpId: jeans })
+  await page.goto(`/#/product/arrival-notice?mpId=${jeans}`)
   const send = page.getByRole('button', { name: '确定' })
   await expect(send).toBeDisabled()
   await page.getByRole('switch', { name: '短信通知' }).tap()
@@ -147,12 +142,10 @@ test('who waits for sold-out goods is told when they are back', async ({ page, s
 })
 
 test('whoever asks from a product finds the question there', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await open(page, 'ProductDetail', { mpId: pears })
+  await page.goto(`/#/product/detail?mpId=${pears}`)
   await page.getByRole('button', { name: '问问买家' }).tap()
   await page.getByLabel('说出您的问题，已购买的人会为您解答哦~').fill('现在买的甜不甜？')
-  await page.waitForTimeout(500) // no thumb is that quick: it would pass for a double tap
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect(pageOf(page, 'ProductDetail').getByText('现在买的甜不甜？')).toBeVisible()
 })

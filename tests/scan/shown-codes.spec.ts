@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { codesIn } from '../code-reader'
-import { expect, openHome, openPage, test } from '../shopper'
+import { expect, openPage, test } from '../shopper'
 
 const scanned = async (page: Page) => codesIn(await page.screenshot())
 
@@ -13,14 +13,14 @@ async function expectBothKinds(page: Page, label: string) {
 }
 
 test('by night and in large letters, cashiers can scan every code from the screen', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
+  await page.goto('/#/my-code')
+  await page.locator('[data-page=MyCode]').waitFor()
   await page.evaluate(() => window.$utils.minCache.set('theme', true))
   await page.reload()
   await expect(page.locator('html')).toHaveClass(/theme--dark/)
   await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 130% !important }' })
 
-  await openPage(page, 'MyCode')
   await expect.poll(() => scanned(page)).toEqual(['10001', '10001'])
 
   const id = await page.evaluate(async () => {

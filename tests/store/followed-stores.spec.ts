@@ -1,9 +1,8 @@
-import { expect, openHome, openPage, queryOf, test } from '../shopper'
+import { expect, openPage, queryOf, test } from '../shopper'
 
 test('a store that is followed is found again among the favourites, until it is let go', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  await openPage(page, 'Store', { storeId: 1005 })
+  await page.goto('/#/store/index?storeId=1005')
   const store = page.locator('[data-page=Store]')
   const fans = async () => Number(/(\d+)个粉丝/.exec(await store.innerText())?.[1])
   await expect.poll(fans).toBeGreaterThan(0)
@@ -34,8 +33,7 @@ test('a store that is followed is found again among the favourites, until it is 
 
 test("a store's tab bar switches its pages, and its links mean the store on top", async ({ page }) => {
   const linked = () => page.evaluate(() => localStorage.getItem('storeId'))
-  await openHome(page)
-  await openPage(page, 'Store', { storeId: 1005 })
+  await page.goto('/#/store/index?storeId=1005')
   const first = page.locator('[data-page=Store]').first()
   await first.getByRole('button', { name: '全部商品' }).tap()
   await expect(first.locator('.goods-tile').first()).toContainText('云织')
@@ -62,10 +60,9 @@ test('an address of a store that is gone says so', async ({ page }) => {
 })
 
 test('without a store nearby, another place leads to one', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await sandbox.answer({ path: '/search/frontapi/store/list', reply: { code: '0', data: { dataList: [] } } })
-  await openPage(page, 'SelectStoreIndex')
+  await page.goto('/#/select-store/index')
   const chooser = page.locator('[data-page=SelectStoreIndex]')
   await expect(chooser.getByRole('button', { name: '返回' })).toHaveCount(0)
   await chooser.getByRole('button', { name: '选择地址' }).tap()
