@@ -62,7 +62,7 @@ test('a guest learns of the host’s pause and return, too, and is asked to foll
   const room = page.locator('[data-page=Livestream]')
   await expect(room.getByRole('heading', { name: /店/ })).toBeVisible()
   await press('暂停')
-  await expect(room.getByText('主播暂时离开啦')).toBeVisible({ timeout: 30_000 })
+  await expect(room.getByText('主播暂时离开啦')).toBeVisible()
   await press('继续')
   await expect(room.getByText('主播暂时离开啦')).toBeHidden()
   await expect(room.getByRole('button', { name: '关注' })).toHaveCount(0)

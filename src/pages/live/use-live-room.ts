@@ -174,6 +174,11 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       void live.reload()
       retry.start()
     },
+    /** Players ask for long before they call a stream broken. The record knows sooner whether the host has left. */
+    async streamDry() {
+      await live.reload()
+      if (absence.value) retry.start()
+    },
     /** Rejects when the line wasn't sent. */
     async sendMessage(text: string) {
       if (!chat) throw new Error('nobody is in the room')
