@@ -54,8 +54,8 @@ test('a prize that another phone has claimed is shown as claimed', async ({ page
   const prize = { lotteryRecordId: 5, awardName: '香薰蜡烛', awardType: 3, winningTime: '', endTime: '' }
   const answer = (useStatus: number) =>
     sandbox.answer({ path: list, reply: { code: '0', data: [{ ...prize, useStatus }], total: 1 } })
-  await openHome(page)
   await sandbox.logIn(page)
+  await openApp(page)
   await answer(0)
   await answer(1)
   await openPage(page, 'ActivityMyPrize')
