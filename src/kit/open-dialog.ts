@@ -1,5 +1,5 @@
 import { createApp, type Component } from 'vue'
-import { router } from './pages'
+import { coverPage } from './pages'
 
 /**
  * Draws a component above all pages until it emits `answer`, and resolves with what it answered. The back key closes it
@@ -9,12 +9,9 @@ export function openDialog<Answer>(component: Component, props: object = {}): Pr
   return new Promise((resolve) => {
     const place = document.body.appendChild(document.createElement('div'))
     const dialog = createApp(component, { ...props, onAnswer: close })
-    const stopListening = router.pages.at(-1)?.on('backPress', () => {
-      close()
-      return false
-    })
+    const uncoverPage = coverPage(() => close())
     function close(answer?: Answer) {
-      stopListening?.()
+      uncoverPage()
       dialog.unmount()
       place.remove()
       resolve(answer)

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { showToast } from './feedback'
-import { router } from './pages'
+import { coverPage } from './pages'
 import { needPermission } from './permissions'
 import { openSheet } from './sheet'
 
@@ -54,12 +54,11 @@ async function scanWithCamera(): Promise<ScanResult> {
 /** There the scanner is a part of the document: the back key must close it, not the page beneath. */
 async function scanInBrowser(): Promise<ScanResult> {
   await import('./scan-in-browser.css')
-  const stopListening = router.pages.at(-1)?.on('backPress', () => {
+  const uncoverPage = coverPage(() => {
     const closeButton = document.getElementById('cap-os-barcode-scanner-close-button')
     if (closeButton?.checkVisibility()) closeButton.click()
-    return false
   })
-  return scanWithCamera().finally(stopListening)
+  return scanWithCamera().finally(uncoverPage)
 }
 
 /** The scanner never answers in a browser without one, or with one of fewer lines than this. */

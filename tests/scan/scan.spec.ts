@@ -89,7 +89,7 @@ test('the back key closes the scanner and switches the camera off', async ({ pag
     .locator('video')
     .evaluateHandle((video: HTMLVideoElement) => (video.srcObject as MediaStream).getTracks()[0])
 
-  await page.evaluate(() => window.$utils.router.pressBack())
+  await page.goBack()
   await expect(scanner).toBeHidden()
   expect(await camera.evaluate((track) => track.readyState)).toBe('ended')
   expect(await pagesOf(page)).toEqual(['Index'])

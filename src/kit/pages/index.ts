@@ -1,6 +1,6 @@
 /** The stack of living pages: every page that a shopper comes back to is as it was left. */
 export * from './hooks'
-export { useLayer } from './layers'
+export { coverPage, useLayer } from './layers'
 export { fetchLikelyPages, whenIdle } from './load'
 export type { Page, PageGiven, PageName, PageParams, PageRecord, PageScroll, Route, ShareCard } from './page'
 export type { Query } from './address'

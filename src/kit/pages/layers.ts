@@ -1,6 +1,7 @@
 import { nextTick, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { usePage } from './hooks'
 import { noteNewSight } from './late-taps'
+import { router } from './router'
 
 interface LayerOptions {
   /** Closes the layer when the shopper presses back; false when it isn't the shopper's to close. */
@@ -56,4 +57,18 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll, element }:
   watch(isOpen, (open) => (open ? enter() : release?.()), { immediate: true })
   onScopeDispose(() => release?.())
   return { zIndex, overlay: page?.overlay }
+}
+
+/** For what lies above all pages: the next step back closes it, and leaves the page on top where it is. */
+export function coverPage(close: () => void): () => void {
+  const page = router.pages.at(-1)
+  const unlock = page?.lockScroll()
+  const stopListening = page?.on('backPress', () => {
+    close()
+    return false
+  })
+  return () => {
+    unlock?.()
+    stopListening?.()
+  }
 }
