@@ -58,7 +58,7 @@ test('a prize that another phone has claimed is shown as claimed', async ({ page
   await openApp(page)
   await answer(0)
   await answer(1)
-  await openPage(page, 'ActivityMyPrize')
+  await page.goto('/#/activity/my-prize')
   await page.getByRole('button', { name: '立即领取' }).tap()
   await page.getByPlaceholder('请输入收货人姓名').fill('小满')
   await page.getByPlaceholder('请输入收货人手机号码').fill('13800000000')
