@@ -60,3 +60,15 @@ test('a community search finds posts and members, who can be followed at once', 
   await expect(member.getByRole('button', { name: '已关注' })).toBeVisible()
   await expect(member).toContainText(`粉丝· ${fans + 1}`)
 })
+
+test('late activities push no topics away, wherever the word was searched for', async ({ page, sandbox }) => {
+  await openHome(page)
+  for (const address of ['/#/community/search-result?keyword=露营', '/#/search/result?keyword=露营']) {
+    await sandbox.answer({ path: '/search/frontapi/activity/list', delay: 1500 })
+    await page.goto(address)
+    const results = page.locator('[data-page$=SearchResult]').last()
+    if (address.includes('/search/')) await results.getByRole('tab', { name: '社区' }).tap()
+    await expect(results.getByText('相关话题')).toBeVisible()
+    expect(await results.getByText('相关活动').isVisible(), address).toBe(true)
+  }
+})
