@@ -1,4 +1,4 @@
-import { doubleTap, expect, loseAnswer, loseRequest, noteToasts, openHome, openPage, pagesOf, test } from '../shopper'
+import { doubleTap, expect, loseAnswer, loseRequest, noteToasts, openPage, pagesOf, test } from '../shopper'
 
 const form = '/crm-web/frontapi/myaddressset/address/add'
 
@@ -9,7 +9,6 @@ test('half an address survives the map, and what is saved is one consistent plac
 }) => {
   await context.grantPermissions(['geolocation'])
   await context.setGeolocation({ latitude: 31.2303, longitude: 121.4737 })
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/my-address')
   await page.getByRole('button', { name: '新增收货地址' }).tap()
@@ -51,7 +50,6 @@ test('half an address survives the map, and what is saved is one consistent plac
 })
 
 test('a double tap chooses one address, and nothing on the page beneath', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
   const row = page.getByText('天平路320弄').last()
   for (const address of ['/#/my-address', '/#/my-address?type=select']) {
@@ -69,7 +67,6 @@ test('an address that is saved while the map lies over it is saved once, and the
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/my-address')
   await page.getByRole('button', { name: '新增收货地址' }).tap()

@@ -31,7 +31,6 @@ test('a dragged map lists what is around its last place, and an address for othe
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await page.goto('/#/position?select=1')
   await page.getByRole('button', { name: '更多地址' }).tap()
   const rows = page.locator('.position-map__place')
@@ -65,8 +64,6 @@ test('a dragged map lists what is around its last place, and an address for othe
 })
 
 test('addresses that come late move nothing under the finger', async ({ page, sandbox }) => {
-  await page.goto('/#/about-us')
-  await page.locator('[data-page=AboutUs]').waitFor()
   await sandbox.logIn(page, '13800000000')
   const asked = new Promise<Route>((resolve) => void page.route(/myaddress\/address\/list/, resolve))
   await page.goto('/#/position')

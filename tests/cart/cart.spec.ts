@@ -1,19 +1,19 @@
 import type { Page, Route } from '@playwright/test'
 import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, noteToasts, openHome, openTab, pagesOf, test } from '../shopper'
+import { drag, expect, noteToasts, openTab, pagesOf, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
 const cake = goodsOf(showcase.notEverywhere)!.product
 const fruit = goodsNamed('徐闻凤梨')
 
 /** The cart of a new member with a cake, which isn't delivered everywhere, and fruit. */
-async function openCart(page: Page, ut: string) {
+async function openCart(page: Page) {
   for (const { skus } of [cake, fruit]) {
     const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
-    await page.request.post(`${calls}/add/update`, { data, headers: { cookie: `ut=${ut}` } })
+    await page.request.post(`${calls}/add/update`, { data })
   }
-  await openTab(page, 'Cart')
+  await page.goto('/#/cart')
   await expect(line(page, cake.name)).toBeVisible()
 }
 const cart = (page: Page) => page.locator('[data-page=Cart]')
@@ -22,8 +22,8 @@ const settle = (page: Page) => cart(page).getByRole('button', { name: /^去结�
 const badge = (page: Page) => cart(page).locator('.tabbar__bar .badge__value')
 
 test.beforeEach(async ({ page, sandbox }) => {
-  await openHome(page)
-  await openCart(page, await sandbox.logIn(page))
+  await sandbox.logIn(page)
+  await openCart(page)
 })
 
 test('quick taps on plus count at once and end in what the server holds', async ({ page, sandbox }) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, openHome, openPage, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, pagesOf, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const fruit = goodsNamed('徐闻凤梨')
@@ -9,9 +9,8 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page, undefined, true)
-  await openPage(page, 'ProductDetail', { mpId: fruit.skus[0].id })
+  await page.goto(`/#/product/detail?mpId=${fruit.skus[0].id}`)
   await page.locator('[data-page=ProductDetail]').getByRole('button', { name: '立即购买' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
 
@@ -48,7 +47,7 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
   page,
   sandbox,
 }) => {
-  await openHome(page)
+  await openApp(page)
   await sandbox.logIn(page, undefined, true)
   await buyAtOnce(page, '麦饭石不粘平底锅', '直筒牛仔裤')
   const checkout = page.locator('[data-page=OrderConfirm]')
@@ -78,7 +77,7 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
 })
 
 test('a discount code that is typed in at the checkout lowers the sum at once', async ({ page, sandbox }) => {
-  await openHome(page)
+  await openApp(page)
   const ut = await sandbox.logIn(page, undefined, true)
   const first = { data: { referralCode: 'BIG50' }, headers: { cookie: `ut=${ut}` } }
   await page.request.post('/hermes-web/frontapi/mydiscountcode/bind/add', first)
@@ -98,7 +97,7 @@ test('a discount code that is typed in at the checkout lowers the sum at once', 
 })
 
 test('a checkout that was left for too long is opened anew with all that was chosen', async ({ page, sandbox }) => {
-  await openHome(page)
+  await openApp(page)
   await sandbox.logIn(page, undefined, true)
   await buyAtOnce(page, '麦饭石不粘平底锅', '直筒牛仔裤')
   const checkout = page.locator('[data-page=OrderConfirm]')

@@ -23,7 +23,6 @@ async function buy(page: Page, ut: string, purchase: object, channel = '微信�
 }
 
 test('who has paid shares the order or asks friends for help', async ({ page, sandbox }) => {
-  await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
   const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
   await buy(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 2 }] }, '支付宝')
@@ -45,10 +44,9 @@ test('who has paid shares the order or asks friends for help', async ({ page, sa
 
 test('who comes too late to help with a shared order is told so, though the first try got lost', async ({
   page,
-  browser,
+  friend,
   sandbox,
 }) => {
-  await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
   await buy(page, ut, { businessType: 10, mpList: [{ mpId: goodsNamed('麦饭石不粘平底锅').skus[0].id, num: 1 }] })
   const asked = page.waitForResponse(/share\/code\/add/)
@@ -58,8 +56,6 @@ test('who comes too late to help with a shared order is told so, though the firs
   await page.getByRole('button', { name: '寻求助力' }).tap()
   const { shareHref } = (await (await asked).json()).data
 
-  const friend = await (await browser.newContext()).newPage()
-  await openHome(friend)
   await sandbox.logIn(friend)
   await friend.goto(shareHref)
   const button = friend.getByRole('button', { name: '点击助力' })
@@ -75,7 +71,6 @@ test('who comes too late to help with a shared order is told so, though the firs
 })
 
 test('who buys with others sees their group', async ({ page, sandbox }) => {
-  await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
   const { id: mainHermesId, productId } = campaigns.find(({ type }) => type === 2100)!
   const mpId = goodsOf(productId)!.product.skus[0].id
@@ -114,7 +109,6 @@ test('whose place in a group was taken while they paid is told so, and sees the 
 })
 
 test('who pays what another phone has just paid isn’t asked to pay again', async ({ page, sandbox }) => {
-  await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
   const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
   const orderCode = await order(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 1 }] })
@@ -128,7 +122,6 @@ test('who pays what another phone has just paid isn’t asked to pay again', asy
 })
 
 test('blocks that come late push nothing away that can be tapped already', async ({ page, sandbox }) => {
-  await openHome(page)
   const ut = await sandbox.logIn(page, undefined, true)
   await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', delay: 1500, times: 9 })
   await sandbox.answer({ path: '/hermes-web/frontapi/lottery/get', delay: 2500 })

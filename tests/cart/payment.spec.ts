@@ -1,4 +1,4 @@
-import { expect, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
+import { expect, noteToasts, pagesOf, queryOf, test } from '../shopper'
 import { showcase } from '../../sandbox/world/goods/showcase'
 
 test('an order is paid when the back end says so, never by an address or a word brought back', async ({
@@ -6,8 +6,6 @@ test('an order is paid when the back end says so, never by an address or a word 
   sandbox,
 }) => {
   test.setTimeout(120_000)
-  await openHome(page)
-  await page.waitForFunction(() => '$utils' in window)
   await sandbox.logIn(page, undefined, true)
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
   await page.getByRole('button', { name: '立即购买' }).tap()
@@ -43,7 +41,6 @@ test('an order is paid when the back end says so, never by an address or a word 
 })
 
 test('the cashier closes when its order is paid on another phone', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, undefined, true)
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
   await page.getByRole('button', { name: '立即购买' }).tap()

@@ -4,7 +4,7 @@ import {
   expect,
   loseAnswer,
   noteToasts,
-  openHome,
+  openApp,
   openTab,
   pagesOf,
   queryOf,
@@ -22,7 +22,7 @@ async function settle(page: Page, ut: string, { name, skus }: typeof pan) {
   const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
   const headers = { cookie: `ut=${ut}` }
   await page.request.post('/frontier-trade-web/frontapi/cart/add/update', { data, headers })
-  await openTab(page, 'Index')
+  await openTab(page, 'Mine')
   await openTab(page, 'Cart')
   const cart = page.locator('[data-page=Cart]')
   await expect(cart.locator('.cart-line').filter({ hasText: name })).toBeVisible()
@@ -39,7 +39,7 @@ const buyAtOnce = (page: Page, storeMpId: number) =>
 
 /** A new member stands before the checkout of a pan. */
 async function beginPurchase(page: Page, sandbox: Sandbox): Promise<string> {
-  await openHome(page)
+  await openApp(page)
   const ut = await sandbox.logIn(page, undefined, true)
   await buyAtOnce(page, pan.skus[0].id)
   return ut
@@ -57,7 +57,7 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
   page,
   sandbox,
 }) => {
-  await openHome(page)
+  await openApp(page)
   const ut = await sandbox.logIn(page, undefined, true)
   const top = async () => (await pagesOf(page)).at(-1)
   const ordered = async () => (await ordersOf(page, ut)).map(({ allItems }) => allItems[0].storeMpId)
@@ -147,7 +147,7 @@ test('who leaves before the answer has come and buys the same again hears of the
 })
 
 test('the goods are still there after a login that had to be renewed', async ({ page, sandbox }) => {
-  await openHome(page)
+  await openApp(page)
   await settle(page, await sandbox.logIn(page, '13800000000'), fruit)
   await expect(form(page)).toContainText(fruit.name)
   await renewLogin(page, '13800000000')
@@ -155,7 +155,7 @@ test('the goods are still there after a login that had to be renewed', async ({ 
 })
 
 test('what a change makes of the sum is seen before it is ordered', async ({ page, sandbox }) => {
-  await openHome(page)
+  await openApp(page)
   const ut = await sandbox.logIn(page, undefined, true)
   const { skus } = nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!
   await buyAtOnce(page, skus[0].id)
@@ -170,7 +170,7 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
 })
 
 test('a price that has changed is told in figures, and quick taps type no pay password', async ({ page, sandbox }) => {
-  await openHome(page)
+  await openApp(page)
   await sandbox.logIn(page, '13800000000')
   await buyAtOnce(page, pan.skus[0].id)
   const sum = form(page).locator('[aria-live]')
@@ -205,7 +205,7 @@ test('a price that has risen since the cart was seen is told in figures, also af
   page,
   sandbox,
 }) => {
-  await openHome(page)
+  await openApp(page)
   const ut = await sandbox.logIn(page, undefined, true)
   const { price } = pan.skus[0]
   await settle(page, ut, pan)
@@ -216,8 +216,7 @@ test('a price that has risen since the cart was seen is told in figures, also af
     await route.fulfill({ contentType: 'application/json', body })
   })
   await page.goto('about:blank')
-  await openHome(page)
-  await openTab(page, 'Cart')
+  await page.goto('/#/cart')
   const cart = page.locator('[data-page=Cart]')
   await expect(cart.locator('.cart-line').filter({ hasText: pan.name })).toContainText('139')
   await cart.getByRole('button', { name: '去结算(1)' }).tap()

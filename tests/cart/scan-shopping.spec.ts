@@ -1,12 +1,11 @@
 import { barcodeOf } from '../../sandbox/services/product/info'
 import { nearbyProducts, priceOf, storeOf } from '../../sandbox/world'
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, noteToasts, pagesOf, test } from '../shopper'
 
 const [apples, lemons] = nearbyProducts.filter((product) => priceOf(product, product.skus[0]).stock)
 const shop = storeOf(apples.storeId)!
 
 test('goods of the store that one stands in are scanned, paid in the app and taken home', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, undefined, true)
   await page.goto('/#/scan-shopping/index')
 

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { CmsModule, CmsPage } from '../../src/api/cms'
-import { drag, expect, noteToasts, openHome, openPage, test } from '../shopper'
+import { drag, expect, noteToasts, openApp, openHome, test } from '../shopper'
 
 const release = '/api/frontapi/cms/page/release/get'
 const rowsOf = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
@@ -144,9 +144,7 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
 })
 
 test('stacked tabs lead to their group and follow the scroll', async ({ page }) => {
-  await openHome(page)
-  await expect(page.locator('[data-page=Index] [data-id]').first()).toBeAttached()
-  await openPage(page, 'ExampleMarketing', { type: 12 })
+  await page.goto('/#/pages/example/marketing?type=12')
   const screen = page.locator('[data-page=ExampleMarketing]')
   const head = screen.locator('.cms-tabs__head')
   const group = (index: number) => screen.locator('.cms-tabs__head + div > div').nth(index)
@@ -212,8 +210,7 @@ test('a page that is fetched again far down keeps its place', async ({ page, req
 test('a page that came while another slid over it fills the screen when it is back', async ({ page }) => {
   const open = (name: PageName, params = {}) =>
     page.evaluate((to) => void window.$utils.router.push(to), { name, params })
-  await openHome(page)
-  await expect(page.getByText('每日签到')).toBeVisible()
+  await openApp(page)
   const browser = await page.context().newCDPSession(page)
   const emptyCart = page.getByText('您的购物车还没有商品')
   await page.route(

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openHome, openPage, test } from '../shopper'
+import { expect, openApp, openPage, test } from '../shopper'
 
 const reward = '/membra-web/frontapi/game/reward/add'
 
@@ -19,9 +19,8 @@ async function startVisit(page: Page, seconds: number) {
 
 test.beforeEach(async ({ page, sandbox }) => {
   await page.clock.install()
-  await openHome(page)
-  await expect(page.getByText('每日签到')).toBeVisible()
   await sandbox.logIn(page)
+  await openApp(page)
 })
 
 test('a visit for a game counts from its full time, and is rewarded when the count reaches 1', async ({

@@ -1,7 +1,6 @@
-import { drag, expect, openHome, test } from '../shopper'
+import { drag, expect, test } from '../shopper'
 
 test('whom a member follows is the same on all pages', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/community/account?id=10013')
   const account = page.locator('[data-page=MyCommunityAccount]')
@@ -31,12 +30,9 @@ test('whom a member follows is the same on all pages', async ({ page, sandbox })
 })
 
 test('a kept post leads to the post, and is left out once it is kept no more', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  await page.evaluate(async () => {
-    const { minRequest } = window.$utils
-    for (const postId of [5002, 5005]) await minRequest.post('/api/frontapi/postdetail/post/collection/add', { postId })
-  })
+  for (const postId of [5002, 5005])
+    await page.request.post('/api/frontapi/postdetail/post/collection/add', { data: { postId } })
   await page.goto('/#/post/collection')
   const kept = page.locator('[data-page=PostCollection]')
   const rows = kept.getByRole('listitem')
@@ -56,7 +52,6 @@ test('a kept post leads to the post, and is left out once it is kept no more', a
 })
 
 test('the notices on one subject open as pages', async ({ page }) => {
-  await openHome(page)
   await page.goto('/#/community')
   const tab = page.locator('[data-page=Community]')
   await tab.getByRole('tab', { name: '消息' }).tap()

@@ -1,7 +1,6 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 test('a guest finds posts on a topic, and after the login likes one', async ({ page, sandbox }) => {
-  await openHome(page)
   await page.goto('/#/community')
   const tab = page.locator('[data-page=Community]')
   await tab.getByRole('tab', { name: '关注' }).tap()
@@ -28,7 +27,6 @@ test('a guest finds posts on a topic, and after the login likes one', async ({ p
 })
 
 test('activities are narrowed down by theme and state, and the newest ones keep to it', async ({ page, sandbox }) => {
-  await openHome(page)
   await page.goto('/#/community')
   const tab = page.locator('[data-page=Community]')
   await tab.getByRole('tab', { name: '活动' }).tap()
@@ -47,7 +45,6 @@ test('activities are narrowed down by theme and state, and the newest ones keep 
 })
 
 test('a community search finds posts and members, who can be followed at once', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/community/search-result?keyword=露营')
   const results = page.locator('[data-page=CommunitySearchResult]')
@@ -62,7 +59,6 @@ test('a community search finds posts and members, who can be followed at once', 
 })
 
 test('late activities push no topics away, wherever the word was searched for', async ({ page, sandbox }) => {
-  await openHome(page)
   for (const address of ['/#/community/search-result?keyword=露营', '/#/search/result?keyword=露营']) {
     await sandbox.answer({ path: '/search/frontapi/activity/list', delay: 1500 })
     await page.goto(address)

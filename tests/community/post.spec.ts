@@ -1,7 +1,6 @@
-import { expect, loseAnswer, noteToasts, openHome, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, test } from '../shopper'
 
 test('a post is liked, talked about and left, and its card knows', async ({ page, context, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/search/result?keyword=露营')
   const results = page.locator('[data-page=SearchResult]')

@@ -1,10 +1,9 @@
-import { expect, loseAnswer, noteToasts, openHome, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, test } from '../shopper'
 
 test('a post survives all faults on its way to the feed', async ({ page, request, sandbox }) => {
   test.setTimeout(120_000)
   const title = `湖边的周末${Date.now() % 1e6}`
   const text = '1<2 & 3，帐篷十分钟就搭好了，晚上还看到了星星。'.repeat(3)
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/topic/detail?id=2')
   const topic = page.locator('[data-page=TopicDetail]')

@@ -1,11 +1,10 @@
-import { expect, loseAnswer, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
 
-test('a code is added by typing, shared by its link, and received by a number', async ({ page, browser, sandbox }) => {
+test('a code is added by typing, shared by its link, and received by a number', async ({ page, friend, sandbox }) => {
   test.slow() // two shoppers on one machine
-  await openHome(page)
   await sandbox.logIn(page)
-  const toasts = await noteToasts(page)
   await page.goto('/#/my-discount-code')
+  const toasts = await noteToasts(page)
   await expect(page.getByText('暂无优惠码')).toBeVisible()
   await page.getByRole('button', { name: '添加优惠码' }).tap()
   const dialog = page.getByRole('dialog', { name: '添加优惠码' })
@@ -26,7 +25,6 @@ test('a code is added by typing, shared by its link, and received by a number', 
   await page.getByText('分享', { exact: true }).tap()
   const { shareHref } = (await (await answer).json()).data
 
-  const friend = await (await browser.newContext()).newPage()
   await friend.goto(`/#/my-discount-code/receive${new URL(shareHref).search}`)
   await expect(friend.getByText('满100元可用,上限30元')).toBeVisible()
   const mobile = `188${String(Date.now()).slice(-8)}`
@@ -45,5 +43,4 @@ test('a code is added by typing, shared by its link, and received by a number', 
   // The outcome is told after the login.
   await expect.poll(() => pagesOf(friend)).toContain('UserLogin')
   expect(friend.url()).not.toContain(mobile)
-  await friend.context().close()
 })

@@ -1,5 +1,5 @@
-import type { Browser, Page } from '@playwright/test'
-import { expect, noteToasts, openHome, pagesOf, test } from '../shopper'
+import type { Page } from '@playwright/test'
+import { expect, noteToasts, pagesOf, test } from '../shopper'
 
 test.slow() // two shoppers on one machine
 
@@ -22,11 +22,9 @@ async function giveByLink(page: Page) {
   return new URL(shareHref).search
 }
 
-async function openAsFriend(browser: Browser, search: string) {
-  const page = await (await browser.newContext()).newPage()
-  await page.goto(`/#/my-coupon/receive${search}`)
-  await expect(page.getByText('全场满减券')).toBeVisible()
-  return page
+async function openGift(friend: Page, search: string) {
+  await friend.goto(`/#/my-coupon/receive${search}`)
+  await expect(friend.getByText('全场满减券')).toBeVisible()
 }
 
 async function receive(friend: Page, mobile: string, codeFor: (to: string) => Promise<string>) {
@@ -40,10 +38,9 @@ const newNumber = () => `188${String(Date.now()).slice(-8)}`
 
 test('a coupon is given by a link, received by a number, and gone from the giver', async ({
   page,
-  browser,
+  friend,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await receiveOne(page)
   await page.goto('/#/my-coupon')
@@ -51,7 +48,7 @@ test('a coupon is given by a link, received by a number, and gone from the giver
   const search = await giveByLink(page)
   await expect(page.getByRole('tab', { name: '全部(0)' })).toBeVisible()
 
-  const friend = await openAsFriend(browser, search)
+  await openGift(friend, search)
   await friend.getByRole('button', { name: '点击领取' }).tap()
   await expect(friend.getByText('请输入手机号')).toBeVisible()
   await receive(friend, newNumber(), sandbox.codeFor)
@@ -62,11 +59,9 @@ test('a coupon is given by a link, received by a number, and gone from the giver
   await expect(page.getByRole('tab', { name: '已使用(1)' })).toBeVisible()
   await expect(page.getByText('已赠送')).toBeVisible()
   await expect(page.getByRole('button', { name: '撤销' })).toHaveCount(0)
-  await friend.context().close()
 })
 
-test('a gift can be taken back, and its link is refused in words from then on', async ({ page, browser, sandbox }) => {
-  await openHome(page)
+test('a gift can be taken back, and its link is refused in words from then on', async ({ page, friend, sandbox }) => {
   await sandbox.logIn(page)
   await receiveOne(page)
   await page.goto('/#/my-coupon')
@@ -79,17 +74,15 @@ test('a gift can be taken back, and its link is refused in words from then on', 
   await page.goBack()
   await expect(page.getByRole('tab', { name: '全部(1)' })).toBeVisible()
 
-  const friend = await openAsFriend(browser, search)
+  await openGift(friend, search)
   await receive(friend, newNumber(), sandbox.codeFor)
   await expect(friend.getByRole('heading', { name: '领取失败' })).toBeVisible()
   await expect(friend.getByText('赠送已结束').first()).toBeVisible()
   await friend.getByRole('button', { name: '去领券' }).tap()
   await expect.poll(() => pagesOf(friend)).toContain('CouponCenter')
-  await friend.context().close()
 })
 
 test('a lost answer leaves the receiver on the form, and the same proof asks again', async ({ page, sandbox }) => {
-  await openHome(page)
   const face = {
     title: '全场满减券',
     couponType: 0,

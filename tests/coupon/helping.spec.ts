@@ -1,8 +1,7 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, test } from '../shopper'
 
-test('friends unlock a coupon, which is there on every page then', async ({ page, browser, sandbox }) => {
+test('friends unlock a coupon, which is there on every page then', async ({ page, friend, sandbox }) => {
   test.slow() // each friend is a shopper of their own
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/coupon/help')
   const card = page.locator('.coupon-card').filter({ hasText: '助力运费券' })
@@ -12,15 +11,12 @@ test('friends unlock a coupon, which is there on every page then', async ({ page
   await page.getByRole('button', { name: '立即邀请好友' }).tap()
   const { shareHref } = (await (await answer).json()).data
 
-  const friend = await (await browser.newContext()).newPage()
-  await openHome(friend)
   for (const outcome of ['助力成功', '助力成功', '来晚了，好友已经助力成功']) {
     await sandbox.logIn(friend) // another one each time
     await friend.goto(`/#/coupon/help-success${new URL(shareHref).search}`)
     await expect(friend.locator('.help-success').getByText(outcome).last()).toBeVisible()
     await friend.getByRole('button', { name: '我也要抢' }).last().tap()
   }
-  await friend.context().close()
 
   await page.goto('/#/coupon/help-list')
   await expect(page.getByText('助力成功')).toBeVisible()

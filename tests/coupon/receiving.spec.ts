@@ -1,12 +1,11 @@
-import { expect, loseAnswer, noteToasts, openHome, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
 test('a coupon from the centre can be used at once, and counts among the own ones', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  const toasts = await noteToasts(page)
   await page.goto('/#/coupon/center')
+  const toasts = await noteToasts(page)
   const card = page.locator('.coupon-card').filter({ hasText: '新人见面礼' })
   await loseAnswer(page, receiving)
   await card.getByRole('button', { name: '立即领取' }).dblclick()
@@ -28,7 +27,6 @@ test('a coupon from the centre can be used at once, and counts among the own one
 })
 
 test('what luck has drawn is one amount, on every page the same', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto('/#/coupon/center')
   const answer = page.waitForResponse(`**${receiving}`)
@@ -53,7 +51,6 @@ test('points buy a coupon as long as there are enough; what the address says of 
       path: '/membra-web/frontapi/myintegral/account/get',
       reply: { code: '0', data: { balanceAmount } },
     })
-  await openHome(page)
   await sandbox.logIn(page)
   await haveOnce(200)
   await page.goto('/#/my-integral/exchange-detail?hermesId=3500018&spentPoints=1&descZh=free')
@@ -73,7 +70,6 @@ test('points are spent once when an answer gets lost, and other spending passes 
   sandbox,
 }) => {
   const own = '**/mycoupon/coupon/list*'
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/my-integral/exchange-detail?hermesId=3500018')
   const button = page.getByRole('button', { name: '200积分兑换' })

@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, noteToasts, openHome, openPage, test } from '../shopper'
+import { drag, expect, noteToasts, openPage, test } from '../shopper'
 
 const keep = (page: Page, entityId: number) =>
-  page.evaluate((body) => window.$utils.minRequest.post('/crm-web/frontapi/member/favorite/product/add', body), {
-    entityId,
-  })
+  page.request.post('/crm-web/frontapi/member/favorite/product/add', { data: { entityId } })
 
 /** Uncovers the buttons of a row. */
 async function swipe(page: Page, row: ReturnType<Page['locator']>) {
@@ -16,11 +14,10 @@ async function swipe(page: Page, row: ReturnType<Page['locator']>) {
 const [shirt, apple, pear] = [1501020300, 1101010100, 1101010300]
 
 test('a new favourite stands in the list at once, and several go together', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await keep(page, apple)
   await keep(page, pear)
-  await openPage(page, 'ProductCollection')
+  await page.goto('/#/product/collection')
   const list = page.locator('[data-page=ProductCollection]')
   const rows = list.locator('.goods-tile')
   await expect(rows).toHaveCount(2)
@@ -53,9 +50,8 @@ test('a new favourite stands in the list at once, and several go together', asyn
 })
 
 test('footprints stand by day, and one of them becomes a favourite', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
-  await openPage(page, 'MyFootprint')
+  await page.goto('/#/my-footprint')
   const list = page.locator('[data-page=MyFootprint]')
   await expect(list.getByRole('heading', { level: 2 }).nth(1)).toBeVisible()
   const days = await list.getByRole('heading', { level: 2 }).allInnerTexts()
@@ -74,9 +70,8 @@ test('footprints stand by day, and one of them becomes a favourite', async ({ pa
 })
 
 test('one product is chosen for a post, wherever it was found', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page, '13800000000')
-  await openPage(page, 'ProductChoose')
+  await page.goto('/#/product/choose')
   const bought = page.locator('[data-page=ProductChoose]')
   await bought.getByRole('checkbox').first().tap()
   await expect(bought.getByText('已选 1/1')).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 /** 麦饭石不粘平底锅: its third combo leaves the choice to the shopper. */
 const pan = 1804010100
@@ -7,7 +7,6 @@ test('a combo has the same parts and costs the same in the popup, at the checkou
   page,
   sandbox,
 }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   await page.goto(`/#/pages/product/detail?mpId=${pan}`)
   await page.getByRole('button', { name: /^套餐/ }).tap()

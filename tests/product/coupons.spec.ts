@@ -20,10 +20,9 @@ async function openOffers(page: Page) {
 }
 
 test('a coupon is taken on the page of a product, and leads to the goods that it is for', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  const toasts = await toastsOf(page)
   const { onOffer, held } = await openOffers(page)
+  const toasts = await toastsOf(page)
   await onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即领取' }).tap()
   const mine = held.filter({ hasText: '新人见面礼' })
   await expect(mine).toBeVisible()
@@ -36,7 +35,6 @@ test('a coupon is taken on the page of a product, and leads to the goods that it
 })
 
 test('a coupon lowers the price in band, row and popup at once', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   let finalPrice = 80
   await page.route(/\/productdetail\/mp\/hermes(belt|detail)\/get/, (route) =>
@@ -78,7 +76,6 @@ test('who buys gets the promised price: its free coupons are taken along, also i
 })
 
 test('what luck gives is shown', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   const { onOffer } = await openOffers(page)
   await onOffer.filter({ hasText: '手气红包' }).getByRole('button', { name: '立即领取' }).tap()
@@ -86,10 +83,9 @@ test('what luck gives is shown', async ({ page, sandbox }) => {
 })
 
 test('a double tap spends points once, and who has too few is told so', async ({ page, sandbox }) => {
-  await openHome(page)
   await sandbox.logIn(page)
-  const toasts = await toastsOf(page)
   const { onOffer } = await openOffers(page)
+  const toasts = await toastsOf(page)
   const exchange = onOffer.filter({ hasText: '积分兑换券' }).getByRole('button', { name: '兑换' })
   await sandbox.answer({ path: receiving, reply: { code: '0', data: { isReceive: 0, canReceive: 1 } } })
   await exchange.dblclick()

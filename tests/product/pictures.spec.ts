@@ -1,8 +1,7 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, openHome, pagesOf, test } from '../shopper'
+import { drag, expect, pagesOf, test } from '../shopper'
 
 test('pictures are swiped and shown on the whole screen, which back leaves', async ({ page }) => {
-  await openHome(page)
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
   await expect(page.getByText('1/4')).toBeVisible()
   await drag(page, [300, 200], [100, 200])
@@ -27,7 +26,6 @@ test('the mark of new goods lies in the corner that it is meant for', async ({ p
 })
 
 test('a film plays on when it gets the whole screen, and rests when it is swiped away', async ({ page }) => {
-  await openHome(page)
   await page.goto(`/#/product/detail?mpId=${showcase.film}`)
   const film = page.locator('[data-page=ProductDetail] video').first()
   const isPaused = () => film.evaluate((video: HTMLVideoElement) => video.paused)

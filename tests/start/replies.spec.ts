@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, noteToasts, openPage, pagesOf, test } from '../shopper'
+import { expect, noteToasts, openApp, openPage, pagesOf, test } from '../shopper'
 
 const path = '/hermes-web/frontapi/seckill/time/list'
 const ask = (page: Page) => page.evaluate((path) => void window.$utils.minRequest.get(path).catch(() => {}), path)
@@ -14,15 +14,13 @@ const outcome = (page: Page) =>
   )
 
 test('a broken connection fails its request, and only that one', async ({ page, sandbox }) => {
-  await page.goto('/#/about-us')
-  await page.locator('[data-page=AboutUs]').waitFor()
+  await openApp(page)
   await sandbox.answer({ path, fails: true })
   expect([await outcome(page), await outcome(page)]).toEqual(['failed', 'answered'])
 })
 
 test('what the back end refuses is told, unless the page tells it', async ({ page, sandbox }) => {
-  await page.goto('/#/about-us')
-  await page.locator('[data-page=AboutUs]').waitFor()
+  await openApp(page)
   await sandbox.answer({ path, reply: { code: '599', message: '库存不足' } })
   await sandbox.answer({ path, reply: { code: '1', message: '活动太火爆' } })
   const told = await noteToasts(page)
@@ -35,8 +33,7 @@ test('what the back end refuses is told, unless the page tells it', async ({ pag
 
 test('a page that has nothing to show any more says so and closes', async ({ page, sandbox }) => {
   await page.clock.install()
-  await page.goto('/#/about-us')
-  await page.locator('[data-page=AboutUs]').waitFor()
+  await openApp(page)
   await sandbox.answer({ path, reply: { code: '050483', message: '活动已结束' } })
   await page.clock.pauseAt(Date.now() + 60_000)
   await ask(page)
@@ -48,8 +45,7 @@ test('a page that has nothing to show any more says so and closes', async ({ pag
 })
 
 test('an answer of another kind is told in its place, with a way to try again', async ({ page, sandbox }) => {
-  await page.goto('/#/about-us')
-  await page.locator('[data-page=AboutUs]').waitFor()
+  await openApp(page)
   await sandbox.logIn(page)
   await sandbox.answer({ path: '/crm-web/frontapi/myvipcenter/level/list', reply: { code: '0', data: { 0: {} } } })
   await openPage(page, 'MyVipCenter')
