@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { broken, expect, openHome, test } from '../shopper'
+import { broken, expect, test } from '../shopper'
 
 /** 印花纯棉T恤: colour, cut and size. */
 const shirt = 1501020300
@@ -52,17 +52,11 @@ test('a product opened from another one moves by itself, and the first stands wh
 })
 
 test('late answers for an earlier variant change nothing of the chosen one', async ({ page, sandbox }) => {
-  let first = ''
-  const answerLate = (path: string, nameOfId: string, reply: object) =>
-    page.route(`**${path}*`, async (route) => {
-      const id = new URL(route.request().url()).searchParams.get(nameOfId)!
-      first ||= id
-      if (id !== first) return route.continue()
-      await new Promise((resolve) => setTimeout(resolve, 3000))
-      await route.fulfill({ json: reply })
-    })
-  await answerLate(calls.belt, 'id', seckill((await sandbox.now()) + 3_600_000))
-  await answerLate(calls.favorite, 'entityId', { code: '0', data: { isFavorite: 1 } })
+  const late: (() => Promise<void>)[] = []
+  const holdFirst = (path: string, reply: object) =>
+    page.route(`**${path}*`, (route) => void late.push(() => route.fulfill({ json: reply })), { times: 1 })
+  await holdFirst(calls.belt, seckill((await sandbox.now()) + 3_600_000))
+  await holdFirst(calls.favorite, { code: '0', data: { isFavorite: 1 } })
   await open(page)
   const chosen = page.getByRole('button', { name: /^已选/ })
   await chosen.tap()
@@ -71,7 +65,9 @@ test('late answers for an earlier variant change nothing of the chosen one', asy
   await page.goBack()
   await expect(chosen).toContainText(', L')
 
-  await page.waitForTimeout(4000)
+  expect(late).toHaveLength(2)
+  for (const answer of late) await answer()
+  await page.waitForTimeout(500)
   await expect(chosen).toContainText(', L')
   await expect(page.locator('.band')).toHaveCount(0)
   await expect(page.getByRole('button', { name: '收藏', exact: true })).toBeVisible()
@@ -79,20 +75,19 @@ test('late answers for an earlier variant change nothing of the chosen one', asy
 
 for (const minutes of [5, -5])
   test(`a promotion ends by the shop's clock on a phone that is ${minutes} minutes off`, async ({ page, sandbox }) => {
-    await page.addInitScript((ahead) => {
-      const now = Date.now
-      Date.now = () => now() + ahead
-    }, minutes * 60_000)
-    await openHome(page)
-    const end = (await sandbox.now()) + 15_000
-    await page.route(`**${calls.belt}*`, async (route) =>
-      (await sandbox.now()) < end ? route.fulfill({ json: seckill(end) }) : route.continue(),
-    )
+    const now = await sandbox.now()
+    await page.clock.install({ time: now + minutes * 60_000 })
+    const tenMinutes = 600_000
+    const reply = seckill(now + tenMinutes)
+    let isOver = false
+    await page.route(`**${calls.belt}*`, (route) => (isOver ? route.continue() : route.fulfill({ json: reply })))
     await open(page)
     const info = page.locator('.info-box')
-    await expect(page.locator('.band')).toContainText(/00\s*:\s*00\s*:\s*[01]\d/)
+    await expect(page.locator('.band')).toContainText(/00\s*:\s*09\s*:\s*\d\d/)
     await expect(info).not.toContainText('¥')
-    await expect(page.locator('.band')).toHaveCount(0, { timeout: 30_000 })
+    isOver = true
+    await page.clock.fastForward(tenMinutes)
+    await expect(page.locator('.band')).toHaveCount(0)
     await expect(info).toContainText('¥89.00')
   })
 

@@ -1,5 +1,5 @@
 import type { APIRequestContext } from '@playwright/test'
-import { expect, openHome, test } from '../shopper'
+import { expect, test } from '../shopper'
 
 async function trialPage(request: APIRequestContext) {
   const { data } = await (await request.get('/hermes-web/frontapi/trial/mp/list')).json()
@@ -8,7 +8,6 @@ async function trialPage(request: APIRequestContext) {
 }
 
 test('who applies for a trial comes to the checkout with it', async ({ page, sandbox, request }) => {
-  await openHome(page)
   await sandbox.logIn(page)
   const { hermesId, address } = await trialPage(request)
   await page.goto(address)
@@ -27,12 +26,14 @@ test('a trial that ends under the eyes of the shopper can no longer be applied f
   sandbox,
 }) => {
   const now = await sandbox.now()
+  await page.clock.install()
   await page.route('**/trial/hermes/get*', (route) =>
-    route.fulfill({ json: { code: '0', data: { storeLimit: 5, applyNum: 0, now, endTime: now + 8000 } } }),
+    route.fulfill({ json: { code: '0', data: { storeLimit: 5, applyNum: 0, now, endTime: now + 600_000 } } }),
   )
   await page.goto((await trialPage(request)).address)
   const apply = page.getByRole('button', { name: '申请试用' })
   await expect(apply).toBeVisible()
+  await page.clock.fastForward(600_000)
   await expect(page.getByText('该活动已结束！')).toBeVisible()
   await expect(apply).toHaveCount(0)
   await expect(page.getByText('0人已申请')).toBeVisible()
