@@ -1,4 +1,5 @@
 import { defineAsyncComponent, type Plugin } from 'vue'
+import { fetchPart } from '@/kit/network'
 import { whenIdle } from '@/kit/pages'
 import type { $u } from '@/utils/u'
 import '@/components/press'
@@ -7,7 +8,10 @@ import '@/components/press'
 export const plugins: Plugin = {
   install(app) {
     // No page that the app may start with needs it.
-    whenIdle(async () => void (app.config.globalProperties.$u = (await import('@/utils/u')).$u))
+    whenIdle(async () => {
+      const { $u } = await fetchPart(() => import('@/utils/u'))
+      app.config.globalProperties.$u = $u
+    })
     app.component(
       'Icon',
       defineAsyncComponent(() => import('@/components/base/mIcon.vue')),

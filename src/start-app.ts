@@ -3,7 +3,7 @@ import { onAppVisibility } from '@/kit/app-life'
 import { loadGlyphs } from '@/components/icons'
 import { onBackKey } from '@/kit/back-key'
 import { endFirstScreen } from '@/kit/first-screen'
-import { getNetworkType, heedReturn, onNetworkChange } from '@/kit/network'
+import { fetchPart, getNetworkType, heedReturn, onNetworkChange } from '@/kit/network'
 import { nextTask } from '@/kit/next-task'
 import { fetchLikelyPages, router, whenIdle } from '@/kit/pages'
 import { Capacitor } from '@/kit/shell'
@@ -62,7 +62,7 @@ export function startApp(): void {
   const hasSettings = !!minCache.get('appInfo')
   whenIdle(() => {
     void loadGlyphs()
-    void import('@/kit/pages/reading-place').then(({ keepReadingPlace }) => keepReadingPlace())
+    void fetchPart(() => import('@/kit/pages/reading-place')).then(({ keepReadingPlace }) => keepReadingPlace())
     // The gate takes the settings from the cache; the retailer may have changed them since.
     if (hasSettings)
       void useAppStore()
@@ -83,7 +83,7 @@ async function followNetwork() {
 function launch() {
   const { search } = location
   if (Capacitor.isNativePlatform() || search)
-    void import('./follow-links').then(({ followLinks }) => followLinks(search))
+    void fetchPart(() => import('./follow-links')).then(({ followLinks }) => followLinks(search))
   const theme = minCache.get('theme')
   useAppStore().setAppNightMode(typeof theme === 'string' ? theme === 'true' : !!theme)
   report('app_open')

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { noteAnswer, noteLoss, onNetworkReturn } from './network'
+import { fetchPart, noteAnswer, noteLoss, onNetworkReturn } from './network'
 
 vi.useFakeTimers()
 const pass = (ms: number) => vi.advanceTimersByTime(ms)
@@ -25,4 +25,15 @@ test('the network is back with the first answer to what was asked after a loss',
     noteAnswer(performance.now())
   }
   expect(back.mock.calls.length).toBeLessThan(8)
+})
+
+test('a part of the app that got lost in a tunnel is fetched behind it', async () => {
+  const load = vi.fn().mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue('part')
+  const part = fetchPart(load)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(load).toHaveBeenCalledTimes(1)
+  noteLoss()
+  pass(2000)
+  noteAnswer(performance.now())
+  expect(await part).toBe('part')
 })

@@ -102,3 +102,14 @@ export function pauseUntilReturn(most: number): Promise<void> {
     const stopListening = onNetworkReturn(end)
   })
 }
+
+/** A part of the app that nobody waits for. What the network has lost is fetched when it is back. */
+export async function fetchPart<Part>(load: () => Promise<Part>): Promise<Part> {
+  for (;;) {
+    try {
+      return await load()
+    } catch {
+      await pauseUntilReturn(60_000)
+    }
+  }
+}
