@@ -1,5 +1,14 @@
+import { spawnSync } from 'node:child_process'
+import { cpus } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.mjs'
+
+// A browser's processes talk all the time. On a virtual machine that costs a fifth less within one core.
+const worker = process.env.TEST_PARALLEL_INDEX
+if (worker && process.platform === 'linux') {
+  const core = Number(worker) % cpus().length
+  spawnSync('taskset', ['--all-tasks', '--cpu-list', '--pid', String(core), String(process.pid)])
+}
 
 const port = Number(process.env.STORY_PORT ?? 8181)
 const executablePath = findChromium()

@@ -53,7 +53,7 @@ async function play(context: BrowserContext, story: Record<string, string>, save
   await context.addInitScript(lookBeforeTaps)
   if (savesData) await context.addInitScript(saveData)
   const errors: string[] = []
-  context.on('weberror', (event) => errors.push(event.error().stack ?? event.error().message))
+  context.on('weberror', (event) => errors.push(event.error().stack || event.error().message))
   await use()
   expect(errors, 'what the app has thrown').toEqual([])
 }

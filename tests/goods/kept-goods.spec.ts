@@ -61,10 +61,12 @@ test('footprints stand by day, and one of them becomes a favourite', async ({ pa
   const before = await count()
   const row = list.locator('.goods-card').first()
   const name = await row.locator('.goods-card__title').innerText()
+  const visits = list.getByText(name, { exact: true }) // on other days, too
+  const visitsBefore = await visits.count()
   await swipe(page, row)
   await list.getByRole('button', { name: '收藏', exact: true }).first().tap()
   await expect.poll(count).toBe(before - 1)
-  await expect(list.getByText(name, { exact: true })).toHaveCount(0)
+  await expect(visits).toHaveCount(visitsBefore - 1)
   await openPage(page, 'ProductCollection')
   await expect(page.locator('[data-page=ProductCollection] .goods-tile').first()).toContainText(name)
 })

@@ -96,6 +96,7 @@ test('what a live shows is bought without leaving it, and the next product needn
   await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
 
   await page.unroute(sheetScript)
+  await page.waitForTimeout(300) // or the bag takes it for a double tap
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/cart/add/update', delay: 1000 })
   await apple.getByRole('button', { name: '加入购物车' }).tap()
   await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '加入购物车' }).tap()
@@ -103,8 +104,10 @@ test('what a live shows is bought without leaving it, and the next product needn
   await sheet.getByText('3斤装').tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect(sheet).toBeHidden()
-  const added = await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
-  expect(added.map(({ body }: any) => Number(body.detail.liveId))).toEqual([8010, 8010])
+  const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  await expect
+    .poll(async () => (await added()).map(({ body }: any) => Number(body.detail.liveId)))
+    .toEqual([8010, 8010])
 
   const price = /¥[\d.]+/.exec(await apple.innerText())![0]
   await apple.getByRole('button', { name: '去抢购' }).tap()

@@ -31,15 +31,18 @@ test('the rider glides over the map, in sight together with the door', async ({ 
 
   await page.clock.fastForward(5000) // the rider's place is asked for again
   await expect.poll(async () => (await sandbox.requests(rides)).length).toBeGreaterThan(1)
-  const shift = await pins.last().evaluate(async (pin) => {
-    const places = [pin.getBoundingClientRect().x]
-    for (let frame = 0; frame < 20; frame++) {
+  const speeds = await pins.last().evaluate(async (pin) => {
+    const look = () => ({ x: pin.getBoundingClientRect().x, time: performance.now() })
+    const speeds: number[] = []
+    for (let before = look(); speeds.length < 20;) {
       await new Promise(requestAnimationFrame)
-      places.push(pin.getBoundingClientRect().x)
+      const now = look()
+      speeds.push(Math.abs(now.x - before.x) / Math.max(16, now.time - before.time))
+      before = now
     }
-    return Math.max(...places.slice(1).map((x, at) => Math.abs(x - places[at])))
+    return speeds
   })
-  expect(shift).toBeLessThan(60)
+  expect(Math.max(...speeds), 'px in a ms').toBeLessThan(4)
   await expect.poll(areInSight).toBe(true)
 })
 
