@@ -36,10 +36,7 @@ test('a guest who is led to the login finds the sheet as it was left', async ({ 
   }).toPass({ intervals: [100] })
   await add.tap()
   const sheet = page.getByRole('dialog').filter({ hasText: '购买数量' })
-  for (const group of await sheet.getByRole('heading').all()) {
-    const value = group.locator('xpath=following-sibling::button[not(@disabled)]').first()
-    if (await value.count()) await value.tap()
-  }
+  await expect(sheet.getByRole('checkbox', { checked: true })).toHaveCount(2) // a colour and a size are proposed
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
   await page.goBack()
