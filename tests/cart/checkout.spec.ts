@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, openApp, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, pagesOf, test, type Sandbox } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const fruit = goodsNamed('徐闻凤梨')
@@ -43,16 +43,21 @@ const buyAtOnce = (page: Page, ...names: string[]) =>
     names.map((name) => ({ storeMpId: goodsNamed(name).skus[0].id, num: 1 })),
   )
 
-test('a parcel’s point and an invoice’s receiver are chosen for one store, and change nothing else', async ({
-  page,
-  sandbox,
-}) => {
+async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, undefined, true)
   await buyAtOnce(page, '麦饭石不粘平底锅', '直筒牛仔裤')
   const checkout = page.locator('[data-page=OrderConfirm]')
   const rows = (name: string) => checkout.getByRole('button', { name: new RegExp(`^${name}`) })
   const sheet = page.getByRole('dialog')
+  return { checkout, rows, sheet }
+}
+
+test('a parcel’s point and an invoice’s receiver are chosen for one store, and change nothing else', async ({
+  page,
+  sandbox,
+}) => {
+  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
 
   await rows('配送方式').last().tap()
   await sheet.getByRole('radio', { name: '自提点自提' }).tap()
@@ -97,12 +102,7 @@ test('a discount code that is typed in at the checkout lowers the sum at once', 
 })
 
 test('a checkout that was left for too long is opened anew with all that was chosen', async ({ page, sandbox }) => {
-  await openApp(page)
-  await sandbox.logIn(page, undefined, true)
-  await buyAtOnce(page, '麦饭石不粘平底锅', '直筒牛仔裤')
-  const checkout = page.locator('[data-page=OrderConfirm]')
-  const rows = (name: string) => checkout.getByRole('button', { name: new RegExp(`^${name}`) })
-  const sheet = page.getByRole('dialog')
+  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
   await rows('配送方式').last().tap()
   await sheet.getByRole('radio', { name: '次日达' }).tap()
   await sheet.getByRole('button', { name: '确定' }).tap()
