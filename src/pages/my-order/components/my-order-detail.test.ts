@@ -6,6 +6,7 @@ import { globalStore } from '@/store'
 import { minCache } from '@/utils/min-cache'
 import { changesAt } from '../changes-at'
 import myOrderDetailFee from './myOrderDetailFee.vue'
+import myOrderDetailStore from './myOrderDetailStore.vue'
 import myOrderDetailTitle from './myOrderDetailTitle.vue'
 
 const push = vi.hoisted(() => vi.fn())
@@ -66,6 +67,17 @@ test('the balance of a pre-sale is paid through the checkout, that of a merged o
   expect(minCache.get('OrderConfirmBack')).toEqual({ name: 'MyOrderDetail', params: { orderCode: 'A1' } })
   await titleOf(header, { parentOrderCode: 'M1' }).get('button').trigger('click')
   expect(push).toHaveBeenLastCalledWith({ name: 'OrderConfirmCashier', params: { orderCode: 'M1' } })
+})
+
+test('only services ask for a time, not the gifts that come along', () => {
+  const item = { orderCode: 'A1', productPicPath: '', productPriceSale: 1, productItemNum: 1, storeMpId: 1 }
+  const service = { ...item, soItemId: 1, productCname: '护理', expiryTime: '2024-08-01 00:00:00' }
+  const gift = { ...item, soItemId: 2, productCname: '皂', productSaleType: 4 }
+  const store = show(myOrderDetailStore, {
+    orders: [{ items: [service, gift] }],
+    operations: { canUpdateServiceDate: { display: true, sort: 1 } },
+  })
+  expect(store.text().split('请选择服务时间')).toHaveLength(2)
 })
 
 const paid = { orderStatus: 1050, orderPaymentStatus: 1, orderSource: 0, productAmount: 100, paymentAmount: 90 }
