@@ -43,6 +43,19 @@ test("goods to review are counted as the review centre lists them, by neighbours
   for (const query of queries) expect((await shopper.get(`${path}/count/get`, query)).data.unEvaluate).toBe(rows.length)
 })
 
+test('what the member has bought is told for each kind of orders, after a deletion, too', async () => {
+  const shopper = await member()
+  const bought = async (query: Record<string, string>): Promise<{ orderCode: string }[]> =>
+    (await shopper.get(`${path}/product/bought/list`, { page: 1, limit: 200, ...query })).data
+  const [mall, scanned] = [await bought({ excludeOrderSourceList }), await bought({ orderSourceList: '7' })]
+  const sources = (rows: { orderCode: string }[]) => rows.map(({ orderCode }) => orderOf(orderCode)!.source)
+  expect(sources(mall).filter((source) => source === 7 || source === 17)).toEqual([])
+  expect(new Set(sources(scanned))).toEqual(new Set([7]))
+  const [{ orderCode }] = scanned
+  expect((await shopper.post(`${path}/order/delete`, { orderCode })).code).toBe('0')
+  expect(await bought({ orderSourceList: '7' })).toEqual(scanned)
+})
+
 test('a sent order is received by itself, a week later for who has asked for it, once', async () => {
   const shopper = await member()
   const sent = (await list(shopper, { orderStatus: 1060 })).filter(

@@ -210,10 +210,10 @@ function orderDetail(order: Order): OrderRecord {
   }
 }
 
-/** What the member has paid for, the latest first. */
-function boughtGoods(memberId: number): BoughtGoods[] {
+/** What the member has paid for, the latest first; deleted orders count too. */
+function boughtGoods(call: MemberCall): BoughtGoods[] {
   const found = new Map<number, BoughtGoods>()
-  const paid = ordersOf(memberId).filter(({ paidAt }) => paidAt)
+  const paid = ordersFor(call).filter(({ paidAt }) => paidAt)
   for (const { code, lines } of paid.toSorted((a, b) => b.createdAt - a.createdAt))
     for (const { productId } of lines) {
       const product = goodsOf(productId)?.product
@@ -234,19 +234,20 @@ function ordersFor({ query, member }: MemberCall) {
   const wanted = listOf(query.orderSourceList).map(Number)
   const excluded = listOf(query.excludeOrderSourceList).map(Number)
   return ordersOf(member.id).filter(
-    ({ source, isHidden }) =>
-      !isHidden &&
+    ({ source }) =>
       !excluded.includes(source) &&
       (!wanted.length || wanted.includes(source)) &&
       (!query.orderSource || Number(query.orderSource) === source),
   )
 }
 
+const shownFor = (call: MemberCall) => ordersFor(call).filter(({ isHidden }) => !isHidden)
+
 /** Reviews and after-sales have one list each for every kind of order, those too that the order list no longer shows. */
 function countOrders(call: MemberCall): OrderCounts {
   const all = ordersOf(call.member.id)
   const { isAfter } = badgeCounts(all)
-  return { ...badgeCounts(ordersFor(call)), isAfter, unEvaluate: all.flatMap(linesToReview).length }
+  return { ...badgeCounts(shownFor(call)), isAfter, unEvaluate: all.flatMap(linesToReview).length }
 }
 
 const filterGroups: OrderFilterGroup[] = [
@@ -273,7 +274,7 @@ const filterGroups: OrderFilterGroup[] = [
 function orderList(call: MemberCall) {
   const { orderStatus: status, frontKeyword = '', withinDays } = call.query
   const kinds = listOf(call.query.kinds).map(Number)
-  const found = ordersFor(call)
+  const found = shownFor(call)
     .filter(({ createdAt }) => !withinDays || createdAt > now() - Number(withinDays) * day)
     .filter(({ source }) => !kinds.length || kinds.includes(source))
     .filter((order) => !Number(status) || stateOf(order).tab === Number(status))
@@ -360,9 +361,7 @@ export default services({
     order.receiver = receiverOf(address)
   }),
 
-  'GET /oms-api/frontapi/myorder/product/bought/list': needsLogin(({ query, member }) =>
-    paged(boughtGoods(member.id), query),
-  ),
+  'GET /oms-api/frontapi/myorder/product/bought/list': needsLogin((call) => paged(boughtGoods(call), call.query)),
 
   'GET /oms-api/frontapi/myorder/count/get': needsLogin(countOrders),
 })
