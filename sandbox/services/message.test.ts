@@ -24,10 +24,13 @@ it('who has bought reads what becomes of it, step by step, and nobody else does'
   const [shopper, other] = [await member(), await member('13900000000')]
   await news(shopper, true)
   const order = ordersOf(members[0].id).find(({ status }) => status === orderStatus.toShip)!
-  const [{ name }] = order.lines
+  const [line] = order.lines
+  const { name } = line
+  order.lines.push({ ...line, id: 1 }) // some pieces at another price
   const latest = async () => (await news(shopper))[0]
   shipOrder(order)
   expect(await latest()).toMatchObject({ msgTitle: '订单已发货', msgContent: expect.stringContaining(name) })
+  expect((await latest()).msgContent.split(name)).toHaveLength(2)
   signParcels(order)
   expect((await news(shopper)).slice(0, 2).map(({ msgTitle }: any) => msgTitle)).toContain('订单已签收')
   expect(await unread(shopper)).toBeGreaterThan(0)

@@ -10,11 +10,9 @@ type News = Omit<Message, 'memberId'>
 
 const keptFor = 90 * day
 
+/** The same goods can stand on two lines, at two prices. */
 const namesOf = ({ lines }: Order, isMeant: (id: number) => boolean = () => true) =>
-  lines
-    .filter(({ id }) => isMeant(id))
-    .map(({ name }) => name)
-    .join('、')
+  [...new Set(lines.filter(({ id }) => isMeant(id)).map(({ name }) => name))].join('、')
 
 /** What waits at a station is told when it can be fetched. */
 function wayOf(order: Order): News[] {
