@@ -242,8 +242,19 @@ declare module '@/kit/pages/page' {
       /** After a payment page in the browser: which payment to ask for. */
       isH5Pay?: Id
       opayOrderCode?: string
+      paymentAmount?: Id
+      paymentThirdparty?: string
+      payDiscount?: Id
     }
-    OrderConfirmPaySuccess: { orderCode?: string; orderAmount?: string; status?: string }
+    OrderConfirmPaySuccess: {
+      orderCode?: string
+      orderAmount?: string
+      status?: string
+      /** What the provider has taken from the shopper; it may have paid a part itself. */
+      paymentAmount?: string
+      paymentThirdparty?: string
+      payDiscount?: string
+    }
     StoreGuideSelectGuide: { storeName?: string; entityId?: Id; guideId?: Id }
     MyInvoiceApply: { orderCode: string }
     MyInvoiceDetail: { orderCode: string; storeId?: Id; storeName?: string }

@@ -31,8 +31,18 @@ test('an order is paid when the back end says so, never by an address or a word 
   await page.goBack()
   await page.getByRole('button', { name: '确认离开' }).tap()
   await page.getByRole('button', { name: '去支付' }).tap()
+
+  // The provider tells the back end later than the shopper comes back: nobody is urged to pay twice.
+  const notice = page.waitForRequest('**/payment-web/notice')
+  await page.route('**/payment-web/notice', (route) => route.fulfill(), { times: 1 })
   await pay.tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
+  await expect(page.getByText('支付结果确认中')).toBeVisible()
+  await expect(pay).toHaveAttribute('aria-disabled', 'true')
+  await page.goBack()
+  await page.getByRole('button', { name: '去支付' }).tap()
+  await expect(page.getByText('支付结果确认中')).toBeVisible()
+  await page.request.post('/payment-web/notice', { form: (await notice).postDataJSON() })
   await expect(page.getByText('实付金额')).toBeVisible()
   // Back never leads to what is bought already.
   expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList', 'OrderConfirmPaySuccess'])

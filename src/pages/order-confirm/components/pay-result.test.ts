@@ -8,7 +8,13 @@ const preSale = (status: number) => ({
   presell: { status, presellType: 1, firstPayment: 23.8, finalPayment: 190.4 },
 })
 
-test.each<[string, Partial<OrderRecord>, string]>([
+const byAlipay = { paymentAmount: '224', paymentThirdparty: '支付宝', payDiscount: '5' }
+const atTheDoor = (orderPaymentStatus: number) => ({
+  headerVO: { orderPaymentType: 2 } as OrderRecord['headerVO'],
+  orderPaymentStatus,
+})
+
+test.each<[string, Partial<OrderRecord>, string, object?]>([
   ['money', { paymentAmount: 129 }, '实付金额 ¥129.00'],
   ['the deposit of a pre-sale', preSale(20), '实付金额 ¥23.80'],
   ['its balance', preSale(40), '实付金额 ¥190.40'],
@@ -20,8 +26,11 @@ test.each<[string, Partial<OrderRecord>, string]>([
     '实付金额 钱包 ¥100.00礼品卡 ¥29.00',
   ],
   ['own money and more', { paymentAmount: 29, orderShareAmount: { extField1: 100 } }, '实付金额 ¥29.00'],
-])('the result says what was just paid: %s', (_, order, text) => {
-  const props = { params: { orderCode: 'A1' }, order: order as OrderRecord, state: 'paid' as const, settings: {} }
-  const amount = mount(orderConfirmPaySuccessHeader, { props }).get('.pay-result__amount')
-  expect(amount.text().replace(/\s+/g, ' ')).toContain(text)
+  ['less, since the provider pays a part', { paymentAmount: 229 }, '实付金额 ¥224.00支付宝已优惠 ¥5.00', byAlipay],
+  ['nothing yet, but at the door', { paymentAmount: 129, ...atTheDoor(0) }, '订单已提交待付金额 ¥129.00'],
+  ['at the door', { paymentAmount: 129, ...atTheDoor(1) }, '支付成功实付金额 ¥129.00'],
+])('the result says what was just paid: %s', (_, order, text, payment = {}) => {
+  const params = { orderCode: 'A1', ...payment }
+  const props = { params, order: order as OrderRecord, state: 'paid' as const, settings: {} }
+  expect(mount(orderConfirmPaySuccessHeader, { props }).text().replace(/\s+/g, ' ')).toContain(text)
 })

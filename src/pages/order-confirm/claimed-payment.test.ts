@@ -1,0 +1,13 @@
+import { expect, test, vi } from 'vitest'
+import { claimedOrder, noteClaim } from './claimed-payment'
+
+test('half a minute after the last word of a payment app the order can be paid again', () => {
+  vi.useFakeTimers()
+  noteClaim('1')
+  vi.advanceTimersByTime(20_000)
+  noteClaim('2')
+  vi.advanceTimersByTime(29_000)
+  expect(claimedOrder.value).toBe('2')
+  vi.advanceTimersByTime(1000)
+  expect(claimedOrder.value).toBeUndefined()
+})
