@@ -8,6 +8,7 @@ import { defineConfig } from 'vitest/config'
 import { answerKinds } from './scripts/answer-kinds.ts'
 import { compileHints } from './scripts/compile-hints.ts'
 import { firstScreen } from './scripts/first-screen.ts'
+import { target } from './scripts/floor.mjs'
 import { rpx } from './scripts/rpx.ts'
 import { sandboxInDev } from './scripts/sandbox-in-dev.ts'
 
@@ -40,7 +41,7 @@ export default defineConfig({
   css: { postcss: { plugins: [rpx()] } },
   server: { port: Number(process.env.PORT ?? 8080), host: true },
   build: {
-    target: 'es2022',
+    target,
     chunkSizeWarningLimit: 400, // the largest are fetched when first used
     modulePreload: { polyfill: false },
     rolldownOptions: {

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import { build, type Plugin, type Rolldown } from 'vite'
+import { target } from './floor.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 
@@ -56,7 +57,7 @@ async function bundle(file: string, mode: string) {
     configFile: false,
     logLevel: 'silent',
     resolve: { alias: { '@': `${root}src` } },
-    build: { write: false, rolldownOptions: { input: root + file, output: { format: 'iife' } } },
+    build: { target, write: false, rolldownOptions: { input: root + file, output: { format: 'iife' } } },
   })
   const [script] = (result as Rolldown.RolldownOutput).output
   return script.code.trim()

@@ -1,5 +1,6 @@
 // Runs within index.html, while the app's own script is still on its way: chooses the first screen and asks the back end
 // the first questions. The request client takes over the answers to those that it would have asked itself.
+import '@/kit/missing-functions'
 import '@/kit/local-storage'
 import type { CmsModule } from '@/api/cms'
 import { askEarly } from '@/kit/early-answers'

@@ -56,7 +56,7 @@ async function scanInBrowser(): Promise<ScanResult> {
   await import('./scan-in-browser.css')
   const uncoverPage = coverPage(() => {
     const closeButton = document.getElementById('cap-os-barcode-scanner-close-button')
-    if (closeButton?.checkVisibility()) closeButton.click()
+    if (closeButton?.getClientRects().length) closeButton.click()
   })
   return scanWithCamera().finally(uncoverPage)
 }

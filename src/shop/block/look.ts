@@ -57,8 +57,8 @@ export function blockGround({
   return {
     class: { 'cms-ground': !!source, 'cms-coloured': isColoured },
     style: {
-      backgroundColor: isColoured ? `color-mix(in srgb, ${backgroundColor} var(--shade), #000)` : backgroundColor,
-      backgroundImage: source && `url("${source}")`,
+      backgroundColor,
+      backgroundImage: isColoured ? 'var(--shade)' : source && `url("${source}")`,
     },
   }
 }
