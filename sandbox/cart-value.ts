@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { chosenGoods, type ChosenGoods } from './choice'
 import { Refusal } from './service'
 import {
@@ -64,7 +65,7 @@ export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member)
       stock: product.isOffSale || !contents ? 0 : Math.min(price.stock, contents.stock),
       each,
       amount: toCents(each * line.num + dearer),
-      isApart: !!contents?.combo || price.promotion?.type === 1500,
+      isApart: !!contents?.combo || price.promotion?.type === HermesType.seckill,
     }
   })
 

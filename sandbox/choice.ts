@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import type { CartLineChoice } from '@/api/product'
 import { refuse } from './service'
 import {
@@ -79,7 +80,7 @@ function chosenCombo(product: Product, sku: Sku, wanted: NonNullable<Choice['com
   if (!combo) throw refuse('该套餐已结束')
   const [main, ...others] = comboParts(combo, { product, sku }, areaCode)
   const found =
-    combo.subType === 1101
+    combo.subType === HermesType.fixedCombo
       ? others.map((part) => ({ ...part, num: 1 }))
       : wanted.parts.map(({ skuId, num }) => {
           const part = others.find(({ sku }) => sku.id === skuId)

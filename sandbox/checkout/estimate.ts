@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { chosenGoods, type ChosenGoods } from '../choice'
 import { Refusal } from '../service'
 import {
@@ -85,7 +86,12 @@ function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: As
 }
 
 /** These are bought at a price that nothing else lowers. */
-const campaigns = new Set([2100, 2300, 2500, 2900])
+const campaigns = new Set<number>([
+  HermesType.groupBuy,
+  HermesType.bargain,
+  HermesType.trial,
+  HermesType.communityGroup,
+])
 
 /** What the checkout will ask for one piece, freight aside, and how it comes about. */
 export function estimate(product: Product, sku: Sku, asked: Asked, member?: Member) {
@@ -94,14 +100,14 @@ export function estimate(product: Product, sku: Sku, asked: Asked, member?: Memb
   /** What is announced can be bought from its start on, and for nothing else. */
   const starting = promotion?.status === 2 ? promotion : undefined
   const extra = cents(contentsOf(product, sku, asked)?.extraPrice ?? 0)
-  const isDeposit = running?.subType === 1901
+  const isDeposit = running?.subType === HermesType.preSaleDeposit
   const isCampaign = !!running && (isDeposit || campaigns.has(running.type))
   const own = cents(isCampaign ? running.price : (starting?.price ?? pays))
-  const preSale = running?.type === 1900 ? preSaleTerms(running, running.price) : undefined
+  const preSale = running?.type === HermesType.preSale ? preSaleTerms(running, running.price) : undefined
   const off = isCampaign
     ? undefined
     : takenOff(
-        [{ product, amount: yuan(own + extra), isApart: running?.type === 1500 }],
+        [{ product, amount: yuan(own + extra), isApart: running?.type === HermesType.seckill }],
         member,
         onOffer(product.storeId, member),
       )

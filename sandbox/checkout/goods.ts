@@ -1,4 +1,5 @@
 import type { OrderLine } from '@/api/checkout'
+import { HermesType } from '@/api/hermes-type'
 import { canBuy, valuesOf } from '../cart-value'
 import { chosenGoods, type Choice, type ChosenGoods } from '../choice'
 import { Refusal } from '../service'
@@ -54,11 +55,11 @@ export const kinds = {
 
 /** Prices that one gets only in such a checkout. */
 const campaignTypes: Record<number, number> = {
-  [kinds.neighbourhood]: 2900,
-  [kinds.trial]: 2500,
-  [kinds.deposit]: 1900,
-  [kinds.bargain]: 2300,
-  [kinds.group]: 2100,
+  [kinds.neighbourhood]: HermesType.communityGroup,
+  [kinds.trial]: HermesType.trial,
+  [kinds.deposit]: HermesType.preSale,
+  [kinds.bargain]: HermesType.bargain,
+  [kinds.group]: HermesType.groupBuy,
 }
 
 export const isOfCampaign = (kind: number) => kind in campaignTypes
@@ -182,7 +183,8 @@ function ownPrice(
     return { own: 0, points: 0 }
   }
   const type = campaignTypes[checkout.kind]
-  if (type === undefined && promotion?.subType === 1901) throw stop('130029', '预售商品请先支付定金')
+  if (type === undefined && promotion?.subType === HermesType.preSaleDeposit)
+    throw stop('130029', '预售商品请先支付定金')
   if (type === undefined)
     return { own: cents(pays), points: 0, promotion: promotion?.price === pays ? promotion : undefined }
   if (checkout.kind === kinds.bargain) return { own: cents(bargainPrice(checkout, wanted)), points: 0 }
@@ -220,7 +222,8 @@ function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member
     const each = combo
       ? total(comboParts.map(({ price, num }) => cents(price) * num))
       : own + total([...extras.map(({ price }) => cents(price)), ...parts.map(({ extra }) => cents(extra))])
-    const preSale = terms.promotion?.type === 1900 ? preSaleTerms(terms.promotion, terms.promotion.price) : undefined
+    const preSale =
+      terms.promotion?.type === HermesType.preSale ? preSaleTerms(terms.promotion, terms.promotion.price) : undefined
     return {
       ...found,
       ...terms,

@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import {
   balanceOf,
   cartExtras,
@@ -128,7 +129,7 @@ function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[]
     if (!deal || !offer || checkout.withoutAddOns.includes(skuId)) return []
     if (stockOf(product, sku!, area) < num)
       throw stop('599', `${product.name}已被领完`, {
-        errorMessage: { type: deal.type === 1800 ? 1 : 2, mpId: skuId, mpName: product.name },
+        errorMessage: { type: deal.type === HermesType.gift ? 1 : 2, mpId: skuId, mpName: product.name },
       })
     return { deal, product, sku: sku!, price: cents(offer.price), num }
   })
@@ -163,7 +164,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const bought = goods.map((one) => ({
     product: one.product,
     amount: yuan(one.amount),
-    isApart: !!one.contents.combo || one.promotion?.type === 1500,
+    isApart: !!one.contents.combo || one.promotion?.type === HermesType.seckill,
     place: goods.indexOf(one),
   }))
   const reached = isForAll ? dealsOn(bought).filter(({ reached }) => reached) : []

@@ -8,6 +8,7 @@ import type {
   UsedHermes,
 } from '@/api/checkout'
 import type { UserAddress } from '@/api/address'
+import { HermesType } from '@/api/hermes-type'
 import { addressRow } from '../services/address'
 import {
   addresses,
@@ -45,7 +46,7 @@ function presellOf({ preSale, promotion, wanted, own }: Goods, checkout: Checkou
   const held = orderOf(checkout.balanceOf)?.preSale
   if (held)
     return {
-      hermesSubType: 1901,
+      hermesSubType: HermesType.preSaleDeposit,
       presellPrice: yuan(own),
       deposit: yuan(held.deposit),
       depositSwell: yuan(held.swell),
@@ -195,8 +196,8 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     }),
     packageAmount: yuan(packaging),
     sendGift: flag(!!part.hasSurprise),
-    giftList: giftLists(part.addOns, 1800),
-    exchangeList: giftLists(part.addOns, 1600),
+    giftList: giftLists(part.addOns, HermesType.gift),
+    exchangeList: giftLists(part.addOns, HermesType.addOn),
     invoiceConfigVO: { isInvoice: flag(checkout.kind !== kinds.deposit), invoiceType: 3, ...invoiceLists, ...invoice },
     note: note ?? '',
     finalAmount: yuan(final),
@@ -262,7 +263,11 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     orderId: checkout.number,
     businessType: checkout.kind,
     communityGroupHermesId: checkout.campaignId,
-    hermesSubType: checkout.stationId ? 2901 : checkout.campaignId ? 2902 : undefined,
+    hermesSubType: checkout.stationId
+      ? HermesType.communityPickup
+      : checkout.campaignId
+        ? HermesType.communityDelivery
+        : undefined,
     hermesName: grouponOf(checkout.campaignId)?.title,
     orderConfig: configOf(checkout, judged),
     num: total(children.map(({ num }) => num ?? 0)),

@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { categories, products, promotions, seckills, type Product } from '../world'
 import { categoryNamed } from './blocks'
 
@@ -10,7 +11,8 @@ export function ofCategories(...names: string[]) {
 }
 
 const of = (ids: number[]) => products.filter(({ id }) => ids.includes(id))
-export const discounted = () => of(promotions().flatMap(({ type, productIds }) => (type === 1400 ? productIds : [])))
+export const discounted = () =>
+  of(promotions().flatMap(({ type, productIds }) => (type === HermesType.discount ? productIds : [])))
 export const inSeckill = () => of(seckills()[0].productIds)
 
 /** One after the other from each part of the shop. */

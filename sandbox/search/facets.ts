@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import type { AttributeFacet, SearchResult } from '@/api/search'
 import { listOf } from '../service'
 import { tree } from '../services/category'
@@ -9,10 +10,10 @@ const deliveryModes = [
   { code: byStore, name: '门店配送', isOf: (product: Product) => !!storeOf(product.storeId)!.delivery },
 ]
 const promotionNames: Record<number, string> = {
-  1400: '特惠',
-  1500: '秒杀',
-  1900: '预售',
-  2100: '拼团',
+  [HermesType.discount]: '特惠',
+  [HermesType.seckill]: '秒杀',
+  [HermesType.preSale]: '预售',
+  [HermesType.groupBuy]: '拼团',
 }
 
 /** An attribute of the product itself, as against those of which the buyer chooses a value. */
@@ -68,7 +69,7 @@ export function filterGoods(goods: Product[], asked: Asked, member?: Member): Pr
       (!brands.length || brands.includes(String(brandId(product.brand)))) &&
       (!promotions.length ||
         promotions.includes(String(promotionOf(product)?.type)) ||
-        (promotions.includes('2900') && !!grouponWith(product.id))) &&
+        (promotions.includes(String(HermesType.communityGroup)) && !!grouponWith(product.id))) &&
       attributes.every((choice) => matchesAttribute(product, choice)) &&
       isWithin(asked.priceRange, () => shownPrice(product, asked, member)) &&
       isWithin(asked.pointRange, () => pointsPriceOf(product)?.point),

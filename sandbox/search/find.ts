@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { listOf } from '../service'
 import {
   categories,
@@ -99,7 +100,11 @@ export function isInPromotion(product: Product, id: number) {
   if (deal) {
     // A seckill has a price of its own, and a deposit is no purchase yet.
     const { promotion } = priceOf(product, product.skus[0])
-    return isIn(deal, { product, amount: 0, isApart: promotion?.type === 1500 || promotion?.subType === 1901 })
+    return isIn(deal, {
+      product,
+      amount: 0,
+      isApart: promotion?.type === HermesType.seckill || promotion?.subType === HermesType.preSaleDeposit,
+    })
   }
   return promotionOf(product, id)?.id === id
 }

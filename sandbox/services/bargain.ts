@@ -1,4 +1,5 @@
 import type { BargainOrder, BargainSummary } from '@/api/bargain'
+import { HermesType } from '@/api/hermes-type'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, paged, pageOf, refuse, services, type Call } from '../service'
 import {
@@ -91,7 +92,8 @@ export default services({
   'POST /hermes-web/frontapi/bargain/order/add': needsLogin(({ body, member }) => {
     const campaign = campaignOf(body.hermesId)
     const { product, sku = product?.skus[0] } = goodsOf(body.mpId) ?? {}
-    if (campaign?.type !== 2300 || !sku || product?.id !== campaign.productId) throw refuse('砍价活动已结束')
+    if (campaign?.type !== HermesType.bargain || !sku || product?.id !== campaign.productId)
+      throw refuse('砍价活动已结束')
     const address = addressFor(body.userAddress, member)
     if (!address) throw refuse('请选择收货地址')
     const { promotion, stock, canDeliver } = priceOf(product, sku, body.areaCode, member, campaign.id)
@@ -124,13 +126,13 @@ export default services({
   }),
   'GET /hermes-web/frontapi/bargain/order/success': ({ query }) => {
     const product = goodsOf(query.mpId)?.product
-    const campaign = campaigns.find(({ type, productId }) => type === 2300 && productId === product?.id)
+    const campaign = campaigns.find(({ type, productId }) => type === HermesType.bargain && productId === product?.id)
     const own = bargains.filter((bargain) => bargain.campaignId === campaign?.id && bargainStatus(bargain) === 3)
     return Math.floor((campaign?.joined ?? 0) / 10) + own.length
   },
 
   'GET /hermes-web/frontapi/bargain/mp/list': ({ query }) =>
-    runningCampaigns(2300)
+    runningCampaigns(HermesType.bargain)
       .filter(isShownIn(query))
       .map((campaign) => ({ ...goodsFields(campaign), storeSold: joinedOf(campaign) })),
   'GET /hermes-web/frontapi/bargain/user/get': needsLogin(({ query, member }) => {

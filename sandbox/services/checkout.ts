@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { HermesType } from '@/api/hermes-type'
 import { checkCoupons } from '../checkout/coupons'
 import { codes, keyOf } from '../checkout/delivery'
 import { balanceOrder, kinds, stop, wantedGoods } from '../checkout/goods'
@@ -88,7 +89,7 @@ function open({ body, member }: MemberCall) {
   if (earlier?.orderCode) throw placedAlready(earlier.orderCode)
   const kind = Number(body.businessType ?? 10)
   if (!Object.values<number>(kinds).includes(kind)) throw stop('130029', '暂不支持此类订单')
-  const isAtStation = Number(body.hermesSubType) === 2901
+  const isAtStation = Number(body.hermesSubType) === HermesType.communityPickup
   const checkout: Checkout = {
     id: randomBytes(16).toString('hex'),
     number: Math.max(100_000, ...checkouts.map(({ number }) => number)) + 1,

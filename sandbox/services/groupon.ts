@@ -1,4 +1,5 @@
 import type { GroupInfo, GroupOrderInfo, GroupShareInfo, HermesInfo } from '@/api/groupon'
+import { HermesType } from '@/api/hermes-type'
 import { wordsOf } from '../search/find'
 import { needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
 import {
@@ -31,7 +32,7 @@ import {
 } from '../world'
 import { metresTo } from './store/info'
 
-const kindText = ({ subType }: Groupon) => (subType === 2901 ? '自提团' : '快递团')
+const kindText = ({ subType }: Groupon) => (subType === HermesType.communityPickup ? '自提团' : '快递团')
 
 function deliveryTimes(groupon: Groupon) {
   const times = goodsComeAt(groupon)
@@ -70,7 +71,7 @@ function findGroupons({ body }: Call) {
     .filter(({ productIds }) => productIds.every((productId) => isShown({ productId })))
     .filter((groupon) => grouponStatus(groupon) === Number(body.hermesStatus ?? 4))
     .filter(({ subType }) => !body.subType || subType === Number(body.subType))
-    .filter((groupon) => !station || groupon.subType !== 2901 || serves(station, groupon))
+    .filter((groupon) => !station || groupon.subType !== HermesType.communityPickup || serves(station, groupon))
     .filter((groupon) => isAbout(groupon, body.keyword))
     .toSorted((a, b) =>
       Number(body.sortType) === 1 ? grouponSpan(b).startTime - grouponSpan(a).startTime : joinedOf(b) - joinedOf(a),
@@ -158,7 +159,7 @@ export default services({
       currentTime: timeText(),
       startTakeOrDeliverTime,
       endTakeOrDeliverTime,
-      stationIds: groupon.subType === 2901 ? stationIds : undefined,
+      stationIds: groupon.subType === HermesType.communityPickup ? stationIds : undefined,
     }
   },
 

@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import type {
   BoughtGoods,
   OrderCodes,
@@ -76,8 +77,8 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   productPricePoint: order.pointsPrice && order.pointsPrice / line.num, // such goods are bought alone
   productItemNum: line.num,
   productItemAmount: toCents(line.price * line.num),
-  buyType: line.addedAs === 1600 ? 5 : undefined,
-  productSaleType: line.addedAs === 1800 ? 4 : undefined,
+  buyType: line.addedAs === HermesType.addOn ? 5 : undefined,
+  productSaleType: line.addedAs === HermesType.gift ? 4 : undefined,
   serviceTimeStart: line.serviceTime,
   serviceDateTimeStr: line.serviceTime,
   expiryTime: time(usableUntil(order, line)),
@@ -168,7 +169,7 @@ function orderDetail(order: Order): OrderRecord {
     storeName,
     paymentAmount: paymentAmount(order),
     invoiceValue: storesToInvoice(order).reduce((sum, id) => sum + invoicedAmount(order, id), 0) / 100,
-    hermesList: [...openOffers(order), ...(isBeforeDraw(order) ? [{ type: 2500, orderCode: code }] : [])],
+    hermesList: [...openOffers(order), ...(isBeforeDraw(order) ? [{ type: HermesType.trial, orderCode: code }] : [])],
     remainPaymentAmount: due,
     pmUsedPoints: order.pointsPrice,
     presell,

@@ -1,4 +1,5 @@
 import type { HermesActivity } from '@/api/common'
+import { HermesType } from '@/api/hermes-type'
 import { tickedValues } from '../cart-value'
 import { isInPromotion } from '../search/find'
 import { refuse, services } from '../service'
@@ -19,9 +20,9 @@ import {
 import { couponText } from './store/info'
 
 const offers = {
-  1600: ({ steps: [{ least }] }: Deal) => `满${least}元可加价换购商品`,
-  1700: ({ steps }: Deal) => steps.map(({ least, off }) => `满${least}元减${off}元`).join('，'),
-  1800: ({ steps: [{ least }] }: Deal) => `满${least}元可得赠品`,
+  [HermesType.addOn]: ({ steps: [{ least }] }: Deal) => `满${least}元可加价换购商品`,
+  [HermesType.moneyOff]: ({ steps }: Deal) => steps.map(({ least, off }) => `满${least}元减${off}元`).join('，'),
+  [HermesType.gift]: ({ steps: [{ least }] }: Deal) => `满${least}元可得赠品`,
 }
 
 /** Deals of the cart, coupons, and prices that are lower for a while. */

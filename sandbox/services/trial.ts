@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import type { TrialApplication, TrialInfo, TrialReport as ReportRecord, TrialWinner } from '@/api/trial'
 import { maskMobile } from '../identity'
 import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
@@ -16,6 +17,7 @@ import {
   nextId,
   now,
   orders,
+  orderStatus,
   promotionOf,
   reportOfOrder,
   runningCampaigns,
@@ -30,8 +32,8 @@ import {
 import { goodsFields } from './collage'
 
 const trialKinds = [
-  { subType: 2501, subTypeName: '免费试用' },
-  { subType: 2502, subTypeName: '低价试用' },
+  { subType: HermesType.freeTrial, subTypeName: '免费试用' },
+  { subType: HermesType.paidTrial, subTypeName: '低价试用' },
 ]
 
 const addressesIn = (text: unknown): string[] => {
@@ -98,7 +100,7 @@ export default services({
     const campaign = campaignOf(query.hermesId)
     const { product, sku = product?.skus[0] } = goodsOf(query.mpId) ?? {}
     const trial = product && promotionOf(product, query.hermesId)
-    if (campaign?.type !== 2500 || trial?.id !== campaign.id || !sku) return undefined
+    if (campaign?.type !== HermesType.trial || trial?.id !== campaign.id || !sku) return undefined
     return {
       storeLimit: trial.stock,
       applyNum: joinedOf(campaign),
@@ -109,8 +111,8 @@ export default services({
   'GET /hermes-web/frontapi/trial/type/list': () => trialKinds,
   'GET /hermes-web/frontapi/trial/mp/list': ({ query }) =>
     paged(
-      runningCampaigns(2500)
-        .filter(({ subType }) => subType === Number(query.subType ?? 2501))
+      runningCampaigns(HermesType.trial)
+        .filter(({ subType }) => subType === Number(query.subType ?? HermesType.freeTrial))
         .filter(isShownIn(query))
         .map((campaign) => ({
           ...goodsFields(campaign),
@@ -127,7 +129,7 @@ export default services({
         userMobile: maskMobile(members.find(({ id }) => id === memberId)?.mobile ?? ''),
         mpName: goodsOf(productId)!.product.name,
       })),
-    ...runningCampaigns(2500).map((campaign, place) => ({
+    ...runningCampaigns(HermesType.trial).map((campaign, place) => ({
       userMobile: `13${place % 10}****${luckyNumber(1000, 9999, 'winner', campaign.id)}`,
       mpName: goodsFields(campaign).mpName,
     })),
@@ -159,7 +161,8 @@ export default services({
   'POST /hermes-web/frontapi/trial/report/add': needsLogin((call) => {
     const { body, member } = call
     const order = trialsOf(member.id).find(({ code }) => code === String(body.trialApplyRecordId))
-    if (!order || trialStatus(order) !== 2 || order.status < 1070) throw refuse('收到试用商品后才能写报告')
+    if (!order || trialStatus(order) !== 2 || order.status < orderStatus.received)
+      throw refuse('收到试用商品后才能写报告')
     if (reportOfOrder(order.code)) throw refuse('您已提交过试用报告')
     const [{ productId }] = order.lines
     const own = { id: nextId(trialReports), memberId: member.id, orderCode: order.code, productId }

@@ -7,7 +7,7 @@ import type { Id } from './types'
 export interface CartKey {
   businessType: number
   refId?: Id
-  /** With `businessType` 2: 2901 picked up, 2902 delivered. */
+  /** With `businessType` 2: whether it is picked up or delivered, a `HermesType`. */
   subType?: number
 }
 

@@ -10,7 +10,7 @@ type Place = Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'la
 
 export interface CartPromotion {
   hermesId: Id
-  /** 1100 combo, 1600 add-on exchange, 1800 gifts. */
+  /** One of `HermesType`. */
   type: number
   subType?: number
   tagName: string
@@ -86,7 +86,7 @@ export interface CartItem {
   combinationGroupList?: {
     combinationList: { storeMpId: Id; chineseName: string; subAddPrice: number; num: number }[]
   }[]
-  /** A combo; in 1102 the buyer chooses the parts. */
+  /** Of a combo: its `HermesType`. */
   packageType?: number | null
   packagePrice?: number
   packageHermes?: { hermesId: Id; groupList: { packageList: CartPackagePart[] }[] }

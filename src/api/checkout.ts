@@ -46,7 +46,7 @@ export interface OrderConfirmParams {
   mpList?: OrderLine[]
   groupBuyCode?: string
   communityGroupHermesId?: Id
-  /** 2901: picked up at a station. */
+  /** A `HermesType`: whether it is picked up at a station. */
   hermesSubType?: number
   selfStationId?: Id
   hermesOrderCode?: string

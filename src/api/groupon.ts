@@ -6,7 +6,7 @@ import type { Id, PagedReply, Paging } from './types'
 export interface HermesInfo {
   id: Id
   title: string
-  /** 2901 picked up at a station, 2902 delivered. */
+  /** A `HermesType`: picked up at a station, or delivered. */
   subType: number
   subTypeStr: string
   startTime: string

@@ -1,3 +1,4 @@
+import { orderStatus } from '@/api/order-status'
 import { minRequest } from '@/utils/request/min-request'
 import { byGoneRow, postAgain, sendOnce } from '@/utils/sending'
 import type { CollageGroup } from './collage'
@@ -118,10 +119,10 @@ export interface OrderRecord {
   orderCode: string
   /** "0" unless the order is part of a merged one: `mergedInto`. */
   parentOrderCode?: string
-  /** 1010 to pay, 1050 to ship, 1060 to receive, 1999 done, 9000 cancelled. */
+  /** One of `orderStatus`. */
   orderStatus: number
   orderStatusStr?: string
-  /** 1 group buying, 6 points, 7 scan and go, 9 a pre-sale, 17 community group buying. */
+  /** One of `orderSource`. */
   orderSource: number
   /** The group's code, for group buying. */
   orderSourceCode?: string
@@ -246,7 +247,7 @@ export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId
 
 /** An order's state is the server's word on what was done to it. */
 const stateOf = async (orderCode: string) => (await getDetailInfo({ orderCode, flag: 'fdpimcsr' })).data
-const [toReceive, done] = [1060, 1999]
+const { toReceive, done } = orderStatus
 export const updateOrderConfirm = (data: { orderCode: string }) =>
   sendOnce({
     name: `receipt ${data.orderCode}`,
@@ -259,8 +260,8 @@ export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id 
     name: `delay ${data.orderCode}`,
     send: () => minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data),
     async find() {
-      const { orderStatus, operations } = await stateOf(data.orderCode)
-      return Number(orderStatus) === toReceive && !operations.canDelayReceive?.display
+      const { orderStatus: status, operations } = await stateOf(data.orderCode)
+      return Number(status) === toReceive && !operations.canDelayReceive?.display
     },
   })
 /** The only call of this service that takes a form. */

@@ -311,7 +311,7 @@ export interface ComboGoods {
 
 export interface Combo {
   hermesId: Id
-  /** 1101 is fixed; in any other the buyer chooses. */
+  /** A `HermesType`. */
   hermesSubType: number
   num: number
   totalPrice: number

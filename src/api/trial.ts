@@ -93,7 +93,7 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
     },
   })
 
-/** 2501 is free, the others cost something. */
+/** By `HermesType`: free ones, or those that cost something. */
 export interface TrialType {
   subType: number
   subTypeName: string

@@ -44,7 +44,7 @@ export interface GoodsPriceSettings {
 /** Sums of amounts such as 0.1 + 0.2 carry a trifle. */
 export const toCents = (amount: number) => Number(rounded(amount))
 
-/** Group purchases and presales have one price for everybody. */
+/** Group purchases (2100) and presales (1900) have one price for everybody. */
 const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])
 
 export const mainPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>

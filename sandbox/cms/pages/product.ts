@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { iconPicture } from '../../pictures/addresses'
 import { block, goodsCard, red } from '../blocks'
 import type { Page } from '../page'
@@ -18,9 +19,9 @@ const page: Page = {
       showSellPoint: true,
       showSellAmount: true,
       decoration: [
-        { singleHermesType: 1400, backgroundStyle: 1, backgroundColor: '#c74a00' },
-        { singleHermesType: 1500, backgroundStyle: 1, backgroundColor: '#e00000' },
-        { singleHermesType: 2100, backgroundStyle: 1, backgroundColor: '#c92a5c' },
+        { singleHermesType: HermesType.discount, backgroundStyle: 1, backgroundColor: '#c74a00' },
+        { singleHermesType: HermesType.seckill, backgroundStyle: 1, backgroundColor: '#e00000' },
+        { singleHermesType: HermesType.groupBuy, backgroundStyle: 1, backgroundColor: '#c92a5c' },
       ],
     }),
     block('product-coupon', card),

@@ -1,3 +1,4 @@
+import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import {
   goodsOf,
   liveRooms,
@@ -14,7 +15,7 @@ import type { Page } from '../page'
 const these = (...ids: number[]) => ids.map((id) => goodsOf(id)!.product)
 const inPromotion = (type: number) => products.filter((product) => promotionOf(product)?.type === type)
 
-const inCampaign = (type: 2300 | 2500) =>
+const inCampaign = (type: HermesTypeOf<'bargain' | 'trial'>) =>
   runningCampaigns(type)
     .slice(0, 5)
     .map(({ productId }) => productId)
@@ -43,15 +44,19 @@ const page: Page = {
         scene: 'rays',
       },
     ]),
-    ...row('先付定金，锁定低价', () => inPromotion(1900)),
+    ...row('先付定金，锁定低价', () => inPromotion(HermesType.preSale)),
     ...row('自己搭配，一次配齐', () => these(showcase.chosenSet, showcase.fixedSet, showcase.combos, showcase.film)),
     ...row('现点现做，半小时到', () => products.filter(({ kind }) => kind === 32)),
     ...row('挑到刚好合适', () =>
       these(showcase.threeOptions, showcase.skus500, showcase.twoOptions, showcase.oneOption, showcase.plain),
     ),
-    ...row('约上朋友更便宜', () => inPromotion(2100), '拼团页'),
-    ...row('好友帮砍，免费试用', () => these(...inCampaign(2300), ...inCampaign(2500)), '试用页'),
-    ...row('限时特惠', () => [...inPromotion(1500), ...inPromotion(1400)], '秒杀页'),
+    ...row('约上朋友更便宜', () => inPromotion(HermesType.groupBuy), '拼团页'),
+    ...row(
+      '好友帮砍，免费试用',
+      () => these(...inCampaign(HermesType.bargain), ...inCampaign(HermesType.trial)),
+      '试用页',
+    ),
+    ...row('限时特惠', () => [...inPromotion(HermesType.seckill), ...inPromotion(HermesType.discount)], '秒杀页'),
     ...row('直播间里正在卖', () => these(...liveNow()), '直播广场'),
     ...row(
       '积分也能买',

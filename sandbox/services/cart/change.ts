@@ -1,4 +1,5 @@
 import type { OrderAgainResult } from '@/api/cart'
+import { HermesType } from '@/api/hermes-type'
 import type { CartLineChoice } from '@/api/product'
 import { piecesIn } from '../../cart-value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
@@ -67,7 +68,7 @@ function checkGoods(
   if (!canDeliver) throw refuse('该商品在当前区域暂不支持配送', '130191')
   if (campaignId !== undefined && promotion?.id !== campaignId) throw refuse('该团购活动已结束')
   if (promotion?.status === 2) throw refuse('活动还未开始，请耐心等待')
-  if (promotion?.type === 1900) throw refuse('预售商品不能加入购物车，请直接购买')
+  if (promotion?.type === HermesType.preSale) throw refuse('预售商品不能加入购物车，请直接购买')
 
   const contents = chosenGoods(product, sku, choice, area)
   const inCart = cartOf(member.id, businessType).filter((other) => other !== line)

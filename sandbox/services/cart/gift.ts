@@ -1,4 +1,5 @@
 import type { CartGiftChoice, CartGiftLine, HermesGiftGoods } from '@/api/cart'
+import { HermesType } from '@/api/hermes-type'
 import { tickedValues } from '../../cart-value'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {
@@ -33,7 +34,7 @@ function choiceIn({ query, body, member }: MemberCall) {
   const isReached = dealsOn(tickedValues(member, businessType)).some((found) => found.deal === deal && found.reached)
   const refusal = isReached
     ? ''
-    : `活动商品未满${deal.steps[0].least}元，暂不能${deal.type === 1800 ? '选择赠品' : '换购'}`
+    : `活动商品未满${deal.steps[0].least}元，暂不能${deal.type === HermesType.gift ? '选择赠品' : '换购'}`
   return { deal, offers: deal.extras, isOfDeal, refusal, businessType: Number(businessType) }
 }
 

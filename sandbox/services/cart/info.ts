@@ -1,4 +1,5 @@
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
+import { HermesType } from '@/api/hermes-type'
 import { canBuy, isOnSale, isUsedUp, piecesIn, valuesOf, type LineValue } from '../../cart-value'
 import { takenOff } from '../../checkout/estimate'
 import type { ChosenGoods } from '../../choice'
@@ -122,7 +123,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
         { id: promotion.id, tagName: promotion.title, tips: `每件已优惠${toCents(sale - pays).toFixed(2)}元` },
       ],
       secondKill:
-        promotion.type === 1500
+        promotion.type === HermesType.seckill
           ? { hermesId: promotion.id, startTime: timeText(promotion.startTime), endTime: timeText(promotion.endTime) }
           : null,
     }),
@@ -136,9 +137,11 @@ const hasSurprise = ({ deal, reached }: Pick<ReachedDeal, 'deal' | 'reached'>) =
 function promotionRow({ deal, amount, reached, next }: ReachedDeal): CartPromotion {
   const missing = next && toCents(next.least - amount).toFixed(2)
   const offers = {
-    1600: reached ? '已可加价换购商品' : `再买${missing}元可加价换购`,
-    1700: [reached && `已减${reached.off}元`, next && `再买${missing}元可减${next.off}元`].filter(Boolean).join('，'),
-    1800: reached ? (deal.surprises ? '已可获得赠品' : '已可选择赠品') : `再买${missing}元可得赠品`,
+    [HermesType.addOn]: reached ? '已可加价换购商品' : `再买${missing}元可加价换购`,
+    [HermesType.moneyOff]: [reached && `已减${reached.off}元`, next && `再买${missing}元可减${next.off}元`]
+      .filter(Boolean)
+      .join('，'),
+    [HermesType.gift]: reached ? (deal.surprises ? '已可获得赠品' : '已可选择赠品') : `再买${missing}元可得赠品`,
   }
   return {
     hermesId: deal.id,
@@ -146,8 +149,8 @@ function promotionRow({ deal, amount, reached, next }: ReachedDeal): CartPromoti
     subType: deal.type + 1,
     tagName: deal.tag,
     tips: offers[deal.type],
-    hasGift: Number(deal.type === 1800 && !!reached && !deal.surprises),
-    hasExchange: Number(deal.type === 1600 && !!reached),
+    hasGift: Number(deal.type === HermesType.gift && !!reached && !deal.surprises),
+    hasExchange: Number(deal.type === HermesType.addOn && !!reached),
     satisfyLimit: !next,
   }
 }
@@ -267,8 +270,8 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
           hermesList: [promotionRow(reached)],
           itemList: lines.map((value) => itemOf(value, member)),
           sendGift: Number(hasSurprise(reached)),
-          giftList: deal.type === 1800 ? chosen : [],
-          exchangeList: deal.type === 1600 ? chosen : [],
+          giftList: deal.type === HermesType.gift ? chosen : [],
+          exchangeList: deal.type === HermesType.addOn ? chosen : [],
         },
       }
     })
@@ -324,7 +327,7 @@ function linesOf({ query, member }: Call) {
 
 /** Each thing that a neighbourhood buys together is settled by itself. */
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
-  const subType = Number(query.subType ?? 2901)
+  const subType = Number(query.subType ?? HermesType.communityPickup)
   const lines = cartOf(member?.id ?? 0, 2).filter(({ campaignId }) => grouponOf(campaignId)?.subType === subType)
   const infoOf = (lines: CartLine[]) => cartInfo(lines, query.regionCode, member, 2)
   const station = stationById(query.selfLiftingId)
@@ -337,7 +340,8 @@ function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
       hermesId: refId,
       communityHermesId: refId,
     }
-    const invalidSelfLifting = subType === 2901 && !!query.selfLiftingId && !(station && canPickUp(station, groupon))
+    const invalidSelfLifting =
+      subType === HermesType.communityPickup && !!query.selfLiftingId && !(station && canPickUp(station, groupon))
     return cartStoreList
       ? [{ refId, cartViewCommunityGrouponInfo: activity, invalidSelfLifting, cartStoreList, cartSummary }]
       : []

@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import type { Combo as ComboRow, ComboGoods } from '@/api/product'
 import { services } from '../../service'
 import { comboParts, combosOf, goodsOf, toCents, type Combo, type ComboPart } from '../../world'
@@ -24,7 +25,7 @@ function comboRow(combo: Combo, [main, ...others]: ComboPart[]): ComboRow {
     hermesSubType: combo.subType,
     num: all.length,
     totalPrice: toCents(all.reduce((sum, { price }) => sum + price, 0)),
-    stockNum: Math.min(...(combo.subType === 1101 ? all : [main]).map(({ stock }) => stock)),
+    stockNum: Math.min(...(combo.subType === HermesType.fixedCombo ? all : [main]).map(({ stock }) => stock)),
     mainProductInfo: partRow(main),
     productList: others.map(partRow),
   }
@@ -36,7 +37,7 @@ export default services({
     const found = (product ? combosOf(product) : []).filter(
       ({ id }) => !query.hermesId || id === Number(query.hermesId),
     )
-    const fixed = found.filter(({ subType }) => subType === 1101).length
+    const fixed = found.filter(({ subType }) => subType === HermesType.fixedCombo).length
     return {
       comboList: found.map((combo) =>
         comboRow(combo, comboParts(combo, { product: product!, sku: sku! }, query.areaCode)),

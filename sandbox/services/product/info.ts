@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
 import type { SearchGoods } from '@/api/search'
 import { markPicture } from '../../pictures/addresses'
@@ -105,7 +106,7 @@ export function cornerMark(product: Product) {
 function sentWithin(product: Product) {
   if (product.madeWithin) return `下单后${product.madeWithin}天内`
   const promotion = promotionOf(product)
-  if (promotion?.type !== 1900) return '24小时内'
+  if (promotion?.type !== HermesType.preSale) return '24小时内'
   const terms = preSaleTerms(promotion, 0)
   return 'deliveryTime' in terms
     ? `${timeText(terms.deliveryTime).slice(0, 10)}前`

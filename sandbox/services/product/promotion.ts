@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/product'
 import { estimate } from '../../checkout/estimate'
 import { listOf, services, type Call } from '../../service'
@@ -96,7 +97,13 @@ function tags(product: Product): ProductTags {
       .map((offer) => ({ tagDesc: couponText(offer) })),
     optionTagList: combosOf(product)
       .slice(0, 1)
-      .map(({ id, subType, name }) => ({ id, type: 1100, subType, tagName: '套餐', tagDesc: `${name}，一起买更省` })),
+      .map(({ id, subType, name }) => ({
+        id,
+        type: HermesType.combo,
+        subType,
+        tagName: '套餐',
+        tagDesc: `${name}，一起买更省`,
+      })),
     singleTagList: running ? [{ tagName: running.title }] : [],
   }
 }
@@ -124,9 +131,12 @@ export default services({
   'GET /hermes-web/frontapi/common/special/info/get': ({ query }) => {
     const product = goodsOf(query.mpId)?.product
     return campaigns
-      .filter(({ type, productId }) => (type === 2300 || type === 2500) && productId === product?.id)
+      .filter(
+        ({ type, productId }) =>
+          (type === HermesType.bargain || type === HermesType.trial) && productId === product?.id,
+      )
       .map(({ type, id, price }) =>
-        type === 2300
+        type === HermesType.bargain
           ? { type, id, tagName: '去砍价', tagDesc: `好友帮砍，最低${price}元拿走` }
           : { type, id, tagName: '去试用', tagDesc: price ? `${price}元就能试用` : '免费试用，写报告得积分' },
       )

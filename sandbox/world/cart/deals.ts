@@ -1,11 +1,11 @@
+import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import { goodsNamed, isCard, toCents, type Product } from '../goods/goods'
 import { table } from '../tools/table'
 
 /** A promotion on goods that are bought together. */
 export interface Deal {
   id: number
-  /** 1600 add-ons for little money, 1700 money off, 1800 gifts. */
-  type: 1600 | 1700 | 1800
+  type: HermesTypeOf<'addOn' | 'moneyOff' | 'gift'>
   tag: string
   storeIds: number[]
   /** Counts the goods of all its stores together. */
@@ -25,7 +25,7 @@ const extra = (name: string, price = 0, most = 1) => ({ skuId: goodsNamed(name).
 export const deals: Deal[] = [
   {
     id: 1700001,
-    type: 1700,
+    type: HermesType.moneyOff,
     tag: '满减',
     storeIds: [1005],
     steps: [
@@ -35,7 +35,7 @@ export const deals: Deal[] = [
   },
   {
     id: 1700002,
-    type: 1700,
+    type: HermesType.moneyOff,
     tag: '跨店满减',
     storeIds: [1001, 1006, 1007, 1008],
     isPlatform: true,
@@ -46,7 +46,7 @@ export const deals: Deal[] = [
   },
   {
     id: 1800001,
-    type: 1800,
+    type: HermesType.gift,
     tag: '满赠',
     storeIds: [1004],
     steps: [{ least: 59, off: 0 }],
@@ -55,7 +55,7 @@ export const deals: Deal[] = [
   },
   {
     id: 1800002,
-    type: 1800,
+    type: HermesType.gift,
     tag: '满赠',
     storeIds: [1001],
     steps: [{ least: 99, off: 0 }],
@@ -63,7 +63,7 @@ export const deals: Deal[] = [
   },
   {
     id: 1600001,
-    type: 1600,
+    type: HermesType.addOn,
     tag: '加价购',
     storeIds: [1008],
     steps: [{ least: 99, off: 0 }],

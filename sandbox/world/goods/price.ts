@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { arrivals } from './arrivals'
 import { departedFrom } from './departures'
 import { toCents, type Product, type Sku } from './goods'
@@ -56,9 +57,10 @@ export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
 }
 
 /** These prices need friends, luck or a deposit; the cart knows only the ordinary one. */
-const pricesApart = new Set([2100, 2300, 2500])
+const pricesApart = new Set<number>([HermesType.groupBuy, HermesType.bargain, HermesType.trial])
 /** Pre-sales and group purchases go past the cart, which has another price, and cost members no less than others. */
-export const isBoughtAtOnce = (promotion?: Promotion) => promotion?.type === 1900 || promotion?.type === 2100
+export const isBoughtAtOnce = (promotion?: Promotion) =>
+  promotion?.type === HermesType.preSale || promotion?.type === HermesType.groupBuy
 
 /**
  * The one place where prices are made: lists, cart, checkout and orders all ask here. `hermesId` names the bargain, trial

@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { liveRooms, liveStatus } from '../community/lives'
 import { campaigns } from '../promotion/campaigns'
 import { groupons } from '../promotion/groupons'
@@ -53,12 +54,12 @@ export const showcase = {
   reviews0: of('桌面水培绿萝'),
 
   // These change with the time of day.
-  groupBuying: () => inPromotion(2100),
-  discount: () => inPromotion(1400),
+  groupBuying: () => inPromotion(HermesType.groupBuy),
+  discount: () => inPromotion(HermesType.discount),
   /** Over at the end of its hours: the next seckill has other goods. */
-  seckill: () => inPromotion(1500, seckills()[1]),
-  bargain: () => inCampaign(2300),
-  trial: () => inCampaign(2500),
+  seckill: () => inPromotion(HermesType.seckill, seckills()[1]),
+  bargain: () => inCampaign(HermesType.bargain),
+  trial: () => inCampaign(HermesType.trial),
   /** Opened with the activity's id; picked up at a station. */
   neighbourhood: () => groupons[0].productIds[0],
   live: () => (liveRooms.find((room) => liveStatus(room) === 2) ?? liveRooms[0]).productIds[0],

@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { placeText } from '../address/regions'
 import { isOrdinary, goodsNamed, nearbyProducts, products, type Product } from '../goods/goods'
 import { pointsPriceOf } from '../goods/points'
@@ -88,7 +89,7 @@ export function pastOrders(): PastOrder[] {
     parts: [{ storeId: crabs.storeId, delivery: '普通快递' }],
     preSale: { ...heldPreSale(preSale, 1)!, from: now() + from, until: now() + until, depositPaidAt },
   })
-  const group = campaigns.find(({ type }) => type === 2100)!
+  const group = campaigns.find(({ type }) => type === HermesType.groupBuy)!
   const together = products.find(({ id }) => id === group.productId)!
   const forPoints = products.find((product) => pointsPriceOf(product)?.amount === 0)!
   const pointsPrice = pointsPriceOf(forPoints)!.point

@@ -1,4 +1,5 @@
 import type { ReviewMedium } from '@/api/comment'
+import { HermesType } from '@/api/hermes-type'
 import { book } from '../member/accounts'
 import { day, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
@@ -86,7 +87,7 @@ export const linesToReview = (order: Order): OrderLine[] =>
   order.status === orderStatus.done
     ? order.lines.filter(
         (line) =>
-          line.addedAs !== 1800 &&
+          line.addedAs !== HermesType.gift &&
           !isGivenBack(order, line) &&
           !orderReviews.some(({ orderCode, lineId }) => orderCode === order.code && lineId === line.id),
       )

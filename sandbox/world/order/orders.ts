@@ -1,4 +1,6 @@
 import { randomBytes } from 'node:crypto'
+import { HermesType } from '@/api/hermes-type'
+import { orderStatus } from '@/api/order-status'
 import type { Choice } from '../../choice'
 import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
@@ -28,14 +30,14 @@ import {
   type Earning,
 } from './order-money'
 
-export const orderStatus = { toPay: 1010, toShip: 1050, toReceive: 1060, done: 1999, cancelled: 9000 } as const
+export { orderStatus }
 
 export const orderStatusText: Record<number, string> = {
-  1010: '待付款',
-  1050: '待发货',
-  1060: '待收货',
-  1999: '已完成',
-  9000: '已取消',
+  [orderStatus.toPay]: '待付款',
+  [orderStatus.toShip]: '待发货',
+  [orderStatus.toReceive]: '待收货',
+  [orderStatus.done]: '已完成',
+  [orderStatus.cancelled]: '已取消',
 }
 
 export interface OrderLine {
@@ -58,7 +60,7 @@ export interface OrderLine {
   liveId?: number
   /** The captain's group that it counts for, where that isn't the order's. */
   hermesOrderCode?: string
-  /** 1600 an add-on, 1800 a gift. */
+  /** As an add-on or a gift: its `HermesType`. */
   addedAs?: number
   /** In cents: what after-sales gave back for it, however it was paid, and how much of that in money. */
   refunded?: number
@@ -311,7 +313,7 @@ export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
 /** Who buys with others joins them by paying; when they are complete or too late, a new group begins. */
 function joinGroup(order: Order) {
   const campaign = campaignOf(order.campaignId)
-  if (campaign?.type !== 2100) return
+  if (campaign?.type !== HermesType.groupBuy) return
   const wanted = buyingGroups.find(({ code }) => code === order.groupCode)
   if (wanted && groupStatus(wanted) === 1 && !wanted.memberIds.includes(order.memberId)) {
     wanted.memberIds.push(order.memberId)
@@ -343,7 +345,7 @@ export function payOrder(order: Order) {
 
 /** A day after the application luck decides who gets the goods to try. */
 export const drawnFrom = ({ paidAt = 0 }: Order) => paidAt + day
-export const isTrial = ({ campaignId }: Order) => campaignOf(campaignId)?.type === 2500
+export const isTrial = ({ campaignId }: Order) => campaignOf(campaignId)?.type === HermesType.trial
 
 export function drawTrial(order: Order, isWon: boolean, drawnAt = now()) {
   order.drawnAt = drawnAt

@@ -1,4 +1,6 @@
 import { randomInt } from 'node:crypto'
+import { HermesType } from '@/api/hermes-type'
+import { returnStatus } from '@/api/return-status'
 import { total } from '../../checkout/cents'
 import { goodsNamed } from '../goods/goods'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
@@ -21,16 +23,7 @@ import {
 export type ReturnType = 1 | 2 | 3 | 4
 export const returnTypeText = { 1: '仅退款', 2: '仅退款', 3: '退货退款', 4: '换货' }
 
-export const returnStatus = {
-  applied: 4000,
-  accepted: 4010,
-  refused: 4020,
-  sending: 4030,
-  exchanged: 4040,
-  turnedBack: 4041,
-  refunded: 4099,
-  revoked: 9000,
-} as const
+export { returnStatus }
 
 /** Sums are cents. */
 export interface Refund {
@@ -99,7 +92,7 @@ export const isReturnOpen = ({ status }: Pick<ReturnCase, 'status'>) =>
 const returnsFor = 7 * day
 export const returnableUntil = ({ doneAt }: Order) => (doneAt ? doneAt + returnsFor : Infinity)
 
-const isGift = ({ addedAs }: OrderLine) => addedAs === 1800
+const isGift = ({ addedAs }: OrderLine) => addedAs === HermesType.gift
 
 /** Whoever buys with others waits until they are complete. */
 const isGathering = ({ groupCode }: Order) =>

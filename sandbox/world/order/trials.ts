@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { buyerOf } from '../community/buyers'
 import { products } from '../goods/goods'
 import { members } from '../member/members'
@@ -41,7 +42,7 @@ const sentences = [
 
 const strangersReports = (): TrialReport[] =>
   campaigns
-    .filter(({ type }) => type === 2500)
+    .filter(({ type }) => type === HermesType.trial)
     .slice(0, 14)
     .map(({ productId }, place) => {
       const { pictures } = products.find(({ id }) => id === productId)!

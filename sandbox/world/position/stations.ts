@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { logoPicture } from '../../pictures/addresses'
 import { distance, type Place } from '../address/regions'
 import { captainStations } from '../member/captains'
@@ -85,7 +86,7 @@ export const currentStationOf = (memberId?: number) =>
     .find(({ isResting }) => !isResting)
 
 export const serves = ({ memberId }: Station, { subType, isForShops }: Groupon) =>
-  subType === 2901 && !(isForShops && memberId)
+  subType === HermesType.communityPickup && !(isForShops && memberId)
 
 export const canPickUp = (station: Station, groupon: Groupon) => !station.isResting && serves(station, groupon)
 

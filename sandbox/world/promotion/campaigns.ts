@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import { hour, minute, now } from '../tools/clock'
 import { isOrdinary, products, toCents } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
@@ -7,9 +8,8 @@ import { dropRows, table } from '../tools/table'
 /** A product that friends buy together or bargain for, or that one may try. */
 export interface Campaign {
   id: number
-  /** 2100 group buying, 2300 a bargain, 2500 a trial. */
-  type: 2100 | 2300 | 2500
-  /** Of trials: 2501 free, 2502 paid. */
+  type: HermesTypeOf<'groupBuy' | 'bargain' | 'trial'>
+  /** Of trials: free or paid. */
   subType?: number
   productId: number
   /** Of the first SKU. */
@@ -40,11 +40,13 @@ const places = (kind: string, fraction: number) =>
 
 export const campaigns = table<Campaign>('campaigns', () => [
   ...places('group', 0.1).map((place) =>
-    offer(2100, place, 0.78, { groupSize: luckyNumber(2, 5, 'group-size', place) }),
+    offer(HermesType.groupBuy, place, 0.78, { groupSize: luckyNumber(2, 5, 'group-size', place) }),
   ),
-  ...places('bargain', 0.07).map((place) => offer(2300, place, 0.3)),
+  ...places('bargain', 0.07).map((place) => offer(HermesType.bargain, place, 0.3)),
   ...places('trial', 0.08).map((place, at) =>
-    at % 2 ? offer(2500, place, 0.2, { subType: 2502 }) : offer(2500, place, 0, { subType: 2501 }),
+    at % 2
+      ? offer(HermesType.trial, place, 0.2, { subType: HermesType.paidTrial })
+      : offer(HermesType.trial, place, 0, { subType: HermesType.freeTrial }),
   ),
 ])
 
@@ -63,7 +65,9 @@ const firstOf = (type: Campaign['type']) => campaigns.find((campaign) => campaig
 
 export const buyingGroups = table<BuyingGroup>(
   'buying-groups',
-  () => [{ code: 'T202601', campaignId: firstOf(2100), memberIds: [10001], expiresAt: now() + 20 * hour }],
+  () => [
+    { code: 'T202601', campaignId: firstOf(HermesType.groupBuy), memberIds: [10001], expiresAt: now() + 20 * hour },
+  ],
   { isKept: true },
 )
 
@@ -112,7 +116,15 @@ export interface Bargain {
 
 export const bargains = table<Bargain>(
   'bargains',
-  () => [{ id: 1, campaignId: firstOf(2300), memberId: 10001, cut: 6.8, expiresAt: now() + 11 * hour + 20 * minute }],
+  () => [
+    {
+      id: 1,
+      campaignId: firstOf(HermesType.bargain),
+      memberId: 10001,
+      cut: 6.8,
+      expiresAt: now() + 11 * hour + 20 * minute,
+    },
+  ],
   { isKept: true },
 )
 

@@ -1,11 +1,12 @@
+import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import { goodsNamed, goodsOf, toCents, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 
 /** A product and others with it for less than apart. */
 export interface Combo {
   id: number
-  /** 1101 always the same goods, 1102 the buyer picks some of each group. */
-  subType: 1101 | 1102
+  /** Always the same goods, or the buyer picks some of each group. */
+  subType: HermesTypeOf<'fixedCombo' | 'chosenCombo'>
   name: string
   mainId: number
   parts: { productId: number; level: number }[]
@@ -20,26 +21,30 @@ const combo = (id: number, subType: Combo['subType'], name: string, main: string
 })
 
 export const combos = [
-  combo(1100001, 1101, '开火套餐', '麦饭石不粘平底锅', ['鸡翅木筷子', '洗碗海绵擦']),
-  combo(1100002, 1101, '厨房焕新套餐', '麦饭石不粘平底锅', ['大马士革主厨刀', '骨瓷餐盘套装', '玻璃密封罐']),
+  combo(1100001, HermesType.fixedCombo, '开火套餐', '麦饭石不粘平底锅', ['鸡翅木筷子', '洗碗海绵擦']),
+  combo(1100002, HermesType.fixedCombo, '厨房焕新套餐', '麦饭石不粘平底锅', [
+    '大马士革主厨刀',
+    '骨瓷餐盘套装',
+    '玻璃密封罐',
+  ]),
   combo(
     1100003,
-    1102,
+    HermesType.chosenCombo,
     '自己配一套',
     '麦饭石不粘平底锅',
     ['鸡翅木筷子', '玻璃密封罐', '洗碗海绵擦'],
     ['珐琅铸铁锅', '骨瓷餐盘套装'],
   ),
-  combo(1100004, 1101, '周末出发套餐', '全自动露营帐篷', ['强光露营手电', '户外指南针']),
+  combo(1100004, HermesType.fixedCombo, '周末出发套餐', '全自动露营帐篷', ['强光露营手电', '户外指南针']),
   combo(
     1100005,
-    1102,
+    HermesType.chosenCombo,
     '营地随心配',
     '全自动露营帐篷',
     ['强光露营手电', '户外指南针'],
     ['便携路亚竿套装', '大型软体风筝'],
   ),
-  combo(1100006, 1101, '下午茶套餐', '挂耳咖啡', ['黄油曲奇礼盒', '72%黑巧克力']),
+  combo(1100006, HermesType.fixedCombo, '下午茶套餐', '挂耳咖啡', ['黄油曲奇礼盒', '72%黑巧克力']),
 ]
 
 export const combosOf = ({ id }: Product) => combos.filter(({ mainId }) => mainId === id)

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import { goodsNamed } from '../goods/goods'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
 import { nextId, table } from '../tools/table'
@@ -7,8 +8,8 @@ import type { Order, OrderLine } from '../order/orders'
 /** Several goods that a neighbourhood buys together. */
 export interface Groupon {
   id: number
-  /** 2901 picked up at a station, 2902 delivered. */
-  subType: 2901 | 2902
+  /** Picked up at a station, or delivered. */
+  subType: HermesTypeOf<'communityPickup' | 'communityDelivery'>
   title: string
   productIds: number[]
   /** What is left of the price. */
@@ -35,7 +36,7 @@ export const groupons = table<Groupon>(
   () => [
     {
       id: 2900001,
-      subType: 2901,
+      subType: HermesType.communityPickup,
       title: '清晨鲜蔬家庭装，家门口自提',
       productIds: named('普罗旺斯西红柿 云南水果玉米 上海青 有机西蓝花 沙地胡萝卜'),
       factor: 0.75,
@@ -46,7 +47,7 @@ export const groupons = table<Groupon>(
     },
     {
       id: 2900002,
-      subType: 2902,
+      subType: HermesType.communityDelivery,
       title: '产地直发水果箱，邻居们都在拼',
       productIds: named('赣南脐橙 烟台红富士苹果 云南香蕉 海南贵妃芒'),
       factor: 0.78,
@@ -57,7 +58,7 @@ export const groupons = table<Groupon>(
     },
     {
       id: 2900003,
-      subType: 2901,
+      subType: HermesType.communityPickup,
       title: '农家土鸡蛋与黑猪肉，门店自提更新鲜',
       productIds: named('农家散养土鸡蛋 黑猪五花肉 生鲜鸡大腿'),
       factor: 0.8,
@@ -69,7 +70,7 @@ export const groupons = table<Groupon>(
     },
     {
       id: 2900004,
-      subType: 2902,
+      subType: HermesType.communityDelivery,
       title: '鲜花到家，满额起送',
       productIds: named('卡罗拉红玫瑰 郁金香鲜花 向日葵花束'),
       factor: 0.72,
@@ -80,7 +81,7 @@ export const groupons = table<Groupon>(
     },
     {
       id: 2900005,
-      subType: 2901,
+      subType: HermesType.communityPickup,
       title: '根茎菜囤货团，耐放又实惠',
       productIds: named('云南红皮黄心土豆 六鳌蜜薯'),
       factor: 0.7,
@@ -90,7 +91,7 @@ export const groupons = table<Groupon>(
     },
     {
       id: 2900006,
-      subType: 2901,
+      subType: HermesType.communityPickup,
       title: '周末火锅食材团',
       productIds: named('鲜香菇 金乡紫皮大蒜 内蒙古羔羊排'),
       factor: 0.75,
@@ -103,7 +104,7 @@ export const groupons = table<Groupon>(
     },
     {
       id: 2900007,
-      subType: 2902,
+      subType: HermesType.communityDelivery,
       title: '浆果尝鲜季，冷链到家',
       productIds: named('丹东99草莓 云南高原蓝莓 夏黑葡萄'),
       factor: 0.8,

@@ -1,3 +1,4 @@
+import { HermesType } from '@/api/hermes-type'
 import { cents } from '../../checkout/cents'
 import type { Offer } from '../goods/price'
 import type { PreSale } from '../order/orders'
@@ -10,7 +11,7 @@ import { grouponOf, grouponSpan, grouponStatus, type Groupon } from './groupons'
 
 export interface Promotion {
   id: number
-  /** 1400 a discount, 1500 a seckill, 1900 a pre-sale, 2100 group buying, 2300 a bargain, 2500 a trial, 2900 a neighbourhood. */
+  /** One of `HermesType`, as its sub-type. */
   type: number
   subType: number
   title: string
@@ -76,7 +77,7 @@ const ofSeason = some(0.15, 'discount')
 export const promotions = (): Promotion[] => [
   {
     id: 1400001,
-    type: 1400,
+    type: HermesType.discount,
     subType: 1401,
     title: '换季特惠',
     tag: '特惠价',
@@ -87,7 +88,7 @@ export const promotions = (): Promotion[] => [
   },
   {
     id: 1400002,
-    type: 1400,
+    type: HermesType.discount,
     subType: 1401,
     title: '新品首发',
     tag: '首发价',
@@ -99,7 +100,7 @@ export const promotions = (): Promotion[] => [
   },
   {
     id: 1400003,
-    type: 1400,
+    type: HermesType.discount,
     subType: 1401,
     title: '前两件特惠',
     tag: '特惠价',
@@ -112,7 +113,7 @@ export const promotions = (): Promotion[] => [
   },
   {
     id: 1400004,
-    type: 1400,
+    type: HermesType.discount,
     subType: 1401,
     title: '每人限购一件',
     tag: '尝鲜价',
@@ -124,8 +125,8 @@ export const promotions = (): Promotion[] => [
   },
   {
     id: 1900001,
-    type: 1900,
-    subType: 1901,
+    type: HermesType.preSale,
+    subType: HermesType.preSaleDeposit,
     title: '定金预售',
     tag: '预售价',
     ...spanOf(10),
@@ -135,8 +136,8 @@ export const promotions = (): Promotion[] => [
   },
   {
     id: 1900003,
-    type: 1900,
-    subType: 1901,
+    type: HermesType.preSale,
+    subType: HermesType.preSaleDeposit,
     title: '定金可退预售',
     tag: '预售价',
     ...spanOf(10),
@@ -147,8 +148,8 @@ export const promotions = (): Promotion[] => [
   },
   {
     id: 1900002,
-    type: 1900,
-    subType: 1902,
+    type: HermesType.preSale,
+    subType: HermesType.preSaleWhole,
     title: '全款预售',
     tag: '预售价',
     ...spanOf(12),
@@ -167,7 +168,7 @@ function seckillFrom(startTime: number, endTime: number) {
   const id = 1_500_000_000 + startTime / hour
   const seckill = seckillsByStart.get(startTime) ?? {
     id,
-    type: 1500,
+    type: HermesType.seckill,
     subType: 1501,
     title: '限时秒杀',
     tag: '秒杀价',
@@ -190,9 +191,9 @@ export function seckills(): Promotion[] {
 }
 
 const campaignWords = {
-  2100: { title: '天天拼团', tag: '拼团价' },
-  2300: { title: '砍价拿货', tag: '砍价' },
-  2500: { title: '试用中心', tag: '试用价' },
+  [HermesType.groupBuy]: { title: '天天拼团', tag: '拼团价' },
+  [HermesType.bargain]: { title: '砍价拿货', tag: '砍价' },
+  [HermesType.trial]: { title: '试用中心', tag: '试用价' },
 }
 
 const fromCampaign = ({ id, type, subType, productId, price, days, groupSize }: Campaign): Promotion => ({
@@ -204,13 +205,13 @@ const fromCampaign = ({ id, type, subType, productId, price, days, groupSize }: 
   factor: price / products.find((product) => product.id === productId)!.skus[0].price,
   productIds: [productId],
   stock: 200,
-  perMember: type === 2300 || type === 2500 ? 1 : undefined,
+  perMember: type === HermesType.bargain || type === HermesType.trial ? 1 : undefined,
   groupSize,
 })
 
 const fromGroupon = (groupon: Groupon): Promotion => ({
   ...groupon,
-  type: 2900,
+  type: HermesType.communityGroup,
   title: '社区团购',
   tag: '团购价',
   ...grouponSpan(groupon),
@@ -230,8 +231,10 @@ export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | un
   if (asked) return fromCampaign(asked)
   const groupon = grouponOf(hermesId)
   if (groupon?.productIds.includes(id) && grouponStatus(groupon) < 6) return fromGroupon(groupon)
-  const [preSales, discounts] = [1900, 1400].map((type) => promotions().filter((promotion) => promotion.type === type))
-  const groups = own.filter(({ type }) => type === 2100).map(fromCampaign)
+  const [preSales, discounts] = [HermesType.preSale, HermesType.discount].map((type) =>
+    promotions().filter((promotion) => promotion.type === type),
+  )
+  const groups = own.filter(({ type }) => type === HermesType.groupBuy).map(fromCampaign)
   const [running, ...coming] = seckills()
   const askedSeckill = coming.filter((seckill) => seckill.id === Number(hermesId))
   const all = [...preSales, running, ...askedSeckill, ...groups, ...discounts]
@@ -240,7 +243,9 @@ export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | un
 
 /** Groups have to wait while a product is sold at another price. */
 export const groupOffers = () =>
-  runningCampaigns(2100).filter(({ id, productId }) => promotionOf(goodsOf(productId)!.product)?.id === id)
+  runningCampaigns(HermesType.groupBuy).filter(
+    ({ id, productId }) => promotionOf(goodsOf(productId)!.product)?.id === id,
+  )
 
 /** What members have had of a promotion: pieces bought, bargains begun, trials asked for. */
 export const promotionUses = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
@@ -271,7 +276,7 @@ export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, pr
   const deposit = Math.ceil(price * 0.1)
   const depositSwell = deposit * 2
   const delivery = { deliveryTime: endTime + 5 * day, deliveryTimeType: 1 }
-  if (subType === 1902) return { deposit: price, depositEndTime: endTime, ...delivery }
+  if (subType === HermesType.preSaleWhole) return { deposit: price, depositEndTime: endTime, ...delivery }
   return {
     deposit,
     depositRefundable: Number(!!returnsDeposit),

@@ -10,6 +10,7 @@ import {
   type DeliveryMode,
   type OrderConfirmParams,
 } from '@/api/checkout'
+import { HermesType } from '@/api/hermes-type'
 import type { Id } from '@/api/types'
 import { confirm, usePageAnswer } from '@/hooks'
 import { showToast } from '@/kit/feedback'
@@ -55,7 +56,7 @@ function createCheckout() {
   const purchase = handedOver(useRoute().value)
   const { selfStationId, cartLines: _, ...choice } = purchase ?? {}
   const kind = Number(choice.businessType ?? businessTypes.alone)
-  const isAtStation = !!choice.communityGroupHermesId && Number(choice.hermesSubType) === 2901
+  const isAtStation = !!choice.communityGroupHermesId && Number(choice.hermesSubType) === HermesType.communityPickup
 
   const info = shallowRef<CheckoutInfo>()
   const hasFailed = ref(false)

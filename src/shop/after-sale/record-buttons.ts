@@ -1,4 +1,5 @@
 import type { ReturnRecord } from '@/api/after-sale'
+import { returnStatus } from '@/api/return-status'
 
 export const buttonTexts = {
   revoke: '撤销申请',
@@ -10,26 +11,27 @@ export const buttonTexts = {
 }
 export type RecordButton = keyof typeof buttonTexts
 
+const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
 const byStatus: Record<number, RecordButton[]> = {
-  4000: ['revoke', 'info', 'update'],
-  4010: ['info'],
-  4020: ['del', 'info', 'again'],
-  4030: ['info'],
-  4040: ['del', 'info'],
-  4041: ['del', 'info', 'again'],
-  4099: ['del', 'info'],
-  9000: ['del', 'info', 'again'],
+  [applied]: ['revoke', 'info', 'update'],
+  [accepted]: ['info'],
+  [refused]: ['del', 'info', 'again'],
+  [sending]: ['info'],
+  [exchanged]: ['del', 'info'],
+  [turnedBack]: ['del', 'info', 'again'],
+  [refunded]: ['del', 'info'],
+  [revoked]: ['del', 'info', 'again'],
 }
 
 /** What the shopper can do with a record now, the main thing last. `isDetail`: its details are seen already. */
 export function recordButtons(
-  { returnStatus, type, sendBackStatus, isPickUp }: ReturnRecord,
+  { returnStatus: status, type, sendBackStatus, isPickUp }: ReturnRecord,
   isDetail = false,
 ): RecordButton[] {
-  const buttons = [...(byStatus[returnStatus] ?? (returnStatus ? ['info'] : []))] as RecordButton[]
+  const buttons = [...(byStatus[status] ?? (status ? ['info'] : []))] as RecordButton[]
   if (isPickUp == null || Number(isPickUp) === 1) {
-    if (returnStatus === 4010 && type === 4) buttons.push('write')
-    if (returnStatus === 4030 && type > 2 && sendBackStatus === 0) buttons.unshift('write')
+    if (status === accepted && type === 4) buttons.push('write')
+    if (status === sending && type > 2 && sendBackStatus === 0) buttons.unshift('write')
   }
   return buttons.filter((button) => !(isDetail && button === 'info'))
 }

@@ -1,4 +1,5 @@
 import type { ReturnRecord } from '@/api/after-sale'
+import { returnStatus } from '@/api/return-status'
 
 const sum = (...amounts: (number | null | undefined)[]) =>
   amounts.reduce<number>((cents, amount) => cents + Math.round(Number(amount ?? 0) * 100), 0) / 100
@@ -7,10 +8,14 @@ export const refundOf = ({ actualUnionReturnAmount, freight, compensatoryAmount 
   sum(actualUnionReturnAmount, freight, compensatoryAmount)
 export const cashRefundOf = ({ actualReturnAmount, freight }: ReturnRecord) => sum(actualReturnAmount, freight)
 
-const givesNothing = [4020, 4041, 9000]
+const { refused, turnedBack, revoked } = returnStatus
+const givesNothing: number[] = [refused, turnedBack, revoked]
 /** What points goods have cost comes back beside the money. */
-export const pointsRefundOf = ({ returnStatus, returnProduct }: Pick<ReturnRecord, 'returnStatus' | 'returnProduct'>) =>
-  givesNothing.includes(returnStatus)
+export const pointsRefundOf = ({
+  returnStatus: status,
+  returnProduct,
+}: Pick<ReturnRecord, 'returnStatus' | 'returnProduct'>) =>
+  givesNothing.includes(status)
     ? 0
     : (returnProduct ?? []).reduce(
         (points, { productPricePoint = 0, num }) => points + Number(productPricePoint) * num,

@@ -1,4 +1,5 @@
 import { getDetailInfo, type OrderItem } from '@/api/my-order'
+import { orderStatus } from '@/api/order-status'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { serverNow } from '@/utils/server-clock'
@@ -17,7 +18,7 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
     .filter((item) => !Number(soItemId) || String(item.soItemId) === String(soItemId))
   const [noShipped, shipped] = [(type: number) => type === 1, (type: number) => type > 1].map((isWanted) =>
     lines.flatMap((item) => {
-      const isCancelled = item.itemStatus === 9000 && !isWanted(1)
+      const isCancelled = item.itemStatus === orderStatus.cancelled && !isWanted(1)
       const productItemNum = !isCancelled && openPieces(item, isWanted)
       return productItemNum ? { ...item, productItemNum } : []
     }),

@@ -29,7 +29,7 @@ export interface CartKind {
   businessType: number
   /** The store of a scan or single-store cart, the activity of a neighbourhood's. */
   refId?: Id
-  /** Of a neighbourhood's: 2901 picked up, 2902 delivered. */
+  /** Of a neighbourhood's: picked up or delivered, a `HermesType`. */
   subType?: number
 }
 

@@ -1,11 +1,21 @@
 import type { OrderRecord } from '@/api/my-order'
+import { orderStatus } from '@/api/order-status'
 import { formHasValue } from '@/utils/form-has-value'
 import { joinUrl } from '@/utils/join-url'
 import { serverTime } from '@/utils/server-time'
 import { apiBaseUrl } from '@/utils/settings'
 
-/** The chat has its own numbers for the states of an order. */
-const chatStatus: Record<number, number> = { 1010: 1, 1050: 2, 1060: 3, 1030: 4, 1999: 5, 1070: 6, 9000: 7 }
+const { toPay, toShip, toReceive, received, done, cancelled } = orderStatus
+/** The chat has its own numbers for the states of an order, and one for 1030, which no page of ours knows. */
+const chatStatus: Record<number, number> = {
+  [toPay]: 1,
+  [toShip]: 2,
+  [toReceive]: 3,
+  1030: 4,
+  [done]: 5,
+  [received]: 6,
+  [cancelled]: 7,
+}
 
 /** Tells the customer service which order the shopper asks about. `path` is where the shopper is. */
 export const chatQuery = (order: OrderRecord, path: string) =>

@@ -1,5 +1,6 @@
 import type { CaptainInfo } from '@/api/captain'
 import type { GroupInfo, HermesInfo } from '@/api/groupon'
+import { HermesType } from '@/api/hermes-type'
 import type { Id } from '@/api/types'
 import { countdownTime } from '@/utils/countdown-time'
 import type { PosterOptions } from '@/utils/poster-options'
@@ -18,7 +19,7 @@ export const canOpenGroup = ({ orderDistribution, distributionRuleSwitch }: Herm
 
 /** What the sharer earns. */
 export const shareTitleOf = (subType?: number) =>
-  subType === 2901
+  subType === HermesType.communityPickup
     ? '分享给好友并成功下单购买，提供自提服务，\n可得自提点佣金和团长佣金~'
     : '分享给好友并成功下单购买，可得团长佣金~'
 
@@ -27,7 +28,7 @@ export function posterOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo): Pos
   const { title, subType, subTypeStr, endTimeLong } = shared as HermesInfo
   const options = { title, tag: subTypeStr }
   const startTime = 'startTime' in shared ? shared.startTime : undefined
-  if (subType !== 2901 && startTime && serverTime(startTime) > serverNow())
+  if (subType !== HermesType.communityPickup && startTime && serverTime(startTime) > serverNow())
     return { ...options, groupStartTime: `${formatTime(startTime, 'MM月DD日 HH:mm')} 开团` }
   const left = endTimeLong - serverNow()
   const { d, h, m, s } = countdownTime(Math.max(left, 0), true)
