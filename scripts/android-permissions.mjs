@@ -6,8 +6,6 @@ export const androidPermissions = [
   { name: 'CAMERA' },
   { name: 'RECORD_AUDIO' },
   { name: 'MODIFY_AUDIO_SETTINGS' },
-  { name: 'READ_MEDIA_IMAGES' },
-  { name: 'READ_MEDIA_VIDEO' },
   { name: 'READ_EXTERNAL_STORAGE', maxSdkVersion: 32 },
   { name: 'WRITE_EXTERNAL_STORAGE', maxSdkVersion: 29 },
   { name: 'READ_CONTACTS' },

@@ -9,6 +9,7 @@ import { linkSchemes } from './link-schemes.mjs'
 const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
 const versionCode = 1300
 const background = '#f5f5f5'
+const red = '#ff0000'
 
 const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' })
 // The newer Node is for this tool alone.
@@ -43,10 +44,13 @@ function setUpAndroid() {
   edit('android/app/src/main/res/values/styles.xml', (text) =>
     setLines(text, '</style>', `<item name="windowSplashScreenBackground">${background}</item>`),
   )
+  edit('android/app/src/main/res/values/ic_launcher_background.xml', (text) => text.replace(/>#\w+</, `>${red}<`))
   edit('android/app/src/main/AndroidManifest.xml', (text) => {
     const withLinks = setLines(
-      // A backup would carry the login to wherever it is restored.
-      text.replace('android:allowBackup="true"', 'android:allowBackup="false"'),
+      text
+        // A backup would carry the login to wherever it is restored.
+        .replace('android:allowBackup="true"', 'android:allowBackup="false"')
+        .replace(/<activity(?! android:screenOrientation)/, '<activity android:screenOrientation="portrait"'),
       '</activity>',
       `
 <intent-filter>
@@ -106,7 +110,12 @@ function setUpIos() {
   const texts = Object.entries(reasons).map(([key, reason]) => `<key>${key}</key><string>${reason}</string>`)
   edit('ios/App/App/Info.plist', (text) =>
     setLines(
-      text.replace(/(<key>CFBundleDevelopmentRegion<\/key>\s*<string>)\w+/, '$1zh_CN'),
+      text
+        .replace(/(<key>CFBundleDevelopmentRegion<\/key>\s*<string>)\w+/, '$1zh_CN')
+        .replace(
+          /(<key>UISupportedInterfaceOrientations(?:~ipad)?<\/key>\s*)<array>[^]*?<\/array>/g,
+          `$1${list(['UIInterfaceOrientationPortrait'])}`,
+        ),
       '</dict>',
       `
 ${texts.join('\n')}
@@ -115,7 +124,10 @@ ${texts.join('\n')}
 <key>LSApplicationQueriesSchemes</key>
 ${list(['weixin', 'weixinULAPI', 'alipay', 'alipays', 'mqq'])}
 <key>UIStatusBarStyle</key>
-<string>UIStatusBarStyleDarkContent</string>`,
+<string>UIStatusBarStyleDarkContent</string>
+<!-- The store takes an iPad's app that doesn't turn only when it never shares the screen. -->
+<key>UIRequiresFullScreen</key>
+<true/>`,
     ),
   )
 }
@@ -132,16 +144,18 @@ async function drawIcons() {
       const file = `${folder}/${name}`
       const head = readFileSync(file)
       const [width, height] = [head.readUInt32BE(16), head.readUInt32BE(20)]
-      // A splash has room around its icon, and launchers cut an Android foreground to a circle.
-      const part = /splash/i.test(name) ? 0.2 : name.includes('foreground') ? 0.6 : 1
-      const ground = part < 1 ? background : 'linear-gradient(135deg, #ff774d, #f00)'
+      const isSplash = /splash/i.test(name)
+      // Android lays it over a ground of its own, and cuts both to a circle or whatever the launcher likes.
+      const isForeground = name.includes('foreground')
+      const part = isSplash ? 0.2 : isForeground ? 2 / 3 : 1
+      const ground = isSplash ? background : isForeground ? 'none' : `linear-gradient(135deg, #ff774d, ${red})`
       await page.setViewportSize({ width, height })
       await page.setContent(`
         <style>
           body { display: grid; height: 100vh; margin: 0; place-items: center; background: ${ground} }
           svg { width: ${Math.min(width, height) * part}px; height: auto }
-        </style>${icon}`)
-      await page.screenshot({ path: file })
+        </style>${isForeground ? icon.replace(/<rect.*/, '') : icon}`)
+      await page.screenshot({ path: file, omitBackground: isForeground })
     }
   }
   await browser.close()
