@@ -45,11 +45,7 @@ export function startApp(): void {
   launch()
   show()
   onAppVisibility((isShown) => (isShown ? show() : hide()))
-  watch(
-    () => useAppStore().nightMode || !!router.pages.at(-1)?.hasDarkTop.value,
-    (isLight) => showLightSigns(isLight).catch(console.error),
-    { immediate: true },
-  )
+  watch(hasDarkTop, suitSigns)
   void nextTask().then(openFirstPage)
   watch(
     () => router.currentRoute.name,
@@ -95,7 +91,11 @@ function launch() {
 /** The shop comes first. */
 const report = (ev: string) => whenIdle(() => userBehaviorTrackAjax({ ev }))
 
+const hasDarkTop = () => useAppStore().nightMode || !!router.pages.at(-1)?.hasDarkTop.value
+const suitSigns = () => void showLightSigns(hasDarkTop()).catch(console.error)
+
 function show() {
+  suitSigns() // the phone may have changed to its night mode meanwhile
   onOnlineTime()
   report('app_resume')
 }
