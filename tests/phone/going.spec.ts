@@ -27,12 +27,23 @@ onBothPhones(() => {
     await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
   })
 
-  test('a link opens its page while the app runs', async ({ page, phone, request }) => {
+  test('a link opens its page while the app runs, and closes what lies over all pages', async ({
+    page,
+    phone,
+    platform,
+    request,
+  }) => {
     const share = { type: 2, bizValue: `{"mpId":${showcase.plain}}`, platformId: 1 }
     const { data } = await (await request.post('/social-web/frontapi/common/share/code/add', { data: share })).json()
     await phone.openShop()
+    const sheet = page.getByRole('dialog', { name: '选择来源' })
+    if (platform === 'android') {
+      await page.getByLabel('拍照搜索').tap()
+      await expect(sheet).toBeVisible()
+    }
     await phone.openLink(`varnel://?shareCode=${data.shareCode}`)
     await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+    await expect(sheet).toBeHidden()
     expect(await queryOf(page)).toMatchObject({ mpId: String(showcase.plain) })
   })
 

@@ -59,15 +59,20 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll, element }:
   return { zIndex, overlay: page?.overlay }
 }
 
-/** For what lies above all pages: the next step back closes it, and leaves the page on top where it is. */
+/**
+ * For what lies above all pages: the next step back closes it, and leaves the page on top where it is. So does another page
+ * that opens, as by a link from a chat.
+ */
 export function coverPage(close: () => void): () => void {
   const page = router.pages.at(-1)
+  const stopWatching = watch(() => router.pages.at(-1), close)
   const unlock = page?.lockScroll()
   const stopListening = page?.on('backPress', () => {
     close()
     return false
   })
   return () => {
+    stopWatching()
     unlock?.()
     stopListening?.()
   }
