@@ -1,14 +1,31 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { minRequest } from '@/utils/request/min-request'
 import { chickenApi } from './game'
 
-const pages = vi.hoisted(() => [{ id: 'farm' }])
-vi.mock('@/kit/pages', () => ({ router: { pages, back: vi.fn() } }))
+const pages = vi.hoisted(() => [] as { id: string }[])
+vi.mock('@/kit/pages', () => ({ router: { pages, back: () => pages.pop() } }))
+beforeEach(() => {
+  vi.restoreAllMocks()
+  pages.splice(0, Infinity, { id: 'home' }, { id: 'games' }, { id: 'farm' })
+})
+
+const refusal = { message: '登录信息为空' }
 
 test('a tap on a page that another one covers ends without a word, though the game lets nobody in', async () => {
   vi.spyOn(minRequest, 'get').mockImplementation(async () => {
     pages.push({ id: 'notices' })
     return { code: '0', data: '' }
   })
-  await expect(chickenApi.renwuState()).rejects.toEqual({ message: '登录信息为空' })
+  await expect(chickenApi.renwuState()).rejects.toMatchObject(refusal)
+})
+
+test('whom the game lets not in is told once, and leaves one page', async () => {
+  vi.useFakeTimers()
+  const askToken = vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data: '' })
+  const refused = vi.fn()
+  chickenApi.addFriend(7).catch(refused)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(refused).toHaveBeenCalledWith(expect.objectContaining(refusal))
+  expect(askToken).toHaveBeenCalledTimes(1)
+  expect(pages).toHaveLength(2)
 })

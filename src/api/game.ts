@@ -70,8 +70,9 @@ async function enter(token?: string): Promise<GamePlayer> {
   } finally {
     entry = undefined
   }
-  if (router.pages.at(-1) === page) return leaveAfterToast({ title, mask: true, duration: 3000 })
-  throw { message: title } // what lies over the page, such as the shop's login, tells enough
+  const refusal = { code: 'no-player', message: title }
+  if (router.pages.at(-1) === page) return leaveAfterToast({ title, mask: true, duration: 3000 }, refusal)
+  throw refusal // what lies over the page, such as the shop's login, tells enough
 }
 
 const playerId = async () => (!entry && minCache.get('taobaoke_userinfo')) || (await enterGame()).token

@@ -76,7 +76,7 @@ describe('what a reply means', () => {
     expect([kit.router.back, refused].map((heard) => heard.mock.calls)).toEqual([[], []])
     await vi.advanceTimersByTimeAsync(1)
     expect(kit.router.back).toBeCalledTimes(1)
-    expect(refused).toBeCalledWith({ message: 'm' })
+    expect(refused).toBeCalledWith({ code: '050483', message: 'm' })
   })
 })
 

@@ -172,7 +172,7 @@ function judge<T>(
   if (ownCodes?.includes(String(code))) throw body
   if (statusCode === 401) return loginHasEnded(body, login, isAside)
   if (statusCode !== 500 && statusCode !== 100) {
-    if (code === '050483') return leaveAfterToast({ title: body.message ?? '', duration: 2000 })
+    if (code === '050483') return leaveAfterToast({ title: body.message ?? '', duration: 2000 }, body)
     if (number === 770012) return loginHasEnded(body, login, isAside)
     if (number === 0 || number === 200) return body
   }
