@@ -7,7 +7,8 @@ import { usePage, useRouter } from '@/kit/pages'
 import { sharerOf } from '@/shop/earning/note-sharer'
 import { useCashier } from '@/shop/payment/use-cashier'
 import { minCache } from '@/utils/min-cache'
-import { isRefusal, type Checkout } from './use-checkout'
+import { isRefusal } from './refusal'
+import type { Checkout } from './use-checkout'
 
 const serviceGoods = 37
 const signRefused = '280095'

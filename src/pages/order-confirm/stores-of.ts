@@ -1,0 +1,14 @@
+import type { CheckoutInfo, CheckoutStore } from '@/api/checkout'
+
+/** A checkout that isn't split holds one choice of delivery, invoice and note for the goods of all its stores. */
+export function storesOf(whole: CheckoutInfo | undefined): CheckoutStore[] {
+  if (!whole) return []
+  if (whole.children?.length) return whole.children
+  const ids = new Set(whole.mpList.map(({ storeId }) => String(storeId)))
+  if (ids.size < 2) return [whole]
+  return [...ids].map((id) => {
+    const mpList = whole.mpList.filter(({ storeId }) => String(storeId) === id)
+    const [{ storeId, storeName }] = mpList
+    return { ...whole, mpList, storeId, storeName: id === String(whole.storeId) ? whole.storeName : storeName }
+  })
+}

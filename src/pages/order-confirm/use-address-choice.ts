@@ -1,0 +1,26 @@
+import { addressUpdate } from '@/api/checkout'
+import { usePageAnswer } from '@/hooks'
+import { useLocationStore } from '@/store/modules/location'
+import type { Session } from './use-session'
+
+/** Where the goods go, or who picks them up, chosen on pages of their own. */
+export function useAddressChoice({ info, params, change, loadForPlace }: Session) {
+  const askOn = usePageAnswer('selectAddress', async (chosen) => {
+    const isPerson = !!chosen.is_consignee
+    const shopThere = () => void (isPerson || useLocationStore().shopAt(chosen))
+    if (info.value) {
+      const choice = { receiverId: chosen.id!, ...(!isPerson && { userAddressId: chosen.id }) }
+      const isTaken = await change((params) => addressUpdate({ ...params, ...choice }))
+      if (isTaken) shopThere()
+      return
+    }
+    shopThere()
+    if (isPerson) params.receiverId = chosen.id
+    await loadForPlace()
+  })
+  const chooseAddress = () => askOn({ name: 'MyAddress', params: { type: 'select' } })
+  const choosePerson = () =>
+    askOn({ name: 'MyConsignee', params: { type: 'select', chooseId: info.value?.receiveAddress?.id } })
+
+  return { chooseAddress, choosePerson }
+}

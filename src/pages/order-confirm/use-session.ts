@@ -1,0 +1,170 @@
+import { computed, nextTick, reactive, ref, shallowRef } from 'vue'
+import {
+  getCardStoreMpId,
+  initOrder,
+  type CheckoutInfo,
+  type CheckoutParams,
+  type OrderConfirmParams,
+} from '@/api/checkout'
+import { HermesType } from '@/api/hermes-type'
+import { confirm } from '@/hooks'
+import { onOnline, usePage, useRouter } from '@/kit/pages'
+import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
+import { sharerOf } from '@/shop/earning/note-sharer'
+import { businessTypes, shoppingPlace } from '@/store/shop'
+import { tellFailure } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
+import { guidActivityPlatform } from '@/utils/platform'
+import type { ServerReply } from '@/utils/request/min-request'
+import { findEarlierOrder, keptSession } from './earlier-orders'
+import { isRefusal, type Refusal } from './refusal'
+
+type Send = (params: CheckoutParams) => Promise<ServerReply<CheckoutInfo>>
+
+/** The server keeps the checkout: each change is sent, and what it answers is shown. */
+export function useSession(purchase: OrderConfirmParams | undefined) {
+  const pageId = usePage()!.id
+  const router = useRouter()
+  const { selfStationId, cartLines: _, ...choice } = purchase ?? {}
+  const kind = Number(choice.businessType ?? businessTypes.alone)
+  const isAtStation = !!choice.communityGroupHermesId && Number(choice.hermesSubType) === HermesType.communityPickup
+
+  const info = shallowRef<CheckoutInfo>()
+  const hasFailed = ref(false)
+  /** What the server refused last. */
+  const refusal = shallowRef<Refusal>()
+
+  const params = reactive<CheckoutParams>({
+    ...choice,
+    businessType: kind,
+    activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
+    agentShareCode: sharerOf((choice.mpList ?? []).map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
+    sessionId: keptSession(purchase),
+    userAddressId: isAtStation ? selfStationId : choice.userAddressId,
+  })
+
+  const changesUnderway = ref(0)
+  let last: Promise<unknown> = Promise.resolve()
+  /** One after another, so that an older answer never undoes a newer choice. */
+  function inTurn<Result>(act: () => Promise<Result>): Promise<Result> {
+    changesUnderway.value++
+    const turn = last.then(act).finally(() => changesUnderway.value--)
+    last = turn.catch(() => {})
+    return turn
+  }
+  /** Tells whether all that was under way has been taken. */
+  async function changesTaken() {
+    const isSaving = changesUnderway.value > 0
+    return (await last) !== false || !isSaving
+  }
+
+  function take(next: CheckoutInfo) {
+    info.value = next
+    const { agentShareCode } = sharerOf(next.mpList.map(({ storeMpId }) => storeMpId))
+    Object.assign(params, { sessionId: next.sessionId, orderId: next.orderId, agentShareCode })
+    if (next.receiveAddress && !isAtStation) params.userAddressId = next.receiveAddress.id
+  }
+
+  async function goodsOfCard() {
+    if (kind !== businessTypes.pickingCard || !params.cardCode) return
+    const { cardCode } = params
+    const { data } = await getCardStoreMpId({ cardCode, areaCode: shoppingPlace().regionCode })
+    return { cardCode: undefined, mpList: [{ num: 1, ...data, cardCode }] }
+  }
+
+  /** A lost answer may have changed the checkout: what is shown is no longer sure. */
+  const isUnsure = ref(false)
+  async function ask() {
+    const goods = await goodsOfCard().catch(async (refusal) => {
+      // A used card names no goods any more. It may be this checkout's order that has used it, and whose answer got lost.
+      const found = params.sessionId && (await initOrder(params, { hideErrorMessage: true }).catch((error) => error))
+      throw found?.data?.orderCode ? found : refusal
+    })
+    const { data } = await initOrder({ ...params, ...goods }, { hideErrorMessage: true })
+    take(data)
+    isUnsure.value = false
+  }
+
+  /** At first, or anew. */
+  const open = () =>
+    inTurn(async () => {
+      hasFailed.value = false
+      if (!purchase) return void (refusal.value = { message: '参数错误' })
+      try {
+        const orderCode = await findEarlierOrder(purchase, params.sessionId)
+        const question = {
+          content: '您上次的订单已提交，是否先去查看？',
+          confirmText: '查看订单',
+          cancelText: '继续结算',
+        }
+        if (orderCode && (await confirm({ ...question, pageId })))
+          return void (await router.replace({ name: 'MyOrderDetail', params: { orderCode } }))
+        await takePromisedCoupons()
+        await ask()
+      } catch (error) {
+        hasFailed.value = !info.value
+        if (isRefusal(error)) refusal.value = error
+        else tellFailure(error)
+      }
+    })
+
+  onOnline(() => void (hasFailed.value && !refusal.value && load()))
+
+  /** For the place where the shopper shops; a station and a bargain keep their own. */
+  function loadForPlace() {
+    const { id, latitude, longitude } = minCache.get('location') ?? {}
+    Object.assign(params, { latitude, longitude })
+    if (!isAtStation && kind !== businessTypes.bargain) params.userAddressId = id
+    return load()
+  }
+
+  /** Tells whether the server has taken it. */
+  const put = (send: Send) =>
+    inTurn(async () => {
+      try {
+        take((await send({ ...params, mpList: undefined })).data)
+        return true
+      } catch (error) {
+        isUnsure.value ||= !isRefusal(error)
+        if (isRefusal(error)) refusal.value = error
+        else tellFailure(error)
+        return false
+      }
+    })
+
+  let choices: Send[] = []
+  async function change(send: Send) {
+    const isTaken = await put(send)
+    if (isTaken) choices.push(send)
+    return isTaken
+  }
+
+  /** The server forgets a checkout that is left for long: all that was chosen is sent once more. */
+  async function load() {
+    const { sessionId } = params
+    await open()
+    if (params.sessionId === sessionId) return
+    await nextTick() // each store's part knows its new order
+    const made = choices
+    choices = []
+    await Promise.all(made.map(change))
+  }
+
+  return {
+    kind,
+    isAtStation,
+    info,
+    params,
+    hasFailed,
+    refusal,
+    isChanging: computed(() => changesUnderway.value > 0),
+    isUnsure,
+    changesTaken,
+    load,
+    loadForPlace,
+    put,
+    change,
+  }
+}
+
+export type Session = ReturnType<typeof useSession>
