@@ -1,5 +1,5 @@
 import type { PageParams, Query } from '@/kit/pages'
-import type { OrderConfirmParams, PickupAddress, Sharer } from './checkout'
+import type { CheckoutParams, OrderConfirmParams, PickupAddress, Sharer } from './checkout'
 import type { CommissionOrderDetail } from './distribution'
 import type { LoginApiInfo } from './login-info'
 import type { PostAttachment } from './post'
@@ -66,6 +66,8 @@ declare module '@/utils/min-cache' {
     keptCheckout: {
       purchase: OrderConfirmParams
       sessionId: string
+      /** What the buyer goes on in spite of. */
+      agreed?: Pick<CheckoutParams, 'ignore' | 'skipNoDelivery' | 'skipOnGiftLimited' | 'skipOnExchangeLimited'>
       /** Whether an order has come of it is still unknown. */
       isSent?: boolean
     }

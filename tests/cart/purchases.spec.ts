@@ -92,6 +92,34 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
   expect(await ordered()).toEqual([fruitId, panId, panId])
 })
 
+test('an order that nobody can tell about is named once, and the next purchase begins anew', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, undefined, true)
+  await page.route(/checkout\/initorder/, (route) =>
+    route.request().postDataJSON().sessionId === 'broken'
+      ? route.fulfill({ status: 500, body: '<h1>500</h1>' })
+      : route.fallback(),
+  )
+  const [panId, fruitId] = [pan, fruit].map(({ skus }) => skus[0].id)
+  for (const storeMpId of [panId, fruitId]) {
+    await page.evaluate((storeMpId) => {
+      const purchase = { mpList: [{ storeMpId, num: 1 }] }
+      window.$utils.minCache.set('keptCheckout', { purchase, sessionId: 'broken', isSent: true })
+    }, storeMpId)
+    await buyAtOnce(page, panId)
+    const told = page.getByRole('dialog').filter({ hasText: '您上次的订单可能已提交' })
+    await told.getByRole('button', { name: '继续结算' }).tap()
+    await expect(form(page)).toContainText(pan.name)
+    await page.goBack()
+    await buyAtOnce(page, panId)
+    await expect(submit(page)).toBeVisible()
+    await page.goBack()
+  }
+})
+
 test('who reloads before the cashier has come finds the order that there is', async ({ page, sandbox }) => {
   await page.routeWebSocket(/socketServer/, () => {})
   const ut = await beginPurchase(page, sandbox)
@@ -175,17 +203,22 @@ test('a price that has changed is told in figures, and quick taps type no pay pa
   await buyAtOnce(page, pan.skus[0].id)
   const sum = form(page).locator('[aria-live]')
   await expect(sum).toContainText('¥')
-  const shown = Number((await sum.innerText()).replace(/.*¥|\s/gs, ''))
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: { code: '130213' } })
+  let shown = Number((await sum.innerText()).replace(/.*¥|\s/gs, ''))
   await page.route(/checkout\/initorder/, async (route) => {
     const response = await route.fetch()
     const { data, ...reply } = await response.json()
     await route.fulfill({ json: { ...reply, data: { ...data, finalAmount: shown + 10 } } })
   })
-  await submit(page).tap()
-  const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
-  await expect(told).toContainText(`应付金额由¥${shown.toFixed(2)}变为¥${(shown + 10).toFixed(2)}`)
-  await told.getByRole('button', { name: '继续结算' }).tap()
+  // The second time it was left for so long that the server has forgotten it.
+  for (const code of ['130213', '280094']) {
+    await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: { code } })
+    await submit(page).tap()
+    const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
+    await expect(told).toContainText(`应付金额由¥${shown.toFixed(2)}变为¥${(shown + 10).toFixed(2)}`)
+    await told.getByRole('button', { name: '继续结算' }).tap()
+    await expect(told).toHaveCount(0)
+    shown += 10
+  }
 
   await form(page)
     .getByRole('button', { name: /^积分.*去选择/ })

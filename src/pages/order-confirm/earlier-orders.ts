@@ -1,6 +1,6 @@
-import { initOrder, type OrderConfirmParams } from '@/api/checkout'
+import { initOrder, type CheckoutParams, type OrderConfirmParams } from '@/api/checkout'
 import { minCache } from '@/utils/min-cache'
-import { isRefusal } from './refusal'
+import { isRefusal, isUnclear } from './refusal'
 
 type Purchase = OrderConfirmParams | undefined
 
@@ -13,20 +13,40 @@ let missed: { ut?: string; purchase: Purchase; sessionId?: string; orderCode: st
 /** Under way also when its page was left. */
 let submission: Promise<unknown> | undefined
 
-/** The checkout of this purchase that goes on where its page was closed. */
-export function keptSession(purchase: Purchase): string | undefined {
+/** The checkout of this purchase goes on where its page was closed, with what the buyer has agreed to. */
+export function keptParams(purchase: Purchase): CheckoutParams {
   const kept = minCache.get('keptCheckout')
-  return kept && kept.sessionId !== orderedLast && isSame(kept.purchase, purchase) ? kept.sessionId : undefined
+  if (!kept || kept.sessionId === orderedLast || !isSame(kept.purchase, purchase)) return {}
+  return { ...kept.agreed, sessionId: kept.sessionId }
 }
 
-export const keepCheckout = (purchase: Purchase, sessionId: string, isSent?: boolean) =>
-  minCache.set('keptCheckout', { purchase: purchase!, sessionId, isSent })
+export function keepCheckout(purchase: Purchase, params: CheckoutParams, isSent?: boolean): void {
+  const { sessionId, ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited } = params
+  const agreed = { ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited }
+  minCache.set('keptCheckout', { purchase: purchase!, sessionId: sessionId!, agreed, isSent })
+}
+
+const keptOf = (sessionId?: string) => {
+  const kept = minCache.get('keptCheckout')
+  return kept?.sessionId === sessionId ? kept : undefined
+}
 
 /** Until the server has answered, nobody knows whether an order has come of it: the next checkout has to ask. */
-export function noteSubmission(purchase: Purchase, sessionId: string, answer: Promise<unknown>): void {
-  keepCheckout(purchase, sessionId, true)
-  const settle = () => void (minCache.get('keptCheckout')?.sessionId === sessionId && keepCheckout(purchase, sessionId))
+export function noteSubmission(purchase: Purchase, params: CheckoutParams, answer: Promise<unknown>): void {
+  const { sessionId } = params
+  keepCheckout(purchase, params, true)
+  function settle() {
+    const kept = keptOf(sessionId)
+    if (kept) minCache.set('keptCheckout', { ...kept, isSent: undefined })
+  }
   submission = answer.then(settle, (error) => void (isRefusal(error) && settle()))
+}
+
+/** Nobody can tell any more what has come of a checkout. Answers whether it may be an order. */
+export function giveUp(sessionId?: string): boolean {
+  const mayBeOrdered = !!keptOf(sessionId)?.isSent
+  if (mayBeOrdered) minCache.delete('keptCheckout')
+  return mayBeOrdered
 }
 
 /** It is an order now. A reload that has begun meanwhile still comes back to the checkout, and must find that order. */
@@ -34,24 +54,31 @@ export function closeCheckout(purchase: Purchase, sessionId?: string, missedOrde
   if (!missedOrder) missed = undefined
   else if (orderedLast !== sessionId) missed = { ut: minCache.get('ut'), purchase, sessionId, orderCode: missedOrder }
   orderedLast = sessionId
-  setTimeout(() => minCache.get('keptCheckout')?.sessionId === sessionId && minCache.delete('keptCheckout'), 5000)
+  setTimeout(() => keptOf(sessionId) && minCache.delete('keptCheckout'), 5000)
+}
+
+export interface EarlierOrder {
+  /** Nothing: the server can't tell whether there is one. */
+  orderCode?: string
 }
 
 /** Of another purchase, which was sent and never answered, or whose answer was missed. Its goods may be the same. */
-export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<string | undefined> {
+export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
   await submission
   const isTheirs = missed?.ut === minCache.get('ut')
   if (missed && isTheirs && missed.sessionId !== ownSession && isSame(missed.purchase, purchase)) {
     const { orderCode } = missed
     missed = undefined
-    return orderCode
+    return { orderCode }
   }
   const { sessionId, isSent, purchase: earlier } = minCache.get('keptCheckout') ?? {}
   if (!isSent || sessionId === ownSession) return
-  const reply = await initOrder({ ...earlier, sessionId }, { hideErrorMessage: true }).catch((error) => {
-    if (!isRefusal(error)) throw error
+  const answer = await initOrder({ ...earlier, sessionId }, { hideErrorMessage: true }).catch((error) => {
+    if (error instanceof Error) throw error
     return error
   })
   minCache.delete('keptCheckout')
-  return reply.data?.orderCode
+  if (isUnclear(answer)) return {}
+  const { orderCode } = answer.data ?? {}
+  return orderCode && { orderCode }
 }

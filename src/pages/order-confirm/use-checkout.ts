@@ -9,6 +9,7 @@ import { businessTypes } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { closeCheckout, keepCheckout, noteSubmission } from './earlier-orders'
+import { isUnclear } from './refusal'
 import { storesOf } from './stores-of'
 import { useAddressChoice } from './use-address-choice'
 import { useAgreements } from './use-agreements'
@@ -31,13 +32,13 @@ function createCheckout() {
   const stores = computed(() => storesOf(info.value))
   const notes = useNotes(session)
 
-  const keep = () => keepCheckout(purchase, info.value!.sessionId!)
+  const keep = () => keepCheckout(purchase, params)
   const forget = (missedOrder?: string) => closeCheckout(purchase, params.sessionId, missedOrder)
 
   function placeOrder<Reply>(send: (sessionId: string) => Promise<Reply>): Promise<Reply> {
-    const sessionId = info.value!.sessionId!
-    const answer = send(sessionId)
-    noteSubmission(purchase, sessionId, answer)
+    const answer = send(params.sessionId!)
+    noteSubmission(purchase, params, answer)
+    answer.catch((error) => (isUnsure.value ||= isUnclear(error)))
     return answer
   }
 

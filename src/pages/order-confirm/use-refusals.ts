@@ -102,15 +102,21 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     confirm({ content, confirmText, pageId: page.id, ...more })
 
   /** Who has seen a sum is told the new one with it. */
-  async function askForNewPrice() {
+  async function loadAndCompare({ asksAnyway = false } = {}) {
     const { info, refusal } = checkout
-    checkout.params.ignore = true
-    if (!info) return (await ask(priceChanged, '继续结算')) ? checkout.load() : leave()
     await checkout.load()
     if (checkout.refusal !== refusal) return // that is what the shopper is told of now
-    const sums = [info, checkout.info!].map(({ finalAmount }) => `¥${cents(finalAmount)}`)
+    const sums = [info!, checkout.info!].map(({ finalAmount }) => `¥${cents(finalAmount)}`)
+    const isSame = sums[0] === sums[1]
+    if (isSame && !asksAnyway) return
     const tip = `应付金额由${sums[0]}变为${sums[1]}`
-    if (!(await ask(priceChanged, '继续结算', sums[0] === sums[1] ? {} : { tip }))) leave()
+    await ask(priceChanged, '继续结算', isSame ? {} : { tip })
+  }
+
+  async function askForNewPrice() {
+    checkout.params.ignore = true
+    if (checkout.info) return loadAndCompare({ asksAnyway: true })
+    return (await ask(priceChanged, '继续结算')) ? checkout.load() : leave()
   }
 
   /** The shopper comes with the prices that the cart or the product's page has shown. */
@@ -183,7 +189,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       case '280094':
         if (!checkout.info) return tell(text)
         showToast({ title: '页面停留时间过长，请重新提交订单' })
-        return checkout.load()
+        return loadAndCompare()
       case '130029':
         // It was ordered already, only the answer was lost.
         return data?.orderCode ? leaveFor(data.orderCode) : returnToGoods(text)

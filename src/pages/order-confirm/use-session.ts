@@ -16,8 +16,8 @@ import { tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
-import { findEarlierOrder, keptSession } from './earlier-orders'
-import { isRefusal, type Refusal } from './refusal'
+import { findEarlierOrder, giveUp, keptParams, type EarlierOrder } from './earlier-orders'
+import { isRefusal, isUnclear, type Refusal } from './refusal'
 
 type Send = (params: CheckoutParams) => Promise<ServerReply<CheckoutInfo>>
 
@@ -39,7 +39,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     businessType: kind,
     activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
     agentShareCode: sharerOf((choice.mpList ?? []).map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
-    sessionId: keptSession(purchase),
+    ...keptParams(purchase),
     userAddressId: isAtStation ? selfStationId : choice.userAddressId,
   })
 
@@ -78,11 +78,19 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     const goods = await goodsOfCard().catch(async (refusal) => {
       // A used card names no goods any more. It may be this checkout's order that has used it, and whose answer got lost.
       const found = params.sessionId && (await initOrder(params, { hideErrorMessage: true }).catch((error) => error))
-      throw found?.data?.orderCode ? found : refusal
+      throw found && (isUnclear(found) || found.data?.orderCode) ? found : refusal
     })
     const { data } = await initOrder({ ...params, ...goods }, { hideErrorMessage: true })
     take(data)
     isUnsure.value = false
+  }
+
+  /** Asks the shopper, and tells whether they go to see it. */
+  async function leavesFor({ orderCode }: EarlierOrder) {
+    const content = orderCode ? '您上次的订单已提交，是否先去查看？' : '您上次的订单可能已提交'
+    if (!(await confirm({ content, confirmText: '查看订单', cancelText: '继续结算', pageId }))) return false
+    await router.replace(orderCode ? { name: 'MyOrderDetail', params: { orderCode } } : { name: 'MyOrderList' })
+    return true
   }
 
   /** At first, or anew. */
@@ -91,16 +99,15 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       hasFailed.value = false
       if (!purchase) return void (refusal.value = { message: '参数错误' })
       try {
-        const orderCode = await findEarlierOrder(purchase, params.sessionId)
-        const question = {
-          content: '您上次的订单已提交，是否先去查看？',
-          confirmText: '查看订单',
-          cancelText: '继续结算',
-        }
-        if (orderCode && (await confirm({ ...question, pageId })))
-          return void (await router.replace({ name: 'MyOrderDetail', params: { orderCode } }))
+        const earlier = await findEarlierOrder(purchase, params.sessionId)
+        if (earlier && (await leavesFor(earlier))) return
         await takePromisedCoupons()
-        await ask()
+        await ask().catch(async (error) => {
+          if (!isUnclear(error) || !giveUp(params.sessionId)) throw error
+          if (await leavesFor({})) return
+          params.sessionId = undefined
+          await ask()
+        })
       } catch (error) {
         hasFailed.value = !info.value
         if (isRefusal(error)) refusal.value = error
