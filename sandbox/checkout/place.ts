@@ -82,6 +82,7 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
       options: [optionText(piece.sku), ...extras.map(({ name }) => name)].filter(Boolean).join(' '),
       price: piece.price,
       num: piece.num * wanted.num,
+      sets: comboParts.length ? (at ? 0 : wanted.num) : undefined,
       paid: paid[at],
       serviceTime: time && `${time.date} ${time.from}:00`,
       choice: comboParts.length ? undefined : { extras: wanted.extras, parts: wanted.parts },

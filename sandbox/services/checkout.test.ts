@@ -17,6 +17,7 @@ import {
   cartExtras,
   canCancel,
   cartLines,
+  combosOf,
   cutBargain,
   day,
   dealOf,
@@ -428,6 +429,21 @@ test('luck puts a gift into the parcel, which the order names', async () => {
   const [, gift] = orderOf(orderCode)!.lines
   expect(dealOf(1800002)!.surprises).toContain(gift.skuId)
   expect(gift).toMatchObject({ price: 0, addedAs: 1800 })
+})
+
+test('cart, checkout and order count the pieces that were bought: no gifts, and a combination once', async () => {
+  const shopper = await member()
+  const { product } = goodsOf(showcase.combos)!
+  const packageHermes = { hermesId: combosOf(product)[0].id, groupList: [] }
+  const detail = { storeMpId: product.skus[0].id, num: 2, packageHermes }
+  await shopper.post('/frontier-trade-web/frontapi/cart/add/update', { detail })
+  await addToCart(shopper, goodsOf(showcase.withSurprise)!.product.skus[0].id)
+  const inCart = (await shopper.get('/frontier-trade-web/frontapi/cart/count/get')).data
+  const { data } = await open(shopper, undefined, { businessType: 1, mpList: undefined })
+  const { orderCode } = (await submit(shopper, data.sessionId)).data
+  const order = (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })).data
+  expect(orderOf(orderCode)!.lines.length).toBeGreaterThan(3)
+  expect([inCart, data.num, order.itemsTotalCount]).toEqual([3, 3, 3])
 })
 
 test('what is made to order arrives after the day on which it leaves', async () => {

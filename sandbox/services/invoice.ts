@@ -11,6 +11,7 @@ import {
   orderOf,
   ordersOf,
   orderStatusText,
+  piecesBought,
   requestInvoices,
   storeOf,
   storesToInvoice,
@@ -24,11 +25,11 @@ import { readTitle } from './invoice-title'
 import { ownOrder } from './my-order'
 
 const items = (order: Order, { storeId }: Invoice): InvoiceItem[] =>
-  invoicedLines(order, storeId).map(({ num, returned = 0, picture, name, options }) => ({
-    itemQuantity: num - returned,
-    productPicPath: picture,
-    productCname: name,
-    productStandard: options,
+  invoicedLines(order, storeId).map((line) => ({
+    itemQuantity: Math.max(0, piecesBought(line) - (line.returned ?? 0)),
+    productPicPath: line.picture,
+    productCname: line.name,
+    productStandard: line.options,
   }))
 
 const kindOf = ({ invoiceMode, invoiceType }: Partial<InvoiceRequest>) =>

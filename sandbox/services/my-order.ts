@@ -9,6 +9,7 @@ import type {
   OrderRecord,
   SubOrder,
 } from '@/api/my-order'
+import { total } from '../checkout/cents'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   addressesOf,
@@ -40,6 +41,7 @@ import {
   parcelsOf,
   paymentAmount,
   pickupCodesOf,
+  piecesBought,
   piecesOf,
   preSaleStatus,
   receiverOf,
@@ -175,7 +177,7 @@ function orderDetail(order: Order): OrderRecord {
     presell,
     operations,
     vCardType: cardKindOf(order),
-    itemsTotalCount: order.lines.reduce((sum, { num }) => sum + num, 0),
+    itemsTotalCount: total(order.lines.map(piecesBought)),
     orders: subOrders(order),
     goodReceiverName: receiver.name,
     goodReceiverMobile: receiver.mobile,

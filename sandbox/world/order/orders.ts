@@ -49,6 +49,8 @@ export interface OrderLine {
   options: string
   price: number
   num: number
+  /** Of a combination's parts the first says how many were bought, and the others none. */
+  sets?: number
   /** In cents: what all its pieces came to in the end. */
   paid?: number
   storeId?: number
@@ -70,6 +72,9 @@ export interface OrderLine {
   /** At a station, for the buyer's code. */
   handedOut?: number
 }
+
+/** Cart, checkout and order count alike: what comes along isn't bought, and a combination is one piece. */
+export const piecesBought = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
 
 /** One store's share of an order. */
 export interface OrderPart {
