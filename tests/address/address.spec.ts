@@ -42,7 +42,7 @@ test('half an address survives the map, and what is saved is one consistent plac
   const row = page.locator('[data-page=MyAddress] .position-list')
   await expect(row).toHaveCount(1)
   await expect(row).toContainText(title)
-  await expect(row).toContainText('上海市 上海市 黄浦区')
+  await expect(row).toContainText('上海市 黄浦区')
   await expect(row).toContainText('王小明 138****0001')
   const saved = await sandbox.requests(form)
   expect(saved).toHaveLength(1)

@@ -50,7 +50,7 @@ test('the contact is hidden on screen only: the choice is the real record', asyn
   expect(receive.findAll('.position-list').length).toBe(3)
   expect(receive.find('.position-list').text()).toContain('王小明（先生） 138****0001')
   await receive.find('.position-list').trigger('click')
-  expect(receive.emitted('receiveItem')).toEqual([[{ ...home, address: '上海市上海市浦东新区' }]])
+  expect(receive.emitted('receiveItem')).toEqual([[{ ...home, address: '上海市浦东新区' }]])
 })
 
 test('who chooses the current position no longer shops for a saved address', async () => {

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import type { InvoiceRequest } from '@/api/invoice'
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
 import type { UserAddress } from '@/api/address'
+import { areaName } from '@/utils/area-name'
 import { email as isEmail } from '@/utils/validators'
 
 export interface InvoiceTitleGroup {
@@ -54,9 +55,8 @@ export function receiverAt({
   regionName,
   detailAddress,
 }: Partial<Omit<UserAddress, 'id' | `${string}Code`>>) {
-  // Some cities are provinces too.
-  const places = new Set([provinceName, cityName, regionName, detailAddress])
-  return { goodReceiverName: userName, goodReceiverMobile: mobile, goodReceiverAddress: [...places].join('') }
+  const goodReceiverAddress = areaName([provinceName, cityName, regionName, detailAddress])
+  return { goodReceiverName: userName, goodReceiverMobile: mobile, goodReceiverAddress }
 }
 
 const isGiven = (_: unknown, text: string) => !!text.trim()

@@ -8,6 +8,7 @@ import { getMapInfo } from '@/router/position-service'
 import { stationOfActivity } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { shoppingPlace } from '@/store/shop'
+import { areaName } from '@/utils/area-name'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import type { Product } from './use-product'
@@ -38,7 +39,7 @@ export function useProductPlace(product: Product) {
     const { province, city, region, lat, lng } = station
     address.value = {
       ...station,
-      address: [province, city, region].join(''),
+      address: areaName([province, city, region]),
       provinceName: province,
       cityName: city,
       regionName: region,
