@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import * as api from '@/api/cart'
+import { useCartStore } from '@/store/modules/cart'
 import { linesOf, provideCart, validLines } from './use-cart'
 
 vi.mock('@/api/cart')
@@ -63,6 +64,18 @@ test('an answer from before a change doesn’t take it back, a refusal does', as
   const removal = cart.remove([shown()])
   expect(shown()).toBeUndefined()
   await expect(removal).rejects.toEqual({ code: '1' })
+  expect(shown().itemId).toBe(7)
+})
+
+test('that a guest’s cart was empty is forgotten at the login, what it held stays until the answer', async () => {
+  const { cart, shown } = setUp()
+  getCartInfoList.mockResolvedValueOnce({ code: '0', data: { cartSummary: { totalNum: 0, totalAmount: 0 } } } as any)
+  await cart.getCartList()
+  expect(cart.info).toBeDefined()
+  useCartStore().forgetRecords()
+  expect(cart.info).toBeUndefined()
+  await cart.getCartList()
+  useCartStore().forgetRecords()
   expect(shown().itemId).toBe(7)
 })
 

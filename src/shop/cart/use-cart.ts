@@ -92,9 +92,9 @@ const track = (ev: string, { parentId, num, storeId }: CartItem) =>
 
 function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   const kind = ref(kindNow())
-  const { records } = useCartStore()
+  const store = useCartStore()
   const recordKey = () => JSON.stringify(kind.value)
-  const info = ref<CartInfo | undefined>(records[recordKey()])
+  const info = ref<CartInfo | undefined>(store.records[recordKey()])
   const isFailed = ref(false)
   const isEdit = ref(false)
   /** The shopper has changed something, or comes back: the new sum isn't known yet. */
@@ -109,8 +109,17 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   function follow() {
     const before = recordKey()
     kind.value = kindNow()
-    if (recordKey() !== before) info.value = records[recordKey()]
+    if (recordKey() !== before) info.value = store.records[recordKey()]
   }
+
+  /** Somebody has logged in: that the cart was empty before no longer holds. */
+  watch(
+    () => store.records,
+    () => {
+      if (!validLines(info.value).length && !invalidLines(info.value).length) info.value = undefined
+    },
+    { flush: 'sync' },
+  )
 
   async function askHere() {
     const { id, cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
@@ -130,7 +139,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
       if (!isEdit.value) changeChecked(next)
       nameLines(next, kind.value.refId)
       keepKnownLines(next, toRaw(info.value))
-      info.value = records[recordKey()] = next
+      info.value = store.records[recordKey()] = next
       notePrices(
         recordKey(),
         validLines(next)

@@ -77,6 +77,10 @@ export const useCartStore = defineStore('cart', {
     forget() {
       this.count = 0
       this.count2 = 0
+      this.forgetRecords()
+    },
+    /** A guest's cart tells nothing of the member's. */
+    forgetRecords() {
       this.records = {}
     },
     async getCount() {

@@ -100,6 +100,7 @@ export const useLoginStore = defineStore('login', {
     setUt(token: string) {
       minCache.set('ut', token)
       this.ut = token
+      useCartStore().forgetRecords()
     },
     setIsNew(isNew: boolean) {
       this.isNew = isNew
