@@ -30,6 +30,8 @@ declare module '@/utils/min-cache' {
     isLocation: string
     /** Where a place is being looked for. */
     city: ChosenCity
+    /** Where the member looks for a shopping guide. */
+    guideCity: ChosenCity
     /** The page that waits for a place. */
     onLocation: { query: Query }
     store: Partial<StoreInfo>

@@ -4,14 +4,12 @@ import { usePageAnswer } from '@/hooks'
 import { onShow } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
-let chosen: ChosenCity | undefined
-
 /** Where guides are looked for: in the city that was chosen for them last, else where the member shops. */
-const readCity = (): ChosenCity => chosen ?? minCache.get('location') ?? {}
+const readCity = (): ChosenCity => minCache.get('guideCity') ?? minCache.get('location') ?? {}
 
 export function useGuideCity() {
   const city = shallowRef(readCity())
   onShow(() => void (city.value = readCity()))
-  const askCity = usePageAnswer('selectCity', (other) => (chosen = other))
+  const askCity = usePageAnswer('selectCity', (other) => void minCache.set('guideCity', other))
   return { city, chooseCity: () => askCity({ name: 'PositionChooseCity' }) }
 }

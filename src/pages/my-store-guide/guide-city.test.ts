@@ -1,0 +1,28 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import type { ChosenCity } from '@/api/types'
+import { globalStore } from '@/store'
+import { useLoginStore } from '@/store/modules/login'
+import { minCache } from '@/utils/min-cache'
+import { useGuideCity } from './guide-city'
+
+vi.mock('@/hooks', () => ({
+  usePageAnswer: (_: string, take: (city: ChosenCity) => void) => () => take({ cityName: '杭州市' }),
+}))
+
+/** As a page that opens shows it. */
+function openPage() {
+  let guide!: ReturnType<typeof useGuideCity>
+  const page = defineComponent({ setup: () => ((guide = useGuideCity()), () => h('i')) })
+  mount(page, { global: { plugins: [globalStore] } })
+  return { cityName: guide.city.value.cityName, chooseCity: guide.chooseCity }
+}
+
+test('the next page finds the city that was chosen for guides, the next member doesn’t', () => {
+  minCache.set('location', { cityName: '上海市' })
+  openPage().chooseCity()
+  expect(openPage().cityName).toBe('杭州市')
+  useLoginStore().logout()
+  expect(openPage().cityName).toBe('上海市')
+})
