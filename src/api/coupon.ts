@@ -46,7 +46,10 @@ export interface CouponHelp {
   /** Friends still needed. */
   helpers: number
   items: { userHeaderImg: string; userName: string }[]
+  status?: number
 }
+
+export const helpStatuses = { running: 1, succeeded: 2, failed: 3 }
 
 /** A coupon that friends help to unlock. */
 export interface CouponHelpRecord extends Coupon {
