@@ -1,5 +1,5 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
-import { expect, test, type Sandbox } from '../shopper'
+import { drag, expect, test, type Sandbox } from '../shopper'
 
 async function enter(page: Page, sandbox: Sandbox, liveId: number) {
   await sandbox.logIn(page, undefined, true)
@@ -25,16 +25,25 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
     /果园现场直播.*?真实观众">(\d+)</s.exec(await (await request.get('/sandbox/')).text())?.[1]
   await expect.poll(watchers).toBe('2')
 
-  await mine.getByRole('button', { name: '说点什么吧~' }).tap()
-  await mine.getByPlaceholder('说点什么...').fill('这个草莓<b>甜</b>吗')
-  await mine.getByRole('button', { name: '发送' }).tap()
+  async function say(text: string) {
+    await mine.getByRole('button', { name: '说点什么吧~' }).tap()
+    await mine.getByPlaceholder('说点什么...').fill(text)
+    await mine.getByRole('button', { name: '发送' }).tap()
+  }
+  await say('这个草莓<b>甜</b>吗')
   for (const room of [theirs, mine]) await expect(room.getByText('这个草莓<b>甜</b>吗')).toHaveCount(1)
   await expect(mine.getByPlaceholder('说点什么...')).toBeHidden()
 
   const text = '这个草莓是今天早上刚摘的吗？'.repeat(3)
   const crowd = Array.from({ length: 8 }, (_, at) => ({ type: 'text', from: '9', payload: { text: `${at} ${text}` } }))
   chat!.send(JSON.stringify({ messages: { list: crowd } }))
-  await expect(mine.getByText(`7 ${text}`)).toBeInViewport({ ratio: 0.9 })
+  const last = mine.getByText(`7 ${text}`)
+  await expect(last).toBeInViewport({ ratio: 0.9 })
+  const { x, y } = (await last.boundingBox())!
+  await drag(page, [x + 50, y], [x + 50, y + 200])
+  await expect(last).not.toBeInViewport()
+  await say('我也想知道')
+  await expect(mine.getByText('我也想知道')).toBeInViewport({ ratio: 0.9 })
 
   const likes = async (room = mine) =>
     Number((await room.getByLabel(/^点赞/).getAttribute('aria-label'))?.replace('点赞', ''))

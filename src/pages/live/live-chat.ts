@@ -11,6 +11,7 @@ import { apiBaseUrl } from '@/utils/settings'
 export interface LiveChatLine {
   nickname: string
   text: string
+  isOwn?: boolean
 }
 
 /** What the host's side says to a room, and viewers to each other beside their lines. */
