@@ -76,3 +76,13 @@ test('addresses that come late move nothing under the finger', async ({ page, sa
   await expect(page.locator('.address-receive .position-list').first()).toBeVisible()
   expect(await top()).toBeCloseTo(before, 0)
 })
+
+test('what is looked for is found in the city that is chosen meanwhile', async ({ page }) => {
+  await page.goto('/#/position?select=1')
+  const search = page.locator('[data-page=Position] .search-top')
+  await search.getByRole('textbox').fill('公园')
+  await expect(search.locator('.position-list').first()).toContainText('上海市')
+  await search.getByRole('button', { name: '上海市' }).tap()
+  await page.locator('[data-page=PositionChooseCity]').getByRole('button', { name: '杭州市' }).first().tap()
+  await expect(search.locator('.position-list').first()).toContainText('杭州市')
+})
