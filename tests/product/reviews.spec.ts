@@ -1,3 +1,4 @@
+import { showcase } from '../../sandbox/world/goods/showcase'
 import { expect, test } from '../shopper'
 
 /** 印花纯棉T恤: a series with many reviews. */
@@ -50,4 +51,9 @@ test('every tag tells how many reviews it shows, for all variants and for one', 
   await sheet.getByRole('button', { name: '重置' }).tap()
   await expect(tags.first()).toHaveText(`全部(${total})`)
   await expect(variant).toHaveText('按分类查看评价')
+
+  await page.goto(`/#/product/comment-list?mpId=${showcase.dishWithOptions}`)
+  await variant.last().tap()
+  await expect(sheet.getByRole('group').first()).toBeVisible()
+  await expect(sheet.getByText('加料')).toHaveCount(0) // extras have no reviews of their own
 })
