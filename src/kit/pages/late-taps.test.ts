@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { shallowRef } from 'vue'
 import { noteNewSight } from './late-taps'
 
 vi.useFakeTimers()
@@ -28,8 +29,8 @@ function tap(name: string, place?: number) {
   happen('click', name, { place })
 }
 /** It takes the phone some time to draw what has opened. */
-function open(drawing = 0) {
-  noteNewSight()
+function open(drawing = 0, layer?: string) {
+  noteNewSight(layer ? shallowRef(document.querySelector(layer)) : undefined)
   vi.advanceTimersByTime(drawing + 20)
 }
 
@@ -52,6 +53,23 @@ test('a layer is no other than a page, and taps elsewhere or on the same page al
   tap('confirm', 180)
   tap('confirm', 180)
   expect(tapped).toEqual(['buy', 'confirm', 'confirm'])
+})
+
+test('who taps two things in a row doesn’t mean the sheet that the first one opens', () => {
+  tap('buy', 40)
+  open(0, '.page__overlay > *')
+  vi.advanceTimersByTime(300)
+  tap('confirm', 350)
+  expect(tapped).toEqual(['buy'])
+  tap('row') // beneath it, nothing is new
+  vi.advanceTimersByTime(50)
+  tap('confirm', 350)
+  expect(tapped).toEqual(['buy', 'row', 'confirm'])
+
+  open(0, '.page__overlay > *')
+  document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
+  tap('confirm', 350)
+  expect(tapped).toHaveLength(4)
 })
 
 test('a finger that is lifted over something new has not tapped it; keys and screen readers have no finger', () => {

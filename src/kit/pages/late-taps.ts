@@ -1,3 +1,5 @@
+import type { Ref } from 'vue'
+
 /** Whatever can cover another: pages, what lies over them, the phone's own dialogs. */
 const surfaces = '.page, .page__overlay > *, [role=dialog], dialog'
 
@@ -19,15 +21,22 @@ let tap: Touch | undefined
 /** Where fingers came down. On a busy phone the second one is told of before the tap of the first. */
 let presses: Touch[] = []
 let drawnAt = 0
+/** The element of the layer that has come last. */
+let newLayer: Ref<Element | null> | undefined
 
 /** Another page or layer shows, or what lay beneath one. */
-export function noteNewSight(): void {
+export function noteNewSight(layer = newLayer): void {
+  newLayer = layer
   drawnAt = Infinity
   requestAnimationFrame(() => setTimeout(() => (drawnAt = performance.now())))
 }
 
-/** Nobody sees and hits something within 250 ms: a finger that stays where it was means what had been there. */
+/**
+ * Nobody sees and hits something within 250 ms: a finger that stays where it was means what had been there. A layer
+ * slides over what another finger was on its way to: there, no tap counts at first.
+ */
 function isLate({ surface, x, y, time }: Touch): boolean {
+  if (surface && surface === newLayer?.value) return time - drawnAt < 350
   if (!tap || tap.surface === surface || Math.hypot(x - tap.x, y - tap.y) > 30) return false
   return time - Math.max(tap.time, drawnAt) < 250
 }
@@ -54,7 +63,7 @@ function judgeTap(event: MouseEvent) {
 
 /** Who has typed on a page has arrived there, however soon the next tap comes. */
 function noteTyping({ target }: Event) {
-  if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = undefined
+  if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = newLayer = undefined
 }
 
 /*

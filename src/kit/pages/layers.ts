@@ -23,7 +23,7 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll, element }:
 
   function enter() {
     if (!page || release) return
-    noteNewSight()
+    noteNewSight(element)
     zIndex.value = ++page.layerCount
     const unlock = (locksScroll?.() ?? true) ? lock() : undefined
     const stopListening = page.on('backPress', () => {
