@@ -27,7 +27,17 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
   crowds.set(page, crowd)
   function settleSoon() {
     clearTimeout(crowd.timer)
-    if (crowd.elements.size) crowd.timer = setTimeout(() => settle(page!, [...crowd.elements]), 250)
+    if (crowd.elements.size) crowd.timer = setTimeout(settleAtRest, 250)
+  }
+  /** Rows that are sliding in are not yet where they will be tapped. */
+  function settleAtRest() {
+    const elements = [...crowd.elements]
+    const isMoving = page!.scroller.value?.getAnimations({ subtree: true }).some((animation) => {
+      const { target } = animation.effect as KeyframeEffect
+      return animation.effect!.getComputedTiming().endTime !== Infinity && !elements.some((own) => own.contains(target))
+    })
+    if (isMoving) settleSoon()
+    else settle(page!, elements)
   }
 
   const growth = new ResizeObserver(settleSoon)
@@ -69,11 +79,13 @@ function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLEl
     })
     .filter(({ width }) => width)
     .toSorted((a, b) => b.floor - a.floor)
-  const isSmall = ({ width, height }: DOMRect) => width && width < 0.6 * scroller.clientWidth && height < 100
   const taken: Pick<DOMRect, 'top' | 'bottom' | 'left' | 'right'>[] = [...scroller.querySelectorAll(controls)]
     .filter((control) => !elements.some((element) => element.contains(control)))
-    .map((control) => control.getBoundingClientRect())
-    .filter(isSmall)
+    .map((control) => ({ box: control.getBoundingClientRect(), isMarked: control.matches('[data-clear]') }))
+    .filter(
+      ({ box, isMarked }) => box.width && box.height < 100 && (isMarked || box.width < 0.6 * scroller.clientWidth),
+    )
+    .map(({ box }) => box)
 
   for (const { element, left, right, height, floor } of movers) {
     const before = parseFloat(element.style.marginBottom || '0')
