@@ -93,7 +93,8 @@ test('what is ticked is handed over to the checkout', async ({ page, sandbox }) 
 
 test('a number that is typed stays in sight above the bars at the foot, also beside the keyboard', async ({ page }) => {
   const field = line(page, fruit.name).getByLabel('数量')
-  await field.tap()
+  await field.tap({ position: { x: 2, y: 12 } }) // the button beside it takes none of its place
+  await expect(field).toBeFocused()
   await page.setViewportSize({ width: 390, height: 360 })
   const bar = cart(page).locator('.settle-bar__row')
   const gap = async () => {

@@ -6,7 +6,9 @@ const maker = '/agent-web/api/makerApi'
 test('a maker sends in papers that pictures fill in, and works as soon as the staff agrees', async ({
   page,
   sandbox,
+  context,
 }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await sandbox.logIn(page, '13900000012')
   await page.goto('/#/mine')
   await page.getByRole('button', { name: '创客中心' }).tap()
@@ -43,7 +45,17 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   const [, id] = /13900000012[^]*?\/sandbox\/makers\/(\d+)\//.exec(staff)!
   await page.request.post(`/sandbox/makers/${id}/通过`)
   await page.goto('/#/my-maker/index')
-  await expect(page.locator('[data-page=MyMakerIndex]').getByText('林小满')).toBeVisible()
+  const centre = page.locator('[data-page=MyMakerIndex]')
+  await expect(centre.getByText('林小满')).toBeVisible()
+
+  // Two lines close to each other: whoever hits one at its very edge means that one.
+  const codes = centre.locator('p', { has: page.getByRole('button', { name: '复制' }) })
+  for (const [at, edge] of [-1, 1].entries()) {
+    const { x, y, width, height } = (await codes.nth(at).getByRole('button').boundingBox())!
+    await page.touchscreen.tap(x + width / 2, y + height / 2 - (edge * (height - 2)) / 2)
+    const code = /\d+/.exec(await codes.nth(at).innerText())![0]
+    await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(code)
+  }
 })
 
 test('a maker fills a shop window, and earns with what a visitor takes from it', async ({
