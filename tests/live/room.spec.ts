@@ -42,6 +42,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   const { x, y } = (await last.boundingBox())!
   await drag(page, [x + 50, y], [x + 50, y + 200])
   await expect(last).not.toBeInViewport()
+  await page.waitForTimeout(500) // a tap would only stop the rolling list
   await say('我也想知道')
   await expect(mine.getByText('我也想知道')).toBeInViewport({ ratio: 0.9 })
 

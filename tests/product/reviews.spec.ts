@@ -52,8 +52,9 @@ test('every tag tells how many reviews it shows, for all variants and for one', 
   await expect(tags.first()).toHaveText(`全部(${total})`)
   await expect(variant).toHaveText('按分类查看评价')
 
+  await page.goto('about:blank')
   await page.goto(`/#/product/comment-list?mpId=${showcase.dishWithOptions}`)
-  await variant.last().tap()
+  await variant.tap()
   await expect(sheet.getByRole('group').first()).toBeVisible()
   await expect(sheet.getByText('加料')).toHaveCount(0) // extras have no reviews of their own
 })
