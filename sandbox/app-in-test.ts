@@ -9,6 +9,7 @@ export type Fault = 'out' | 'back'
 /** The app's own calls, `await import('@/api/…')`, over a line that can lose them. */
 export function useAppCalls() {
   let token = ''
+  let underWay = 0
   const phone = {
     /** By the path that is asked for. */
     line: (_path: string): Fault | undefined => undefined,
@@ -27,7 +28,9 @@ export function useAppCalls() {
     const url = new URL(address, origin)
     const fault = phone.line(url.pathname)
     if (fault === 'out') throw new Error('lost')
-    const answer = await app.request(url.href, { ...init, headers: { ...init.headers, cookie: `ut=${token}` } })
+    underWay++
+    const headers = { ...init.headers, cookie: `ut=${token}` }
+    const answer = await Promise.resolve(app.request(url.href, { ...init, headers })).finally(() => underWay--)
     if (fault) throw new Error('lost')
     return answer
   }
@@ -39,9 +42,10 @@ export function useAppCalls() {
       vi.stubGlobal(name, typeof value === 'function' && /^[a-z]/.test(name) ? value.bind(page) : value)
     }
     vi.stubGlobal('fetch', fetch)
-    // What waits for a better line needn't wait here.
+    // What waits for a better line needn't wait here, but an answer that is on its way has its time.
     const { setTimeout } = globalThis
-    const soon = (act: () => void, ms = 0, ...given: []) => setTimeout(act, ms > 5000 ? ms : 0, ...given)
+    const soon = (act: () => void, ms = 0): unknown =>
+      setTimeout(() => (underWay && ms > 0 ? soon(act, ms - 1) : act()), ms > 5000 ? ms : 0)
     vi.stubGlobal('setTimeout', soon)
   })
   afterAll(() => void vi.unstubAllGlobals())

@@ -21,8 +21,6 @@ export function cardBehind<Card extends CardCode>({ body, member }: MemberCall, 
 
 export function bindCard(call: MemberCall, cards: CardCode[]) {
   const card = cardBehind(call, cards)
-  // Sent again because the answer got lost.
-  if (card.holderId === call.member.id) return
   if (card.holderId) throw refuse('该卡已被绑定')
   if (isCardOver(card)) throw refuse('该卡已过期')
   Object.assign(card, { holderId: call.member.id, boundAt: now() })

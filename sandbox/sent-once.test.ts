@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { app } from './app'
 import { useAppCalls, type Fault } from './app-in-test'
-import { origin } from './testing'
+import { member, origin } from './testing'
 import {
   applicationsOf,
   balanceOf,
@@ -26,14 +26,17 @@ import {
   openOffers,
   orders,
   parcelsFor,
+  pickingCards,
   piecesOf,
   pickupCodesOf,
+  receivingCards,
   returnCases,
   returnStatus,
   runningCampaigns,
   stateOf,
   storesToInvoice,
   takeIn,
+  timeText,
   titlesOf,
   type Order,
 } from './world'
@@ -51,6 +54,8 @@ interface Case {
   act: (given: any) => Promise<any>
   /** What has come of it. */
   count: () => unknown
+  /** Nothing is sent before its questions are answered. */
+  waits?: boolean
   /** In these words the server tells, long after, that it was done. */
   told?: string
 }
@@ -65,6 +70,13 @@ const choose = (fits: (order: Order) => unknown) => () => {
 const can = (operation: string) => choose((one) => stateOf(one).operations[operation].display)
 const orderState = () => [order.status, order.delayedDays, order.isHidden]
 
+const remitter = {
+  remitterBank: '招商银行',
+  remitterSubBank: '世纪大道支行',
+  remitterName: '林小满',
+  remitterNumber: '6225',
+}
+
 const captain = '13900000000'
 const parcel = () => parcelsFor(keptStationOf(10002)?.id).at(0)!
 const skuOf = (name: string) => goodsNamed(name).skus[0].id
@@ -78,16 +90,19 @@ const putNoodles = async () =>
 
 const cases: Record<string, Case> = {
   'a withdrawal of commission': {
+    waits: true,
     path: '/fintra-web/frontapi/withdrawal/apply/add',
     act: async () => (await import('@/api/withdrawal')).add({ ...receiver(), amount: 1 }),
     count: () => applicationsOf(demo(), 'commission').length,
   },
   'a withdrawal of share income': {
+    waits: true,
     path: '/fintra-web/frontapi/withdrawal/apply/add',
     act: async () => (await import('@/api/withdrawal')).add({ ...receiver(), amount: 10, accountType: 9 }),
     count: () => applicationsOf(demo(), 'share').length,
   },
   'a withdrawal of a maker’s income': {
+    waits: true,
     path: '/agent-web/api/makerApi/cashOut',
     act: async () => (await import('@/api/maker')).cashOut({ cashOutAmount: 1 }),
     count: () => applicationsOf(demo(), 'maker').length,
@@ -112,6 +127,45 @@ const cases: Record<string, Case> = {
     prepare: () => giftCards.find(({ holderId }) => !holderId)!.password,
     act: async (cardPwd) => (await import('@/api/gift-card')).bindGiftCard({ cardPwd }),
     count: () => giftCards.filter(({ holderId }) => holderId).length,
+  },
+  'a bought card': {
+    path: '/membra-web/frontapi/mycami/bind/add',
+    prepare() {
+      choose(() => true)()
+      return Object.assign(
+        giftCards.find(({ holderId }) => !holderId)!,
+        { orderCode: order.code },
+      ).password
+    },
+    act: async (cardPwd) => (await import('@/api/cami')).bindCard({ cardPwd, orderCode: order.code }),
+    count: () => giftCards.filter(({ holderId }) => holderId).length,
+  },
+  'a card for one product': {
+    path: '/membra-web/frontapi/mypickingcard/bind/add',
+    prepare: () => pickingCards.find(({ holderId }) => !holderId)!.password,
+    act: async (cardPwd) => (await import('@/api/picking-card')).bindPickingCard({ cardPwd }),
+    count: () => pickingCards.filter(({ holderId }) => holderId).length,
+  },
+  'a recharge': {
+    path: '/membra-web/frontapi/myindividual/apply/add',
+    prepare: async () => {
+      const body = new FormData()
+      body.append('file', new File(['a voucher'], 'voucher.png', { type: 'image/png' }))
+      const shopper = await member()
+      return (await shopper.call('/social-web/frontapi/common/file/add', { method: 'POST', body })).data.url
+    },
+    act: async (payUrl) =>
+      (await import('@/api/recharge')).addWallet({
+        changeAmount: '80',
+        processDetail: { ...receivingCards[0], ...remitter, payTime: timeText().slice(0, 16), payUrl },
+      }),
+    count: () => applicationsOf(demo(), 'wallet').length,
+  },
+  'a new maker': {
+    as: captain,
+    path: '/agent-web/api/makerApi/addMakerInfo',
+    act: async () => (await import('@/api/maker')).addMakerInfo({ makerNum: '800001' }),
+    count: () => members.filter(({ makerNum }) => makerNum).length,
   },
   'an account for withdrawals': {
     as: '13912380001',
@@ -395,6 +449,33 @@ test.each(Object.entries(cases))('%s: once, whatever gets lost', async (_, one) 
       count: count(),
     }
     expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
+  }
+})
+
+test.each(Object.entries(cases))('%s: nothing that is asked before keeps it from happening', async (_, one) => {
+  const { path, act, count, waits } = one
+  await act(await begin(one))
+  const wanted = count()
+  for (const way of [undefined, 'out', 'back'] as const) {
+    const given = await begin(one)
+    const unchanged = count()
+    let [isAsked, isSent] = [false, false]
+    phone.line = (asked): Fault | undefined => {
+      if (asked !== path) {
+        isAsked ||= !isSent
+        return isSent ? undefined : 'out'
+      }
+      isSent = true
+      return way
+    }
+    const isTold = await act(given).then(
+      () => true,
+      () => false,
+    )
+    const hasArrived = !waits && way !== 'out'
+    expect({ way, isSent, count: count() }).toEqual({ way, isSent: !waits, count: hasArrived ? wanted : unchanged })
+    if (!isAsked) return // the case above has lost all the rest
+    expect({ way, isTold }).toEqual({ way, isTold: !waits && !way })
   }
 })
 

@@ -35,7 +35,7 @@ test('a gift card is bought, handed on, pays a part of an order, and has it back
   const friend = await join('13700000021')
   expect(await codes(friend)).toBeFalsy()
   for (let count = 0; count < 6; count++) expect(await bind(friend, card.cardPwd, 'mypickingcard')).not.toBe('0')
-  for (const _ of 'twice') expect(await bind(friend, ` ${card.cardPwd.toLowerCase()}`)).toBe('0')
+  for (const code of ['0', '1']) expect(await bind(friend, ` ${card.cardPwd.toLowerCase()}`)).toBe(code)
   expect(await bind(buyer, card.cardPwd, 'mycami')).not.toBe('0')
   expect((await codes(buyer))[0].hasBind).toBe(1)
 

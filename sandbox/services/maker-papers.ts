@@ -87,8 +87,7 @@ function shown(papers: MakerPapers): MakerApplyInfo {
 
 export default services({
   'POST /agent-web/api/makerApi/addMakerInfo': needsLogin(({ body, member }) => {
-    // The answer to the first time may have got lost.
-    if (member.makerNum) return
+    if (member.makerNum) throw refuse('您已经是创客')
     if (!makerConditions(member).makerCanApply) throw refuse('您还未满足成为创客的条件')
     const inviter = member.parentMakerNum || checkMakerNum(body.makerNum, member.mobile)
     if (!inviter) throw refuse('请填写推荐码')

@@ -73,15 +73,12 @@ export default services({
   'POST /hermes-web/frontapi/mydiscountcode/share/bind/add': (call) => {
     const { shareCode, captchas } = call.body
     const mobile = openMobile(call.body.mobile)
-    const receipt = [shareCode, mobile, captchas].join(' ')
-    // An answer that got lost is asked for again.
-    if (memberCodes.some((own) => own.receipt === receipt)) return
     const share = shares.find(({ bizType, code }) => bizType === shareTypes.discountCode && code === shareCode)
     const code = share && sharedCode(share)
     if (!code) throw refuse('分享内容已失效')
     if (code.endTime <= now()) throw refuse('优惠码已过期', '050805')
     checkCode(mobile, captchas, discountCodeScene)
     const { id } = memberOf(mobile) ?? register(call, mobile)
-    if (!addMemberCode(id, code.id, receipt)) throw refuse('您已领取过该优惠码')
+    if (!addMemberCode(id, code.id)) throw refuse('您已领取过该优惠码')
   },
 })

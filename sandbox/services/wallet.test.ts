@@ -29,8 +29,7 @@ test('a recharge counts once it is approved, and once only', async () => {
   const before = await balance(shopper)
   const count = (await applications(shopper)).length
   const asked = { changeAmount: '80.5', processDetail: await remittance(shopper) }
-  for (const _ of 'twice') expect((await shopper.post(`${wallet}/apply/add`, asked)).code).toBe('0')
-  expect((await shopper.post(`${wallet}/apply/add`, { ...asked, changeAmount: '90' })).code).not.toBe('0')
+  for (const code of ['0', '1']) expect((await shopper.post(`${wallet}/apply/add`, asked)).code).toBe(code)
   expect(await applications(shopper)).toHaveLength(count + 1)
   expect(await balance(shopper)).toBe(before)
 

@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
 import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from '@/api/recharge'
 import type { WalletSummary } from '@/api/wallet'
 import { serverTime } from '@/utils/server-time'
@@ -132,10 +131,8 @@ export default services({
   'POST /membra-web/frontapi/myindividual/apply/add': needsLogin((call) => {
     const memberId = call.member.id
     const asked = readRemittance(call)
-    const known = applicationsOf(memberId, 'wallet').find((one) => one.remittance?.payUrl === asked.remittance.payUrl)
-    if (!known) return void addApplication({ memberId, account: 'wallet', kind: 'recharge', ...asked })
-    // Sent again because the answer got lost: each voucher counts once.
-    const { amount, remittance } = known
-    if (!isDeepStrictEqual({ amount, remittance }, asked)) throw refuse('这张凭证已经提交过了，请查看申请记录')
+    const isSame = ({ remittance }: Application) => remittance?.payUrl === asked.remittance.payUrl
+    if (applicationsOf(memberId, 'wallet').some(isSame)) throw refuse('这张凭证已经提交过了，请查看申请记录')
+    addApplication({ memberId, account: 'wallet', kind: 'recharge', ...asked })
   }),
 })

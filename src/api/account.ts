@@ -1,6 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { postAgain, sendOnce, sendProven } from '@/utils/sending'
+import { isAnswer, postAgain, sendOnce, sendProven } from '@/utils/sending'
 import { infoGet } from './member'
 import type { Id } from './types'
 import { password as checkPassword, payLogin } from './verifi'
@@ -29,7 +29,7 @@ async function isRight(check: Promise<unknown>) {
     await check
     return true
   } catch (error) {
-    if (error instanceof Error) throw error
+    if (!isAnswer(error)) throw error
     return false
   }
 }
@@ -50,7 +50,12 @@ export const password = (data: PasswordUpdate) =>
   })
 /** Sets a forgotten password anew. Nobody is logged in, who could ask whether it holds. */
 export const passwordLogout = (data: PasswordUpdate) =>
-  sendProven(() => sendPassword('logout/update', data), '密码可能已修改，请用新密码登录')
+  sendProven({
+    name: 'forgotten password',
+    proof: data,
+    send: () => sendPassword('logout/update', data),
+    spent: '密码可能已修改，请用新密码登录',
+  })
 /** Changes the mobile number. */
 export const modile = (data: { mobile: string; captchas: string; identification?: string }) =>
   sendOnce({

@@ -95,6 +95,7 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
 export const cancelActivity = (data: { id: Id }) =>
   sendOnce({
     name: `cancel registration ${data.id}`,
+    place: 'ActivityList',
     send: () => minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data),
     async find() {
       const { data: own } = await getActivityUserList({ page: 1, limit: 100, filters: { status: 1 } })

@@ -151,6 +151,7 @@ export function orderReturnAdd(data: ReturnApplication) {
   const ids = async () => (await recordsNamed(data.orderCode)).map(({ id }) => id)
   return sendOnce({
     name: `return ${data.orderCode}`,
+    place: 'MyOrderSellCenter',
     content: data,
     before: ids,
     send: () => minRequest.post<Id[]>('/oms-api/frontapi/myreverseordercenter/order/return/add', data),
@@ -172,6 +173,7 @@ export const returnCancelUpdate = (data: { id: Id }) =>
 export const orderReturnDelete = ({ id, returnCode }: Pick<ReturnRecord, 'id' | 'returnCode'>) =>
   sendOnce({
     name: `returnDelete ${id}`,
+    place: 'MyOrderSellCenter',
     send: () => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }),
     ...byGoneRow(() => recordsNamed(returnCode), id),
   })
@@ -179,6 +181,7 @@ export const orderReturnDelete = ({ id, returnCode }: Pick<ReturnRecord, 'id' | 
 export const editLogistics = (data: ReturnShipment) =>
   sendOnce({
     name: `returnParcel ${data.returnCode}`,
+    place: 'MyOrderSellCenter',
     send: () =>
       minRequest.post<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data),
     async find() {

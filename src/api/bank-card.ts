@@ -44,6 +44,7 @@ const own = async () => (await myBankCardList({ page: 1, limit: 100 })).data
 export const myBankCardAdd = (data: BankCardBinding) =>
   sendOnce({
     name: 'bankCard',
+    place: 'MyBankCard',
     content: [data.bankNo, data.bankCardNo.slice(-4)],
     send: async () =>
       minRequest.post('/membra-web/frontapi/mybankcard/card/add', await encryptFields(data, 'bankCardNo', 'mobile')),
@@ -55,6 +56,7 @@ export const myBankCardDetail = (data: { id: Id }) =>
 export const myBankCardDetailDelete = (data: { id: Id; identification: string; userId: Id }) =>
   sendOnce({
     name: `bankCardDelete ${data.id}`,
+    place: 'MyBankCard',
     send: () => minRequest.post('/membra-web/frontapi/mybankcard/card/delete', data),
     ...byGoneRow(own, data.id),
   })

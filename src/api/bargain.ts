@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
-import { byNewRow, sendOnce, sendProven } from '@/utils/sending'
+import { byNewRow, sendOnce, sendProven, askInTime } from '@/utils/sending'
 import type { CombineChoice, IngredientChoice } from './checkout'
 import type { Id, PagedReply, Paging, PositionInfo } from './types'
 
@@ -95,6 +95,7 @@ export function getAddBargainOrder(data: BargainStart) {
   })
   return sendOnce({
     name: `bargain ${data.hermesId}`,
+    place: 'HermesMyBargain',
     content: [data.mpId, data.children, data.ingredientList],
     before: own.before,
     send: () => minRequest.post<Id>('/hermes-web/frontapi/bargain/order/add', data),
@@ -110,13 +111,15 @@ export function getAddBargainOrder(data: BargainStart) {
  */
 export async function addBargainCut(data: { bargainOrderId: Id }) {
   const latest = async () => (await getBargainOrder({ ...data, page: 1, limit: 1 })).data
-  const before = (await latest()).total
-  return sendProven<{ data: number }>(
-    () => minRequest.post<number>('/hermes-web/frontapi/bargain/order/record/add', data),
-    undefined,
-    async () => {
+  const before = await askInTime(latest)
+  return sendProven<{ data: number }>({
+    name: 'bargain cut',
+    proof: data,
+    send: () => minRequest.post<number>('/hermes-web/frontapi/bargain/order/record/add', data),
+    async find() {
       const { status, total, bargainHistory = [] } = await latest()
-      return status === running && total === before + 1 ? { data: bargainHistory[0].bargainPrice } : undefined
+      const isOwn = status === running && before && total === before.total + 1
+      return isOwn ? { data: bargainHistory[0].bargainPrice } : undefined
     },
-  )
+  })
 }

@@ -30,23 +30,22 @@ export interface BoundAccount {
 const root = '/membra-web/frontapi/bind'
 
 // Nobody is logged in, who could ask what has come of it. Once it is bound, the outside login leads straight in.
-const perhapsBound = '绑定可能已经成功，请重新登录'
+const bindMobile = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
+  sendProven({ name: 'bind mobile', proof, send, spent: '绑定可能已经成功，请重新登录' })
 
 /** Binds the outside account to a mobile number, proved by an SMS code. */
 export const mobileCaptchas = (data: MobileBinding) =>
-  sendProven(
-    async () => minRequest.post<LoginResult>(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
-    perhapsBound,
+  bindMobile([data.mobile, data.captchas], async () =>
+    minRequest.post<LoginResult>(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
   )
 /** The same with the phone's own number, for which the operator vouches. */
 export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: string }) =>
-  sendProven(
-    async () => minRequest.post<LoginResult>(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
-    perhapsBound,
+  bindMobile(data.accessCode, async () =>
+    minRequest.post<LoginResult>(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
   )
 /** The same with the number that WeChat knows. */
 export const mobileWechat = (data: WechatMobileBinding) =>
-  sendProven(() => minRequest.post<LoginResult>(`${root}/mobile/wechat/update`, data), perhapsBound)
+  bindMobile(data, () => minRequest.post<LoginResult>(`${root}/mobile/wechat/update`, data))
 /** The outside accounts that are bound to the member. */
 export const account = () => minRequest.get<BoundAccount[]>(`${root}/account/list`)
 /** `unionType` is an `oauthSourceSystem`: WeChat takes one call for each of its four. */
@@ -55,6 +54,7 @@ export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/acc
 const bindOnce = (path: string, send: () => Promise<unknown>) =>
   sendOnce<unknown, string[], BoundAccount>({
     name: 'bind',
+    place: 'MyBind',
     content: path,
     send,
     ...byNewRow(async () => (await account()).data, 'oauthSourceSystem'),

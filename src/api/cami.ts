@@ -1,6 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { sendAgain } from '@/utils/sending'
+import { sendOnce } from '@/utils/sending'
 import type { PagedReply, Paging } from './types'
 
 /** A card that came with an order: a gift card, or one for a product. */
@@ -22,5 +22,15 @@ export const getGiftList = (data: Paging & { orderCode: string }): Promise<Paged
 export const getPickingList = (data: Paging & { orderCode: string }): Promise<PagedReply<CamiCard>> =>
   minRequest.get('/membra-web/frontapi/mycami/picking/list', data)
 /** For both kinds. The password is sent encrypted. */
-export const bindCard = (data: { cardPwd: string }) =>
-  sendAgain(async () => minRequest.post('/membra-web/frontapi/mycami/bind/add', await encryptFields(data, 'cardPwd')))
+export const bindCard = ({ orderCode, ...data }: { cardPwd: string; orderCode: string }) =>
+  sendOnce({
+    name: 'bought card',
+    content: data,
+    send: async () => minRequest.post('/membra-web/frontapi/mycami/bind/add', await encryptFields(data, 'cardPwd')),
+    async find() {
+      const lists = await Promise.all(
+        [getGiftList, getPickingList].map((ask) => ask({ orderCode, page: 1, limit: 100 })),
+      )
+      return lists.some((list) => list.data.some((card) => card.cardPwd === data.cardPwd && Number(card.hasBind) === 1))
+    },
+  })

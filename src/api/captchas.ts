@@ -38,8 +38,10 @@ export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
   })
 /** Proves a number, whose member is made when there is none: `id` lets them receive one given coupon. */
 export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
-  sendProven(
-    async () =>
+  sendProven({
+    name: 'number',
+    proof: data,
+    send: async () =>
       minRequest.post<{ id: Id }>('/membra-web/frontapi/captchas/user/get', await encryptFields(data, 'mobile')),
-    '没有收到验证结果，请重新获取验证码',
-  )
+    spent: '没有收到验证结果，请重新获取验证码',
+  })

@@ -23,10 +23,11 @@ export const forgetCounts = () => void (known = new Map())
 
 export async function getCartCount(data: CartKey) {
   const counts = known
-  const reply = await minRequest.get<number>('/frontier-trade-web/frontapi/cart/count/get', {
-    activityPlatform,
-    ...data,
-  })
+  const reply = await minRequest.get<number>(
+    '/frontier-trade-web/frontapi/cart/count/get',
+    { activityPlatform, ...data },
+    { hideErrorMessage: true },
+  )
   counts.set(keyOf(data), Number(reply.data ?? 0))
   return reply
 }

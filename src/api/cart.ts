@@ -257,6 +257,7 @@ export function putOnce<Reply>(cart: CartKey, content: object, num: number | und
   const count = async () => Number((await getCartCount(cart)).data ?? 0)
   return sendOnce({
     name: cartName(cart),
+    place: 'Cart',
     content,
     before: async () => ({ held: knownCount(cart) ?? (await count()), num }),
     send: () => whileUnknown(send),
@@ -283,6 +284,7 @@ export const getCartChangeSkuUpdate = (
 ) =>
   sendOnce({
     name: `cartLine ${data.itemId}`,
+    waits: true,
     content: data.detail,
     before: async () => known,
     send: () =>

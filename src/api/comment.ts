@@ -89,6 +89,7 @@ export const commentAdd = (data: ReviewDraft) => {
   const isSent = ({ soItemId }: ReviewGoods) => reviews.some((review) => String(review.soItemId) === String(soItemId))
   return sendOnce({
     name: `review ${reviews.map(({ soItemId }) => soItemId).join()}`,
+    place: 'MyCommentCenter',
     send: () => minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/publish/add', data),
     async find() {
       if ((await commentInit(order)).data?.some(isSent)) return
@@ -102,6 +103,7 @@ export const commentAdd = (data: ReviewDraft) => {
 export const commentUpdate = (data: FollowUpDraft) =>
   sendOnce({
     name: `follow-up ${data.mpCommentId}`,
+    place: 'MyCommentCenter',
     send: () => minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/republish/add', data),
     async find() {
       const { data: review } = await comment({ id: data.mpCommentId })

@@ -110,6 +110,7 @@ export function receiveCoupon(data: { id: Id }) {
   })
   return sendOnce({
     name: `coupon ${data.id}`,
+    place: 'MyCoupon',
     before: own.before,
     send: () =>
       minRequest.post<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(

@@ -42,6 +42,7 @@ export const getDetailCard = (data: { id: Id }) =>
 export const bindCardUpdate = (data: { id: Id }) =>
   sendOnce({
     name: `equityCard ${data.id}`,
+    place: 'MyEquityCard',
     send: () => minRequest.post('/membra-web/frontapi/myequitycard/bind/update', data),
     find: async () => Number((await getDetailCard(data)).data.isReceive) === 1,
   })

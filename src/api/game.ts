@@ -17,7 +17,12 @@ export const getGameToken = (options?: RequestOptions) =>
 
 /** The reward for browsing, once for each visit; `type` 1 chicken farm, 2 orchard. */
 export const addJifen = (data: { type: number | '' }) =>
-  sendProven(() => minRequest.post('/membra-web/frontapi/game/reward/add', data), '奖励可能已经到账，请回到游戏查看')
+  sendProven({
+    name: 'browsing reward',
+    proof: data,
+    send: () => minRequest.post('/membra-web/frontapi/game/reward/add', data),
+    spent: '奖励可能已经到账，请回到游戏查看',
+  })
 
 // The games' own server knows the member by a player's id, which ends after a while.
 

@@ -1,6 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { sendAgain } from '@/utils/sending'
+import { sendOnce } from '@/utils/sending'
 import type { Encrypted, Id, Paging } from './types'
 
 export interface GiftCard {
@@ -48,6 +48,14 @@ export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   minRequest.post<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
 /** The password is sent encrypted. */
 export const bindGiftCard = (data: { cardPwd: string }) =>
-  sendAgain(async () =>
-    minRequest.post('/membra-web/frontapi/mygiftcard/bind/add', await encryptFields(data, 'cardPwd')),
-  )
+  sendOnce({
+    name: 'gift card',
+    place: 'MyGiftCardIndex',
+    content: data,
+    send: async () => minRequest.post('/membra-web/frontapi/mygiftcard/bind/add', await encryptFields(data, 'cardPwd')),
+    async find() {
+      const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd'))
+      const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList.list
+      return own.some(({ id }) => String(id) === String(card.id))
+    },
+  })

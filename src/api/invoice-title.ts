@@ -31,6 +31,7 @@ const saved = async () => (await queryList()).data
 export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
   sendOnce({
     name: 'invoiceTitle',
+    place: 'MyInvoiceTitle',
     content: data,
     send: () => minRequest.post('/membra-web/frontapi/myinvoicetitle/info/add', data),
     ...byNewRow(saved),
@@ -40,6 +41,7 @@ export const infoUpdate = (data: TitleFields & { id: Id }) =>
 export const infoDelete = (data: { id: Id }) =>
   sendOnce({
     name: `invoiceTitleDelete ${data.id}`,
+    place: 'MyInvoiceTitle',
     send: () => minRequest.get('/membra-web/frontapi/myinvoicetitle/info/delete', data),
     ...byGoneRow(saved, data.id),
   })

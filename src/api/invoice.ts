@@ -1,5 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
-import { sendOnce } from '@/utils/sending'
+import { byNewRow, sendOnce } from '@/utils/sending'
 import type { Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {
@@ -87,13 +87,14 @@ export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id }) =>
 /** The member's invoices. */
 export const queryList = (data: InvoiceQuery) =>
   minRequest.get<InvoiceRecord[]>('/oms-api/frontapi/myinvoice/info/list', data)
-/** Asks for the invoices of an order. */
+/** Asks for the invoices of an order: one for each of its stores that has none yet. */
 export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }) =>
   sendOnce({
     name: `invoice ${data.orderCode}`,
+    place: 'MyInvoice',
     send: () => minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data),
-    find: async () =>
-      (await queryList({ currentPage: 1, itemsPerPage: 20 })).data?.some(
-        ({ orderCode }) => orderCode === data.orderCode,
-      ),
+    ...byNewRow(async () => {
+      const latest = (await queryList({ currentPage: 1, itemsPerPage: 20 })).data
+      return latest?.filter(({ orderCode }) => orderCode === data.orderCode)
+    }, 'storeId'),
   })

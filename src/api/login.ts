@@ -77,10 +77,12 @@ export const init = (data: { mobile: string; initType: 0; platformId: 3 }) =>
   minRequest.post<{ needImgCaptcha: boolean }>('/membra-web/api/user/init.do', data, { contentType: 'fd' })
 /** With an SMS code. */
 export const captchas = (data: CaptchasLogin) =>
-  sendProven(
-    async () => minRequest.post<LoginResult>(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
-    '没有收到登录结果，请重新获取验证码',
-  )
+  sendProven({
+    name: 'login',
+    proof: [data.mobile, data.captchas],
+    send: async () => minRequest.post<LoginResult>(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
+    spent: '没有收到登录结果，请重新获取验证码',
+  })
 /** The ways to log in that are on offer. */
 export const type = (data: { deviceType: number }) =>
   minRequest.get<LoginType[]>(`${root}/type/list`, { platform: guidActivityPlatform, ...data })

@@ -106,6 +106,7 @@ export const lotteryUserList = (data: Paging) =>
 export const lotteryUserPost = (data: PrizeClaim) =>
   sendOnce({
     name: `prize ${data.lotteryRecordId}`,
+    place: 'ActivityMyPrize',
     send: () => minRequest.post('/hermes-web/frontapi/lottery/user/post', data),
     async find() {
       const prizes = (await lotteryUserList({ page: 1, limit: 100 })).data
@@ -123,6 +124,7 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
   const lottery = async () => (await lotteryGet({ hermesId: data.hermesId })).data
   return sendOnce({
     name: `lottery ${data.hermesId}`,
+    place: 'ActivityMyPrize',
     async before() {
       const [prize, paid, free] = await Promise.all([
         newestPrize(),

@@ -234,7 +234,12 @@ export const getMakerInfoByUserId = () => minRequest.get<MakerInfo>('/agent-web/
 export const getMakerByUserId = (data: { userId: Id }) =>
   minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
 /** Makes the shopper a maker under the one whose `makerNum` is given. */
-export const addMakerInfo = (data: { makerNum: string }) => postAgain('/agent-web/api/makerApi/addMakerInfo', data)
+export const addMakerInfo = (data: { makerNum: string }) =>
+  sendOnce({
+    name: 'maker',
+    send: () => minRequest.post('/agent-web/api/makerApi/addMakerInfo', data),
+    find: async () => Number((await getMakerInfoByUserId()).data.makerStatus) > 0,
+  })
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
 export const checkMakerNum = (data: { makerNum?: string; makerMobile?: string }) =>
   minRequest.post<string | null>('/agent-web/frontapi/checkMakerNum', data)
@@ -320,6 +325,8 @@ export const listRecordsPage = (
 export const cashOutOnce = <Reply>(send: () => Promise<Reply>) =>
   sendOnce({
     name: 'cashOut',
+    place: 'crashRecord',
+    waits: true,
     send,
     ...byTotal(() => listRecordsPage({ page: 1, limit: 1, filters: { flag: 1 } })),
     earlier: earlierWithdrawal,

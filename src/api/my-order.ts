@@ -251,6 +251,7 @@ const { toReceive, done } = orderStatus
 export const updateOrderConfirm = (data: { orderCode: string }) =>
   sendOnce({
     name: `receipt ${data.orderCode}`,
+    place: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/confirm/update', data),
     find: async () => Number((await stateOf(data.orderCode)).orderStatus) === done,
   })
@@ -258,6 +259,7 @@ export const updateOrderConfirm = (data: { orderCode: string }) =>
 export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id }) =>
   sendOnce({
     name: `delay ${data.orderCode}`,
+    place: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data),
     async find() {
       const { orderStatus: status, operations } = await stateOf(data.orderCode)
@@ -268,6 +270,7 @@ export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id 
 export const postDeleteOrder = (data: { orderCode: string }) =>
   sendOnce({
     name: `orderDelete ${data.orderCode}`,
+    place: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', data, { contentType: 'fd' }),
     ...byGoneRow(
       async () =>

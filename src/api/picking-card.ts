@@ -1,6 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { sendAgain } from '@/utils/sending'
+import { sendOnce } from '@/utils/sending'
 import type { Encrypted, Paging } from './types'
 
 /** A card that stands for one product. */
@@ -31,6 +31,15 @@ export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   minRequest.post<PickingCard>('/membra-web/frontapi/mypickingcard/card/get', data)
 /** The password is sent encrypted. */
 export const bindPickingCard = (data: { cardPwd: string }) =>
-  sendAgain(async () =>
-    minRequest.post('/membra-web/frontapi/mypickingcard/bind/add', await encryptFields(data, 'cardPwd')),
-  )
+  sendOnce({
+    name: 'picking card',
+    place: 'MyPickingCardIndex',
+    content: data,
+    send: async () =>
+      minRequest.post('/membra-web/frontapi/mypickingcard/bind/add', await encryptFields(data, 'cardPwd')),
+    async find() {
+      const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd'))
+      const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList.list
+      return own.some(({ cardCode }) => cardCode === card.cardCode)
+    },
+  })

@@ -34,6 +34,7 @@ const earned = async () => (await flowList({ page: 1, limit: 20, type: 1 })).dat
 export const signWrite = () =>
   sendOnce({
     name: 'signIn',
+    place: 'MyIntegralDetail',
     before: async () => (await earned()).map(({ id }) => id),
     send: () => minRequest.post<{ amount: number; message: string }>('/membra-web/frontapi/mysign/record/add'),
     async find(before) {

@@ -92,6 +92,7 @@ export const postInfo = (data: PostQuery): Promise<PagedReply<PostInfo>> =>
 export const infoAdd = ({ userId, ...data }: PostDraft & { userId: Id }) =>
   sendOnce({
     name: 'post',
+    place: 'MyCommunityAccount',
     content: data,
     send: () => minRequest.post<unknown>('/api/frontapi/postedit/post/add', data),
     ...answeredAs(

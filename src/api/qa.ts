@@ -71,6 +71,7 @@ export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
 export const addAnswer = ({ userId, ...data }: AnswerDraft & { userId: Id }) =>
   sendOnce({
     name: `answer to ${data.merchantProductConsultHeaderId}`,
+    place: 'MyQaList',
     content: data.content,
     send: () => minRequest.post<number>('/social-web/frontapi/myqa/answer/add', data),
     ...answeredAs(

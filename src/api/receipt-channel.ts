@@ -38,6 +38,7 @@ const own = async () => (await get()).data
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
   sendOnce({
     name: 'channel',
+    place: 'MyDistributionChannel',
     content: [data.type, data.accountNo.slice(-4)],
     send: async () =>
       minRequest.post(
@@ -49,6 +50,7 @@ export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
 export const del = (data: { id: Id }) =>
   sendOnce({
     name: `channelDelete ${data.id}`,
+    place: 'MyDistributionChannel',
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data),
     ...byGoneRow(own, data.id),
   })
@@ -58,6 +60,7 @@ export const defaultAdd = (data: { id: Id }) => postAgain('/fintra-web/frontapi/
 export const accountSignAdd = (data: { userId: Id; openId: string; type: 2 }) =>
   sendOnce({
     name: 'channel',
+    place: 'MyDistributionChannel',
     content: [data.type],
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/sign/add', data),
     ...byNewRow(own),

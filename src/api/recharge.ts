@@ -1,5 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain } from '@/utils/sending'
+import { byTotal, sendOnce } from '@/utils/sending'
 import type { Id, PagedReply, Paging } from './types'
 
 export interface WalletBalance {
@@ -17,6 +17,8 @@ export interface WalletRecord {
   changeAmount: number
   createTime: string
 }
+
+const rechargeType = 5001
 
 export interface WalletRecordQuery extends Paging {
   createTimeStart: string
@@ -57,5 +59,13 @@ export const queryByStatus = () =>
 /** The remitter of the member's last application. */
 export const remitterRecord = (data: { entityId: Id }) =>
   minRequest.get<Remitter | null>('/membra-web/frontapi/myindividual/remitter/get', data)
-/** Asks for a recharge. Each voucher counts once. */
-export const addWallet = (data: RechargeApplication) => postAgain('/membra-web/frontapi/myindividual/apply/add', data)
+const always = { createTimeStart: '2000-01-01 00:00:00', createTimeEnd: '2999-12-31 23:59:59' }
+/** Asks for a recharge. */
+export const addWallet = (data: RechargeApplication) =>
+  sendOnce({
+    name: 'recharge',
+    place: 'MyIndividualWallet',
+    content: data,
+    send: () => minRequest.post('/membra-web/frontapi/myindividual/apply/add', data),
+    ...byTotal(() => applyList({ page: 1, limit: 1, type: rechargeType, ...always })),
+  })

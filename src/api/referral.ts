@@ -1,7 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { byNewRow, sendAgain, sendOnce } from '@/utils/sending'
+import { sendOnce, sendProven } from '@/utils/sending'
 import type { Id, PagedReply, Paging } from './types'
 
 export interface DiscountCode {
@@ -52,15 +52,24 @@ export const referralCount = (data: DiscountCodeQuery) =>
 export const bindAdd = (data: { referralCode: string }) =>
   sendOnce({
     name: 'discountCode',
+    place: 'MyDiscountCode',
     content: data.referralCode,
     send: () => minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', { activityPlatform, ...data }),
-    ...byNewRow(async () => (await referralCodeList({ status: 1, page: 1, limit: 100 })).data),
+    async find() {
+      const { data: own } = await referralCodeList({ status: 1, page: 1, limit: 100 })
+      const isMeant = (code: string) => code.toUpperCase() === data.referralCode.trim().toUpperCase()
+      return own?.some(({ referralCode }) => isMeant(referralCode))
+    },
   })
 /** Takes a discount code that was shared. The number is sent encrypted. */
 export const shareBindAdd = (data: SharedCodeClaim) =>
-  sendAgain(async () =>
-    minRequest.post(
-      '/hermes-web/frontapi/mydiscountcode/share/bind/add',
-      await encryptFields({ activityPlatform, ...data }, 'mobile'),
-    ),
-  )
+  sendProven({
+    name: 'shared code',
+    proof: data,
+    send: async () =>
+      minRequest.post(
+        '/hermes-web/frontapi/mydiscountcode/share/bind/add',
+        await encryptFields({ activityPlatform, ...data }, 'mobile'),
+      ),
+    spent: '优惠码可能已经领取，请登录后到“我的优惠码”查看',
+  })

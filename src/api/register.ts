@@ -24,17 +24,19 @@ interface Account {
 export const getRegisterCheckAccount = async (data: Account) =>
   minRequest.post(`${root}/check/account/get`, await encryptFields(data, 'mobile'), { hideErrorMessage: true })
 
-const register = (path: string, data: Account) =>
-  sendProven<ServerReply<LoginResult>>(
-    async () =>
+const register = (path: string, data: Account, proof: string) =>
+  sendProven<ServerReply<LoginResult>>({
+    name: 'register',
+    proof: [data.mobile, proof],
+    send: async () =>
       minRequest
         .post<LoginResult>(`${root}/${path}`, await encryptFields(data, 'mobile'), { ownCodes: [alreadyRegistered] })
         .catch(isRegistered),
-    '没有收到注册结果，请重新获取验证码',
-    () => getRegisterCheckAccount({ mobile: data.mobile }).then(() => undefined, isRegistered),
-  )
+    find: () => getRegisterCheckAccount({ mobile: data.mobile }).then(() => undefined, isRegistered),
+    spent: '没有收到注册结果，请重新获取验证码',
+  })
 
-export const captchas = (data: CaptchasLogin) => register('captchas/add', data)
+export const captchas = (data: CaptchasLogin) => register('captchas/add', data, data.captchas)
 
 export interface OperatorsRegistration extends OperatorToken {
   /** Is sent encrypted. */
@@ -43,4 +45,4 @@ export interface OperatorsRegistration extends OperatorToken {
   [field: string]: unknown
 }
 
-export const operators = (data: OperatorsRegistration) => register('operators/add', data)
+export const operators = (data: OperatorsRegistration) => register('operators/add', data, data.accessCode)

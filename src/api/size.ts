@@ -33,6 +33,7 @@ const allSizes = async () => (await getMemberSizeList({ page: 0, limit: 100 })).
 export const addMemberSize = (data: MemberSize) =>
   sendOnce<unknown, string[], unknown>({
     name: 'size',
+    place: 'MySize',
     content: data,
     send: () => minRequest.post('/crm-web/frontapi/mysize/size/add', data),
     ...byNewRow(allSizes),
@@ -42,6 +43,7 @@ export const updateMemberSize = (data: MemberSize & { id: Id }) =>
 export const deteteMemberSize = (data: { id: Id }) =>
   sendOnce({
     name: `delete size ${data.id}`,
+    place: 'MySize',
     send: () => minRequest.post('/crm-web/frontapi/mysize/size/delete', data),
     ...byGoneRow(allSizes, data.id),
   })

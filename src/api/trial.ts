@@ -78,6 +78,7 @@ const unchecked: ReportAnswer = { containsSensitiveWord: false }
 export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
   sendOnce({
     name: `trial report ${data.trialApplyRecordId}`,
+    place: 'HermesMyTrial',
     send: () => minRequest.post<ReportAnswer>('/hermes-web/frontapi/trial/report/add', data),
     find: async () =>
       !!(await trialWith(({ id }) => isSame(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
@@ -86,6 +87,7 @@ export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
 export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   sendOnce({
     name: `change trial report ${data.id}`,
+    place: 'HermesMyTrial',
     send: () => minRequest.post<ReportAnswer>('/hermes-web/frontapi/trial/report/update', data),
     async find() {
       const trial = await trialWith(({ reportId }) => isSame(reportId, data.id))

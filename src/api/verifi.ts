@@ -31,10 +31,12 @@ type Identification = string
 const root = '/membra-web/frontapi/verifi'
 
 const byCode = (path: string) => (data: CodeCheck) =>
-  sendProven(
-    async () => minRequest.post<Identification>(`${root}/${path}`, await encryptFields(data, 'mobile')),
-    '没有收到验证结果，请重新获取验证码',
-  )
+  sendProven({
+    name: path,
+    proof: data,
+    send: async () => minRequest.post<Identification>(`${root}/${path}`, await encryptFields(data, 'mobile')),
+    spent: '没有收到验证结果，请重新获取验证码',
+  })
 const byPassword = (path: string) => (data: PasswordCheck, options?: RequestOptions) =>
   sendAgain(async () =>
     minRequest.post<Identification>(`${root}/${path}`, await encryptFields(data, 'password', 'mobile'), options),

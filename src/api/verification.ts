@@ -42,6 +42,7 @@ export const updateVerification = (data: HandOut) =>
   sendOnce({
     name: `handOut ${data.verificationCode}`,
     content: data,
+    waits: true,
     before: async () => data.verificationCodeList,
     send: () =>
       minRequest.post<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data),

@@ -32,5 +32,12 @@ export function add(data: WithdrawalRequest) {
   const send = () => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
   if (data.accountType) return cashOutOnce(send)
   const last = () => list({ currentPage: 1, itemsPerPage: 1, type: 1 })
-  return sendOnce({ name: 'withdrawal', send, ...byTotal(last), earlier: earlierWithdrawal })
+  return sendOnce({
+    name: 'withdrawal',
+    place: 'MyDistributionCashRecord',
+    waits: true,
+    send,
+    ...byTotal(last),
+    earlier: earlierWithdrawal,
+  })
 }

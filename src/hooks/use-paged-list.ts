@@ -1,7 +1,9 @@
 import { computed, reactive } from 'vue'
+import { usePage } from '@/kit/pages'
 import { noteFailure, refusalOf, tellFailure } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
+import { forgetShownOn } from '@/utils/sending'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
 
@@ -62,6 +64,7 @@ export function usePagedList<T extends object>(
   /** As the server counts: with the rows that came twice. */
   let rowCount = 0
   const begin = newestOnly()
+  const page = usePage()
 
   const list: { -readonly [Name in keyof PagedList<T>]: PagedList<T>[Name] } = reactive({
     items: [] as never,
@@ -112,6 +115,7 @@ export function usePagedList<T extends object>(
       take(pages, each * size, from === 1)
       pageCount = to * each
       list.state = 'ready'
+      if (page?.isTop.value) forgetShownOn(page.record.name)
     } catch (error) {
       if (isNewest()) {
         list.refusal = refusalOf(error)

@@ -3,7 +3,17 @@ import { PhoneError } from '@/kit/failure'
 import * as feedback from '@/kit/feedback'
 import { minCache } from './min-cache'
 import { pause } from './pause'
-import { byLatestRow, byNewRow, byTotal, isEarlier, sendAgain, sendOnce, sendProven } from './sending'
+import {
+  byLatestRow,
+  byNewRow,
+  byTotal,
+  forgetShownOn,
+  isEarlier,
+  isUnknown,
+  sendAgain,
+  sendOnce,
+  sendProven,
+} from './sending'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -124,13 +134,60 @@ test('a refusal is told at once, and is no unknown outcome', async () => {
   expect(send).toHaveBeenCalledTimes(3)
 })
 
-test('a question that the server refuses blocks only what nothing else would keep from happening twice', async () => {
-  const find = vi.fn().mockRejectedValue(refusal)
-  for (const before of [undefined, async () => 4]) {
-    const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
+test('a first try waits for no question, unless it would do harm twice', async () => {
+  const unanswered = [() => Promise.reject(refusal), () => Promise.reject(lost), () => new Promise<never>(() => {})]
+  const find = vi.fn()
+  for (const before of unanswered) {
+    const start = Date.now()
+    let waited = Infinity
+    const send = vi.fn().mockResolvedValue('done')
+    send.mockImplementationOnce(async () => {
+      waited = Date.now() - start
+      throw lost
+    })
     const act = () => settled(sendOnce({ name: 'a', before, send, find }))
-    expect([await act(), await act()]).toEqual([lost, before ? refusal : 'done'])
+    // Nothing can tell what has come of the first: the next tap sends.
+    expect([isUnknown(await act()), await act()]).toEqual([true, 'done'])
+    expect(waited).toBeLessThanOrEqual(2000)
   }
+  const send = vi.fn()
+  for (const before of unanswered.slice(0, 2)) await settled(sendOnce({ name: 'b', waits: true, before, send, find }))
+  expect([send, find].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
+})
+
+test('when the server can’t tell what has come of it, the shopper reads so once, and the next tap sends', async () => {
+  const gatewayPage = {}
+  for (const [waits, answer] of [
+    [false, refusal],
+    [false, gatewayPage],
+    [true, refusal],
+  ] as const) {
+    const find = vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
+    find.mockRejectedValue(answer)
+    const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
+    const act = () => settled(sendOnce({ name: `${waits}`, waits, before: async () => 4, send, find }))
+    const told = [await act(), await act(), await act()]
+    expect([told[0], isUnknown(told[1]), told[2] === 'done']).toEqual([lost, true, !waits])
+  }
+})
+
+test('what the shopper has seen since is settled: the same again is another one', async () => {
+  const { rows, line, send } = comments()
+  const list = async () => (line.back === 'bad' ? Promise.reject(lost) : [...rows])
+  const say = () => settled(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...byNewRow(list) }))
+  line.back = 'bad'
+  const picture = { ...byNewRow(async () => rows) }
+  await settled(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
+  line.back = 'good'
+  forgetShownOn('MyNewsCenter')
+  expect(await say()).toMatchObject({ id: 2 })
+  expect(rows).toHaveLength(2)
+
+  line.back = 'bad'
+  await settled(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
+  line.back = 'good'
+  forgetShownOn('MyNewsList')
+  expect(await say()).toMatchObject({ id: 4 })
 })
 
 test('what may come twice is sent until it is answered', async () => {
@@ -155,18 +212,24 @@ test('of what comes latest first, an older row that moves up is no new one, and 
   expect(found).toEqual([undefined, undefined, { id: 5 }])
 })
 
-test('a proof that the lost first try has used up is told as such, unless the server knows what has come of it', async () => {
+test('a proof that a lost try has used up is told as such, also by the next tap, unless the server knows more', async () => {
   const toast = vi.spyOn(feedback, 'showToast')
   const isSpent = { code: '1', message: '验证码错误' }
+  const prove = (send: () => Promise<unknown>, find?: () => Promise<unknown>, proof = '123456') =>
+    settled(sendProven({ name: 'a', proof, send, find, spent: '请重新获取' }))
   const send = () => vi.fn().mockRejectedValue(isSpent).mockRejectedValueOnce(lost)
-  expect(await settled(sendProven(send(), '请重新获取', async () => 'registered'))).toBe('registered')
+  expect(await prove(send(), async () => 'registered')).toBe('registered')
   expect(toast).not.toHaveBeenCalled()
-  expect(await settled(sendProven(send(), '请重新获取'))).toBe(isSpent)
+  expect(isUnknown(await prove(send()))).toBe(true)
   expect(toast).toHaveBeenCalledExactlyOnceWith({ title: '请重新获取' })
 
-  const wrong = vi.fn().mockRejectedValue(isSpent)
-  expect(await settled(sendProven(wrong, '请重新获取'))).toBe(isSpent)
-  expect(wrong).toHaveBeenCalledOnce()
+  const silence = vi.fn().mockRejectedValue(lost)
+  const spent = vi.fn().mockRejectedValue(isSpent)
+  expect(await prove(silence)).toBe(lost)
+  expect(await prove(spent, undefined, '654321')).toBe(isSpent)
+  expect(await prove(spent, async () => 'registered')).toBe('registered')
+  expect(await prove(spent, async () => 'registered')).toBe(isSpent)
+  expect(spent).toHaveBeenCalledTimes(3)
   expect(toast).toHaveBeenCalledOnce()
 })
 
@@ -174,7 +237,7 @@ test('a line that swallows everything frees the button in time, and the next try
   const send = vi.fn().mockRejectedValue(lost)
   const find = vi.fn(() => new Promise<never>(() => {}))
   const start = Date.now()
-  expect(await settled(sendOnce({ name: 'a', send, find }))).toBe(lost)
+  expect(await settled(sendOnce({ name: 'a', send, find }))).toBeInstanceOf(PhoneError)
   expect(Date.now() - start).toBeLessThan(20_000)
   await settled(sendOnce({ name: 'a', send, find }))
   expect(send).toHaveBeenCalledOnce()

@@ -1,41 +1,70 @@
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
-import { refusalInPlace } from './failures'
+import { titleOf, type PageName } from '@/kit/pages'
+import { noteFailure, refusalInPlace } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
 
-/** What the server knew before something was sent of which nobody knows yet whether it has arrived. */
+/** What was sent, and nobody knows yet whether it has arrived. */
 export interface Unsettled {
   before?: unknown
   content?: string
+  place?: PageName
 }
 
+/**
+ * A question may hold up a second try, never a first: whatever else can't be had, a tap does its thing when the service
+ * behind it works. These are the rules:
+ *
+ * - Before anything is sent, `before` takes a picture by which a lost answer can be told. Without it the same is sent.
+ * - After a lost answer `find` tells what has come of it. Nothing: it may still be on its way, so that the next try asks
+ *   first. As long as nothing gets through, nothing more is sent.
+ * - When there is no picture, or the server can't tell, the shopper reads that nobody knows, and where to look. From then
+ *   on they decide: the next tap sends. The same holds for what they have seen by themselves.
+ */
 interface Sending<Result, Before, Found> {
   /**
-   * What is done, and to what: "comment 812". Until the server has told what came of the last try, nothing else is sent
-   * under this name, from whichever page, also after a restart of the app.
+   * What is done, and to what: "comment 812". Until it is known what came of the last try, nothing else is sent under this
+   * name, from whichever page, also after a restart of the app.
    */
   name: string
   /** What is sent, where another content is another thing: a second text after a lost first one is sent as well. */
   content?: unknown
-  /** Asks the server first for what `find` compares with, such as the ids that are there already. */
+  /** What `find` compares with, such as the ids that are there already. What names itself needs none. */
   before?: () => Promise<Before>
   send: () => Promise<Result>
   /** Asks the server what has come of it. Nothing: it hasn't arrived. */
   find: (before: Before) => Promise<Result | Found | false | null | undefined>
+  /** The page that shows what has come of it, unless it is the one on screen. */
+  place?: PageName
+  /** For what would do harm if it happened twice, such as a payout: nothing is sent until every question is answered. */
+  waits?: boolean
   /**
-   * What must not come on top of an earlier one that the shopper knows nothing of, such as a second payout: when that one
-   * turns out to have arrived, and wasn't just the same `content`, they are told so in these words, and nothing is sent.
+   * What must not come on top of an earlier one that the shopper knows nothing of: when that one turns out to have arrived,
+   * and wasn't just the same `content`, they are told so in these words, and nothing is sent.
    */
   earlier?: string
 }
 
 /** Also a refusal, which has a code at least, where a gateway's own page has none. */
-const isAnswer = (error: unknown) => !(error instanceof Error) && (error as Partial<ServerReply> | null)?.code != null
+export const isAnswer = (error: unknown) =>
+  !(error instanceof Error) && (error as Partial<ServerReply> | null)?.code != null
 
 /** In ms. A line that swallows everything must not keep the shopper waiting for minutes. */
 const longestSearch = 15_000
+/** In ms: how long a first try is held up. */
+const longestWait = 2000
+
+const within = <Answer>(ms: number, answer: Promise<Answer>) =>
+  Promise.race([answer, pause(ms).then(() => Promise.reject(new PhoneError('sending:fail timeout')))])
+
+/** What is good to know before something is sent. Its failure is nobody's concern: it then answers nothing. */
+export async function askInTime<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+  const answer = ask()
+  answer.catch(refusalInPlace)
+  return within(longestWait, answer).catch(() => undefined)
+}
 
 /** Asks again while the line is bad. */
 async function askOften<Result>(ask: () => Promise<Result>): Promise<Result> {
@@ -67,33 +96,6 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
 export const postAgain: typeof minRequest.post = (url, data, options) =>
   sendAgain(() => minRequest.post(url, data, options))
 
-/**
- * Sends what a code or a ticket proves, which counts once: after a lost answer the same is sent again. When that is
- * refused, the first has used the proof up. `find` can then tell what has come of it; else the shopper reads in `spent`
- * what they can do, or the server's own words.
- */
-export async function sendProven<Result>(
-  send: () => Promise<Result>,
-  spent?: string,
-  find?: () => Promise<Result | undefined>,
-): Promise<Result> {
-  try {
-    return await send()
-  } catch (error) {
-    if (isAnswer(error)) throw error
-  }
-  try {
-    return await askOften(send)
-  } catch (error) {
-    if (!isAnswer(error)) throw error
-    const refusal = refusalInPlace(error) ?? ''
-    const found = await find?.()
-    if (found) return found
-    showToast({ title: spent ?? refusal })
-    throw error
-  }
-}
-
 /** Tells texts apart without keeping them: what is noted stays on the phone when its member logs out. */
 function digest(text: string) {
   let hash = 0
@@ -101,7 +103,9 @@ function digest(text: string) {
   return hash.toString(36)
 }
 const ownName = (name: string) => digest(`${minCache.get('mobile')} ${name}`)
+const digestOf = (content: unknown) => (content ? digest(JSON.stringify(content)) : undefined)
 
+const noted = (name: string): Unsettled | undefined => minCache.get('unsettled')?.[name]
 function note(name: string, entry?: Unsettled) {
   const { [name]: _, ...others } = minCache.get('unsettled') ?? {}
   minCache.set('unsettled', entry ? { ...others, [name]: entry } : others)
@@ -109,15 +113,65 @@ function note(name: string, entry?: Unsettled) {
 
 /** For what the shopper has seen by themselves meanwhile. */
 export const forget = (name: string) => note(ownName(name))
+/** The same for all that a page shows. */
+export function forgetShownOn(page: string) {
+  for (const [name, { place }] of Object.entries(minCache.get('unsettled') ?? {}))
+    if (place === page && !onTheirWay.has(name)) note(name)
+}
 
-const earlierCode = 'earlier'
-function tellEarlier(message: string): never {
+interface Proven<Result> {
+  /** What is done: "login". */
+  name: string
+  /** What proves it, with all that goes along. */
+  proof: unknown
+  send: () => Promise<Result>
+  /** Tells what has come of the first try, where the server knows. */
+  find?: () => Promise<Result | undefined>
+  /** What the shopper can do when nobody knows; else they read the server's own words. */
+  spent?: string
+}
+
+/**
+ * Sends what a code or a ticket proves, which counts once: after a lost answer the same is sent again, by the next tap as
+ * well. When that is refused, the first has used the proof up.
+ */
+export async function sendProven<Result>({ name, proof, send, find, spent }: Proven<Result>): Promise<Result> {
+  const [own, content] = [ownName(name), digestOf(proof)]
+  const noteLoss = (error: unknown) => {
+    if (!isAnswer(error)) note(own, { content })
+    throw error
+  }
+  try {
+    const result = await sendAgain(() => send().catch(noteLoss))
+    note(own)
+    return result
+  } catch (error) {
+    if (!isAnswer(error) || noted(own)?.content !== content) throw error
+    const refusal = refusalInPlace(error) ?? ''
+    const found = await find?.()
+    note(own)
+    if (found) return found
+    if (spent) tell(unknownCode, spent)
+    showToast({ title: refusal })
+    throw error
+  }
+}
+
+const [earlierCode, unknownCode] = ['earlier', 'unknown']
+function tell(code: string, message: string): never {
   showToast({ title: message })
-  throw { code: earlierCode, message } satisfies Partial<ServerReply>
+  throw { code, message } satisfies Partial<ServerReply>
 }
 
 /** What was sent before has arrived, and the shopper knows it by now. */
 export const isEarlier = (error: unknown) => (error as Partial<ServerReply> | null)?.code === earlierCode
+/** Nobody knows whether it has arrived, and the shopper has read where to look. */
+export const isUnknown = (error: unknown) => (error as Partial<ServerReply> | null)?.code === unknownCode
+
+function tellUnknown(place?: PageName): never {
+  const title = place && titleOf(place)
+  return tell(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看是否成功`)
+}
 
 const onTheirWay = new Map<string, { content?: string; outcome: Promise<unknown> }>()
 
@@ -130,14 +184,14 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
 ): Promise<Result | Found> {
   const { earlier } = sending
   const name = ownName(sending.name)
-  const content = sending.content ? digest(JSON.stringify(sending.content)) : undefined
+  const content = digestOf(sending.content)
   for (let running; (running = onTheirWay.get(name));) {
     if (running.content === content && (content || !earlier)) return running.outcome as Promise<Result | Found>
     const hasArrived = await running.outcome.then(
       () => true,
       () => false,
     )
-    if (hasArrived && earlier) tellEarlier(earlier)
+    if (hasArrived && earlier) tell(earlierCode, earlier)
   }
   const outcome = settle({ ...sending, name }, content)
   onTheirWay.set(name, { content, outcome })
@@ -147,41 +201,48 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
 }
 
 async function settle<Result, Before, Found>(
-  { name, before, send, find, earlier }: Sending<Result, Before, Found>,
+  { name, before, send, find, place, waits, earlier }: Sending<Result, Before, Found>,
   content?: string,
 ): Promise<Result | Found> {
-  /** What isn't there yet may still be on its way: it is asked about once more before the next try. */
   async function look(known: Before) {
-    const silence = pause(longestSearch).then(() => Promise.reject(new PhoneError('sending:fail timeout')))
-    const found = await Promise.race([askOften(() => find(known)), silence])
-    if (found) note(name)
-    return found
-  }
-  /** Of what has a state of its own the server refuses a second by itself: a question that it won't answer blocks nobody. */
-  function goOnIfRefused(error: unknown): undefined {
-    if (before || !isAnswer(error)) throw error
-  }
-  const last = minCache.get('unsettled')?.[name]
-  const arrived = last && (await look(last.before as Before).catch(goOnIfRefused))
-  if (arrived) {
-    const isSame = last.content === content
-    if (isSame && (content || !earlier)) return arrived
-    if (earlier) tellEarlier(earlier)
+    try {
+      const found = await within(
+        longestSearch,
+        askOften(() => find(known)),
+      )
+      if (found) note(name)
+      return found
+    } catch (error) {
+      if (error instanceof PhoneError) throw error
+      refusalInPlace(error)
+      noteFailure(name, error)
+      if (!waits) note(name)
+      return tellUnknown(place)
+    }
   }
 
-  const known = (await before?.()) as Before
-  note(name, { before: known, content }) // the app may be closed before the answer comes
+  const last = noted(name)
+  const isSame = last?.content === content
+  if (last && (isSame || waits || earlier)) {
+    const arrived = await look(last.before as Before)
+    if (arrived && isSame && (content || !earlier)) return arrived
+    if (arrived && earlier) tell(earlierCode, earlier)
+  }
+
+  const known = (await (before && (waits ? before() : askInTime(before)))) as Before
+  const canFind = !before || known !== undefined
+  const isOffline = !navigator.onLine
+  note(name, canFind ? { before: known, content, place } : undefined) // the app may be closed before the answer comes
   try {
     const result = await send()
     note(name)
     return result
   } catch (error) {
-    if (isAnswer(error)) {
-      note(name)
-      throw error
-    }
-    const found = await look(known).catch(() => undefined)
-    if (found) return found
+    if (isAnswer(error)) note(name)
+    else if (canFind) {
+      const found = await look(known)
+      if (found) return found
+    } else if (!isOffline) tellUnknown(place)
     throw error
   }
 }

@@ -118,6 +118,7 @@ test('a draw whose answer got lost is found in the log, and costs no second egg'
   const wheel = await startGame(page, sandbox, 'zhuanpan')
   await expect(wheel.getByText('二等奖')).toBeVisible()
   await wheel.getByRole('button', { name: '开始' }).tap()
+  await expect.poll(() => sandbox.requests(draw)).toHaveLength(1)
   await jumpToEnd(wheel)
   await expect(wheel.getByRole('dialog')).toContainText('获得二等奖')
   expect(await sandbox.requests(draw)).toHaveLength(1)

@@ -49,8 +49,6 @@ export interface MemberCode {
   codeId: number
   /** Once for each member. */
   usedAt?: number
-  /** The link, the number and the SMS code by which it came. */
-  receipt?: string
 }
 
 export const memberCodes = table<MemberCode>(
@@ -70,9 +68,9 @@ export const memberCodeOf = (memberId: number, codeId: number) =>
   memberCodes.find((own) => own.memberId === memberId && own.codeId === codeId)
 
 /** Each member has a code once. */
-export function addMemberCode(memberId: number, codeId: number, receipt?: string) {
+export function addMemberCode(memberId: number, codeId: number) {
   if (memberCodeOf(memberId, codeId)) return false
-  memberCodes.push({ id: nextId(memberCodes), memberId, codeId, receipt })
+  memberCodes.push({ id: nextId(memberCodes), memberId, codeId })
   return true
 }
 

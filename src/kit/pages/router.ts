@@ -99,6 +99,9 @@ export async function allRecords(): Promise<PageRecord[]> {
   return [...byName.values()]
 }
 
+/** Nothing for a page that isn't known yet. */
+export const titleOf = (name: string) => byName.get(name)?.title
+
 const then = <T, R>(value: MaybePromise<T>, next: (value: T) => MaybePromise<R>): MaybePromise<R> =>
   value instanceof Promise ? value.then(next) : next(value)
 

@@ -9,11 +9,12 @@ import {
   type CartItem,
   type CartStore,
 } from '@/api/cart'
+import { cartName } from '@/api/cart-count'
 import type { CartLineChoice } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { nextTask } from '@/kit/next-task'
-import { onOnline } from '@/kit/pages'
+import { onOnline, usePage } from '@/kit/pages'
 import { getMapInfo } from '@/router/position-service'
 import { notePrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
@@ -21,6 +22,7 @@ import { useCartStore } from '@/store/modules/cart'
 import { businessTypes } from '@/store/shop'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
+import { forget } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 
@@ -91,6 +93,7 @@ const track = (ev: string, { parentId, num, storeId }: CartItem) =>
   void useAppStore().userBehaviorTrack({ ev, pri: parentId, prm: num, store_id: storeId })
 
 function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
+  const page = usePage()
   const kind = ref(kindNow())
   const store = useCartStore()
   const recordKey = () => JSON.stringify(kind.value)
@@ -147,6 +150,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
           .map((line) => [line, line.hermesPrice ?? line.price]),
       )
       isSumOld.value = false
+      if (page?.isTop.value) forget(cartName(kind.value))
       refreshCount()
     } catch (error) {
       if (!isNewest()) return
@@ -165,7 +169,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
     const { businessType } = kind.value
     if (businessType === businessTypes.scan) return
     const isGroup = businessType === businessTypes.communityGroup
-    ;(isGroup ? getCount2 : getCount)().catch((error) => noteFailure('cart count', error))
+    void (isGroup ? getCount2 : getCount)()
   }
 
   watch(isEdit, (isOn) => isOn || changeChecked(info.value))

@@ -3,6 +3,7 @@ import { toLogin } from '@/router/gate'
 import { useLoginStore } from '@/store/modules/login'
 import { refusalOf } from '@/utils/failures'
 import type { ServerReply } from '@/utils/request/min-request'
+import { isUnknown } from '@/utils/sending'
 
 const serverFault = 500
 
@@ -33,7 +34,8 @@ export function useReceipt(
     } catch (error) {
       const message = refusalOf(error)
       const { code, statusCode } = error as ServerReply
-      if (!message || statusCode === serverFault) throw error // nobody knows yet whether it was received
+      // Nobody knows yet whether it was received.
+      if (!message || statusCode === serverFault || isUnknown(error)) throw error
       await showResult(0, { code, message })
     }
   }

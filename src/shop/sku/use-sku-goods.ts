@@ -5,6 +5,7 @@ import type { Id } from '@/api/types'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
+import { askInTime } from '@/utils/sending'
 import {
   givenGoods,
   isPointsPage,
@@ -101,7 +102,7 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
 
   /** Free coupons that its price counts, though the shopper has yet to take them. */
   async function couponsToTake() {
-    await answer
+    await askInTime(() => answer)
     return belt.value?.couponIds
   }
 

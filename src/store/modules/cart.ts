@@ -1,11 +1,12 @@
 import { defineStore } from 'pinia'
 import type { CartInfo } from '@/api/cart'
-import { getCartCount } from '@/api/cart-count'
+import { getCartCount, type CartKey } from '@/api/cart-count'
 import type { CombineItem } from '@/api/price'
 import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
 import { businessTypes, shownCart } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
 
 /** What the add-to-cart sheet is opened with. */
 export interface AddCartParams {
@@ -50,6 +51,13 @@ export interface AddCartParams {
   pageId?: string
 }
 
+/** Nobody waits for it: on a failure the badge stays as it is. */
+const countOf = (cart: CartKey) =>
+  getCartCount(cart).then(
+    ({ data }) => Number(data),
+    (error) => noteFailure('cart count', error),
+  )
+
 export const useCartStore = defineStore('cart', {
   state: () => ({
     show: false,
@@ -84,20 +92,14 @@ export const useCartStore = defineStore('cart', {
       this.records = {}
     },
     async getCount() {
-      const { code, data } = await getCartCount({
-        ...shownCart(),
-      })
-      if (code === '0') this.setCount(Number(data))
+      this.setCount((await countOf(shownCart())) ?? this.count)
     },
     /** For the tab bar: what the page itself asks comes first. */
     getCountSoon() {
-      setTimeout(() => this.getCount().catch(() => {}), 200)
+      setTimeout(() => this.getCount(), 200)
     },
     async getCount2() {
-      const { code, data } = await getCartCount({
-        businessType: businessTypes.communityGroup,
-      })
-      if (code === '0') this.setCount2(Number(data))
+      this.setCount2((await countOf({ businessType: businessTypes.communityGroup })) ?? this.count2)
     },
   },
 })

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { PhoneError } from '@/kit/failure'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
@@ -109,9 +110,10 @@ test('what was sent without an answer is known after a logout, too: to its membe
   const send = vi.fn(async () => 'sent')
   const mine = { name: 'comment', content: '给小满的生日礼物', send, find: async () => 'arrived' }
   login.setMobile('13800000000')
-  const refusal = { code: '1' }
-  const lost = { ...mine, send: () => Promise.reject(new Error()), find: () => Promise.reject(refusal) }
-  await sendOnce(lost).catch(() => {})
+  const lost = { ...mine, send: () => Promise.reject(new Error()), find: () => Promise.reject(new PhoneError('')) }
+  vi.useFakeTimers()
+  await Promise.all([sendOnce(lost).catch(() => {}), vi.runAllTimersAsync()])
+  vi.useRealTimers()
 
   login.logout()
   expect(JSON.stringify(localStorage)).not.toMatch(/小满|13800000000/)
