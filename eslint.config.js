@@ -14,4 +14,5 @@ export default [
       'vue/no-v-html': ['error', { ignorePattern: '^(cleanHtml|postMarkup)\\(' }],
     },
   },
+  { files: ['src/renew-web-view.js'], languageOptions: { ecmaVersion: 5, sourceType: 'script' } },
 ]

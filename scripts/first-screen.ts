@@ -1,19 +1,20 @@
 import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { build, type Plugin, type Rolldown } from 'vite'
-import { target } from './floor.mjs'
+import { floor, target } from './floor.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 
 /**
- * Only the app's own scripts run, and `script` within the page. Pictures, outside pages and the back end may be on any host.
+ * Only the app's own scripts run, and `scripts` within the page. Pictures, outside pages and the back end may be on any host.
  * It stands behind the place where Capacitor puts its own script on older phones.
  */
-function policyFor(script: string) {
-  const hash = createHash('sha256').update(script).digest('base64')
+function policyFor(scripts: string[]) {
+  const hashes = scripts.map((script) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`)
   const rules = [
     'default-src * data: blob:',
-    `script-src 'self' 'sha256-${hash}'`,
+    `script-src 'self' ${hashes.join(' ')}`,
     "style-src 'self' 'unsafe-inline'",
     "object-src 'none'",
     "base-uri 'none'",
@@ -21,7 +22,7 @@ function policyFor(script: string) {
   return `<meta http-equiv="Content-Security-Policy" content="${rules.join('; ')}" />`
 }
 
-/** Puts `src/before-start.ts` into index.html itself, and lets nothing of the app hold back what is painted there. */
+/** Puts what runs before the app into index.html itself, and lets nothing of the app hold back what is painted there. */
 export function firstScreen(): Plugin {
   let mode: string // both scripts have the settings of one build
   return {
@@ -30,12 +31,16 @@ export function firstScreen(): Plugin {
     transformIndexHtml: {
       order: 'post',
       async handler(html, { server }) {
-        const script = await bundle('src/before-start.ts', mode)
+        const notice = `${readFileSync(`${root}src/renew-web-view.js`, 'utf8')}tellToRenew(${floor.webview_android})`
+        const scripts = [notice, await bundle('src/before-start.ts', mode)]
         const styles = html.match(/ *<link rel="stylesheet".*\n/g) ?? []
         for (const link of styles) html = html.replace(link, '')
-        const policy = server ? '' : policyFor(script) // live reload brings scripts of its own
+        const policy = server ? '' : policyFor(scripts) // live reload brings scripts of its own
         return html
-          .replace('<!-- before-start -->', () => `${policy}<script>${script}</script>`)
+          .replace(
+            '<!-- before-start -->',
+            () => policy + scripts.map((script) => `<script>${script}</script>`).join(''),
+          )
           .replace('</body>', `${styles.join('')}  </body>`)
       },
     },

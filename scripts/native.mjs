@@ -4,6 +4,7 @@ import { copyFileSync, existsSync, readFileSync, readdirSync, writeFileSync } fr
 import { loadEnv } from 'vite'
 import { androidPermissions } from './android-permissions.mjs'
 import { findChromium } from './chromium.mjs'
+import { floor } from './floor.mjs'
 import { linkSchemes } from './link-schemes.mjs'
 
 const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
@@ -105,7 +106,8 @@ function setUpIos() {
   edit('ios/App/App.xcodeproj/project.pbxproj', (text) =>
     withPrivacyInfo(text)
       .replace(/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`)
-      .replace(/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode};`),
+      .replace(/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode};`)
+      .replace(/IPHONEOS_DEPLOYMENT_TARGET = .*;/g, `IPHONEOS_DEPLOYMENT_TARGET = ${floor.safari_ios};`),
   )
   const texts = Object.entries(reasons).map(([key, reason]) => `<key>${key}</key><string>${reason}</string>`)
   edit('ios/App/App/Info.plist', (text) =>

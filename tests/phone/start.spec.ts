@@ -1,3 +1,4 @@
+import { floor } from '../../scripts/floor.mjs'
 import { stopTime } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
@@ -55,5 +56,17 @@ onBothPhones(() => {
     expect(phone.calls('CapacitorHttp.request')).toEqual([])
     await phone.start()
     await expect(page.getByRole('button', { name: '不同意' })).toBeVisible()
+  })
+})
+
+test.describe('a web view that is too old', () => {
+  const userAgent = `Mozilla/5.0 (Linux; Android 10; wv) AppleWebKit/537.36 Chrome/${floor.webview_android - 1}.0.0.0 Mobile`
+  test.use({ userAgent })
+
+  test('is told how to renew it, and no shop starts', async ({ page, phone }) => {
+    await phone.start()
+    await expect(page.getByText('请在应用商店更新“Android System WebView”')).toBeInViewport()
+    await page.waitForTimeout(500)
+    expect(phone.calls()).toEqual([{ name: 'SplashScreen.hide', options: expect.anything() }])
   })
 })
