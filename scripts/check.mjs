@@ -27,6 +27,7 @@ const checks = await Promise.all([
   built,
   builtForPhones,
   built.then((isBuilt) => isBuilt && run('size', 'node scripts/size.mjs')),
+  built.then((isBuilt) => isBuilt && run('styles', 'node scripts/styles.mjs')),
   run('format', 'oxfmt --check'),
   run('lint', 'oxlint'),
   run('templates', 'eslint --cache --cache-location node_modules/.cache/eslint src'),

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { LoggedRequest, PlannedAnswer } from '../sandbox/control'
+import { olderPhone } from './older-phone'
 
 export { expect }
 
@@ -50,6 +51,7 @@ async function keepLogin(page: Page, login: Login, origin: string) {
 /** A phone's part in a story, which fails by what the app throws there. */
 async function play(context: BrowserContext, story: Record<string, string>, savesData: boolean, use: () => unknown) {
   await context.setExtraHTTPHeaders(story)
+  await context.addInitScript(olderPhone)
   await context.addInitScript(lookBeforeTaps)
   if (savesData) await context.addInitScript(saveData)
   const errors: string[] = []

@@ -1,0 +1,60 @@
+// Which of the built styles the oldest phones don't know. Where it costs no more than a nicety, the name stands here.
+import { readFileSync, readdirSync } from 'node:fs'
+import postcss from 'postcss'
+import { css, isTooNew } from './too-new.mjs'
+
+const niceties = [
+  'contain-intrinsic-height',
+  'contain-intrinsic-size',
+  'content-visibility',
+  'overflow-anchor',
+  'overflow-clip-margin',
+  'overscroll-behavior',
+  'overscroll-behavior-x',
+  'overscroll-behavior-y',
+  'scrollbar-width',
+  'text-wrap',
+]
+
+const isNew = (entry) => !!entry?.__compat && isTooNew(entry.__compat)
+
+/** Functions and units by name, however deep the data keeps them. */
+const types = new Map()
+function collect(node) {
+  for (const [name, entry] of Object.entries(node)) {
+    if (name === '__compat') continue
+    if (entry.__compat) types.set(name, [...(types.get(name) ?? []), entry])
+    collect(entry)
+  }
+}
+collect(css.types)
+const isNewType = (name) => types.has(name) && types.get(name).every(isNew)
+
+const found = new Map()
+const note = (what, where) => found.set(what, [...(found.get(what) ?? []), where])
+
+function check(styles) {
+  styles.walkRules(({ selector }) => {
+    for (const [, name] of selector.matchAll(/:([a-z][a-z-]+)/g))
+      if (isNew(css.selectors[name])) note(`:${name}`, selector)
+  })
+  styles.walkDecls(({ prop, value: text, parent }) => {
+    const isAskedFor = parent.parent.name === 'supports' || parent.some((other) => other.prop === `-webkit-${prop}`)
+    if (isAskedFor || niceties.includes(prop)) return
+    const value = text.replace(/url\(("[^"]*"|[^)]*)\)/g, '')
+    const where = `${parent.selector} { ${prop}: ${value} }`
+    const values = css.properties[prop]
+    if (isNew(values)) note(prop, where)
+    for (const word of value.split(/[\s,]+/)) if (isNew(values?.[word])) note(`${prop}: ${word}`, where)
+    for (const [, name] of value.matchAll(/([a-z-]+)\(/g)) if (isNewType(name)) note(`${name}()`, where)
+    for (const [, unit] of value.matchAll(/(?<![#\w])[\d.]+([a-z]+)\b/g)) if (isNewType(unit)) note(unit, where)
+  })
+}
+
+const inPage = readFileSync('dist/index.html', 'utf8').matchAll(/<style>(.*?)<\/style>/gs)
+for (const [, text] of inPage) check(postcss.parse(text))
+for (const name of readdirSync('dist/assets').filter((file) => file.endsWith('.css')))
+  check(postcss.parse(readFileSync(`dist/assets/${name}`, 'utf8')))
+
+for (const [what, where] of found) console.log(`${what}\n  ${where.slice(0, 5).join('\n  ')}`)
+process.exit(found.size ? 1 : 0)
