@@ -5,19 +5,22 @@ import {
   orderOf,
   orderStatus,
   ordersOf,
-  orderStatusText,
+  stateOf,
   usableCoupons,
   type Chat,
   type Order,
 } from '../world'
 
-const stateOf = ({ code, status, lines }: Order) => `订单${code}（${lines[0].name}）目前${orderStatusText[status]}`
+function newsOf(order: Order) {
+  const { text, description } = stateOf(order)
+  return `订单${order.code}（${order.lines[0].name}）目前${[text, description].filter(Boolean).join('，')}`
+}
 
 function aboutDelivery({ memberId }: Chat) {
   const active = memberId ? ordersOf(memberId).filter(isActive) : []
   const latest = active.findLast(({ status }) => status === orderStatus.toReceive) ?? active.at(-1)
   return latest
-    ? `帮您查到了：${stateOf(latest)}。发货后一般1至2天送达，可以在“我的订单”里查看进度。`
+    ? `帮您查到了：${newsOf(latest)}。发货后一般1至2天送达，可以在“我的订单”里查看进度。`
     : '现货商品当天发出，一般1至2天送达；附近门店的订单最快30分钟送到。'
 }
 
@@ -49,7 +52,7 @@ const answers: [about: RegExp, answer: Answer][] = [
 export function answerTo(chat: Chat, text: string) {
   const order = orderOf(/\d{12,}/.exec(text)?.[0])
   if (order && members.some(({ id }) => id === order.memberId && id === chat.memberId))
-    return `${stateOf(order)}。还有什么可以帮您？`
+    return `${newsOf(order)}。还有什么可以帮您？`
   const found =
     answers.find(([about]) => about.test(text))?.[1] ?? '收到，我记下了。方便说得再具体一些吗？比如订单号或商品名称。'
   return typeof found === 'string' ? found : found(chat)

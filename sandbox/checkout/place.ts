@@ -1,11 +1,13 @@
 import { randomInt } from 'node:crypto'
 import {
+  acceptedStatus,
   addresses,
   bargains,
   book,
   captainGroupOf,
   cartExtras,
   cartLines,
+  deliveryIds,
   draws,
   dropRows,
   goodsOf,
@@ -43,7 +45,7 @@ import { cents, spread, total, yuan } from './cents'
 import { codes, storePoint } from './delivery'
 import { earningsOf, keepersEarnings, type Sharer } from './earnings'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
-import { hasCards, isSentAway, ownMoney, type AddOn, type Judged, type Part } from './judge'
+import { ownMoney, type AddOn, type Judged, type Part } from './judge'
 
 /** The pay password has to be given anew. */
 const signRefused = '280095'
@@ -111,7 +113,7 @@ function partOf(checkout: Checkout, { store, delivery, final }: Part): OrderPart
   return {
     storeId: store.id,
     delivery: name ?? (checkout.stationId ? '自提点自提' : ''),
-    deliveryId: code === codes.byStore ? 22 : code === codes.inStore ? 50 : undefined,
+    deliveryId: code === codes.byStore ? deliveryIds.byRider : code === codes.inStore ? deliveryIds.inStore : undefined,
     pickupPoint: point && {
       name: point.detailAddress,
       address: point.fullAddress,
@@ -177,13 +179,6 @@ const sources: Record<number, number> = {
   [kinds.neighbourhood]: 17,
 }
 
-/** What is scanned in the store is carried home, and cards are there at once; a service is waited for. */
-function paidStatusOf(checkout: Checkout) {
-  if (checkout.kind === kinds.scanCart) return orderStatus.done
-  if (hasCards(checkout)) return orderStatus.done
-  return isSentAway(checkout) ? undefined : orderStatus.toReceive
-}
-
 /** Of each deal one that is still there. */
 const drawGifts = ({ surprises, area }: Judged): AddOn[] =>
   surprises.flatMap((deal) => {
@@ -202,7 +197,7 @@ interface Submission extends Sharer {
 export function placeOrder(checkout: Checkout, judged: Judged, member: Member, submission: Submission): Order {
   if (checkout.kind === kinds.balance) {
     const order = balanceOrder(checkout.balanceOf, member)
-    for (const part of order.parts ?? []) {
+    for (const part of order.parts) {
       const { note, invoice } = checkout.stores[part.storeId] ?? {}
       Object.assign(part, { note, invoice })
     }
@@ -253,7 +248,6 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     // These are bought alone.
     preSale: checkout.kind === kinds.deposit ? heldPreSale(promotion!, wanted.num) : undefined,
     pointsPrice: judged.needPoints || undefined,
-    paidStatus: paidStatusOf(checkout),
     isPaidLater: checkout.payType === 2,
     campaignId: promotion?.id,
     groupCode: checkout.groupCode,
@@ -265,6 +259,6 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
   const bargain = bargains.find(({ id }) => id === checkout.bargainId)
   if (bargain) bargain.orderCode = order.code
   if (!final) payOrder(order)
-  else if (order.isPaidLater) order.status = orderStatus.toShip
+  else if (order.isPaidLater) order.status = acceptedStatus(order)
   return order
 }

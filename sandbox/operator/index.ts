@@ -19,7 +19,7 @@ import { answers, consults } from './questions'
 import { communityComments, communityPosts } from './posts'
 import { reviews } from './reviews'
 import type { Section } from './section'
-import { stationCodes, stationParcels } from './stations'
+import { pickups, stationParcels } from './stations'
 
 /** In the page's order. The names stand in the buttons' addresses: `/sandbox/orders/<order code>/发货`. */
 const sections: Record<string, Section> = {
@@ -35,7 +35,7 @@ const sections: Record<string, Section> = {
   groups,
   neighbours,
   stationParcels,
-  stationCodes,
+  pickups,
   bargains,
   trials,
   coupons,

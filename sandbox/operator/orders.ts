@@ -10,9 +10,9 @@ import {
   orders as allOrders,
   orderStatus,
   orderStatusText,
-  orderSteps,
   paymentAmount,
   samples as allSamples,
+  stepsOf,
   storeOf,
   upToDate,
 } from '../world'
@@ -34,11 +34,7 @@ export const orders: Section = {
           状态:
             isWaiting(order) && order.status === orderStatus.toShip ? '待成团或开奖' : orderStatusText[order.status],
         },
-        actions: Object.fromEntries(
-          orderSteps
-            .filter(({ title, from }) => from === order.status && !(title === '发货' && isWaiting(order)))
-            .map(({ title, change }) => [title, () => change(order)]),
-        ),
+        actions: stepsOf(order),
       })),
 }
 

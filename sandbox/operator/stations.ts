@@ -7,10 +7,11 @@ import {
   parcelsFor,
   pickupCodesOf,
   orders,
-  isCollected,
+  linesToCollect,
+  partOfLine,
   piecesOf,
   shipTo,
-  stationById,
+  storeOf,
   stations,
   takeIn,
   type OrderLine,
@@ -46,23 +47,27 @@ export const stationParcels: Section = {
     }),
 }
 
-/** The codes that buyers would show, at stations without a captain too. */
-export const stationCodes: Section = {
-  title: '自提点核销码',
+/** The codes that buyers would show, in stores and at stations without a captain too. */
+export const pickups: Section = {
+  title: '核销码',
   rows: () =>
     orders
-      .filter((order) => order.stationId && isCollected(order))
-      .map((order) => {
-        const pieces = order.lines.map((line) => ({ line, num: piecesOf(order, line).here })).filter(({ num }) => num)
-        return {
-          id: order.code,
-          cells: {
-            核销码: pickupCodesOf(order)[0].code,
-            会员: memberName(order.memberId),
-            自提点: stationById(order.stationId)?.name ?? '已关闭',
-            待核销: goodsText(pieces.map(({ line, num }) => ({ ...line, num }))) || '未到货',
-          },
-          actions: { 核销: pieces.length ? () => handOut(order, pieces) : undefined },
-        }
-      }),
+      .filter((order) => linesToCollect(order).length)
+      .flatMap((order) =>
+        pickupCodesOf(order).map(({ code, lineIds }) => {
+          const lines = order.lines.filter(({ id }) => lineIds.includes(id))
+          const pieces = lines.map((line) => ({ line, num: piecesOf(order, line).here })).filter(({ num }) => num)
+          const { pickupPoint, storeId } = partOfLine(order, lines[0])
+          return {
+            id: code,
+            cells: {
+              核销码: code,
+              会员: memberName(order.memberId),
+              地点: pickupPoint?.name ?? storeOf(storeId)!.name,
+              待核销: goodsText(pieces.map(({ line, num }) => ({ ...line, num }))) || '未到货',
+            },
+            actions: { 核销: pieces.length ? () => handOut(order, pieces) : undefined },
+          }
+        }),
+      ),
 }

@@ -48,6 +48,7 @@ function order(lines: OrderLine[], own: Partial<Order> = {}) {
     source: 0,
     storeId: 1001,
     lines,
+    parts: [...new Set(lines.map((line) => line.storeId ?? 1001))].map((storeId) => ({ storeId, delivery: '' })),
     deliveryFee: 8,
     receiver: { name: '小满', mobile: demo.mobile, address: '上海市' },
     createdAt: now(),
@@ -267,7 +268,7 @@ test('what is said of each of the goods stays with it', async () => {
 
 test('goods that were sent come back before they are paid for or exchanged', async () => {
   const shopper = await member()
-  order([line(1, '直筒牛仔裤', 2, 30000)], { status: orderStatus.done, shippedAt: now(), doneAt: now() })
+  order([line(1, '直筒牛仔裤', 2, 30000)], { status: orderStatus.done, doneAt: now() })
   expect((await apply(shopper, 1, item(1, 1))).code).not.toBe('0')
   const [id] = (await apply(shopper, 3, item(1, 1))).data
   await decide(id, '同意')
@@ -286,7 +287,7 @@ test('goods that were sent come back before they are paid for or exchanged', asy
 
 test('goods of two stores go back to their own, each with what was said of it', async () => {
   const shopper = await member()
-  const own = { status: orderStatus.done, shippedAt: now(), doneAt: now() }
+  const own = { status: orderStatus.done, doneAt: now() }
   const names = ['麦饭石不粘平底锅', '直筒牛仔裤']
   const stores = names.map((name) => storeOf(goodsNamed(name).storeId)!)
   order(

@@ -157,9 +157,9 @@ function recordOf(one: ReturnCase): ReturnRecord {
   }
 }
 
-const goodsRows = (order: Order, changed?: ReturnCase): ReturnableGoods[] =>
+const goodsRows = (order: Order, type: ReturnType, changed?: ReturnCase): ReturnableGoods[] =>
   returnableOf(order, changed)
-    .filter(({ num }) => num > 0)
+    .filter(({ line, num }) => num > 0 && returnTypesOf(order, line).includes(type))
     .map(({ line, isGift, num, amount, onePrice }) => ({
       id: line.id,
       storeId: line.storeId ?? order.storeId,
@@ -197,7 +197,6 @@ function readApplication(call: MemberCall, changed?: ReturnCase) {
   const { body } = call
   const order = ownOrder(call, body.orderCode)
   const type = Number(body.type) as ReturnType
-  if (!returnTypesOf(order).includes(type)) throw refuse('订单状态已变化，请返回后重新申请')
   const items = (Array.isArray(body.itemList) ? body.itemList : []) as Partial<ReturnItemForm>[]
   const wanted = items.map(({ soItemId, returnProductItemNum, applyUnionReturnAmount: amount }) => ({
     lineId: soItemId,
@@ -232,20 +231,19 @@ function caseOf(type: ReturnType, lines: (ReturnedLine & ReturnReason)[]) {
 const path = '/oms-api/frontapi/myreverseordercenter'
 
 export default services({
-  [`GET ${path}/available/date/get`]: needsLogin(
-    (call) => returnTypesOf(ownOrder(call, call.query.orderCode)).length > 0,
-  ),
+  [`GET ${path}/available/date/get`]: needsLogin((call) => {
+    const order = ownOrder(call, call.query.orderCode)
+    return order.lines.some((line) => returnTypesOf(order, line).length)
+  }),
   [`GET ${path}/available/product/list`]: needsLogin((call) => {
     const { orderCode, type, returnId } = call.query
-    const order = ownOrder(call, orderCode)
-    return returnTypesOf(order).includes(Number(type) as ReturnType)
-      ? goodsRows(order, returnId ? ownCase(call, returnId) : undefined)
-      : []
+    const changed = returnId ? ownCase(call, returnId) : undefined
+    return goodsRows(ownOrder(call, orderCode), Number(type) as ReturnType, changed)
   }),
   [`POST ${path}/order/return/add`]: needsLogin((call) => {
     const { order, type, lines } = readApplication(call)
-    // Each store takes its own goods back; money alone comes from the shop as a whole.
-    const takerOf = (line: ReturnedLine) => (type > 2 ? storeOfLine(order, line) : order.storeId)
+    // Each store takes its own goods back, or doesn't send them; money alone comes from the shop as a whole.
+    const takerOf = (line: ReturnedLine) => (type === 2 ? order.storeId : storeOfLine(order, line))
     return [...new Set(lines.map(takerOf))].map((storeId) => {
       const own = lines.filter((line) => takerOf(line) === storeId)
       return openReturn(order, caseOf(type, own)).id

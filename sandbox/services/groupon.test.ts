@@ -168,11 +168,11 @@ test.each(['a captain', 'nobody'])(
     payOrder(order)
     const ship = () => shipTo(stationById(order.stationId)!)
     ship()
-    expect(order.shippedAt).toBeUndefined()
+    expect(order.parts[0].sentAt).toBeUndefined()
     endGroupon(grouponOf(hermesId)!)
     ship()
     expect(orderOf(order.code)).toMatchObject({ cancelReason: '活动结束未成团' })
-    expect(order.shippedAt).toBeUndefined()
+    expect(order.parts[0].sentAt).toBeUndefined()
   },
 )
 

@@ -166,6 +166,7 @@ test('after a partial refund an income still tells what each of the goods has br
     source: 0,
     storeId: 1004,
     lines,
+    parts: [{ storeId: 1004, delivery: '' }],
     deliveryFee: 0,
     receiver: { name: '', mobile: '', address: '上海市' },
     createdAt: now(),

@@ -11,7 +11,6 @@ import {
   now,
   orderNewsOf,
   storeOf,
-  tellOfArrivals,
   timeText,
   type Chat,
 } from '../world'
@@ -35,7 +34,6 @@ function replyRow(chat: Chat): ServiceReply {
 
 /** The latest first: what the shop has to say, and what becomes of the member's orders. */
 function messagesOf(memberId: number) {
-  tellOfArrivals(memberId)
   const told = messages.filter((message) => message.memberId === memberId)
   return [...told, ...orderNewsOf(memberId)].toSorted((a, b) => b.sentAt - a.sentAt)
 }

@@ -14,6 +14,7 @@ import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '..
 import {
   addressesOf,
   badgeCounts,
+  broughtParts,
   canCancel,
   canChangeAddress,
   canDelayReceipt,
@@ -23,14 +24,15 @@ import {
   cancelOrder,
   cardKindOf,
   day,
-  finishOrder,
+  deliveryIds,
   goodsAmount,
   goodsOf,
   invoicedAmount,
+  isAtPoint,
   isBeforeDraw,
-  isCollected,
-  isTakenAtOnce,
-  isVisit,
+  isNeverSent,
+  linesOfPart,
+  linesToCollect,
   linesToReview,
   now,
   openOffers,
@@ -38,12 +40,13 @@ import {
   ordersOf,
   orderStatus,
   paidFreight,
-  parcelsOf,
+  partText,
   paymentAmount,
   pickupCodesOf,
   piecesBought,
   piecesOf,
   preSaleStatus,
+  receiveParts,
   receiverOf,
   returnableUntil,
   returnTypesFor,
@@ -87,32 +90,33 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   supportedReturnTypes: returnTypesFor(order, line),
 })
 
-const inStore = 50
-
-/** How the goods get to the buyer; who collects them in the store has said when, and where to call. */
-const wayOf = ({ delivery, deliveryId, expected = '', pickupMobile }: OrderPart) =>
-  deliveryId === inStore
-    ? [delivery, expected, pickupMobile && `提货电话 ${pickupMobile}`].filter(Boolean).join(' ')
+/** How the goods get to the buyer, and when that was chosen; who collects them in the store has said where to call. */
+const wayOf = ({ delivery, expected, pickupMobile }: OrderPart) =>
+  // Once a time is agreed it no longer matters how quick it could be.
+  expected
+    ? [delivery.split('，')[0], expected, pickupMobile && `提货电话 ${pickupMobile}`].filter(Boolean).join(' ')
     : delivery
 
 /** The shares of the stores. */
-function subOrders(order: Order): SubOrder[] {
-  const parts = order.parts ?? [{ storeId: order.storeId, delivery: '普通快递' }]
-  return parts.map((part) => ({
-    storeId: part.storeId,
-    storeName: storeOf(part.storeId)!.name,
-    items: order.lines
-      .filter((line) => (line.storeId ?? order.storeId) === part.storeId)
-      .map((line) => itemOf(order, line)),
-    orderDeliveryMethod: wayOf(part),
-    orderCommunityGroupon: part.pickupPoint && {
-      lat: part.pickupPoint.latitude,
-      lng: part.pickupPoint.longitude,
-      detailAddress: part.pickupPoint.name,
-      fullAddress: part.pickupPoint.address,
-    },
-  }))
-}
+const subOrders = (order: Order): SubOrder[] =>
+  order.parts.map((part) => {
+    const lines = linesOfPart(order, part)
+    const { pickupPoint, storeId } = part
+    return {
+      storeId,
+      storeName: storeOf(storeId)!.name,
+      items: lines.map((line) => itemOf(order, line)),
+      orderDeliveryMethod: lines.every((line) => isNeverSent(order, line))
+        ? '到店服务'
+        : [wayOf(part), partText(order, part)].filter(Boolean).join('，'),
+      orderCommunityGroupon: pickupPoint && {
+        lat: pickupPoint.latitude,
+        lng: pickupPoint.longitude,
+        detailAddress: pickupPoint.name,
+        fullAddress: pickupPoint.address,
+      },
+    }
+  })
 
 function presellOf(order: Order): OrderPresell | undefined {
   const { preSale } = order
@@ -149,16 +153,25 @@ function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
   }
 }
 
-const withoutDelivery = 104
+const withoutAddress = 104
+
+/** What the one address of an order's page tells: where it is brought, or where all of it is fetched; else nothing. */
+function addressOfAll(order: Order) {
+  const [{ deliveryId, pickupPoint }, ...others] = order.parts
+  const isBroughtHome = broughtParts(order).length > 0
+  const isOnePoint = others.every((part) => part.pickupPoint?.address === pickupPoint?.address)
+  if (isBroughtHome || !pickupPoint || !isOnePoint) return { orderType: isBroughtHome ? undefined : withoutAddress }
+  return deliveryId === deliveryIds.inStore ? { deliveryId } : { name: pickupPoint.name }
+}
 
 function orderDetail(order: Order): OrderRecord {
-  const { code, source, storeId, receiver, deliveryFee, parts, groupCode, isPaidLater } = order
+  const { code, source, storeId, receiver, deliveryFee, groupCode, isPaidLater } = order
   const { status, text, description, operations, deadline: until, due: dueCents } = stateOf(order)
   const storeName = storeOf(storeId)!.name
   const presell = presellOf(order)
   const due = dueCents / 100
   const deadline = until ? { countDownType: 0, countDownEndTimeStr: timeText(until) } : undefined
-  const [part] = parts ?? []
+  const address = addressOfAll(order)
   const { deliveryVO, ...parcel } = deliveryOf(order)
   return {
     orderCode: code,
@@ -188,7 +201,7 @@ function orderDetail(order: Order): OrderRecord {
       statusDescribe: description,
       orderSource: source,
       orderSourceCode: groupCode,
-      orderType: isVisit(order) ? withoutDelivery : undefined,
+      orderType: address.orderType,
       orderPaymentType: isPaidLater ? 2 : 1,
       currentPaymentAmount: presell?.status === 20 ? presell.finalPayment : due,
       presell,
@@ -205,9 +218,9 @@ function orderDetail(order: Order): OrderRecord {
     orderCreateTimeStr: timeText(order.createdAt),
     orderPaymentTimeStr: time(order.paidAt),
     orderCancelDateStr: time(order.cancelledAt),
-    orderDeliveryMethodId: part?.deliveryId,
-    pickupAddressName: part?.deliveryId === inStore ? undefined : part?.pickupPoint?.name,
-    switches: { showDelivery: !!receiver.address && !isVisit(order) && !isTakenAtOnce(order) },
+    orderDeliveryMethodId: parcel.delivery?.name ? deliveryIds.byRider : address.deliveryId,
+    pickupAddressName: address.name,
+    switches: { showDelivery: !order.lines.every((line) => isNeverSent(order, line)) },
     latestReturnDates: order.doneAt ? { return: timeText(returnableUntil(order)) } : {},
     ...deadline,
   }
@@ -291,30 +304,26 @@ function orderList(call: MemberCall) {
 
 /** The state of the codes is a text. */
 function orderCodes(order: Order): OrderCodes {
-  const found = pickupCodesOf(order)
-  const linesOf = (ids: number[]) => order.lines.filter(({ id }) => ids.includes(id))
-  const isOfParcels = parcelsOf(order).length > 0
-  // What is collected in a store lies there from the start.
-  const numOf = (line: OrderLine) => piecesOf(order, line)[order.stationId ? 'here' : 'onTheWay']
-  const isReady = isCollected(order) && order.lines.some(numOf)
+  const codes = pickupCodesOf(order).map(({ code, lineIds }) => {
+    const lines = order.lines.filter(({ id }) => lineIds.includes(id))
+    return { code, lines, num: lines.reduce((sum, line) => sum + piecesOf(order, line).here, 0) }
+  })
+  const ready = codes.filter(({ num }) => num)
+  const isOfParcels = codes.every(({ lines }) => isAtPoint(order, lines[0]))
   return {
-    reasonType: isReady ? '0' : found.length && !isCollected(order) ? '2' : '1',
+    reasonType: ready.length ? '0' : codes.length && !linesToCollect(order).length ? '2' : '1',
     businessType: isOfParcels ? '4' : '1',
-    list: found.flatMap(({ code, lineIds }) => {
-      const lines = linesOf(lineIds)
-      const num = lines.reduce((sum, line) => sum + numOf(line), 0)
-      const [{ picture, name, options }] = lines
-      if (!num && isReady) return []
-      return isOfParcels
-        ? { verificationCode: code, packageUrl: lines.map((line) => line.picture), count: num }
+    list: (ready.length ? ready : codes).map(({ code, lines, num }) =>
+      isOfParcels
+        ? { verificationCode: code, packageUrl: lines.map(({ picture }) => picture), count: num }
         : {
             verificationCode: code,
-            productPicPath: picture,
-            productCname: name,
-            standardStr: options,
+            productPicPath: lines[0].picture,
+            productCname: lines.map(({ name }) => name).join('、'),
+            standardStr: lines.length > 1 ? undefined : lines[0].options,
             canVerifyNum: num,
-          }
-    }),
+          },
+    ),
   }
 }
 
@@ -338,7 +347,7 @@ export default services({
   'POST /oms-api/frontapi/myorder/order/confirm/update': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)
     if (!canReceive(order)) throw refuse('订单状态已变化，请刷新后重试')
-    finishOrder(order)
+    receiveParts(order)
   }),
   'POST /oms-api/frontapi/myorder/delayReceiveDays/update': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)

@@ -206,6 +206,8 @@ export interface OrderCodes {
 export interface OrderParcel {
   packageCode: string
   productPicPath: string
+  /** Where it goes, if not to the receiver's own address. */
+  fullGoodReceiverAddress?: string
 }
 
 export interface ParcelTrack {
@@ -253,7 +255,12 @@ export const updateOrderConfirm = (data: { orderCode: string }) =>
     name: `receipt ${data.orderCode}`,
     place: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/confirm/update', data),
-    find: async () => Number((await stateOf(data.orderCode)).orderStatus) === done,
+    async find() {
+      const { orderStatus: status, operations } = await stateOf(data.orderCode)
+      // Goods that are still to be fetched keep the order open.
+      const isLeftOpen = Number(status) === toReceive && !operations.canConfirmReceive?.display
+      return Number(status) === done || isLeftOpen
+    },
   })
 /** Gives the shopper more days to confirm the receipt, once. */
 export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id }) =>

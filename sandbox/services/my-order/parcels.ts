@@ -9,6 +9,7 @@ import {
   parcelOf,
   parcels,
   parcelsOf,
+  partOfStore,
   rideOf,
   timeText,
   type Order,
@@ -57,10 +58,14 @@ export default services({
   'GET /oms-api/frontapi/myorder/package/list': needsLogin(({ query, member }): OrderParcel[] => {
     const order = ordersOf(member.id).find(({ code }) => code === query.orderCode)
     if (!order) throw refuse('订单不存在')
-    return parcelsOf(order).map(({ code, lineIds }) => ({
-      packageCode: code,
-      productPicPath: order.lines.find(({ id }) => id === lineIds[0])!.picture,
-    }))
+    return parcelsOf(order).map(({ code, lineIds, storeId }) => {
+      const { pickupPoint } = partOfStore(order, storeId)
+      return {
+        packageCode: code,
+        productPicPath: order.lines.find(({ id }) => id === lineIds[0])!.picture,
+        fullGoodReceiverAddress: pickupPoint && `${pickupPoint.address} ${pickupPoint.name}`,
+      }
+    })
   }),
   'GET /oms-api/frontapi/myorderlogistics/order/logistics/get': needsLogin(trackOf),
   'GET /oms-api/frontapi/myrider/info/get': needsLogin((call): RiderPlaces => {

@@ -1,17 +1,10 @@
-import { goodsOf } from '../goods/goods'
 import { day, now } from '../tools/clock'
-import { isCardLine } from './bought-cards'
-import { orderStatus, type Order, type OrderLine } from './orders'
+import { isServiceLine } from './order-parts'
+import type { Order, OrderLine } from './orders'
+import { linesToCollect } from './pickup-codes'
 
-const service = 35
-
-const isService = ({ productId }: OrderLine) => goodsOf(productId)?.product.kind === service
-/** Nothing of it is sent or handed over. */
-export const isVisit = ({ lines }: Order) => lines.every((line) => isService(line) || isCardLine(line))
-
-export const canChangeTime = ({ status, lines }: Order) =>
-  status === orderStatus.toReceive && lines.some((line) => isService(line))
+export const canChangeTime = (order: Order) => linesToCollect(order).some(isServiceLine)
 
 /** What was bought can be used so long. */
 export const usableUntil = ({ paidAt = now() }: Order, line: OrderLine) =>
-  isService(line) ? paidAt + 90 * day : undefined
+  isServiceLine(line) ? paidAt + 90 * day : undefined

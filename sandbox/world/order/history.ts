@@ -15,6 +15,8 @@ import type { Order, orderStatus } from './orders'
 
 /** An order that was made before the world began. Goods come as [product, pieces]. */
 interface PastOrder extends Partial<Omit<Order, 'status'>> {
+  /** All its parts. */
+  sentAt?: number
   state: keyof typeof orderStatus
   /** How long ago it was made. */
   age: number
@@ -41,7 +43,7 @@ function basket(key: number): PastOrder['goods'] {
 
 const done = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = {}): PastOrder => {
   const paidAt = now() - age + minute
-  return { state: 'done', age, goods, paidAt, shippedAt: paidAt + day, doneAt: paidAt + 4 * day, ...own }
+  return { state: 'done', age, goods, paidAt, sentAt: paidAt + day, doneAt: paidAt + 4 * day, ...own }
 }
 
 /** Three orders a month, and now and then one that was never paid. */
@@ -119,7 +121,7 @@ export function pastOrders(): PastOrder[] {
     age,
     goods,
     paidAt: now() - age + minute,
-    shippedAt: now() - age + 6 * hour,
+    sentAt: now() - age + 6 * hour,
     ...own,
   })
   const paid = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = {}): PastOrder => ({
@@ -130,7 +132,7 @@ export function pastOrders(): PastOrder[] {
     ...own,
   })
   /** In one parcel. */
-  const sentTogether = { ...reached, hermesOrderCode: pastGroups.sent, shippedAt: now() - 24 * hour }
+  const sentTogether = { ...reached, hermesOrderCode: pastGroups.sent, sentAt: now() - 24 * hour }
   const gathering = { ...reached, hermesOrderCode: pastGroups.open }
   const past: PastOrder[] = [
     ...lastYear(),
@@ -156,13 +158,13 @@ export function pastOrders(): PastOrder[] {
     paid(8 * hour, one('普罗旺斯西红柿', 3), { ...gathering, memberId: 10012 }),
     paid(7 * hour, one('云南水果玉米'), { ...gathering, memberId: 10013 }),
     reserved(28 * hour, 2 * day, 5 * day, now() - 28 * hour),
-    sent(day, [[ordinary[40], 1]], { shippedAt: undefined, parts: [inShop] }),
-    sent(10 * hour, one('头皮舒缓护理'), { shippedAt: undefined }),
+    sent(day, [[ordinary[40], 1]], { sentAt: undefined, parts: [inShop] }),
+    sent(10 * hour, one('头皮舒缓护理'), { sentAt: undefined }),
     paid(9 * hour, basket(106)),
     paid(5 * hour, basket(107)),
     paid(4 * hour, [[together, 1]], { source: 1, price: group.price, campaignId: group.id, groupCode: 'T202601' }),
     sent(20 * minute, [[nearby, 2]], {
-      shippedAt: now() - 8 * minute,
+      sentAt: now() - 8 * minute,
       parts: [{ storeId: nearby.storeId, delivery: '同城配送', deliveryId: 22 }],
     }),
     reserved(12 * minute, 3 * day, 6 * day),

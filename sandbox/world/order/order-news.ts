@@ -1,9 +1,9 @@
 import { total } from '../../checkout/cents'
 import type { Message } from '../message/messages'
 import { day, now } from '../tools/clock'
-import { ordersOf, orderStatus, type Order } from './orders'
+import { deliveryIds, partOfLine, partOfStore } from './order-parts'
+import { ordersOf, orderStatus, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf } from './parcels'
-import { isCollected } from './pickup-codes'
 import { casesOf, returnStatus } from './return-cases'
 
 type News = Omit<Message, 'memberId'>
@@ -11,25 +11,43 @@ type News = Omit<Message, 'memberId'>
 const keptFor = 90 * day
 
 /** The same goods can stand on two lines, at two prices. */
-const namesOf = ({ lines }: Order, isMeant: (id: number) => boolean = () => true) =>
-  [...new Set(lines.filter(({ id }) => isMeant(id)).map(({ name }) => name))].join('、')
+const namesOf = ({ lines }: Order, isMeant: (line: OrderLine) => boolean = () => true) =>
+  [...new Set(lines.filter(isMeant).map(({ name }) => name))].join('、')
 
-/** What waits at a station is told when it can be fetched. */
+const readyNews = (goods: string, where: string, sentAt: number): News => ({
+  title: '提货通知',
+  content: `您购买的${goods}已${where}，请凭订单中的核销码提货。`,
+  sentAt,
+})
+
 function wayOf(order: Order): News[] {
-  return parcelsOf(order).flatMap((parcel) => {
-    const goods = namesOf(order, (id) => parcel.lineIds.includes(id))
+  const sent = parcelsOf(order).flatMap((parcel) => {
+    const goods = namesOf(order, ({ id }) => parcel.lineIds.includes(id))
     const { carrier, waybill, sentAt, receivedAt, arrivesAt } = parcel
-    const sent = { title: '订单已发货', content: `您购买的${goods}已发出，${carrier} ${waybill}。`, sentAt }
-    if (isCollected(order) || !hasArrived(parcel)) return [sent]
+    const news = [{ title: '订单已发货', content: `您购买的${goods}已发出，${carrier} ${waybill}。`, sentAt }]
+    if (!hasArrived(parcel)) return news
+    const { pickupPoint } = partOfStore(order, parcel.storeId)
+    const arrival = receivedAt ?? arrivesAt
+    if (pickupPoint) return [...news, readyNews(goods, `到达${pickupPoint.name}`, arrival)]
     const content = `您购买的${goods}已签收，欢迎分享使用感受。`
-    return [sent, { title: '订单已签收', content, sentAt: receivedAt ?? arrivesAt }]
+    return [...news, { title: '订单已签收', content, sentAt: arrival }]
   })
+  const inStores = order.parts.flatMap(({ storeId, deliveryId, pickupPoint, sentAt }) =>
+    sentAt && deliveryId === deliveryIds.inStore
+      ? readyNews(
+          namesOf(order, (line) => partOfLine(order, line).storeId === storeId),
+          `在${pickupPoint!.name}备好`,
+          sentAt,
+        )
+      : [],
+  )
+  return [...sent, ...inStores]
 }
 
 const refundsOf = (order: Order): News[] =>
   casesOf(order).flatMap(({ status, refund, compensation = 0, lines, steps }) => {
     if (status !== returnStatus.refunded || !refund) return []
-    const goods = namesOf(order, (id) => lines.some(({ lineId }) => lineId === id))
+    const goods = namesOf(order, ({ id }) => lines.some(({ lineId }) => lineId === id))
     const sum = (total([refund.goods, refund.freight, compensation]) / 100).toFixed(2)
     return [{ title: '退款成功', content: `${goods}的退款¥${sum}已原路退回，请注意查收。`, sentAt: steps.at(-1)!.time }]
   })

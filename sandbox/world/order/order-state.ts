@@ -1,9 +1,11 @@
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, now, timeText } from '../tools/clock'
-import { canChangeTime, isVisit } from './appointments'
+import { storeOf } from '../store/stores'
+import { canChangeTime } from './appointments'
 import { cardKindOf } from './bought-cards'
 import { invoicesOf, storesToInvoice } from './invoices'
 import { paymentAmount } from './order-money'
+import { broughtParts, isNeverSent, linesOfPart, partsToReceive } from './order-parts'
 import { linesToReview } from './order-reviews'
 import {
   deadlineOf,
@@ -11,6 +13,7 @@ import {
   dueOf,
   finishOrder,
   isBeforeDraw,
+  isWaiting,
   awaitsNeighbours,
   orderStatus,
   orderStatusText,
@@ -18,10 +21,11 @@ import {
   preSaleStatus,
   receivedUntil,
   type Order,
+  type OrderPart,
 } from './orders'
 import { hasArrived, parcelsOf, signParcels } from './parcels'
-import { isCollected } from './pickup-codes'
-import { canReturn } from './return-cases'
+import { linesToCollect, piecesOf } from './pickup-codes'
+import { canReturn, partsToShip } from './return-cases'
 import { shipOrder } from './returns'
 import { isComplete, sampleCount, samplesOf } from './samples'
 
@@ -33,17 +37,20 @@ export const canDelete = (order: Order) => isOver(order) && !order.isAfterSale &
 /**
  * Until it is paid or sent; from then on the money goes back through an after-sale. Most deposits aren't paid back.
  */
-export const canCancel = ({ status, preSale, paidAt, isPaidLater }: Order) =>
-  status === toPay ? !preSale?.depositPaidAt || !!preSale.returnsDeposit : status === toShip && !!isPaidLater && !paidAt
+export function canCancel(order: Order) {
+  const { status, preSale, paidAt, isPaidLater, parts } = order
+  if (status === toPay) return !preSale?.depositPaidAt || !!preSale.returnsDeposit
+  return !isOver(order) && !!isPaidLater && !paidAt && parts.every(({ sentAt }) => !sentAt)
+}
 /** Nothing is brought to an address where all is picked up. */
-export const canChangeAddress = ({ status, preSale, receiver, parts }: Order) =>
-  (status === toPay || status === toShip) &&
-  !preSale &&
-  !!receiver.address &&
-  (parts?.some(({ pickupPoint }) => !pickupPoint) ?? true)
+export function canChangeAddress(order: Order) {
+  const brought = broughtParts(order)
+  const isOpen = order.status === toPay || order.status === toShip
+  return isOpen && !order.preSale && brought.length > 0 && brought.every(({ sentAt }) => !sentAt)
+}
 
 /** Who collects goods is given them for a code. */
-export const canReceive = (order: Order) => order.status === toReceive && !isCollected(order)
+export const canReceive = (order: Order) => order.status === toReceive && partsToReceive(order).length > 0
 /** Once. */
 export const canDelayReceipt = (order: Order) => canReceive(order) && !order.delayedDays
 
@@ -66,10 +73,10 @@ function operationsOf(order: Order) {
     canPayBooking: isUnpaid && stage === 10,
     canPayRemaining: isUnpaid && stage === 25,
     canConfirmReceive: canReceive(order),
-    canViewCoupon: isCollected(order),
+    canViewCoupon: linesToCollect(order).length > 0,
     canGetCarmine: !!cardKindOf(order),
     canInviteFriend: isForming(order),
-    canQueryShipping: status === toReceive && parcelsOf(order).length > 0,
+    canQueryShipping: !isOver(order) && parcelsOf(order).length > 0,
     canUpdateServiceDate: canChangeTime(order),
     canCollection: hasSamples && !areSent,
     canDownloadReport: hasSamples && areSent,
@@ -96,6 +103,19 @@ const badges = {
 }
 type Badge = keyof typeof badges
 
+const isPartlySent = ({ status, parts }: Order) => status === toShip && parts.some(({ sentAt }) => sentAt)
+
+const receiptText = (order: Order) =>
+  canReceive(order) && `${timeText(receivedUntil(order)).slice(0, 16)}将自动确认收货`
+
+function pickupText(order: Order) {
+  const lines = linesToCollect(order)
+  if (!lines.length) return ''
+  if (lines.every((line) => isNeverSent(order, line))) return '请到店出示核销码，享受服务'
+  const isReady = lines.every((line) => !piecesOf(order, line).onTheWay)
+  return isReady ? '商品已备好，请出示核销码提货' : '商品到达自提点后，请出示核销码提货'
+}
+
 function description(order: Order) {
   const { status, paidAt, cancelReason, preSale } = order
   const isPaid = (paidAt && paymentAmount(order)) || (preSale?.depositPaidAt && preSale.returnsDeposit)
@@ -103,11 +123,17 @@ function description(order: Order) {
     return [cancelReason, isPaid && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
   if (status === toShip && awaitsNeighbours(order)) return '活动结束成团后统一发货，未成团将自动退款'
   if (isBeforeDraw(order)) return `${timeText(drawnFrom(order)).slice(0, 16)} 开奖`
-  if (isCollected(order)) {
-    if (isVisit(order)) return '请到店出示核销码，享受服务'
-    return parcelsOf(order).every(hasArrived) ? '商品已备好，请出示核销码提货' : '商品到达自提点后，请出示核销码提货'
-  }
-  return status === toReceive ? `${timeText(receivedUntil(order)).slice(0, 16)}将自动确认收货` : undefined
+  return [isPartlySent(order) && '部分商品已发货', receiptText(order), pickupText(order)].filter(Boolean).join('；')
+}
+
+/** How far one of several stores has come. */
+export function partText(order: Order, part: OrderPart) {
+  const { sentAt, receivedAt, collectedAt } = part
+  if (order.parts.length < 2 || linesOfPart(order, part).every((line) => isNeverSent(order, line))) return ''
+  if (collectedAt) return '已提货'
+  if (receivedAt) return '已收货'
+  if (sentAt) return '已发货'
+  return order.status === toShip ? '待发货' : ''
 }
 
 /** Where an order stands: whatever list, detail, buttons, tabs and badges say of it, they say from here. */
@@ -130,10 +156,20 @@ export const badgeCounts = (orders: Order[]) => {
   return Object.fromEntries(Object.keys(badges).map((badge) => [badge, count(badge as Badge)])) as Record<Badge, number>
 }
 
-/** What the retailer and time do to an order, for the operator page. */
-export const orderSteps: { title: string; from: number; change: (order: Order) => unknown }[] = [
-  { title: '付款', from: toPay, change: payOrder },
-  { title: '发货', from: toShip, change: shipOrder },
-  { title: '签收', from: toReceive, change: signParcels },
-  { title: '完成', from: toReceive, change: (order) => finishOrder(order) },
-]
+/** What the retailer and time do to an order, for the operator page. Several stores can send one after the other. */
+export function stepsOf(order: Order): Record<string, () => unknown> {
+  const { status } = order
+  const toSend = status === toShip && !isWaiting(order) ? partsToShip(order) : []
+  const steps: [title: string, isNext: boolean, change: () => unknown][] = [
+    ['付款', status === toPay, () => payOrder(order)],
+    ['发货', toSend.length > 0, () => shipOrder(order)],
+    ...toSend.map((part): (typeof steps)[number] => [
+      `${storeOf(part.storeId)!.name}发货`,
+      toSend.length > 1,
+      () => shipOrder(order, [part]),
+    ]),
+    ['签收', !isOver(order) && parcelsOf(order).some((parcel) => !hasArrived(parcel)), () => signParcels(order)],
+    ['完成', status === toReceive, () => finishOrder(order)],
+  ]
+  return Object.fromEntries(steps.flatMap(([title, isNext, change]) => (isNext ? [[title, change]] : [])))
+}

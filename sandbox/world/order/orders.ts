@@ -17,7 +17,7 @@ import { draws } from '../promotion/lottery'
 import { promotionUses } from '../promotion/promotions'
 import { luck } from '../tools/luck'
 import { table } from '../tools/table'
-import { issueCards } from './bought-cards'
+import { isCardLine, issueCards } from './bought-cards'
 import { pastOrders } from './history'
 import {
   ownMoneyOf,
@@ -29,6 +29,7 @@ import {
   settleOrder,
   type Earning,
 } from './order-money'
+import { isBrought, isTakenAtOnce, isNeverSent, partOfLine, partsToReceive } from './order-parts'
 
 export { orderStatus }
 
@@ -76,12 +77,13 @@ export interface OrderLine {
 /** Cart, checkout and order count alike: what comes along isn't bought, and a combination is one piece. */
 export const piecesBought = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
 
-/** One store's share of an order. */
+/** One store's share of an order, which goes its own way. */
 export interface OrderPart {
   storeId: number
   delivery: string
-  /** 22 brought by the store, 50 collected there; else sent. */
+  /** One of `deliveryIds`. */
   deliveryId?: number
+  /** Where the buyer fetches it. */
   pickupPoint?: { name: string; address: string; latitude: number; longitude: number }
   /** Day and hours. */
   expected?: string
@@ -90,6 +92,12 @@ export interface OrderPart {
   invoice?: Record<string, unknown>
   /** In cents: what is paid for it in money. */
   final?: number
+  /** The goods have left the store, or lie ready there. */
+  sentAt?: number
+  /** What was brought has come. */
+  receivedAt?: number
+  /** All that waited for the buyer has been fetched. */
+  collectedAt?: number
 }
 
 /** What an order comes to, in cents. */
@@ -155,14 +163,13 @@ export interface Order {
   receiver: { name: string; mobile: string; address: string; latitude?: number; longitude?: number }
   createdAt: number
   paidAt?: number
-  shippedAt?: number
   doneAt?: number
   /** So much more time the member has asked for, to confirm the receipt. */
   delayedDays?: number
   cancelledAt?: number
   /** An after-sale case is open. */
   isAfterSale?: boolean
-  parts?: OrderPart[]
+  parts: OrderPart[]
   bill?: Bill
   taken?: Taken
   preSale?: PreSale
@@ -170,8 +177,6 @@ export interface Order {
   pointsPrice?: number
   /** Paid when it arrives. */
   isPaidLater?: boolean
-  /** What it becomes by being paid; else it is to be sent. */
-  paidStatus?: number
   campaignId?: number
   /** Of people who buy together. */
   groupCode?: string
@@ -213,8 +218,8 @@ export const deadlineOf = ({ createdAt, preSale }: Order) =>
   preSale?.depositPaidAt ? preSale.until : createdAt + payWithin
 
 /** From then on the goods count as received. */
-export const receivedUntil = ({ shippedAt, paidAt, createdAt, delayedDays = 0 }: Order) =>
-  (shippedAt ?? paidAt ?? createdAt) + (10 + delayedDays) * day
+export const receivedUntil = ({ parts, delayedDays = 0 }: Order) =>
+  Math.max(...parts.map(({ sentAt = 0 }) => sentAt)) + (10 + delayedDays) * day
 
 let lastCode = 0
 
@@ -254,19 +259,21 @@ function receiverOfFriend(memberId: number) {
 /** The demo member's own come first. */
 const demoOrders = () =>
   pastOrders()
-    .map(({ state, age, goods, price, factor = 1, own, earners, ...given }, place): Order => {
+    .map(({ state, age, goods, price, factor = 1, own, earners, parts, sentAt, ...given }, place): Order => {
       const createdAt = now() - age
+      const [[{ storeId }]] = goods
       const order: Order = {
         code: newOrderCode(createdAt),
         memberId: 10001,
         status: orderStatus[state],
         source: 0,
-        storeId: goods[0][0].storeId,
+        storeId,
         // Accounts tell of these orders, so that their prices don't go by the promotions of this hour.
         lines: goods.map(([product, num], at) => {
           const [sku] = product.skus
           return { ...orderLine(place * 10 + at + 1, product, sku, num), price: price ?? toCents(sku.price * factor) }
         }),
+        parts: (parts ?? [{ storeId, delivery: '普通快递' }]).map((part) => ({ ...part, sentAt })),
         deliveryFee: 0,
         receiver: given.memberId ? receiverOfFriend(given.memberId) : demoReceiver,
         createdAt,
@@ -335,13 +342,34 @@ export function finishOrder(order: Order, doneAt = now()) {
   settleOrder(order, { time: doneAt })
 }
 
+/** What was brought is there; what waits to be fetched still does. */
+export function receiveParts(order: Order, receivedAt = now()) {
+  for (const part of partsToReceive(order)) part.receivedAt = receivedAt
+  finishWhenComplete(order, receivedAt)
+}
+
+/** What is still not sent by now has been paid back. */
+export function finishWhenComplete(order: Order, doneAt = now()) {
+  const isThere = (line: OrderLine) => {
+    const { sentAt, receivedAt, collectedAt } = partOfLine(order, line)
+    return isBrought(order, line) ? !sentAt || receivedAt : collectedAt
+  }
+  if (order.status === orderStatus.toReceive && order.lines.every(isThere)) finishOrder(order, doneAt)
+}
+
+/** What it becomes when it is paid, or needn't be yet. */
+export function acceptedStatus(order: Order) {
+  if (isTakenAtOnce(order) || order.lines.every(isCardLine)) return orderStatus.done
+  return order.lines.every((line) => isNeverSent(order, line)) ? orderStatus.toReceive : orderStatus.toShip
+}
+
 /** Pays what is due. */
 export function payOrder(order: Order) {
   if (preSaleStatus(order) === 10) {
     order.preSale!.depositPaidAt = now()
     return
   }
-  Object.assign(order, { status: order.paidStatus ?? orderStatus.toShip, paidAt: now() })
+  Object.assign(order, { status: acceptedStatus(order), paidAt: now() })
   joinGroup(order)
   issueCards(order)
   if (order.status === orderStatus.done) finishOrder(order)
@@ -390,9 +418,8 @@ export function upToDate(order: Order) {
   const deadline = deadlineOf(order)
   if (order.status === orderStatus.toPay && now() > deadline) cancelOrder(order, '超时未支付', deadline)
   if (order.status === orderStatus.toShip) settlePromotion(order)
-  // What lies at a station waits for its buyer.
-  const isReceived = order.shippedAt && !order.stationId && !order.isAfterSale && now() > receivedUntil(order)
-  if (order.status === orderStatus.toReceive && isReceived) finishOrder(order, receivedUntil(order))
+  const isReceived = !order.isAfterSale && now() > receivedUntil(order)
+  if (order.status === orderStatus.toReceive && isReceived) receiveParts(order, receivedUntil(order))
   return order
 }
 

@@ -6,7 +6,8 @@ import { storeOf } from '../store/stores'
 import { hour, minute, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
 import { table } from '../tools/table'
-import type { Order, OrderLine } from './orders'
+import { deliveryIds, isNeverSent, linesOfPart, partOfStore } from './order-parts'
+import type { Order, OrderLine, OrderPart } from './orders'
 import { sentNum } from './return-cases'
 
 /** What a store sends in one go. */
@@ -27,44 +28,38 @@ export interface Parcel {
   /** What leaves for a station at one time travels together: the rows of all its orders have the same code. */
   stationId?: number
   receivedAt?: number
-  /** The buyer knows that it can be picked up. */
-  isTold?: boolean
 }
 
 export const parcels = table<Parcel>('parcels', () => [], { isKept: true })
 
-const byRider = 22
-const inStore = 50
-/** What was scanned in a store has left it with its buyer. */
-export const isTakenAtOnce = ({ source }: Order) => source === 7
 /** So many kinds of goods fit into a box. */
 const boxSize = 3
 const names = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.split(' ')
 
-function boxesOf(order: Order, seller: number) {
-  const { lines, storeId, stationId } = order
-  const own = lines.filter((line) => (line.storeId ?? storeId) === seller && sentNum(order, line))
-  if (stationId) return own.length ? [own] : []
+/** What is fetched with one code travels together. */
+function boxesOf(order: Order, part: OrderPart) {
+  const own = linesOfPart(order, part).filter((line) => !isNeverSent(order, line) && sentNum(order, line))
+  if (part.pickupPoint) return own.length ? [own] : []
   return own.flatMap((_, at): OrderLine[][] => (at % boxSize ? [] : [own.slice(at, at + boxSize)]))
 }
 
-function pack(order: Order, storeId: number, lines: OrderLine[], deliveryId?: number): Parcel {
+function pack(order: Order, { storeId, deliveryId, sentAt = now() }: OrderPart, lines: OrderLine[]): Parcel {
   const { stationId } = order
   const lineIds = lines.map(({ id }) => id)
   const isMate = (other: Parcel) =>
-    other.stationId === stationId && other.storeId === storeId && other.sentAt === order.shippedAt
+    other.stationId === stationId && other.storeId === storeId && other.sentAt === sentAt
   const mate = stationId && parcels.find(isMate)
-  if (mate) return { ...mate, orderCode: order.code, lineIds, isTold: false }
+  if (mate) return { ...mate, orderCode: order.code, lineIds }
   const code = randomBytes(8).toString('hex')
-  const isByRider = deliveryId === byRider
+  const isByRider = deliveryId === deliveryIds.byRider
   const ride = (storeOf(storeId)?.delivery?.minutes ?? 35) * minute
   return {
     code,
     orderCode: order.code,
     storeId,
     lineIds,
-    sentAt: order.shippedAt!,
-    arrivesAt: order.shippedAt! + (isByRider ? ride : luckyNumber(44, 60, code) * hour),
+    sentAt,
+    arrivesAt: sentAt + (isByRider ? ride : luckyNumber(44, 60, code) * hour),
     carrier: isByRider ? '美团配送' : luckyOf(['极速达快递', '青鸟速运', '邮政快递'], code),
     waybill: `${luckyNumber(10 ** 12, 10 ** 13 - 1, code, 'waybill')}`,
     courier: { name: luckyOf(names, code), mobile: `138${luckyNumber(10_000_000, 99_999_999, code)}` },
@@ -73,19 +68,23 @@ function pack(order: Order, storeId: number, lines: OrderLine[], deliveryId?: nu
   }
 }
 
-/** They are packed as soon as somebody looks for them. What is collected in a store or serves there is never sent. */
+/** They are packed as soon as somebody looks for them. What is collected in a store or served there is never sent. */
 export function parcelsOf(order: Order): Parcel[] {
-  if (!order.shippedAt || !(order.receiver.address || order.stationId) || isTakenAtOnce(order)) return []
-  const packed = parcels.filter(({ orderCode }) => orderCode === order.code)
-  if (!packed.length) {
-    const parts = order.parts ?? [{ storeId: order.storeId, deliveryId: undefined }]
-    for (const { storeId, deliveryId } of parts.filter(({ deliveryId }) => deliveryId !== inStore))
-      packed.push(...boxesOf(order, storeId).map((lines) => pack(order, storeId, lines, deliveryId)))
-    parcels.push(...packed)
+  const known = parcels.filter(({ orderCode }) => orderCode === order.code)
+  const isUnpacked = ({ sentAt, deliveryId, storeId }: OrderPart) =>
+    sentAt && deliveryId !== deliveryIds.inStore && !known.some((parcel) => parcel.storeId === storeId)
+  const packed = order.parts
+    .filter(isUnpacked)
+    .flatMap((part) => boxesOf(order, part).map((lines) => pack(order, part, lines)))
+  parcels.push(...packed)
+  const all = [...known, ...packed]
+  for (const parcel of all) {
+    const { pickupPoint, receivedAt, collectedAt } = partOfStore(order, parcel.storeId)
+    // What the buyer has got must have arrived.
+    const gotAt = (pickupPoint ? collectedAt : receivedAt) ?? order.doneAt
+    if (gotAt && !hasArrived(parcel)) takeIn(parcel, gotAt)
   }
-  // Who confirms the receipt has got everything.
-  if (order.doneAt) for (const parcel of packed) takeIn(parcel, order.doneAt)
-  return packed
+  return all
 }
 
 export const parcelOf = (code: unknown) => parcels.find((parcel) => parcel.code === code)
@@ -105,10 +104,9 @@ const cityIn = (address: string) =>
   regions.find(({ level, name }) => level === 2 && address.includes(name))?.name ?? '收货地'
 
 /** What happens on the way, each at its part of it. */
-function journeyOf(
-  { carrier, courier, storeId, isByRider, stationId }: Parcel,
-  { receiver, parts = [] }: Order,
-): [number, string, string][] {
+function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
+  const { carrier, courier, storeId, isByRider } = parcel
+  const { pickupPoint } = partOfStore(order, storeId)
   const contact = `${courier.name}，电话 ${courier.mobile}`
   if (isByRider) {
     return [
@@ -117,10 +115,7 @@ function journeyOf(
       [1, '已签收', '商品已送达，感谢您的光临'],
     ]
   }
-  const [from, to] = [
-    storeOf(storeId)!.place.city.name,
-    cityIn((stationId && parts[0]?.pickupPoint?.address) || receiver.address),
-  ]
+  const [from, to] = [storeOf(storeId)!.place.city.name, cityIn(pickupPoint?.address ?? order.receiver.address)]
   return [
     [0, '已发货', '商家已发货，等待快递员揽收'],
     [0.08, '已揽收', `【${from}】${carrier}已揽收`],
@@ -128,7 +123,7 @@ function journeyOf(
     [0.3, '运输中', `【${from}】快件已离开${from}转运中心，发往${to}转运中心`],
     [0.75, '运输中', `【${to}】快件已到达${to}转运中心`],
     [0.9, '派送中', `【${to}】快递员正在派送：${contact}`],
-    [1, '已签收', `【${to}】快件已签收，签收人：${stationId ? '自提点' : '本人'}`],
+    [1, '已签收', `【${to}】快件已签收，签收人：${pickupPoint ? '自提点' : '本人'}`],
   ]
 }
 

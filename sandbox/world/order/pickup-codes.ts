@@ -1,7 +1,9 @@
 import { randomInt } from 'node:crypto'
 import { total } from '../../checkout/cents'
+import { now } from '../tools/clock'
 import { table } from '../tools/table'
-import { finishOrder, orderStatus, type Order, type OrderLine } from './orders'
+import { deliveryIds, isBrought, isNeverSent, linesOfPart, partOfLine } from './order-parts'
+import { finishWhenComplete, orderStatus, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf } from './parcels'
 import { casesOf, isReturnOpen, returnStatus, sentNum, type ReturnCase } from './return-cases'
 
@@ -14,25 +16,40 @@ export interface PickupCode {
 
 export const pickupCodes = table<PickupCode>('pickup-codes', () => [], { isKept: true })
 
-/** Goods that wait for the member instead of being brought. */
-export const isCollected = ({ status, shippedAt, stationId }: Order) =>
-  status === orderStatus.toReceive && (!shippedAt || !!stationId)
+const isStanding = ({ status }: Order) => status === orderStatus.toShip || status === orderStatus.toReceive
+
+/** What waits for the member instead of being brought, or is on its way to where it will. */
+export const linesToCollect = (order: Order) =>
+  order.lines.filter((line) => {
+    const { sentAt, collectedAt } = partOfLine(order, line)
+    return isStanding(order) && !isBrought(order, line) && (sentAt || isNeverSent(order, line)) && !collectedAt
+  })
+
+/** Comes in a parcel, to be fetched with the rest of it. */
+export const isAtPoint = (order: Order, line: OrderLine) =>
+  !isBrought(order, line) && !isNeverSent(order, line) && partOfLine(order, line).deliveryId !== deliveryIds.inStore
 
 /** By luck, so that nobody gets goods by trying. */
 const newCode = () => Array.from({ length: 16 }, () => randomInt(10)).join('')
 
-/** They are made as soon as somebody looks for them: one for all that is at a station, else one for each kind of goods. */
+/** They are made as soon as somebody looks for them: one for all that waits at one point, else one for each kind of goods. */
 export function pickupCodesOf(order: Order): PickupCode[] {
   const known = pickupCodes.filter(({ orderCode }) => orderCode === order.code)
-  if (known.length || !isCollected(order)) return known
-  const lineIds = order.lines.map(({ id }) => id)
-  const pieces = order.stationId ? [lineIds] : lineIds.map((id) => [id])
-  const made = pieces.map((ids) => ({ code: newCode(), orderCode: order.code, lineIds: ids }))
-  pickupCodes.push(...made)
-  return made
+  const placeOf = (line: OrderLine) =>
+    isAtPoint(order, line) ? partOfLine(order, line).pickupPoint!.address : String(line.id)
+  for (const line of linesToCollect(order)) {
+    const isHere = ({ lineIds }: PickupCode) =>
+      order.lines.some((other) => lineIds.includes(other.id) && placeOf(other) === placeOf(line))
+    const code = known.find(isHere)
+    if (code?.lineIds.includes(line.id)) continue
+    if (code) code.lineIds.push(line.id)
+    else known.push({ code: newCode(), orderCode: order.code, lineIds: [line.id] })
+  }
+  pickupCodes.push(...known.filter((code) => !pickupCodes.includes(code)))
+  return known
 }
 
-/** Where the pieces of a line are that a station hands out: whoever counts them counts here. */
+/** Where the pieces of a line are that the buyer fetches: whoever counts them counts here. */
 export function piecesOf(order: Order, line: OrderLine) {
   const count = (isWanted: (one: ReturnCase) => boolean) =>
     total(
@@ -47,16 +64,22 @@ export function piecesOf(order: Order, line: OrderLine) {
   const handedOut = Math.max(line.handedOut ?? 0, order.doneAt ? line.num - refunding - refunded : 0)
   // Who returns something gives back first what they were given.
   const gone = neverSent + Math.max(handedOut, refunding + refunded - neverSent)
-  const left = isCollected(order) ? Math.max(0, line.num - gone) : 0
-  const isHere = parcelsOf(order).some((parcel) => parcel.lineIds.includes(line.id) && hasArrived(parcel))
+  const left = isStanding(order) && !isBrought(order, line) ? Math.max(0, line.num - gone) : 0
+  const isHere = isAtPoint(order, line)
+    ? parcelsOf(order).some((parcel) => parcel.lineIds.includes(line.id) && hasArrived(parcel))
+    : isNeverSent(order, line) || !!partOfLine(order, line).sentAt
   return { here: isHere ? left : 0, onTheWay: isHere ? 0 : left, handedOut, refunding, refunded }
 }
 
-/** The order is done with its last piece, unless an after-sale has still to say whether that was it. */
+/** A store's part is done with its last piece, unless an after-sale has still to say whether that was it. */
 export function finishPickup(order: Order) {
-  if (!order.stationId || !isCollected(order) || order.isAfterSale) return
-  const isLeft = ({ here, onTheWay }: ReturnType<typeof piecesOf>) => here + onTheWay > 0
-  if (!order.lines.some((line) => isLeft(piecesOf(order, line)))) finishOrder(order)
+  if (!isStanding(order) || order.isAfterSale) return
+  for (const part of order.parts) {
+    const own = linesOfPart(order, part).filter((line) => !isBrought(order, line))
+    const isLeft = ({ here, onTheWay }: ReturnType<typeof piecesOf>) => here + onTheWay > 0
+    if (own.length && !own.some((line) => isLeft(piecesOf(order, line)))) part.collectedAt ??= now()
+  }
+  finishWhenComplete(order)
 }
 
 export function handOut(order: Order, pieces: { line: OrderLine; num: number }[]) {

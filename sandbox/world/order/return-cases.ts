@@ -8,6 +8,7 @@ import { day, hour, minute, now, timeText } from '../tools/clock'
 import { table } from '../tools/table'
 import { isCardLine } from './bought-cards'
 import { bookPast, bookRefund, paidFor, paidWith } from './order-money'
+import { isNeverSent, linesOfPart, partOfLine } from './order-parts'
 import {
   isBeforeDraw,
   newOrderCode,
@@ -98,11 +99,13 @@ const isGift = ({ addedAs }: OrderLine) => addedAs === HermesType.gift
 const isGathering = ({ groupCode }: Order) =>
   buyingGroups.some((group) => group.code === groupCode && groupStatus(group) === 1)
 
-export function returnTypesOf(order: Order): ReturnType[] {
+/** By what has become of the line's own store's part. */
+export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
   const isPaid = order.paidAt || order.status === done
   if (!isPaid || isBeforeDraw(order) || isGathering(order) || now() > returnableUntil(order)) return []
-  if (order.status === toShip) return [1]
-  return order.status === toReceive || order.status === done ? [2, 3, 4] : []
+  if (order.status === done) return [2, 3, 4]
+  if (order.status !== toShip && order.status !== toReceive) return []
+  return partOfLine(order, line).sentAt ? [2, 3, 4] : [1]
 }
 
 export const paidInCash = ({ bill, preSale, lines, deliveryFee }: Order) => {
@@ -151,7 +154,7 @@ export function returnTypesFor(order: Order, line: OrderLine) {
   const { isGift, num } = returnableOf(order).find((one) => one.line === line)!
   return isGift || isCardLine(line) || !num
     ? []
-    : returnTypesOf(order).map((type) => ({ type, availableReturnProductItemNum: num }))
+    : returnTypesOf(order, line).map((type) => ({ type, availableReturnProductItemNum: num }))
 }
 export const canReturn = (order: Order) => order.lines.some((line) => returnTypesFor(order, line).length)
 
@@ -166,7 +169,7 @@ export interface Wanted {
   asked?: number
 }
 
-/** The lines of a case, or why there is none. Gifts come along with the last of the goods. */
+/** The lines of a case, or why there is none. Gifts come along with the last of their store's goods. */
 export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], changed?: ReturnCase) {
   const open = returnableOf(order, changed)
   const lines: Omit<ReturnedLine, 'id'>[] = []
@@ -174,6 +177,7 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
     const found = open.find(({ line }) => String(line.id) === String(lineId))
     if (!found) return '商品不存在'
     if (found.isGift) continue
+    if (!returnTypesOf(order, found.line).includes(type)) return '订单状态已变化，请返回后重新申请'
     // Its password is known by now.
     if (isCardLine(found.line)) return '电子卡售出后不支持退换'
     // Money alone is given for a line as a whole, unless it was asked for a part before the goods were sent.
@@ -186,23 +190,36 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
   }
   if (!lines.length) return '暂无售后商品'
   const isTaken = ({ line, num }: Returnable) => !num || lines.some((one) => one.lineId === line.id && one.num === num)
-  const [gifts, goods] = [open.filter((one) => one.isGift && one.num), open.filter((one) => !one.isGift)]
-  if (type !== 4 && goods.every(isTaken))
-    lines.push(...gifts.map(({ line, num, amount }) => ({ lineId: line.id, num, worth: amount, asked: amount })))
+  const isLonely = (gift: Returnable) =>
+    open.every((one) => one.isGift || partOfLine(order, one.line) !== partOfLine(order, gift.line) || isTaken(one))
+  const gifts = type === 4 ? [] : open.filter((one) => one.isGift && one.num && isLonely(one))
+  lines.push(...gifts.map(({ line, num, amount }) => ({ lineId: line.id, num, worth: amount, asked: amount })))
   return lines.map((line, place) => ({ id: place + 1, ...line }))
 }
 
 export const casesOf = ({ code }: Order) => returnCases.filter(({ orderCode }) => orderCode === code)
 
-/** So many pieces leave the shop: not those that were given up before. */
-export const sentNum = (order: Order, { id, num }: OrderLine) =>
+const numWithout = (order: Order, { id, num }: OrderLine, isGivenUp: (one: ReturnCase) => boolean) =>
   num -
   total(
     casesOf(order)
-      .filter((one) => one.type === 1 && (isReturnOpen(one) || one.status === refunded))
+      .filter((one) => one.type === 1 && isGivenUp(one))
       .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id))
       .map(({ num }) => num),
   )
+/** So many pieces leave the shop: not those that were given up before. */
+export const sentNum = (order: Order, line: OrderLine) =>
+  numWithout(order, line, (one) => isReturnOpen(one) || one.status === refunded)
+
+const partsWith = (order: Order, isWanted: (line: OrderLine) => boolean) =>
+  order.parts.filter(
+    (part) => !part.sentAt && linesOfPart(order, part).some((line) => !isNeverSent(order, line) && isWanted(line)),
+  )
+/** Which stores have goods to send now. */
+export const partsToShip = (order: Order) => partsWith(order, (line) => sentNum(order, line) > 0)
+/** Who asks for their money back may think better of it, and gets the goods then. */
+export const awaitsShipping = (order: Order) =>
+  partsWith(order, (line) => numWithout(order, line, ({ status }) => status === refunded) > 0).length > 0
 
 export const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === 3 || type === 4
 
@@ -226,6 +243,7 @@ export const returnStoryOf = (one: Pick<ReturnCase, 'type'>, status: number) => 
  */
 export const endsOrder = (one: ReturnCase, order: Order) =>
   one.type === 1 &&
+  order.parts.every(({ sentAt }) => !sentAt) &&
   returnableOf(order).every(({ num }) => !num) &&
   !casesOf(order).some((other) => isReturnOpen(other) && (!isReturnOpen(one) || other.id > one.id))
 
@@ -317,11 +335,11 @@ function demoOrder(name: string, createdAt: number, lineId: number): Order {
     source: 0,
     storeId: product.storeId,
     lines: [orderLine(lineId, product, product.skus[0], 1)],
+    parts: [{ storeId: product.storeId, delivery: '普通快递', sentAt: createdAt + day }],
     deliveryFee: 0,
     receiver: { name: '小满', mobile: '13800000000', address: '上海市浦东新区世纪大道100号' },
     createdAt,
     paidAt: createdAt + minute,
-    shippedAt: createdAt + day,
     doneAt: createdAt + 3 * day,
   }
 }

@@ -4,9 +4,11 @@ import { settingLists } from '../settings/settings'
 import { now } from '../tools/clock'
 import { nextId } from '../tools/table'
 import { bookRefund, refillGiftCards } from './order-money'
+import { linesOfPart } from './order-parts'
 import { cancelOrder, orderOf, orderStatus, returnToStock, type Order } from './orders'
 import { finishPickup } from './pickup-codes'
 import {
+  awaitsShipping,
   casesOf,
   comesBack,
   endsOrder,
@@ -14,8 +16,8 @@ import {
   newReturnCode,
   otherReason,
   paidInCash,
+  partsToShip,
   refundsBefore,
-  returnableOf,
   returnCases,
   returnStatus,
   returnStoryOf,
@@ -33,6 +35,12 @@ function enter(one: ReturnCase, status: number, [title, text] = returnStoryOf(on
   one.steps.push({ title, text, time: now() })
   const order = orderOf(one.orderCode)!
   order.isAfterSale = casesOf(order).some(isReturnOpen)
+  if (status !== refunded) moveOn(order)
+}
+
+/** A part of it was sent, given up or given back: perhaps nothing else was missing. */
+function moveOn(order: Order) {
+  if (order.status === orderStatus.toShip && !awaitsShipping(order)) order.status = orderStatus.toReceive
   finishPickup(order)
 }
 
@@ -111,19 +119,23 @@ function payBack(one: ReturnCase) {
 }
 
 /**
- * The goods leave, unless all of them have been given up. Who has asked for the money of some before can say now what is
- * to become of goods that are on their way.
+ * The goods of some stores leave, unless all of them have been given up. Who has asked for the money of some before can
+ * say now what is to become of goods that are on their way.
  */
-export function shipOrder(order: Order) {
-  const open = casesOf(order).filter(isReturnOpen)
-  if (open.length && returnableOf(order).every(({ num }) => !num)) return
-  Object.assign(order, { status: orderStatus.toReceive, shippedAt: now() })
-  for (const one of open.filter(({ type, status }) => type === 1 && status === applied)) {
-    const texts = [settingLists.RETURN_REASON_1[one.reasonId], one.remark]
-    for (const said of [one, ...one.lines]) said.reasonId = otherReason
-    Object.assign(one, { type: 2, remark: texts.filter(Boolean).join('，') })
-    enter(one, applied, ['商品已发货', '商品已发货，您可以修改申请，或撤销后改为退货退款'])
+export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
+  for (const part of partsToShip(order).filter((part) => parts.includes(part))) {
+    part.sentAt = sentAt
+    const own = linesOfPart(order, part).map(({ id }) => id)
+    const isOvertaken = ({ type, status, lines }: ReturnCase) =>
+      type === 1 && status === applied && lines.some(({ lineId }) => own.includes(lineId))
+    for (const one of casesOf(order).filter(isOvertaken)) {
+      const texts = [settingLists.RETURN_REASON_1[one.reasonId], one.remark]
+      for (const said of [one, ...one.lines]) said.reasonId = otherReason
+      Object.assign(one, { type: 2, remark: texts.filter(Boolean).join('，') })
+      enter(one, applied, ['商品已发货', '商品已发货，您可以修改申请，或撤销后改为退货退款'])
+    }
   }
+  moveOn(order)
 }
 
 function shelve({ lines, taken }: Order, { lineId, num }: ReturnedLine) {
@@ -137,6 +149,7 @@ function shelve({ lines, taken }: Order, { lineId, num }: ReturnedLine) {
 function refund(one: ReturnCase) {
   enter(one, refunded)
   payBack(one)
+  moveOn(orderOf(one.orderCode)!)
 }
 
 function agree(one: ReturnCase) {

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { goodsNamed, goodsOf } from '../goods/goods'
 import { day, now, timeText } from '../tools/clock'
 import { table } from '../tools/table'
+import { partOfLine } from './order-parts'
 import { orders, type Order } from './orders'
 
 /** What a buyer takes with a test kit, and the laboratory examines. */
@@ -44,8 +45,9 @@ const testKit = 38
 const kitsIn = ({ options, num }: Order['lines'][number]) => num * (Number(/(\d+)人份/.exec(options)?.[1]) || 1)
 
 export function sampleCount(order: Order) {
-  if (!order.shippedAt || !order.receiver.address) return 0
-  const kits = order.lines.filter(({ productId }) => goodsOf(productId)?.product.kind === testKit)
+  const kits = order.lines.filter(
+    (line) => partOfLine(order, line).sentAt && goodsOf(line.productId)?.product.kind === testKit,
+  )
   return kits.reduce((sum, line) => sum + kitsIn(line), 0)
 }
 

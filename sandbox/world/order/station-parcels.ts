@@ -1,9 +1,7 @@
-import { messages } from '../message/messages'
-import { stationById, type Station } from '../position/stations'
+import type { Station } from '../position/stations'
 import { now } from '../tools/clock'
-import { isWaiting, orders, ordersOf, orderStatus, upToDate, type Order, type OrderLine } from './orders'
+import { isWaiting, orders, orderStatus, upToDate, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf, type Parcel } from './parcels'
-import { isCollected } from './pickup-codes'
 import { sentNum } from './return-cases'
 import { shipOrder } from './returns'
 
@@ -28,7 +26,7 @@ export function goodsSent(shares: { order: Order; lineIds?: number[] }[]) {
 
 /** The latest first. */
 export function parcelsFor(stationId?: number): StationParcel[] {
-  const sent = orders.filter((order) => !!order.shippedAt && !!order.stationId && order.stationId === stationId)
+  const sent = orders.filter((order) => !!order.stationId && order.stationId === stationId)
   const shares = sent.flatMap((order) => parcelsOf(order).map((parcel) => ({ parcel, order })))
   return [...new Set(shares.map(({ parcel }) => parcel.code))]
     .map((code) => {
@@ -47,24 +45,6 @@ export const ordersFor = ({ id }: Station) =>
     .filter((order) => order.status === orderStatus.toShip && !isWaiting(order))
 
 export function shipTo(station: Station) {
-  const shippedAt = now()
-  for (const order of ordersFor(station)) {
-    shipOrder(order)
-    if (order.status === orderStatus.toReceive) order.shippedAt = shippedAt
-  }
-}
-
-/** Buyers are told once what waits for them; whoever looks at their messages finds it so. */
-export function tellOfArrivals(memberId: number) {
-  for (const order of ordersOf(memberId).filter((order) => order.stationId && isCollected(order)))
-    for (const parcel of parcelsOf(order).filter((parcel) => !parcel.isTold && hasArrived(parcel))) {
-      parcel.isTold = true
-      const goods = order.lines.filter(({ id }) => parcel.lineIds.includes(id)).map(({ name }) => name)
-      messages.push({
-        memberId,
-        title: '提货通知',
-        content: `您购买的${goods.join('、')}已到达${stationById(order.stationId)?.name ?? '自提点'}，请凭订单中的核销码提货。`,
-        sentAt: parcel.receivedAt ?? parcel.arrivesAt,
-      })
-    }
+  const sentAt = now()
+  for (const order of ordersFor(station)) shipOrder(order, order.parts, sentAt)
 }

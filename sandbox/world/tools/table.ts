@@ -8,7 +8,7 @@ interface Table {
 }
 
 /** Raise it when the rows of a kept table change their form: older files are then left aside. */
-const form = 6
+const form = 7
 const file = 'world.json'
 
 const tables: Table[] = []

@@ -5,6 +5,7 @@ import type { OrderHeader, OrderRecord } from '@/api/my-order'
 import { globalStore } from '@/store'
 import { minCache } from '@/utils/min-cache'
 import { changesAt } from '../changes-at'
+import myOrderDetailAddress from './myOrderDetailAddress.vue'
 import myOrderDetailFee from './myOrderDetailFee.vue'
 import myOrderDetailStore from './myOrderDetailStore.vue'
 import myOrderDetailTitle from './myOrderDetailTitle.vue'
@@ -78,6 +79,26 @@ test('only services ask for a time, not the gifts that come along', () => {
     operations: { canUpdateServiceDate: { display: true, sort: 1 } },
   })
   expect(store.text().split('请选择服务时间')).toHaveLength(2)
+})
+
+test('an order of which a part is brought keeps its address; each store says where its goods arrive', () => {
+  const point = { lat: 31.2, lng: 121.5, detailAddress: '翠湖超市自提点', fullAddress: '银城中路272号' }
+  const order = {
+    fullGoodReceiverAddress: '世纪大道100号',
+    orders: [
+      { items: [], orderDeliveryMethod: '自提点自提', orderCommunityGroupon: point },
+      { items: [], orderDeliveryMethod: '普通快递' },
+    ],
+  }
+  expect(show(myOrderDetailAddress, order).text()).toBe('世纪大道100号')
+  const isFetched = { ...order, pickupAddressName: point.detailAddress }
+  expect(show(myOrderDetailAddress, isFetched).text()).toMatch(/自提点:翠湖超市自提点\s*银城中路272号/)
+  const rows = show(myOrderDetailStore, order).findAll('dd')
+  expect(rows.map((row) => row.text())).toEqual([
+    '自提点自提',
+    expect.stringMatching(/^翠湖超市自提点，银城中路272号/),
+    '普通快递',
+  ])
 })
 
 const paid = { orderStatus: 1050, orderPaymentStatus: 1, orderSource: 0, productAmount: 100, paymentAmount: 90 }

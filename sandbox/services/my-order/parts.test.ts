@@ -1,0 +1,134 @@
+import { expect, test } from 'vitest'
+import type { OrderRecord } from '@/api/my-order'
+import { app } from '../../app'
+import { member, origin, type Shopper } from '../../testing'
+import { day, goodsNamed, moveClock, nearbyProducts, orderOf, payOrder, type Product } from '../../world'
+
+const orders = '/oms-api/frontapi/myorder'
+const checkout = '/frontier-trade-web/frontapi/checkout'
+const returns = '/oms-api/frontapi/myreverseordercenter'
+
+/** Paid, with the delivery that `choose` picks for the last store. */
+async function buy(shopper: Shopper, goods: Product[], code?: string) {
+  const mpList = goods.map(({ skus: [sku] }) => ({ storeMpId: sku.id, num: 1 }))
+  const given = { businessType: 10, mpList, userAddressId: 1 }
+  const record = (await shopper.post(`${checkout}/initorder/post`, given)).data
+  const { sessionId } = record
+  const { orderId, deliveryList } = record.children?.at(-1) ?? record
+  const option = deliveryList.find((one: any) => one.code === code)
+  const [{ estimateDate, estimateTimeList } = {} as any] = option?.estimateDateTimeList ?? []
+  const estimateStartTime = estimateTimeList?.[0].beginTime
+  const pickupAddressId = option?.pickupAddressList?.[0].id
+  const chosen = { sessionId, orderId, code, estimateDate, estimateStartTime, pickupAddressId }
+  if (code) await shopper.post(`${checkout}/user/delivery/update`, chosen)
+  const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
+  payOrder(orderOf(orderCode)!)
+  return orderCode as string
+}
+
+const detail = async (shopper: Shopper, orderCode: string): Promise<OrderRecord> =>
+  (await shopper.get(`${orders}/detail/get`, { orderCode })).data
+const offers = ({ operations }: OrderRecord) =>
+  Object.keys(operations).filter((key) => operations[key].display && key !== 'canAfterSale')
+const codesOf = async (shopper: Shopper, orderCode: string) =>
+  (await shopper.get(`${orders}/query/code/info`, { orderCode })).data
+const operate = (...path: string[]) =>
+  app.request(`${origin}/sandbox/${path.map(encodeURIComponent).join('/')}`, { method: 'POST' })
+const typesOf = ({ orders }: OrderRecord) =>
+  orders.flatMap(({ items }) => items.map((item) => item.supportedReturnTypes!.map(({ type }) => type)))
+
+const [pan, trousers] = ['麦饭石不粘平底锅', '直筒牛仔裤'].map(goodsNamed)
+
+test('two stores send one after the other: one to the door, the other to a point, which hands its goods out', async () => {
+  const shopper = await member()
+  const orderCode = await buy(shopper, [pan, trousers], '25')
+  const paid = await detail(shopper, orderCode)
+  const point = paid.orders[1].orderCommunityGroupon!
+  expect(paid).toMatchObject({ fullGoodReceiverAddress: expect.stringContaining('世纪大道') })
+  expect([paid.pickupAddressName, paid.headerVO!.orderType]).toEqual([undefined, undefined])
+  expect(paid.orders.map(({ orderDeliveryMethod }) => orderDeliveryMethod)).toEqual([
+    expect.stringMatching(/^普通快递 .*待发货$/),
+    '自提点自提，待发货',
+  ])
+
+  await operate('orders', orderCode, `${paid.orders[1].storeName}发货`)
+  const half = await detail(shopper, orderCode)
+  expect([half.orderStatus, half.headerVO!.statusDescribe]).toEqual([1050, expect.stringMatching('部分商品已发货')])
+  expect(typesOf(half)).toEqual([[1], [2, 3, 4]])
+  expect(offers(half)).toEqual(['canViewCoupon', 'canQueryShipping', 'canRecart', 'canUpdateAddress'])
+  expect(await codesOf(shopper, orderCode)).toMatchObject({ reasonType: '1' })
+
+  await operate('orders', orderCode, '发货')
+  await operate('orders', orderCode, '签收')
+  const parcels = (await shopper.get(`${orders}/package/list`, { orderCode })).data
+  expect(parcels.map((one: any) => one.fullGoodReceiverAddress)).toEqual([
+    `${point.fullAddress} ${point.detailAddress}`,
+    undefined,
+  ])
+  expect((await detail(shopper, orderCode)).orderStatus).toBe(1060)
+  expect((await shopper.post(`${orders}/order/confirm/update`, { orderCode })).code).toBe('0')
+  const received = await detail(shopper, orderCode)
+  expect([received.orderStatus, offers(received)]).toEqual([1060, ['canViewCoupon', 'canQueryShipping']])
+
+  const { reasonType, list } = await codesOf(shopper, orderCode)
+  expect([reasonType, list.length]).toEqual(['0', 1])
+  await operate('pickups', list[0].verificationCode, '核销')
+  expect((await detail(shopper, orderCode)).orderStatus).toBe(1999)
+  expect(await codesOf(shopper, orderCode)).toMatchObject({ reasonType: '2' })
+
+  const { data } = await shopper.get('/social-web/frontapi/news/message/list', { pageSize: 5 })
+  const told = data.data.filter(({ msgTitle }: any) => msgTitle !== '订单已发货').slice(0, 2)
+  expect(told.map(({ msgTitle, msgContent }: any) => [msgTitle, msgContent])).toEqual(
+    expect.arrayContaining([
+      ['订单已签收', expect.stringContaining(pan.name)],
+      ['提货通知', expect.stringMatching(`${trousers.name}已到达${point.detailAddress}`)],
+    ]),
+  )
+})
+
+test('what lies ready in a store waits for its buyer, however long, and is handed out for its code', async () => {
+  const shopper = await member()
+  const orderCode = await buy(shopper, [nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!], '24')
+  expect(offers(await detail(shopper, orderCode))).toEqual(['canRecart'])
+  await operate('orders', orderCode, '发货')
+  moveClock(30 * day)
+  const ready = await detail(shopper, orderCode)
+  expect([ready.orderStatus, offers(ready)]).toEqual([1060, ['canViewCoupon']])
+  const { list } = await codesOf(shopper, orderCode)
+  await operate('pickups', list[0].verificationCode, '核销')
+  expect((await detail(shopper, orderCode)).orderStatus).toBe(1999)
+})
+
+test('a store brings its goods at the time that was chosen', async () => {
+  const shopper = await member()
+  const orderCode = await buy(shopper, [nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!], '23')
+  const { orders: parts, switches } = await detail(shopper, orderCode)
+  expect(switches!.showDelivery).toBe(true)
+  expect(parts[0].orderDeliveryMethod).toMatch(/^门店配送 \d{4}-\d\d-\d\d \d\d:00-\d\d:00$/)
+})
+
+test('money for what one store hasn’t sent leaves the other’s goods on their way', async () => {
+  const shopper = await member()
+  const orderCode = await buy(shopper, [pan, trousers])
+  const { orders: parts } = await detail(shopper, orderCode)
+  const [kept, unwanted] = parts.map(({ items: [{ soItemId }] }) => soItemId)
+  const ask = (type: number, soItemId: unknown) => {
+    const itemList = [{ soItemId, returnProductItemNum: 1, returnReason: 1 }]
+    return shopper.post(`${returns}/order/return/add`, { orderCode, type, itemList })
+  }
+  await operate('orders', orderCode, `${parts[0].storeName}发货`)
+  expect((await ask(1, kept)).code).not.toBe('0')
+  expect((await ask(3, unwanted)).code).not.toBe('0')
+  const [id] = (await ask(1, unwanted)).data
+  await operate('orders', orderCode, '发货')
+  // It could still be revoked.
+  expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1050 })
+  for (const step of ['同意', '退款']) await operate('returns', String(id), step)
+  expect((await shopper.get(`${returns}/order/return/get`, { id })).data).toMatchObject({
+    returnStatus: 4099,
+    freight: 0,
+  })
+  expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1060 })
+  moveClock(11 * day)
+  expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1999 })
+})
