@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { onAppLink, type LaunchOptions } from '@/kit/launch'
-import { router } from '@/kit/pages'
+import { router, type PageName } from '@/kit/pages'
 import { shareJump } from '@/router/share-codes'
 import { reopenCashier } from '@/shop/payment/open-payment'
 import { newestOnly } from '@/utils/newest-only'
@@ -21,12 +21,18 @@ const splashIsOver = () =>
 
 const beginLink = newestOnly()
 
+/** Where our web pages lead to, by the page's name. Links come from anybody, so that no other page opens by its name. */
+const linked: PageName[] = ['Hermes', 'CouponCenter']
+
 /** An Android phone that has ended the app tells the link of its first start again, before the one that was tapped. */
 async function openLink(link: LaunchOptions) {
   const isNewest = beginLink()
   await splashIsOver()
   if (!isNewest()) return
-  if (link.query.shareCode) await shareJump(link, isNewest)
+  const { shareCode, name, hermesId } = link.query
+  const page = linked.find((page) => page === name)
+  if (shareCode) await shareJump(link, isNewest)
+  else if (page) await router.push({ name: page, params: { hermesId } })
   else reopenCashier()
 }
 

@@ -34,6 +34,9 @@ async function listenToPhone() {
   }
 }
 
+/** A web page, other than one within WeChat, can lead to the installed app. */
+export const isBesideApp = (): boolean => !Capacitor.isNativePlatform() && !/MicroMessenger/i.test(navigator.userAgent)
+
 /** Resolves with whether an app has opened. */
 export async function openApp(url: string): Promise<boolean> {
   if (Capacitor.isNativePlatform()) return leaveFor(url)

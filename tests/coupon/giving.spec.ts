@@ -79,6 +79,8 @@ test('a gift can be taken back, and its link is refused in words from then on', 
   await expect(friend.getByRole('heading', { name: '领取失败' })).toBeVisible()
   await expect(friend.getByText('赠送已结束').first()).toBeVisible()
   await friend.getByRole('button', { name: '去领券' }).tap()
+  await expect(friend.getByText('是否打开App？')).toBeVisible()
+  await friend.getByRole('button', { name: '取消' }).tap()
   await expect.poll(() => pagesOf(friend)).toContain('CouponCenter')
 })
 

@@ -45,6 +45,9 @@ onBothPhones(() => {
     await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
     await expect(sheet).toBeHidden()
     expect(await queryOf(page)).toMatchObject({ mpId: String(showcase.plain) })
+
+    await phone.openLink('varnel://name=Hermes&hermesId=5')
+    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'Hermes'])
   })
 
   test('what got lost comes back when the phone says that it is connected again', async ({ page, phone }) => {
