@@ -112,6 +112,7 @@ export interface IdentityCheck {
 declare module '@/kit/pages/page' {
   /** What pages are opened with. One that isn't listed takes nothing. */
   interface PageParams {
+    WxSharePage: { scene: string }
     Hermes: { hermesId: Id; subType?: Id; businessType?: Id; storeId?: Id; refId?: Id }
     HermesGifts: GiftChoice
     HermesExchange: GiftChoice

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { shareParam } from '@/api/common'
+import { PhoneError } from '@/kit/failure'
 import { router } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { minCache } from '@/utils/min-cache'
@@ -9,8 +10,11 @@ import { getShareData, shareJump } from './share-codes'
 vi.mock('@/api/common', () => ({ shareParam: vi.fn() }))
 const pages = vi.hoisted(() => [] as { isFilled: { value: boolean } }[])
 vi.mock('@/kit/pages', () => ({
-  router: { push: vi.fn(), replace: vi.fn(), pushTab: vi.fn(), currentRoute: { name: 'Cart' }, pages },
+  router: { push: vi.fn(open), replace: vi.fn(open), pushTab: vi.fn(), currentRoute: { name: 'Cart' }, pages },
 }))
+async function open() {
+  pages.push({ isFilled: { value: false } })
+}
 
 const stored = (bizType: number, value: unknown = '') => {
   const bizValue = typeof value === 'string' ? value : JSON.stringify(value)
@@ -111,6 +115,22 @@ test('only a shopper without a place is led on after choosing one', async () => 
   minCache.delete('position')
   await follow(launch)
   expect(minCache.get('onLocation')).toEqual({ query: { name: 'HermesCollage' } })
+})
+
+test.each([
+  ['its page opens when the network is back', () => {}, 1],
+  ['nobody is called away from where they are by then', open, 0],
+])('a link whose question got lost isn’t forgotten: %s', async (_, goElsewhere, opened) => {
+  vi.useFakeTimers()
+  stored(61)
+  for (const error of [new PhoneError('request:fail'), '<html>']) vi.mocked(shareParam).mockRejectedValueOnce(error)
+  const followed = follow(launch)
+  await vi.advanceTimersByTimeAsync(1000)
+  await goElsewhere()
+  await vi.advanceTimersByTimeAsync(10_000)
+  await followed
+  vi.useRealTimers()
+  expect(router.push).toHaveBeenCalledTimes(opened)
 })
 
 test('a broken or unknown code opens nothing', async () => {

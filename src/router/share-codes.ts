@@ -1,7 +1,9 @@
 import { shareParam, type ShareCodeInfo } from '@/api/common'
+import { showToast } from '@/kit/feedback'
 import type { LaunchOptions } from '@/kit/launch'
 import { type Page, type PageName, type PageParams, router, type Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
+import { isLost, untilAnswered } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
 
 interface ShareQuery {
@@ -112,6 +114,19 @@ function showInvitation() {
   if (useAppStore().groupShow && isElsewhere) return router.pushTab('Index')
 }
 
+/** Without a network the link waits for it, as long as the shopper stays where they are. */
+async function whatWasShared(query: ShareQuery, isWanted: () => boolean) {
+  const ask = () => getShareData(query)
+  try {
+    return await ask()
+  } catch (error) {
+    if (!isLost(error)) throw error
+    const page = router.pages.at(-1)
+    showToast({ title: '网络不给力，恢复后将为您打开分享的内容' })
+    return untilAnswered(ask, () => isWanted() && router.pages.at(-1) === page)
+  }
+}
+
 /** Whoever taps a link again in the chat finds its page as they left it. */
 let opened: { link: string; page?: Page } | undefined
 
@@ -121,14 +136,17 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
   const link = JSON.stringify(query)
   if (!shareCode || (opened?.link === link && opened.page === router.pages.at(-1))) return
   try {
-    const { params, jumpType } = await getShareData({ shareCode, shareName, shareAgentUserId, paramId })
-    if (!isWanted()) return
+    const shared = await whatWasShared({ shareCode, shareName, shareAgentUserId, paramId }, isWanted)
+    if (!shared || !isWanted()) return
+    const { params, jumpType } = shared
     if (!params.name) return showInvitation()
     // The shopper chooses a place first; the page for that goes on to this one.
     if (!minCache.get('position')?.longitude) minCache.set('onLocation', { query: params })
+    const before = router.pages.at(-1)
     // What was typed waits beneath.
-    await router[router.pages.at(-1)?.isFilled.value ? 'push' : jumpType](params)
-    opened = { link, page: router.pages.at(-1) }
+    await router[before?.isFilled.value ? 'push' : jumpType](params)
+    const page = router.pages.at(-1)
+    if (page !== before) opened = { link, page }
   } catch (error) {
     console.error('shareJump', error)
   }

@@ -1,4 +1,29 @@
+import { PhoneError } from '@/kit/failure'
 import { pauseUntilReturn } from '@/kit/network'
+import type { ServerReply } from './request/min-request'
+
+/** No word of the server has come: neither what was asked for, nor a refusal, which has a code at least. */
+export const isLost = (error: unknown): boolean =>
+  error instanceof PhoneError || (!(error instanceof Error) && (error as Partial<ServerReply> | null)?.code == null)
+
+/**
+ * For what one question decides: it is asked until the server has answered, if only by a refusal. Resolves with nothing
+ * when nobody wants the answer any more.
+ */
+export async function untilAnswered<Answer>(
+  ask: () => Promise<Answer>,
+  isWanted = () => true,
+): Promise<Answer | undefined> {
+  for (let wait = 2000; isWanted(); wait = Math.min(2 * wait, 60_000)) {
+    try {
+      const answer = await ask()
+      return isWanted() ? answer : undefined
+    } catch (error) {
+      if (!isLost(error)) throw error
+    }
+    await pauseUntilReturn(wait)
+  }
+}
 
 /**
  * For details of rows that are shown already, such as prices: a question that fails goes on being asked in the background,

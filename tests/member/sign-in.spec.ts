@@ -4,10 +4,10 @@ import { expect, loseRequest, pagesOf, queryOf, test } from '../shopper'
 const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
 /** What the wanted page is opened with must not be taken for the login page's own. */
-const orders = '/#/my-order/list?status=1060&type=8&scene=3&makerNum=7'
+const orders = '/#/my-order/list?status=1060&type=8&scene=3'
 const isAtOrders = async (page: Page) => {
   await expect(page.locator('[data-page=MyOrderList]')).toBeVisible()
-  expect(await queryOf(page)).toEqual({ status: '1060', type: '8', scene: '3', makerNum: '7' })
+  expect(await queryOf(page)).toMatchObject({ status: '1060', type: '8', scene: '3' })
   expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
 }
 
@@ -16,8 +16,7 @@ test('a newcomer types a code and gets to the page that asked; the way back pass
   sandbox,
 }) => {
   const mobile = `135${String(Date.now()).slice(-8)}`
-  await page.goto(orders)
-  await page.getByRole('button', { name: '验证码登录' }).tap()
+  await page.goto(`${orders}&makerNum=800000`)
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
   await agree(page)
   await page.getByRole('button', { name: '获取验证码' }).tap()

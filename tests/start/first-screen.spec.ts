@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { expect, pagesOf, queryOf, test } from '../shopper'
+import { loseRequest, expect, pagesOf, queryOf, test } from '../shopper'
 
 const cmsPage = '/api/frontapi/cms/page/release/get'
 const shareData = '/social-web/frontapi/common/share/param/get'
@@ -71,4 +71,12 @@ test('a code that has gone leads to the home page', async ({ page, sandbox }) =>
   await page.goto('/#/wx-share-page?scene=gone')
   await expect(page.locator('[data-page=Index]')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
+})
+
+test('a scanned poster whose question got lost opens its page all the same', async ({ page, sandbox }) => {
+  await sandbox.answer({ path: shareData, reply: { code: '0', data: { bizType: 68 } } })
+  await loseRequest(page, shareData)
+  await page.goto('/#/wx-share-page?scene=abc')
+  await expect(page.locator('[data-page=IntegralMall]')).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index', 'IntegralMall'])
 })
