@@ -6,11 +6,12 @@ import { startKit } from '@/kit/start'
 import { plugins } from './plugins'
 import { startApp } from './start-app'
 import { globalStore } from './store'
+import { heedFault } from '@/utils/failures'
 
 /** Not awaited at the top: what phones fetch meanwhile imports this very file, and would wait for it. */
 async function start() {
   const app = createApp(App)
-  app.config.errorHandler = (error) => console.error('App', 'onError', error)
+  app.config.errorHandler = heedFault
   await startKit()
   await nextTask()
   app.use(globalStore).use(plugins).mount('#app')

@@ -64,6 +64,7 @@ let restsUntil = -Infinity
 export function noteLoss(): void {
   lostAt = performance.now()
 }
+export const hasLostSince = (time: number): boolean => lostAt !== undefined && lostAt >= time
 
 /** Whatever was asked before the loss says nothing of the network since. */
 export function noteAnswer(askedAt: number): void {

@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick, shallowRef } from 'vue'
+import { feedback } from './feedback'
+import { noteLoss } from './network'
 import { usePull } from './pull'
 
 test('a pull ends with its finger, also when new goods have taken the place of those beneath it', async () => {
@@ -19,6 +21,11 @@ test('a pull ends with its finger, also when new goods have taken the place of t
   touch('touchend', 300)
   expect(refresh).toHaveBeenCalledOnce()
   await vi.waitFor(() => expect(pull.distance.value).toBe(0))
+  expect(feedback.toast).toBeUndefined()
   touch('touchmove', 600)
   expect(pull.distance.value).toBe(0)
+
+  refresh.mockImplementationOnce(async () => noteLoss())
+  await pull.start()
+  expect(feedback.toast?.title).toContain('网络不给力')
 })

@@ -1,5 +1,7 @@
 import { onScopeDispose, ref, watch, type Ref } from 'vue'
+import { showToast } from './feedback'
 import { followTouch } from './follow-touch'
+import { hasLostSince } from './network'
 
 /** How far the list must be pulled, in px, before letting go refreshes it. */
 export const pullThreshold = 56
@@ -67,11 +69,14 @@ export function usePull(
     isDragged.value = false
     isRefreshing.value = true
     distance.value = pullThreshold
+    const askedAt = performance.now()
     try {
       await refresh()
     } catch {
-      // The request has already told the shopper.
+      // What was refused has been told.
     } finally {
+      // The old content stays, and would pass for the new one.
+      if (hasLostSince(askedAt)) showToast({ title: '网络不给力，请稍后再试' })
       isRefreshing.value = false
       distance.value = 0
     }

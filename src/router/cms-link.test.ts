@@ -1,10 +1,12 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import '@/api/game' // a busy machine takes long to fetch it with the first link
+import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { router } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { minCache } from '@/utils/min-cache'
+import { minRequest } from '@/utils/request/min-request'
 import { cmsLinkJump } from './cms-link'
 import { cmsNamedPages } from './cms-named-pages'
 import { morePages } from './more-pages'
@@ -96,6 +98,12 @@ test.each([
 ])('%j says that there is no page', async (link, title) => {
   cmsLinkJump(link as never)
   await vi.waitFor(() => expect(showToast).toHaveBeenCalledWith({ title, icon: 'none' }))
+})
+
+test('who can’t be let into a game hears of it', async () => {
+  vi.mocked(minRequest.get).mockRejectedValueOnce(new PhoneError('request:fail'))
+  cmsLinkJump({ type: 1, data: '/pages/chicken/game' })
+  await vi.waitFor(() => expect(showToast).toHaveBeenCalledWith({ title: '网络不给力，请稍后再试' }))
 })
 
 test('an address that is no web page opens nothing', async () => {

@@ -3,6 +3,7 @@ import { showToast } from '@/kit/feedback'
 import { router, type Query } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { isSingleStore } from '@/store/shop'
+import { tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { navTo, navToWebView } from './nav-helper'
 
@@ -23,13 +24,13 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   const mall = Number(link.pageType) === pointsMall ? { pageType: pointsSearch } : {}
   switch (Number(type)) {
     case 1:
-      return void openAddress(data).catch((error) => console.error('cmsLinkJump', error))
+      return void openAddress(data).catch(tellFailure)
     case 2:
       return navTo('/pages/product/detail', { mpId: ref?.mpId, ...mall })
     case 3:
       return navTo('/pages/search/result', { keyword: data, ...mall })
     case 4:
-      return void openNamedPage(data, extra)
+      return void openNamedPage(data, extra).catch(tellFailure)
     case 5:
       return navTo('/pages/search/result', { navCategoryIds: ref?.id, pageType: 8, ...mall })
     case 6:

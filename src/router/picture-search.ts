@@ -1,4 +1,5 @@
-import { hideLoading, showLoading } from '@/kit/feedback'
+import { hideLoading, showLoading, showToast } from '@/kit/feedback'
+import { refusalOf, tellFailure } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
 import { loginHeader } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
@@ -19,9 +20,10 @@ export async function handleFileUpload(path: string, done: (data: { filePath: st
     const url = joinUrl(apiBaseUrl, '/api/frontapi/common/file/add')
     const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
     const reply = JSON.parse(data)
-    if (reply.code === '0') done(reply.data)
+    if (reply.code === '0') return done(reply.data)
+    showToast({ title: refusalOf(reply) ?? '图片上传失败，请稍后再试' })
   } catch (error) {
-    console.error('handleFileUpload', error)
+    tellFailure(error)
   } finally {
     hideLoading()
   }

@@ -1,0 +1,14 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { h } from 'vue'
+import { PhoneError } from '@/kit/failure'
+import { feedback } from '@/kit/feedback'
+import { heedFault } from './failures'
+
+test('a tap whose question gets lost is told, though its page has not thought of it', async () => {
+  const onClick = () => Promise.reject(new PhoneError('request:fail'))
+  const page = mount(() => h('button', { onClick }), { global: { config: { errorHandler: heedFault } } })
+  await page.get('button').trigger('click')
+  await flushPromises()
+  expect(feedback.toast?.title).toContain('网络不给力')
+})
