@@ -13,6 +13,7 @@ import {
   madeUntil,
   now,
   orderOf,
+  ownCommission,
   pickingCardOf,
   stockOf,
   stationById,
@@ -215,7 +216,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   }
   // A hundred points are one yuan, for half of the order at most.
   const points = pay(isForAll && checkout.usesPoints, Math.min(balanceOf(member.id, 'points'), Math.floor(due / 2)))
-  const commission = pay(isForAll && checkout.usesCommission, balanceOf(member.id, 'commission'))
+  const commission = pay(isForAll && checkout.usesCommission, ownCommission(member.id))
   const wallet = pay(isForAll && checkout.usesWallet, balanceOf(member.id, 'wallet'))
   const giftCards = (isForAll ? giftCardsOf(member.id).filter(isSpendable) : []).map((card) => ({
     card,

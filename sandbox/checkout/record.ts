@@ -19,6 +19,7 @@ import {
   now,
   optionText,
   orderOf,
+  ownCommission,
   timeText,
   type Checkout,
   type Member,
@@ -249,9 +250,8 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
   const isUsed = (id: number) => coupons.some((coupon) => coupon.id === id)
   const cardMoney = total(giftCards.map(({ amount }) => amount))
   const canPay = judged.isForAll && judged.final + points + commission + wallet + cardMoney > 0
-  const [ownPoints, ownCommission, ownWallet] = (['points', 'commission', 'wallet'] as const).map((account) =>
-    balanceOf(member.id, account),
-  )
+  const [ownPoints, ownWallet] = (['points', 'wallet'] as const).map((account) => balanceOf(member.id, account))
+  const allCommission = ownCommission(member.id)
   const asset = (balance: number, isChecked: boolean, used: number) => ({
     isAvailable: flag(canPay && balance > 0),
     checked: flag(isChecked),
@@ -310,8 +310,8 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     userPoint: { ...asset(ownPoints, checkout.usesPoints, points), point: ownPoints, usedPoint: points },
     commissionAmount: yuan(commission),
     userCommission: {
-      ...asset(ownCommission, checkout.usesCommission, commission),
-      commission: yuan(ownCommission),
+      ...asset(allCommission, checkout.usesCommission, commission),
+      commission: yuan(allCommission),
     },
     walletAmount: yuan(wallet),
     userWallet: { ...asset(ownWallet, checkout.usesWallet, wallet), wallet: yuan(ownWallet) },

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest'
+import type { CommissionFlow } from '@/api/commission'
 import { app } from '../../app'
 import { member, setPayPassword, encrypted, type Shopper } from '../../testing'
 import {
@@ -18,6 +19,7 @@ import {
   payOrder,
   potsOf,
   type AccountKind,
+  type NewBooking,
   type Order,
 } from '..'
 
@@ -93,6 +95,25 @@ describe('an order', () => {
       'wallet restore',
       'commission drop',
     ])
+  })
+
+  test('is paid with what a captain has earned, too, and gives it back to where it was', async () => {
+    const rest = { memberId: buyer, reason: '提现', account: 'commission', amount: balanceOf(buyer, 'commission') - 500 }
+    const earned = { memberId: buyer, reason: '团长佣金', account: 'captain', amount: 2457 }
+    book({ ...rest, move: 'withdraw' } as NewBooking, { ...earned, move: 'earn' } as NewBooking)
+    const shopper = await member()
+    const order = await buy(shopper)
+    expect([order.bill!.commission, ...balances(buyer).slice(3, 5)]).toEqual([2957, 0, 0])
+    const list = '/hermes-web/frontapi/communitygrouponcommission/flow/list'
+    const spent = async () =>
+      ((await shopper.get(list, { type: 9 })).data as CommissionFlow[])
+        .map(({ typeStr, accountProcessTypeStr, changeAmount }) => [typeStr, accountProcessTypeStr, changeAmount])
+        .toSorted()
+    const paid = ['下单抵扣佣金', '抵扣', 24.57]
+    expect(await spent()).toEqual([paid])
+    cancelOrder(order)
+    expect(await spent()).toEqual([paid, ['下单抵扣佣金', '订单回滚', 24.57]])
+    expect(balances(buyer).slice(3, 5)).toEqual([500, 2457])
   })
 
   test('earns with its receipt, once, and less after a return', async () => {
