@@ -65,7 +65,7 @@ export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member)
       stock: product.isOffSale || !contents ? 0 : Math.min(price.stock, contents.stock),
       each,
       amount: toCents(each * line.num + dearer),
-      isApart: !!contents?.combo || price.promotion?.type === HermesType.seckill,
+      isApart: !!contents?.combo || !!line.campaignId || price.promotion?.type === HermesType.seckill,
     }
   })
 

@@ -8,6 +8,9 @@ import {
   goodsNamed,
   goodsOf,
   groupons,
+  grouponStatus,
+  memberCoupons,
+  now,
   priceOf,
   products,
   setGroupsOf,
@@ -133,6 +136,36 @@ test('deposits, groups, neighbourhoods and chosen parts cost what the page has p
   const checkout = await open(shopper, 0, { mpList: [{ storeMpId: set.skus[0].id, num: 1, children }] })
   expect(parts.some(({ extra }) => extra > 0)).toBe(true)
   expect(forGoods(checkout)).toBe(detail.finalPrice)
+})
+
+test('no page promises a coupon beside a price that takes none, nor one that is used up', async () => {
+  const shopper = await member()
+  const tagsOf = async (id: number, hermesId = 0) => {
+    const { data } = await shopper.get('/hermes-web/frontapi/common/mp/tag/list', { ids: id, hermesId })
+    return data[0].couponTagList.map(({ tagDesc }: { tagDesc: string }) => tagDesc)
+  }
+  const running = groupons.find((groupon) => grouponStatus(groupon) === 4)!
+  const announced = groupons.find((groupon) => grouponStatus(groupon) === 2)!
+  for (const { id, productIds } of [running, announced]) {
+    expect(await tagsOf(productIds[0], id)).toEqual([])
+    const { detail } = await promise(shopper, productIds[0], { hermesId: id, sceneType: 1 })
+    expect([detail.coupon, detail.finalPrice]).toEqual([0, detail.hermesPrice])
+  }
+  expect(await tagsOf(showcase.deposit)).toEqual([])
+
+  const detail = { storeMpId: goodsOf(running.productIds[0])!.product.skus[0].id, num: 9 }
+  const cart = '/frontier-trade-web/frontapi/cart'
+  await shopper.post(`${cart}/add/update`, { businessType: 2, refId: running.id, detail })
+  const { data } = await shopper.get(`${cart}/community/list`, { businessType: 2, subType: running.subType })
+  const [{ storeId, hasCoupon, cartStoreHermesList }] = data.cartViewList[0].cartStoreList
+  expect([hasCoupon, cartStoreHermesList[0].itemList[0].estimatePrice]).toEqual([false, null])
+  const coupons = await shopper.get(`${cart}/coupon/list`, { businessType: 2, storeId })
+  expect(coupons.data).toEqual({ canReceiveCoupons: [], receivedCoupons: [] })
+
+  const candy = goodsNamed('缤纷棒棒糖').id
+  expect(await tagsOf(candy)).toContain('满99减15')
+  memberCoupons.find(({ offerId }) => offerId === 3500001)!.usedAt = now()
+  expect(await tagsOf(candy)).not.toContain('满99减15')
 })
 
 test('a member price is shown to members who get it, and to guests', async () => {

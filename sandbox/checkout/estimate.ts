@@ -6,7 +6,6 @@ import {
   couponsLeft,
   dealsOn,
   extraGroupsOf,
-  isCard,
   preSaleTerms,
   priceOf,
   usableCoupons,
@@ -18,6 +17,7 @@ import {
 } from '../world'
 import { cents, total, yuan } from './cents'
 import { chosenCoupons, heldCoupons, isUsableNow, takeCoupons, takeFrom } from './coupons'
+import { isOfCampaign, kindFor, kinds, takesCoupons } from './goods'
 
 /** What the member could take for nothing, and knows the value of before. */
 const onOffer = (storeId: number, member?: Member) =>
@@ -38,8 +38,10 @@ interface Bought {
   isApart?: boolean
 }
 
-/** What the checkout takes off these goods. A page that offers coupons counts them like held ones. */
-export function takenOff(goods: Bought[], member?: Member, offered: CouponOffer[] = []) {
+/** What such a checkout takes off these goods. A page that offers coupons counts them like held ones. */
+export function takenOff(kind: number, goods: Bought[], member?: Member, offered: CouponOffer[] = []) {
+  if (!takesCoupons(kind, ...goods.map(({ product }) => product)))
+    return { deals: [], coupons: [], dealsOff: 0, couponsOff: 0 }
   const payables = goods.map(({ product, amount }, skuId) => ({
     storeId: product.storeId,
     skuId,
@@ -54,8 +56,8 @@ export function takenOff(goods: Bought[], member?: Member, offered: CouponOffer[
       lines.map((line) => goods.indexOf(line)),
     )
   const held = member ? usableCoupons(member.id) : []
-  const coupons = goods.some(({ product }) => isCard(product)) ? [] : [...held, ...offered.map(asHeld)]
-  const chosen = chosenCoupons({}, heldCoupons(coupons, payables).filter(isUsableNow), payables)
+  const coupons = heldCoupons([...held, ...offered.map(asHeld)], payables)
+  const chosen = chosenCoupons({}, coupons.filter(isUsableNow), payables)
   const cuts = takeCoupons(chosen, payables, take)
   return {
     deals,
@@ -85,14 +87,6 @@ function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: As
   }
 }
 
-/** These are bought at a price that nothing else lowers. */
-const campaigns = new Set<number>([
-  HermesType.groupBuy,
-  HermesType.bargain,
-  HermesType.trial,
-  HermesType.communityGroup,
-])
-
 /** What the checkout will ask for one piece, freight aside, and how it comes about. */
 export function estimate(product: Product, sku: Sku, asked: Asked, member?: Member) {
   const { sale, pays, promotion } = priceOf(product, sku, asked.areaCode, member, asked.hermesId)
@@ -100,29 +94,28 @@ export function estimate(product: Product, sku: Sku, asked: Asked, member?: Memb
   /** What is announced can be bought from its start on, and for nothing else. */
   const starting = promotion?.status === 2 ? promotion : undefined
   const extra = cents(contentsOf(product, sku, asked)?.extraPrice ?? 0)
-  const isDeposit = running?.subType === HermesType.preSaleDeposit
-  const isCampaign = !!running && (isDeposit || campaigns.has(running.type))
-  const own = cents(isCampaign ? running.price : (starting?.price ?? pays))
+  const kind = kindFor(promotion)
+  const hasOwnPrice = !!promotion && (!!starting || isOfCampaign(kind))
+  const own = cents(hasOwnPrice ? promotion.price : pays)
   const preSale = running?.type === HermesType.preSale ? preSaleTerms(running, running.price) : undefined
-  const off = isCampaign
-    ? undefined
-    : takenOff(
-        [{ product, amount: yuan(own + extra), isApart: running?.type === HermesType.seckill }],
-        member,
-        onOffer(product.storeId, member),
-      )
-  const swell = cents((isDeposit && preSale?.depositSwellDiscount) || 0)
+  const { deals, dealsOff, coupons, couponsOff } = takenOff(
+    kind,
+    [{ product, amount: yuan(own + extra), isApart: running?.type === HermesType.seckill }],
+    member,
+    onOffer(product.storeId, member),
+  )
+  const swell = cents((kind === kinds.deposit && preSale?.depositSwellDiscount) || 0)
   return {
     /** In yuan, as all that follows. */
     sale: yuan(cents(sale) + extra),
     price: yuan(own + extra),
-    isMembers: !isCampaign && !starting && pays < sale && pays !== running?.price,
+    isMembers: !hasOwnPrice && pays < sale && pays !== running?.price,
     running,
     preSale,
-    deals: off?.deals ?? [],
-    dealsOff: yuan(off?.dealsOff ?? 0),
-    coupons: off?.coupons ?? [],
-    couponsOff: yuan(off?.couponsOff ?? 0),
-    finalPrice: yuan(own + extra - swell - (off?.dealsOff ?? 0) - (off?.couponsOff ?? 0)),
+    deals,
+    dealsOff: yuan(dealsOff),
+    coupons,
+    couponsOff: yuan(couponsOff),
+    finalPrice: yuan(own + extra - swell - dealsOff - couponsOff),
   }
 }

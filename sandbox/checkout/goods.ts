@@ -30,6 +30,7 @@ import {
   type Offer,
   type Price,
   type Product,
+  type Promotion,
   type Sku,
   type WantedGoods,
 } from '../world'
@@ -63,6 +64,23 @@ const campaignTypes: Record<number, number> = {
 }
 
 export const isOfCampaign = (kind: number) => kind in campaignTypes
+
+/** The checkout that asks a promotion's price. */
+export function kindFor({ type, subType }: Partial<Promotion> = {}) {
+  // What is paid whole is bought like all other goods.
+  const found =
+    subType !== HermesType.preSaleWhole && Object.keys(campaignTypes).find((kind) => campaignTypes[+kind] === type)
+  return found ? Number(found) : kinds.alone
+}
+
+const withoutCoupons = new Set<number>([kinds.points, kinds.balance, kinds.pickingCard])
+
+/**
+ * Whether coupons, codes, deals and own money lower a price: for lists, tags, carts and checkouts. Some kinds of buying
+ * have a price of their own, and cards are as good as money.
+ */
+export const takesCoupons = (kind: number, ...products: Product[]) =>
+  !isOfCampaign(kind) && !withoutCoupons.has(kind) && !products.some(isCard)
 
 /** Goods that are really bought: found in the shop, with the price of this moment. */
 export interface Goods {

@@ -30,7 +30,7 @@ import {
 import { cents, total, yuan } from './cents'
 import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, takeFrom, type Payable } from './coupons'
 import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
-import { findGoods, isOfCampaign, isService, kinds, stop, type Goods } from './goods'
+import { findGoods, isService, kinds, stop, takesCoupons, type Goods } from './goods'
 
 /** A gift or an add-on, chosen in the cart. In cents. */
 export interface AddOn {
@@ -71,13 +71,8 @@ export const isSentFree = ({ kind }: Checkout) =>
 /** Pre-sales are sent free. */
 const isPreSale = ({ kind }: Checkout) => kind === kinds.deposit || kind === kinds.balance
 
-/** Some kinds have a price of their own that nothing else lowers, and cards are as good as money. */
 export const isOrdinary = ({ kind, goods }: Bought) =>
-  !hasCards({ goods }) &&
-  !isOfCampaign(kind) &&
-  kind !== kinds.points &&
-  kind !== kinds.balance &&
-  kind !== kinds.pickingCard
+  takesCoupons(kind, ...goods.map(({ skuId }) => goodsOf(skuId)!.product))
 
 function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefined): Part[] {
   const stores = [...new Set(goods.map(({ product }) => product.storeId))].map((id) => storeOf(id)!)

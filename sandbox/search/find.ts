@@ -1,4 +1,5 @@
 import { HermesType } from '@/api/hermes-type'
+import { kindFor, takesCoupons } from '../checkout/goods'
 import { listOf } from '../service'
 import {
   categories,
@@ -92,21 +93,14 @@ function shelfOf(asked: Asked) {
   return isWide ? [...new Set([...offered, ...nearby()])] : offered
 }
 
-/** Coupons are good for all that their store sells. */
 export function isInPromotion(product: Product, id: number) {
-  const coupon = couponOffers.find((offer) => offer.id === id)
-  if (coupon) return !coupon.storeIds || coupon.storeIds.includes(product.storeId)
-  const deal = dealOf(id)
-  if (deal) {
-    // A seckill has a price of its own, and a deposit is no purchase yet.
-    const { promotion } = priceOf(product, product.skus[0])
-    return isIn(deal, {
-      product,
-      amount: 0,
-      isApart: promotion?.type === HermesType.seckill || promotion?.subType === HermesType.preSaleDeposit,
-    })
-  }
-  return promotionOf(product, id)?.id === id
+  const [coupon, deal] = [couponOffers.find((offer) => offer.id === id), dealOf(id)]
+  if (!coupon && !deal) return promotionOf(product, id)?.id === id
+  const { promotion } = priceOf(product, product.skus[0])
+  if (!takesCoupons(kindFor(promotion), product)) return false
+  // Deals leave a seckill out, coupons don't.
+  if (deal) return isIn(deal, { product, amount: 0, isApart: promotion?.type === HermesType.seckill })
+  return !coupon!.storeIds || coupon!.storeIds.includes(product.storeId)
 }
 
 /** Without a filter's choices: every word of the keyword stands somewhere in the goods' texts. */

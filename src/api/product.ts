@@ -427,7 +427,7 @@ export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId
 export const productArrivalNoticeList = (data: { mpId: Id }) =>
   minRequest.get<ArrivalNotice[]>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
 
-export const getProductHermesTagList = (data: { ids: Id[] }) =>
+export const getProductHermesTagList = (data: { ids: Id[]; hermesId?: Id }) =>
   minRequest.get<ProductTags[]>('/hermes-web/frontapi/common/mp/tag/list', { activityPlatform, ...data })
 export const getProductHermesDetail = (data: ProductHermesQuery) =>
   minRequest.get<ProductHermesDetail>('/hermes-web/frontapi/productdetail/mp/hermesdetail/get', {
@@ -444,7 +444,7 @@ export const getProductComboList = (data: ComboQuery) =>
     '/hermes-web/frontapi/common/mp/combo/list',
     { activityPlatform, ...data },
   )
-export const getProductCoupon = (data: { id: Id }) =>
+export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
   minRequest.get<{ couponList: Coupon[]; couponUserList: Coupon[] }>('/hermes-web/frontapi/productdetail/coupon/get', {
     activityPlatform,
     ...data,

@@ -4,13 +4,14 @@ import { canBuy, valuesOf } from '../../cart-value'
 import { services, type Call } from '../../service'
 import { areaOfCarts, cartOf, couponCut, couponsFor, dealsOn, offerOf, toCents } from '../../world'
 import { couponRow, ownCoupons } from '../coupon'
+import { takesOffers } from './info'
 
 /** The coupons for one store's goods, each with the lines that it counts: the whole shop's count those of all stores. */
 function couponsOfCart({ query, member }: Call) {
   const storeId = Number(query.storeId)
   const lines = member ? cartOf(member.id, Number(query.businessType ?? 1)) : []
   const values = valuesOf(lines, areaOfCarts(member?.id), member)
-  const valid = values.filter(canBuy)
+  const valid = values.filter((value) => canBuy(value) && takesOffers(value))
   const withGoods = (coupon: Coupon): CartCoupon => {
     const offer = offerOf(coupon.hermesId)!
     const counted = valid.filter(({ product }) => !offer.storeIds || offer.storeIds.includes(product.storeId))
@@ -33,7 +34,7 @@ function couponsOfCart({ query, member }: Call) {
       })),
     }
   }
-  const offers = couponsFor(storeId)
+  const offers = values.some(takesOffers) ? couponsFor(storeId) : []
   const received = member ? ownCoupons(member, { canUse: 1 }) : []
   return {
     canReceiveCoupons: offers

@@ -2,6 +2,7 @@ import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, Car
 import { HermesType } from '@/api/hermes-type'
 import { canBuy, isOnSale, isUsedUp, piecesIn, valuesOf, type LineValue } from '../../cart-value'
 import { takenOff } from '../../checkout/estimate'
+import { takesCoupons } from '../../checkout/goods'
 import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
 import {
@@ -27,6 +28,9 @@ import {
   type Member,
   type Product,
 } from '../../world'
+
+/** Whether coupons lower the line's price. */
+export const takesOffers = ({ line, product }: LineValue) => takesCoupons(line.businessType, product)
 
 type ReachedDeal = ReturnType<typeof dealsOn<LineValue>>[number]
 
@@ -91,7 +95,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
   const { line, product, sku, price, contents, stock, amount } = value
   const { pays, sale, promotion } = price
   const isPromoted = promotion?.price === pays
-  const { dealsOff, couponsOff } = takenOff([value], member)
+  const { dealsOff, couponsOff } = takenOff(line.businessType, [value], member)
   const off = contents?.combo ? 0 : (dealsOff + couponsOff) / 100
   return {
     itemId: line.id,
@@ -184,10 +188,9 @@ const ordinaryAmount = ({ line, price, contents }: LineValue) =>
     ? sum(contents.comboParts.map(({ sale, num }) => sale * num)) * line.num
     : (price.sale + (contents?.extraPrice ?? 0)) * line.num
 
-/** The checked lines that can be bought. A neighbourhood's price is lowered by nothing else. */
-function summaryOf(values: LineValue[], extras: CartExtra[], member?: Member): CartSummary {
-  const isForAll = !values.some(({ line }) => line.campaignId)
-  const couponDiscountAmount = isForAll ? takenOff(values, member).couponsOff / 100 : 0
+/** The checked lines that can be bought. */
+function summaryOf(values: LineValue[], extras: CartExtra[], businessType: number, member?: Member): CartSummary {
+  const couponDiscountAmount = takenOff(businessType, values, member).couponsOff / 100
   const reached = dealsOn(values)
   const addOns = sum(reached.flatMap((deal) => extrasOf(deal, extras)).map(({ price, num }) => price * num))
   const cuts = (isPlatform: boolean): CartDiscount[] =>
@@ -232,12 +235,12 @@ function summaryOf(values: LineValue[], extras: CartExtra[], member?: Member): C
   }
 }
 
-function storeHead(storeId: number): Omit<CartStore, 'cartStoreHermesList'> {
+function storeHead(storeId: number, values: LineValue[]): Omit<CartStore, 'cartStoreHermesList'> {
   const room = liveRooms.find((room) => room.storeId === storeId && liveStatus(room) === 2)
   return {
     storeId,
     storeName: storeOf(storeId)!.name,
-    hasCoupon: couponsFor(storeId).length > 0,
+    hasCoupon: values.some(takesOffers) && couponsFor(storeId).length > 0,
     liveStatus: Number(!!room),
     liveId: room?.id,
     businessStatus: 1,
@@ -277,7 +280,7 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
     })
   const others = values.filter((value) => !groups.some(({ lines }) => lines.includes(value)))
   return {
-    ...storeHead(storeId),
+    ...storeHead(storeId, values),
     o2o: delivery && {
       time: delivery.minutes,
       needDeliveryAmount: toCents(Math.max(0, delivery.minAmount - amount)),
@@ -301,12 +304,12 @@ export function cartInfo(lines: CartLine[], areaCode: unknown, member?: Member, 
   const checked = valid.filter((value) => value.line.isChecked && canBuy(value))
   return {
     cartStoreList: valid.length ? byStore(valid).map(([id, values]) => storeBlock(id, values, extras, member)) : null,
-    cartSummary: summaryOf(checked, extras, member),
+    cartSummary: summaryOf(checked, extras, businessType, member),
     hermesList: dealsOn(checked)
       .filter(({ deal }) => deal.isPlatform)
       .map(promotionRow),
     invalidCartStoreList: byStore(tooFar).map(([id, values]) => ({
-      ...storeHead(id),
+      ...storeHead(id, values),
       distributionStatus: 1,
       cartStoreHermesList: [{ itemList: values.map((value) => itemOf(value, member)) }],
     })),

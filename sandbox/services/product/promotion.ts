@@ -1,6 +1,7 @@
 import { HermesType } from '@/api/hermes-type'
 import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/product'
 import { estimate } from '../../checkout/estimate'
+import { kindFor, takesCoupons } from '../../checkout/goods'
 import { listOf, services, type Call } from '../../service'
 import {
   campaigns,
@@ -8,7 +9,6 @@ import {
   couponsFor,
   goodsOf,
   grouponOf,
-  isCard,
   joinedOf,
   promotionOf,
   soldAt,
@@ -19,7 +19,9 @@ import { couponText } from '../store/info'
 
 const pointsPage = 49
 
-const couponsOn = (product: Product) => (isCard(product) ? [] : couponsFor(product.storeId))
+/** Beside the price that the shopper has come for. */
+const couponsOn = (product: Product, hermesId: unknown) =>
+  takesCoupons(kindFor(promotionOf(product, hermesId)), product) ? couponsFor(product.storeId) : []
 
 /** Of the product's first SKU, or of the one that is named. */
 function bestPrice({ query, member }: Call) {
@@ -87,11 +89,11 @@ function breakdown(call: Call): ProductHermesDetail {
   }
 }
 
-function tags(product: Product): ProductTags {
+function tags(product: Product, { query, member }: Call): ProductTags {
   const running = promotionOf(product)
   return {
-    couponTagList: couponsOn(product)
-      .filter(({ receiveType, perMember }) => !receiveType && perMember)
+    couponTagList: couponsOn(product, query.hermesId)
+      .filter((offer) => !offer.receiveType && offer.perMember && isOfUse(couponRow(offer, member)))
       .toSorted((a, b) => a.useLimit - b.useLimit)
       .slice(0, 3)
       .map((offer) => ({ tagDesc: couponText(offer) })),
@@ -120,10 +122,10 @@ function takenPart({ body }: Call) {
 export default services({
   'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get': belt,
   'GET /hermes-web/frontapi/productdetail/mp/hermesdetail/get': breakdown,
-  'GET /hermes-web/frontapi/common/mp/tag/list': ({ query }) =>
-    listOf(query.ids).flatMap((id) => {
+  'GET /hermes-web/frontapi/common/mp/tag/list': (call) =>
+    listOf(call.query.ids).flatMap((id) => {
       const product = goodsOf(id)?.product
-      return product ? tags(product) : []
+      return product ? tags(product, call) : []
     }),
   'POST /hermes-web/frontapi/common/stats/mp/num': takenPart,
 
@@ -144,7 +146,7 @@ export default services({
 
   'GET /hermes-web/frontapi/productdetail/coupon/get': ({ query, member }) => {
     const product = goodsOf(query.id)?.product
-    const offers = product ? couponsOn(product) : []
+    const offers = product ? couponsOn(product, query.hermesId) : []
     const isForIt = ({ hermesId }: { hermesId: unknown }) => offers.some(({ id }) => id === hermesId)
     return {
       couponList: offers.map((offer) => couponRow(offer, member)).filter(isOfUse),

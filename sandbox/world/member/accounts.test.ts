@@ -98,7 +98,12 @@ describe('an order', () => {
   })
 
   test('is paid with what a captain has earned, too, and gives it back to where it was', async () => {
-    const rest = { memberId: buyer, reason: '提现', account: 'commission', amount: balanceOf(buyer, 'commission') - 500 }
+    const rest = {
+      memberId: buyer,
+      reason: '提现',
+      account: 'commission',
+      amount: balanceOf(buyer, 'commission') - 500,
+    }
     const earned = { memberId: buyer, reason: '团长佣金', account: 'captain', amount: 2457 }
     book({ ...rest, move: 'withdraw' } as NewBooking, { ...earned, move: 'earn' } as NewBooking)
     const shopper = await member()

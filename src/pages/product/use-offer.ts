@@ -140,7 +140,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
 
   async function loadTags(mine: Offer, id: Id) {
     try {
-      const { data } = await getProductHermesTagList({ ids: [id] })
+      const { data } = await getProductHermesTagList({ ids: [id], hermesId })
       const tags = data?.[0]
       Object.assign(mine, { ...noTags, ...tags })
       if (hasCombos(mine)) await loadCombos(mine, id)
@@ -165,5 +165,5 @@ export function useOffer(product: Product, track: (event: string) => void) {
     return belt === undefined ? runningBelt(product.sku.value, product.externalPrice.value) : belt
   })
 
-  return { offer, productHermesBelt, refreshSku, refreshPrices, favorite, toggleFavorite }
+  return { offer, hermesId, productHermesBelt, refreshSku, refreshPrices, favorite, toggleFavorite }
 }

@@ -7,7 +7,7 @@ import { newestOnly } from '@/utils/newest-only'
 import { takeCoupon } from './use-coupon'
 
 /** What can be taken for a product, and what the shopper holds. */
-export function useProductCoupons(mpId: () => Id) {
+export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
   const coupons = shallowRef<Coupon[]>([])
   const receivedCoupons = shallowRef<Coupon[]>([])
 
@@ -15,7 +15,7 @@ export function useProductCoupons(mpId: () => Id) {
   async function load() {
     const isNewest = begin()
     try {
-      const { data } = await getProductCoupon({ id: mpId() })
+      const { data } = await getProductCoupon(asked())
       if (!isNewest() || !data?.couponList) return
       const withRules = (coupon: Coupon): Coupon => ({ ...coupon, descZh: coupon.desc })
       coupons.value = data.couponList.map(withRules)
