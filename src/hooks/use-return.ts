@@ -1,12 +1,13 @@
-import { router as pageStack, useRouter, type PageName } from '@/kit/pages'
+import { router as pageStack, useRouter, type Destination, type PageName } from '@/kit/pages'
 
 /** Goes back to a page that is open beneath, else opens it in the place of this one: "back" never runs in circles. */
 export function useReturn() {
   const router = useRouter()
-  return (name: PageName) => {
+  return <Name extends PageName>(target: Destination<Name>) => {
+    const name = typeof target === 'string' ? target : target.name
     const { pages } = pageStack
     const place = pages.findLastIndex(({ record }, at) => at < pages.length - 1 && record.name === name)
-    if (place < 0) void router.replace({ name })
+    if (place < 0) void router.replace(target)
     else router.back(pages.length - 1 - place)
   }
 }

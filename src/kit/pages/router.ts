@@ -18,16 +18,27 @@ type Sent<Params> = {
   [Field in keyof Params]: Params[Field] | null | undefined | (string extends Params[Field] ? number | boolean : never)
 }
 
-export interface Target<Name extends PageName = PageName> {
+/** They become the opened page's query. */
+type OwnParams<Name> = Name extends keyof PageParams
+  ? {} extends PageParams[Name]
+    ? { params?: Sent<PageParams[Name]> }
+    : { params: Sent<PageParams[Name]> }
+  : { params?: undefined }
+
+export type Target<Name extends PageName = PageName> = {
   name?: Name
   path?: string
-  /** Become the opened page's query. */
-  params?: Name extends keyof PageParams ? Sent<PageParams[Name]> : undefined
   /** Handed over in memory: secrets, and what the tapped tile already knows. Every page must also work without. */
   given?: Name extends keyof PageGiven ? PageGiven[Name] : undefined
   /** Length of the opening slide in ms; 0 opens at once. */
   animationDuration?: number
-}
+} & OwnParams<Name>
+
+/** Where to go. A name alone is enough for a page that can do without params. */
+export type Destination<Name extends PageName> =
+  | Target<Name>
+  | ({} extends OwnParams<Name> ? Name : never)
+  | `/${string}`
 
 type MaybePromise<T> = T | Promise<T>
 export interface RouterOptions {
@@ -243,12 +254,12 @@ function pressBack(steps = 1, duration = slideTime): boolean {
 }
 
 export interface Router {
-  push<Name extends PageName>(target: Target<Name> | Name | `/${string}`): Promise<void>
-  replace<Name extends PageName>(target: Target<Name> | Name | `/${string}`): Promise<void>
+  push<Name extends PageName>(target: Destination<Name>): Promise<void>
+  replace<Name extends PageName>(target: Destination<Name>): Promise<void>
   /** Switches to a tab page and closes every other page. */
-  pushTab<Name extends PageName>(target: Target<Name> | Name | `/${string}`): Promise<void>
+  pushTab<Name extends PageName>(target: Destination<Name>): Promise<void>
   /** Closes all pages and opens one. */
-  replaceAll<Name extends PageName>(target: Target<Name> | Name | `/${string}`): Promise<void>
+  replaceAll<Name extends PageName>(target: Destination<Name>): Promise<void>
   /** Closes pages without asking them. Throws when there is no page to return to. */
   back(pages?: number): void
   pressBack(duration?: number): boolean

@@ -1,11 +1,11 @@
 import { orderSource } from '@/api/order-source'
-import { useWayTo } from '@/hooks'
+import { useReturn } from '@/hooks'
 
 /** These orders have a list of their own. */
 const ownList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
 
 /** Leads from a payment to the member's orders; who came from them is back there. */
 export function useWayToOrders() {
-  const wayTo = useWayTo()
-  return (source = 0) => wayTo('MyOrderList', ownList.includes(source) ? { source } : {})
+  const returnTo = useReturn()
+  return (source = 0) => returnTo({ name: 'MyOrderList', params: ownList.includes(source) ? { source } : {} })
 }

@@ -12,6 +12,7 @@ export const forgetPayment = () => minCache.delete('payData')
 /** For whom the payment app leads back to an app that has lost its cashier. */
 export function reopenCashier(): void {
   const name = 'OrderConfirmCashier'
-  if (!minCache.has('payData') || router.pages.some(({ record }) => record.name === name)) return
-  void router.push({ name, params: minCache.get('payData') })
+  const params = minCache.has('payData') && minCache.get('payData')
+  if (!params || router.pages.some(({ record }) => record.name === name)) return
+  void router.push({ name, params })
 }
