@@ -26,3 +26,6 @@ export function useCouponType(subType: number, value?: string | number) {
   const { pre, after } = split(type === 2 ? String(value).split('~').at(-1)! : String(value))
   return { type, pre, after: type === 1 ? `${after}折` : after }
 }
+
+/** A coupon of a random amount: a popup tells what luck gave. */
+export const isByLuck = ({ subType }: { subType: number }) => useCouponType(subType) === 2

@@ -4,6 +4,7 @@ import type { Id } from '@/api/types'
 import { usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { noteFailure, tellFailure } from '@/utils/failures'
+import { isByLuck } from './use-coupon-type'
 
 /** By `hermesId`, wherever the coupon stands: a second request would spend points twice. */
 const taking = reactive(new Map<string, 'asked' | 'answered'>())
@@ -56,8 +57,10 @@ export function useCoupon(receiveType?: number) {
     state.areHelpsKnown = true
   }
 
-  async function getCoupons(hermesId: Id, ownType?: number) {
-    const taken = await takeCoupon(hermesId, receiveType === forPoints ? forPoints : ownType)
+  async function getCoupons(offer: Coupon) {
+    const { hermesId } = offer
+    const type = receiveType === forPoints ? forPoints : offer.receiveType
+    const taken = await takeCoupon(hermesId, type, { isTold: !isByLuck(offer) })
     if (!taken) return void list.reload() // nobody knows yet, or others were quicker
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
     const { isReceive, canReceive } = taken

@@ -5,6 +5,7 @@ import type { Id } from '@/api/types'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { takeCoupon } from './use-coupon'
+import { isByLuck } from './use-coupon-type'
 
 /** What can be taken for a product, and what the shopper holds. */
 export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
@@ -26,8 +27,9 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
   }
 
   /** Answers with what the coupon has turned out to be worth, or with nothing when it could not be had. */
-  async function take({ hermesId, receiveType }: Coupon) {
-    const taken = await takeCoupon(hermesId, receiveType)
+  async function take(offer: Coupon) {
+    const { hermesId, receiveType } = offer
+    const taken = await takeCoupon(hermesId, receiveType, { isTold: !isByLuck(offer) })
     void load()
     if (!taken) return
     const { isReceive, canReceive } = taken
