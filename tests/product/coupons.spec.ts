@@ -78,8 +78,10 @@ test('who buys gets the promised price: its free coupons are taken along, also i
 test('what luck gives is shown', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const { onOffer } = await openOffers(page)
+  const toasts = await toastsOf(page)
   await onOffer.filter({ hasText: '手气红包' }).getByRole('button', { name: '立即领取' }).tap()
   await expect(page.getByText('该优惠券已放入卡包')).toBeVisible()
+  expect(await toasts()).toEqual([]) // it would lie over the amount
 })
 
 test('a double tap spends points once, and who has too few is told so', async ({ page, sandbox }) => {
