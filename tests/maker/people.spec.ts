@@ -8,6 +8,8 @@ test('a maker’s invitation brings the code to the login, and those who came ar
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/my-maker/poster?tab=1')
   await expect(page.getByRole('img', { name: '邀请海报' })).toBeVisible()
+  await page.getByRole('button', { name: '下载' }).tap()
+  await expect(page.getByText('海报图已保存至相册')).toBeVisible()
   const [{ body }] = await sandbox.requests('/social-web/frontapi/weixin/generate/shareUrlLink')
   const link = await page.evaluate(
     async (body) =>
