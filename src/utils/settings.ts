@@ -56,7 +56,10 @@ const FNS = {
   WX_TAB_BAR: false,
 }
 
-/** Sizes without a unit are rpx. "$--name" stands for the value of another token. */
+/**
+ * Sizes without a unit are rpx. "$--name" stands for the value of another token. Retailer-made pages may name any of them,
+ * also those that the app itself doesn't use.
+ */
 const css: Record<string, string> = {
   '--primary-c': '#FF0000',
   '--info-c': '#FF7F4E',
