@@ -5,8 +5,8 @@ import { day, hour, moveClock, orders } from '../../world'
 const api = '/oms-api/frontapi'
 const firstSent = (isByRider: boolean) =>
   orders.findLast(
-    ({ memberId, status, stationId, parts: [{ sentAt, deliveryId }] }) =>
-      memberId === 10001 && status === 1060 && !!sentAt && !stationId && (deliveryId === 22) === isByRider,
+    ({ memberId, status, parts: [{ sentAt, deliveryId, pickupPoint }] }) =>
+      memberId === 10001 && status === 1060 && !!sentAt && !pickupPoint && (deliveryId === 22) === isByRider,
   )!.code
 
 test('a parcel travels by the clock, and only its buyer can follow it', async () => {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/api/my-order'
 import { app } from '../../app'
 import { member, origin, type Shopper } from '../../testing'
-import { day, goodsNamed, moveClock, nearbyProducts, orderOf, payOrder, type Product } from '../../world'
+import { day, goodsNamed, moveClock, nearbyProducts, now, orderOf, payOrder, timeText, type Product } from '../../world'
 
 const orders = '/oms-api/frontapi/myorder'
 const checkout = '/frontier-trade-web/frontapi/checkout'
@@ -21,6 +21,9 @@ async function buy(shopper: Shopper, goods: Product[], code?: string) {
   const pickupAddressId = option?.pickupAddressList?.[0].id
   const chosen = { sessionId, orderId, code, estimateDate, estimateStartTime, pickupAddressId }
   if (code) await shopper.post(`${checkout}/user/delivery/update`, chosen)
+  const time = { sessionId, serviceDate: timeText(now() + day).slice(0, 10), serviceTimeStart: '14:00' }
+  for (const { itemId } of record.mpList)
+    await shopper.post(`${checkout}/user/service/date/update`, { ...time, itemId })
   const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
   payOrder(orderOf(orderCode)!)
   return orderCode as string
@@ -37,7 +40,7 @@ const operate = (...path: string[]) =>
 const typesOf = ({ orders }: OrderRecord) =>
   orders.flatMap(({ items }) => items.map((item) => item.supportedReturnTypes!.map(({ type }) => type)))
 
-const [pan, trousers] = ['麦饭石不粘平底锅', '直筒牛仔裤'].map(goodsNamed)
+const [pan, trousers, care] = ['麦饭石不粘平底锅', '直筒牛仔裤', '头皮舒缓护理'].map(goodsNamed)
 
 test('two stores send one after the other: one to the door, the other to a point, which hands its goods out', async () => {
   const shopper = await member()
@@ -131,4 +134,26 @@ test('money for what one store hasn’t sent leaves the other’s goods on their
   expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1060 })
   moveClock(11 * day)
   expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1999 })
+})
+
+test('a service can be had before other goods are sent, and is paid back until then', async () => {
+  const shopper = await member()
+  const orderCode = await buy(shopper, [care, trousers])
+  const { orderStatus, orders: parts } = await detail(shopper, orderCode)
+  expect([orderStatus, parts[0].orderDeliveryMethod]).toEqual([1050, '到店服务'])
+  const { reasonType, list } = await codesOf(shopper, orderCode)
+  expect([reasonType, list[0].productCname]).toEqual(['0', care.name])
+  for (const { verificationCode } of list) await operate('pickups', verificationCode, '核销')
+  expect((await detail(shopper, orderCode)).orderStatus).toBe(1050)
+  await operate('orders', orderCode, '发货')
+  await shopper.post(`${orders}/order/confirm/update`, { orderCode })
+  expect((await detail(shopper, orderCode)).orderStatus).toBe(1999)
+
+  const unused = await buy(shopper, [care])
+  const [{ soItemId }] = (await detail(shopper, unused)).orders[0].items
+  const itemList = [{ soItemId, returnProductItemNum: 1, returnReason: 1 }]
+  const [id] = (await shopper.post(`${returns}/order/return/add`, { orderCode: unused, type: 1, itemList })).data
+  for (const step of ['同意', '退款']) await operate('returns', String(id), step)
+  const { orderStatus: end, operations } = await detail(shopper, unused)
+  expect([end, operations.canViewCoupon.display]).toEqual([9000, false])
 })

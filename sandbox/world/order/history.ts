@@ -158,7 +158,7 @@ export function pastOrders(): PastOrder[] {
     paid(8 * hour, one('普罗旺斯西红柿', 3), { ...gathering, memberId: 10012 }),
     paid(7 * hour, one('云南水果玉米'), { ...gathering, memberId: 10013 }),
     reserved(28 * hour, 2 * day, 5 * day, now() - 28 * hour),
-    sent(day, [[ordinary[40], 1]], { sentAt: undefined, parts: [inShop] }),
+    sent(day, [[ordinary[40], 1]], { parts: [inShop] }),
     sent(10 * hour, one('头皮舒缓护理'), { sentAt: undefined }),
     paid(9 * hour, basket(106)),
     paid(5 * hour, basket(107)),
