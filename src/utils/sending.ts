@@ -170,7 +170,7 @@ export const isUnknown = (error: unknown) => (error as Partial<ServerReply> | nu
 
 function tellUnknown(place?: PageName): never {
   const title = place && titleOf(place)
-  return tell(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看是否成功`)
+  return tell(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看`)
 }
 
 const onTheirWay = new Map<string, { content?: string; outcome: Promise<unknown> }>()

@@ -87,6 +87,28 @@ test('who registers a number that has an account goes on to its login, without t
   await expect(page.locator('[data-page=UserLogin]').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
 })
 
+test('a registration whose answers stay lost is sent again by a tap, and finds the account that it has made', async ({
+  page,
+  sandbox,
+}) => {
+  const mobile = `138${String(Date.now()).slice(-8)}`
+  await page.goto(orders)
+  await page.getByRole('button', { name: '新用户注册' }).tap()
+  const registration = page.locator('[data-page=UserOtherRegistration]')
+  await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
+  await agree(registration)
+  await registration.getByRole('button', { name: '立即注册' }).tap()
+  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
+  const register = '**/register/captchas/add'
+  await page.route(register, async (route) => (await route.fetch(), await route.abort()))
+  await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
+  const retry = page.getByRole('button', { name: '点击重试' })
+  await expect(retry).toBeVisible()
+  await page.unroute(register)
+  await retry.tap()
+  await expect(page.getByText('该号码已注册是否继续登录')).toBeVisible()
+})
+
 test('a right code that is typed while a wrong one is being checked is sent too', async ({ page, sandbox }) => {
   const mobile = `136${String(Date.now()).slice(-8)}`
   // A phone's clock may be off.

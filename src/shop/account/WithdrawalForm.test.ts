@@ -1,15 +1,17 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ref } from 'vue'
 import { showToast } from '@/kit/feedback'
+import { pageKey } from '@/kit/pages'
 import WithdrawalForm from './WithdrawalForm.vue'
 
 vi.mock('@/kit/feedback', async (load) => ({ ...(await load<object>()), showToast: vi.fn() }))
 beforeEach(() => void vi.mocked(showToast).mockClear())
 const told = () => vi.mocked(showToast).mock.calls.map(([toast]) => (typeof toast === 'string' ? toast : toast.title))
 
-function open(props: object) {
+function open(props: object, provide = {}) {
   const send = vi.fn<(yuan: number) => Promise<unknown>>().mockResolvedValue(undefined)
-  const form = mount(WithdrawalForm, { props: { send, ...props } })
+  const form = mount(WithdrawalForm, { props: { send, ...props }, global: { provide } })
   const field = form.get('input')
   const button = (name: string) => form.findAll('button').find((one) => one.text() === name)!
   return { form, send, field, shown: () => field.element.value, tap: (name: string) => button(name).trigger('click') }
@@ -50,7 +52,15 @@ test('a tap sends only what the shopper has seen, once, and a refusal frees the 
   await tap('提现')
   await flushPromises()
   expect(send).toHaveBeenCalledTimes(2)
-  expect(shown()).toBe('')
+  expect([shown(), form.emitted('sent'), told()]).toEqual(['', [[]], [short]])
+})
+
+test('who has left the page meanwhile is told that it has arrived', async () => {
+  const { form, field, tap } = open({ balance: 35.5 }, { [pageKey as symbol]: { isTop: ref(false) } })
+  await field.setValue('20')
+  await tap('提现')
+  await flushPromises()
+  expect([told(), form.emitted('sent')]).toEqual([['提现申请已提交'], undefined])
 })
 
 test('a dialog repeats only what the shopper has seen in the field', async () => {
