@@ -11,6 +11,7 @@ import { firstScreen } from './scripts/first-screen.ts'
 import { target } from './scripts/floor.mjs'
 import { rpx } from './scripts/rpx.ts'
 import { sandboxInDev } from './scripts/sandbox-in-dev.ts'
+import { shownTexts } from './scripts/shown-texts.ts'
 
 /** Given a single worker, vitest would run all units in one window, where each finds what the others have left there. */
 const severalWorkers: Plugin = {
@@ -25,6 +26,7 @@ export default defineConfig({
   plugins: [
     answerKinds(),
     vue({ features: { optionsAPI: false } }),
+    shownTexts(),
     // Finds <mButton> by its file src/components/**/mButton.vue, for each page by itself.
     components({ dirs: ['src/components', 'src/shop'], dts: 'src/components.d.ts', directives: false }),
     icons({
