@@ -44,3 +44,24 @@ test('a link to the goods of another store offers to change to it, and they come
   await openTab(page, 'Cart')
   await expect(page.locator('[data-page=Cart]').getByRole('heading', { name: '果园里鲜果旗舰店' })).toBeVisible()
 })
+
+test('a live and a friend’s group ask before they lead to the checkout of another store', async ({ page, sandbox }) => {
+  const path = '/membra-web/frontapi/common/appinfo/get'
+  await sandbox.answer({ path, reply: { code: '0', data: { domainMode: 2 } } })
+  await openHome(page)
+  await expect(page.getByRole('button', { name: '店铺: Lumeno自营旗舰店' })).toBeVisible()
+  await sandbox.logIn(page, undefined, true)
+  const question = page.getByRole('dialog').filter({ hasText: '切换到这家门店选购吗？' })
+
+  await openPage(page, 'HermesCollageDetailShare', { code: 'T202601' })
+  await page.getByRole('button', { name: '立即参团' }).tap()
+  await question.getByRole('button', { name: '取消' }).tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await openPage(page, 'Livestream', { liveId: 8001 })
+  await page.getByRole('button', { name: /^直播商品/ }).tap()
+  await page.getByRole('button', { name: '去抢购' }).first().tap()
+  await expect(question).toContainText('该商品由“果园里鲜果旗舰店”出售')
+  await question.getByRole('button', { name: '切换门店' }).tap()
+  await expect(question).toHaveCount(0)
+})

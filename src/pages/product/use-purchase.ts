@@ -1,14 +1,12 @@
 import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
 import type { ProductHermesBelt, SpecCombination } from '@/api/product'
-import { getStoreDetail } from '@/api/store'
-import { addCart, confirm, useAction } from '@/hooks'
+import { addCart, useAction } from '@/hooks'
 import { usePage, useRouter } from '@/kit/pages'
+import { enterStore } from '@/shop/goods/enter-store'
 import type { Product } from '@/shop/product/use-product'
 import type { useProductPlace } from '@/shop/product/use-product-place'
-import { isSoldHere, shopIn } from '@/store/shop'
 import { tellFailure } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
-import { minCache } from '@/utils/min-cache'
 import { apiBaseUrl } from '@/utils/settings'
 
 interface Purchase {
@@ -35,20 +33,8 @@ function createPurchase({ product, place, belt, choose, move }: Purchase) {
     move?.()
   }
 
-  /** In an app of one store a link may still lead to the goods of another. */
-  async function enterStore() {
-    const { storeId } = productInfo.value.productVO ?? {}
-    if (!storeId || isSoldHere(storeId)) return true
-    const { data: store } = await getStoreDetail({ storeId })
-    const content = `该商品由“${store.storeName}”出售，切换到这家门店选购吗？`
-    const hasOther = !!minCache.get('store')?.storeId
-    if (hasOther && !(await confirm({ content, confirmText: '切换门店' }))) return false
-    shopIn({ ...store, address: store.addressTagAddress })
-    return true
-  }
-
   const { run: openSku } = useAction(async () => {
-    if (!(await enterStore())) return
+    if (!(await enterStore(productInfo.value.productVO?.storeId))) return
     addCart({
       mpId: mpId.value,
       skuId: skuId.value,

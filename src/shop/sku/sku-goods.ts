@@ -64,6 +64,8 @@ export interface SkuGoods {
   canAreaNotSale: boolean
   /** How it is bought outside any promotion. */
   businessType: number
+  /** Who sells it. */
+  storeId?: Id
 }
 
 /** Where the goods go to; a pickup station is a place, too. */
@@ -165,5 +167,6 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
     combineType: Number(combineType ?? 0),
     canAreaNotSale: !!area?.canAreaNotSale,
     businessType: businessTypeOf(type),
+    storeId: productVO?.storeId,
   }
 }

@@ -1,0 +1,27 @@
+import { getProductInfo } from '@/api/product'
+import { getStoreDetail } from '@/api/store'
+import type { Id } from '@/api/types'
+import { confirm } from '@/hooks'
+import { isSingleStore, isSoldHere, shopIn } from '@/store/shop'
+import { minCache } from '@/utils/min-cache'
+
+/**
+ * Links, lives and friends lead an app of one store to the goods of another. False when the shopper stays in this one:
+ * then nothing is bought.
+ */
+export async function enterStore(storeId?: Id): Promise<boolean> {
+  if (!storeId || isSoldHere(storeId)) return true
+  const { data: store } = await getStoreDetail({ storeId })
+  const content = `该商品由“${store.storeName}”出售，切换到这家门店选购吗？`
+  const hasOther = !!minCache.get('store')?.storeId
+  if (hasOther && !(await confirm({ content, confirmText: '切换门店' }))) return false
+  shopIn({ ...store, address: store.addressTagAddress })
+  return true
+}
+
+/** The same where only the goods are known. */
+export async function enterStoreOf(mpId: Id): Promise<boolean> {
+  if (!isSingleStore()) return true
+  const { data } = await getProductInfo({ mpId, type: '1,2' })
+  return enterStore(data?.productVO?.storeId)
+}
