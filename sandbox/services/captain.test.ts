@@ -33,7 +33,7 @@ test('who applies is judged, may correct it, and becomes a captain with a statio
   const found = async () =>
     (await shopper.post('/search/frontapi/selfStation/list', { keyword: '桃源里' })).data.selfStationList
   await shopper.post(`${own}/info/update`, { ...changed, selfStation: { ...selfStation, orgName: '桃源里新自提点' } })
-  expect(await found()).toMatchObject([{ orgName: '桃源里自提点' }])
+  expect(await found()).toMatchObject([{ orgName: '桃源里自提点', contactMobile: '13700000001' }])
   await judge(shopper, '通过')
   expect(await found()).toMatchObject([{ orgName: '桃源里新自提点' }])
 

@@ -4,6 +4,7 @@ import { needsLiveLogin, needsLogin, refuse, services, type MemberCall } from '.
 import { isUpload } from '../uploads'
 import {
   applyAsCaptain,
+  captainName,
   captainOf,
   captainStatus,
   hasOpenOrders,
@@ -39,15 +40,15 @@ function infoOf(captain: Captain): CaptainInfo {
     inProgressOrder: hasOpenOrders(captain),
     keepsRole: leadsGroups(captain.memberId),
     keepsStation: !!kept,
-    selfStation: station ? { ...stationRow(station), isAvailable: kept ? 1 : 0 } : null,
+    selfStation: station ? { ...stationRow({ ...station, mobile }), isAvailable: kept ? 1 : 0 } : null,
   }
 }
 
 /** All that others need to know. */
-const faceOf = (captain: Captain) => {
-  const { captainName, headPicUrl } = infoOf(captain)
-  return { captainName: captain.earlier?.name ?? captainName, headPicUrl }
-}
+const faceOf = (captain: Captain) => ({
+  captainName: captainName(captain),
+  headPicUrl: infoOf(captain).headPicUrl,
+})
 
 function stationIn({ selfStationType, selfStation }: CaptainApplication, { origin, member }: MemberCall) {
   if (Number(selfStationType) === 3) return undefined

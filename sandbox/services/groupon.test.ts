@@ -82,6 +82,8 @@ test('goods of one order that two captains’ links have sold count for each by 
         return { orderAmount, frozen: accountOf(links[at].userId, 'captain').frozen }
       }),
     )
+  const { data: shared } = await second.post(`${groups}/share/get`, links[1])
+  expect(shared.captainName).toBe('小禾')
   const before = await figures()
   const [first, other] = links.map(({ groupCode }) => groupCode)
   const { lines, earnings } = await buy(await member(), first, other, other)

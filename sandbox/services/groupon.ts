@@ -5,6 +5,8 @@ import { needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall
 import {
   amountIn,
   captainGroupOf,
+  captainName,
+  captainOf,
   captainGroups,
   captainGroupStatus,
   canPickUp,
@@ -126,7 +128,7 @@ function ownGroup({ query, member }: MemberCall) {
 function invitation({ body, member }: Call): GroupShareInfo {
   const groupon = findGroupon(body.hermesId)
   const group = captainGroupOf(body.groupCode)
-  const captain = group && personOf(group.memberId)
+  const [captain, person] = [captainOf(group?.memberId), group && personOf(group.memberId)]
   // The one that the checkout will ask for, too.
   const current = currentStationOf(member?.id)
   const station = current && canPickUp(current, groupon) ? current : undefined
@@ -134,8 +136,8 @@ function invitation({ body, member }: Call): GroupShareInfo {
     subType: groupon.subType,
     title: groupon.title,
     expire: grouponStatus(groupon) === 6 || (!!group && group.endTime <= now()),
-    captainName: captain?.name,
-    captainHeadPicUrl: captain?.picture,
+    captainName: captain ? captainName(captain) : person?.name,
+    captainHeadPicUrl: person?.picture,
     selfStationId: station?.id,
     selfStationName: station?.name,
     logo: station?.logo,

@@ -3,6 +3,7 @@ import type { Station } from '../position/stations'
 import { now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 import { firstCaptainId, firstStation } from './first-captain'
+import { members } from './members'
 
 /** Who leads the neighbours' buying groups, or has asked to. */
 export interface Captain {
@@ -62,6 +63,8 @@ export function presentCaptains() {
 }
 export const captainOf = (memberId: unknown) =>
   presentCaptains().find((captain) => captain.memberId === Number(memberId))
+/** As the neighbours know them, also while the staff looks at another name. */
+export const captainName = ({ name, earlier }: Captain) => earlier?.name ?? name
 export const stationOf = ({ station }: Captain) => (station?.closedAt ? undefined : station)
 
 /** Whose links bring them buyers: also while the staff looks at a change of theirs. */
@@ -80,7 +83,8 @@ export function keptStationOf(memberId: number) {
 export const captainStations = () =>
   presentCaptains().flatMap(({ openStation, memberId, status, isLeaving, isClosing }): Station[] => {
     const isResting = !!isLeaving || !!isClosing || status === captainStatus.suspended
-    return openStation ? [{ ...openStation, memberId, isResting }] : []
+    const mobile = members.find(({ id }) => id === memberId)?.mobile
+    return openStation ? [{ ...openStation, mobile, memberId, isResting }] : []
   })
 
 /** A first application, or one with other facts: the staff looks at it again. */
