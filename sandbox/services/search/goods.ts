@@ -163,10 +163,9 @@ function hotLists(storeId: unknown): HotSearchList[] {
     name,
     items: items.filter(({ shelf }) => shelves?.includes(shelf) ?? true).map(({ item }) => item),
   })
-  const lists = [
-    listOfShelves('热搜总榜'),
-    ...Object.entries(ranks).map(([name, shelves]) => listOfShelves(name, shelves)),
-  ]
+  // One store has so few that its lists would name the same ones.
+  const shelves = storeId ? [] : Object.entries(ranks)
+  const lists = [listOfShelves('热搜总榜'), ...shelves.map(([name, shelves]) => listOfShelves(name, shelves))]
   return lists.filter(({ items }) => items.length)
 }
 
@@ -216,7 +215,7 @@ export default services({
   'GET /search/rest/searchHotWord': ({ query }) => {
     const words = hotWords().filter((keyword) => findGoods({ keyword, storeId: query.storeId }).length)
     const start = Math.floor(Math.random() * words.length)
-    return [...words.slice(start), ...words].slice(0, 12).map((name) => ({ name, linkType: 1 }))
+    return [...words.slice(start), ...words.slice(0, start)].slice(0, 12).map((name) => ({ name, linkType: 1 }))
   },
   'GET /search/frontapi/recommend/mp/list': ({ query }) => {
     const { rows, total } = pageOf(recommended(query), query)

@@ -153,3 +153,14 @@ test('beside a product stands what is like it', async () => {
   const { data } = await shopper.get('/search/frontapi/recommend/mp/list', { merchantId: id, sceneNo: 1, pageSize: 3 })
   for (const { mpId } of data.dataList) expect(goodsOf(mpId)!.product.categoryIds[0]).toBe(categoryIds[0])
 })
+
+test('the few words of one store are named once', async () => {
+  const { storeId } = goodsNamed('徐闻凤梨')
+  const ranks = (await shopper.get('/search/frontapi/hotRank/list', { storeId })).data
+  const ranked = ranks.flatMap(({ items }: { items: { name: string }[] }) => items.map(({ name }) => name))
+  const similar = (await shopper.get('/search/rest/searchHotWord', { storeId })).data
+  for (const words of [ranked, similar.map(({ name }: { name: string }) => name)]) {
+    expect(words.length).toBeGreaterThan(1)
+    expect(words).toEqual([...new Set(words)])
+  }
+})
