@@ -55,5 +55,14 @@ export async function addTags(stores: CmsStoreCard[]): Promise<void> {
   if (!stores.length) return
   const ids = stores.map(({ storeId }) => storeId)
   const { data } = await commonStoreTagList({ ids })
-  writeOnto(stores, 'storeId', data, 'id')
+  const tags = ids.map((id) => ({
+    id,
+    optionTagList: data?.find((one) => String(one.id) === String(id))?.optionTagList,
+  }))
+  writeOnto(
+    stores,
+    'storeId',
+    tags.map(({ id, optionTagList = [] }) => ({ id, optionTagList })),
+    'id',
+  )
 }
