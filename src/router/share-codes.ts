@@ -122,7 +122,7 @@ async function whatWasShared(query: ShareQuery, isWanted: () => boolean) {
   } catch (error) {
     if (!isLost(error)) throw error
     const page = router.pages.at(-1)
-    showToast({ title: '网络不给力，恢复后将为您打开分享的内容' })
+    showToast({ title: '网络恢复后将打开分享的内容' })
     return untilAnswered(ask, () => isWanted() && router.pages.at(-1) === page)
   }
 }

@@ -204,3 +204,13 @@ test('a number typed before the back key is saved', async () => {
   line.box.unmount()
   expect(line.asked()).toEqual([8])
 })
+
+test('a word in the place of the number leaves the field empty, before and after a refused step', async () => {
+  const line = openLine(Number('若干'))
+  expect(line.shown()).toBe('')
+  await line.plus()
+  expect(line.shown()).toBe('1')
+  await line.answer('reject')
+  expect(line.shown()).toBe('')
+  expect(line.asked()).toEqual([1])
+})

@@ -16,6 +16,9 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
     bizValue: '{"price":"1.50"}',
     changeAmount: '+5.00',
     freezenAmount: '计算中',
+    checkedNum: '若干',
+    discount: '八折',
+    payNum: 'A',
     mpId: '1.5',
     isReceive: '1',
     likeCount: '0',
@@ -29,6 +32,7 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
     data: {
       ...data,
       freezenAmount: NaN,
+      checkedNum: NaN,
       paymentAmount: 12.5,
       salePriceWithTax: 7.1,
       couponType: 1,

@@ -26,13 +26,18 @@ const isNumber = remembered(
   (name) => isAmount(name) || beginnings.test(name) || (numbers.test(name) && !/(?:maker|pay)num$/i.test(name)),
 )
 
+/** Such a count is reckoned with, or "2" and "some" would make "2some". */
+const isReckoned = remembered(
+  (name) => isAmount(name) || (isNumber(name) && /(?:^n|N)ums?$|(?:^c|C)ounts?$|(?:^p|P)oints?$/.test(name)),
+)
+
 /**
  * What some services write in one way and others in another becomes the same, wherever it stands in an answer:
  * - Amounts, counts, kinds and states that are texts ("12.50") become numbers, known by their names; ids and codes, which
  *   may look like one, stay texts.
  * - What there is none of is left out instead of null: then the pages' defaults count. An empty `code` stays, which means
  *   success, and so does an empty `data`: a number that is asked for alone is 0 then.
- * - A word in the place of an amount is none that anybody could reckon with: NaN, which is shown as "--".
+ * - A word in the place of an amount or a count is none that anybody could reckon with: NaN, which is shown as "--".
  */
 export function mendAnswer(answer: any): void {
   if (Array.isArray(answer)) for (const item of answer) mendAnswer(item)
@@ -45,7 +50,7 @@ function mendField(record: Record<string, unknown>, name: string) {
   if (typeof value === 'string') {
     if (/^-?\d{1,15}(?:\.\d+)?$/.test(value)) {
       if (isNumber(name)) record[name] = Number(value)
-    } else if (isAmount(name) && /^(?!true$|false$)\D+$/.test(value)) record[name] = NaN
+    } else if (isReckoned(name) && /^(?!true$|false$)\D+$/.test(value)) record[name] = NaN
   } else if (value === null) {
     if (name !== 'code' && name !== 'data') delete record[name]
   } else mendAnswer(value)
