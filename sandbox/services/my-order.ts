@@ -211,7 +211,8 @@ function orderDetail(order: Order): OrderRecord {
     deliveryVO,
     productAmount: order.bill ? order.bill.goods / 100 : goodsAmount(order),
     orderBeforeDeliveryFee: deliveryFee,
-    orderDeliveryFee: paidFreight(order) / 100,
+    // What has been carried already isn't paid back.
+    orderDeliveryFee: order.parts.some(({ sentAt }) => sentAt) ? 0 : paidFreight(order) / 100,
     orderShareAmount: amountsOf(order),
     orderPaymentStatus: order.paidAt ? 1 : 0,
     orderPaymentTypeStr: isPaidLater ? '货到付款' : '在线支付',

@@ -112,14 +112,16 @@ test('a store brings its goods at the time that was chosen', async () => {
 
 test('money for what one store hasn’t sent leaves the other’s goods on their way', async () => {
   const shopper = await member()
-  const orderCode = await buy(shopper, [pan, trousers])
-  const { orders: parts } = await detail(shopper, orderCode)
+  const orderCode = await buy(shopper, [goodsNamed('玻璃密封罐'), goodsNamed('手工拉面')])
+  const { orders: parts, orderDeliveryFee } = await detail(shopper, orderCode)
+  expect(orderDeliveryFee).toBeGreaterThan(0)
   const [kept, unwanted] = parts.map(({ items: [{ soItemId }] }) => soItemId)
   const ask = (type: number, soItemId: unknown) => {
     const itemList = [{ soItemId, returnProductItemNum: 1, returnReason: 1 }]
     return shopper.post(`${returns}/order/return/add`, { orderCode, type, itemList })
   }
   await operate('orders', orderCode, `${parts[0].storeName}发货`)
+  expect((await detail(shopper, orderCode)).orderDeliveryFee).toBe(0)
   expect((await ask(1, kept)).code).not.toBe('0')
   expect((await ask(3, unwanted)).code).not.toBe('0')
   const [id] = (await ask(1, unwanted)).data
