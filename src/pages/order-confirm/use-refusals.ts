@@ -3,7 +3,7 @@ import { cartDeleteUpdate } from '@/api/cart'
 import { addressList } from '@/api/address'
 import type { Id } from '@/api/types'
 import { confirm, useAction } from '@/hooks'
-import { showToast } from '@/kit/feedback'
+import { dropToast, showToast } from '@/kit/feedback'
 import { onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
 import { forgetPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { useLocationStore } from '@/store/modules/location'
@@ -101,22 +101,29 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   const ask = (content: string, confirmText: string, more: { title?: string; tip?: string } = {}) =>
     confirm({ content, confirmText, pageId: page.id, ...more })
 
-  /** Who has seen a sum is told the new one with it. */
-  async function loadAndCompare({ asksAnyway = false } = {}) {
+  /** Loads anew. Who has seen a sum is told the new one with it. */
+  async function loadAndCompare() {
     const { info, refusal } = checkout
     await checkout.load()
     if (checkout.refusal !== refusal) return // that is what the shopper is told of now
     const sums = [info!, checkout.info!].map(({ finalAmount }) => `¥${cents(finalAmount)}`)
-    const isSame = sums[0] === sums[1]
-    if (isSame && !asksAnyway) return
-    const tip = `应付金额由${sums[0]}变为${sums[1]}`
-    await ask(priceChanged, '继续结算', isSame ? {} : { tip })
+    return { tip: sums[0] === sums[1] ? undefined : `应付金额由${sums[0]}变为${sums[1]}` }
   }
 
   async function askForNewPrice() {
     checkout.params.ignore = true
-    if (checkout.info) return loadAndCompare({ asksAnyway: true })
-    return (await ask(priceChanged, '继续结算')) ? checkout.load() : leave()
+    if (!checkout.info) return (await ask(priceChanged, '继续结算')) ? checkout.load() : leave()
+    const change = await loadAndCompare()
+    if (change) await ask(priceChanged, '继续结算', change)
+  }
+
+  async function beginAnew() {
+    const title = '页面停留时间过长，请重新提交订单'
+    showToast({ title })
+    const change = await loadAndCompare()
+    if (!change?.tip) return
+    dropToast(title)
+    await ask(priceChanged, '继续结算', change)
   }
 
   /** The shopper comes with the prices that the cart or the product's page has shown. */
@@ -187,9 +194,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
         return (await ask(question, '新增收货地址', { title: '温馨提示' })) ? addAddress() : useSavedAddress()
       }
       case '280094':
-        if (!checkout.info) return tell(text)
-        showToast({ title: '页面停留时间过长，请重新提交订单' })
-        return loadAndCompare()
+        return checkout.info ? beginAnew() : tell(text)
       case '130029':
         // It was ordered already, only the answer was lost.
         return data?.orderCode ? leaveFor(data.orderCode) : returnToGoods(text)
