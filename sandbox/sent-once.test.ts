@@ -3,6 +3,7 @@ import { app } from './app'
 import { useAppCalls, type Fault } from './app-in-test'
 import { member, origin } from './testing'
 import {
+  addMemberCode,
   applicationsOf,
   balanceOf,
   bargainCuts,
@@ -12,6 +13,7 @@ import {
   casesOf,
   channelsOf,
   couponsOf,
+  discountCodeNamed,
   draws,
   friendsOf,
   giftCards,
@@ -483,8 +485,14 @@ test('what never arrived is sent when it is wanted again, though another of its 
   const { bindAdd } = await import('@/api/referral')
   const { path, act, count } = cases['a discount code']
   await begin({ as: '13912380004', path, act, count })
-  const before = memberCodes.length
-  phone.line = (asked) => (asked === path ? 'out' : undefined)
+  const before = memberCodes.length + 1
+  let isLost = false
+  phone.line = (asked) => {
+    if (asked !== path) return
+    if (!isLost) addMemberCode(members.at(-1)!.id, discountCodeNamed('LUMENO95')!.id)
+    isLost = true
+    return 'out'
+  }
   await expect(bindAdd({ referralCode: 'HELLO5' })).rejects.toBeTruthy()
   phone.line = () => undefined
   await bindAdd({ referralCode: 'BIG50' })

@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
-import { forget, sendAgain, sendOnce } from '@/utils/sending'
+import { sendAgain, sendOnce } from '@/utils/sending'
 import { cartName, forgetCounts, getCartCount, knownCount, type CartKey } from './cart-count'
 import type { Coupon } from './coupon'
 import type { CartLineChoice } from './product'
@@ -236,14 +236,15 @@ export const getCartInfoList = (data: CartKey & Place & { userAddressId?: Id }) 
 export const getCommunityCartInfoList = (data: CartKey & Place & { selfLiftingId?: Id; userAddressId?: Id }) =>
   minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', { activityPlatform, ...data })
 
+const pageOf = ({ businessType }: CartKey) =>
+  businessType === 2 ? 'CommunityGrouponCart' : businessType === 3 ? 'ScanShoppingCart' : 'Cart'
+
 /** Until its answer has come, nobody knows how many pieces there are. */
 async function whileUnknown<Reply>(send: () => Promise<Reply>) {
   forgetCounts()
   return send().finally(forgetCounts)
 }
-/** Who changes a cart has seen what is in it. */
 function change(path: string, data: Partial<CartKey>) {
-  if (data.businessType) forget(cartName(data as CartKey))
   const send = () => minRequest.post(`/frontier-trade-web/frontapi/cart/${path}/update`, { activityPlatform, ...data })
   return whileUnknown(() => sendAgain(send))
 }
@@ -257,7 +258,7 @@ export function putOnce<Reply>(cart: CartKey, content: object, num: number | und
   const count = async () => Number((await getCartCount(cart)).data ?? 0)
   return sendOnce({
     name: cartName(cart),
-    place: 'Cart',
+    place: pageOf(cart),
     content,
     before: async () => ({ held: knownCount(cart) ?? (await count()), num }),
     send: () => whileUnknown(send),
@@ -284,6 +285,7 @@ export const getCartChangeSkuUpdate = (
 ) =>
   sendOnce({
     name: `cartLine ${data.itemId}`,
+    place: pageOf(data),
     waits: true,
     content: data.detail,
     before: async () => known,

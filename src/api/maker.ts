@@ -1,3 +1,4 @@
+import type { PageName } from '@/kit/pages'
 import { minRequest } from '@/utils/request/min-request'
 import { byTotal, postAgain, sendOnce } from '@/utils/sending'
 import type { DistributionApplyInfo } from './distribution'
@@ -324,10 +325,10 @@ export const listRecordsPage = (
   data: Paging & { filters: { auditStatus?: string; flag?: Id } },
 ): Promise<PagedReply<CashOutRecord>> => minRequest.post('/fintra-web/cashOut/listRecordsPage', data)
 /** One list shows the withdrawals of both accounts, so one waits for the other. */
-export const cashOutOnce = <Reply>(send: () => Promise<Reply>) =>
+export const cashOutOnce = <Reply>(place: PageName, send: () => Promise<Reply>) =>
   sendOnce({
     name: 'cashOut',
-    place: 'crashRecord',
+    place,
     waits: true,
     send,
     ...byTotal(() => listRecordsPage({ page: 1, limit: 1, filters: { flag: 1 } })),
@@ -335,7 +336,7 @@ export const cashOutOnce = <Reply>(send: () => Promise<Reply>) =>
   })
 /** Withdraws income. */
 export const cashOut = (data: { cashOutAmount: Amount }) =>
-  cashOutOnce(() => minRequest.post('/agent-web/api/makerApi/cashOut', data))
+  cashOutOnce('crashRecord', () => minRequest.post('/agent-web/api/makerApi/cashOut', data))
 /** Only the latest code counts: who hasn't got one asks for another. */
 export const sendVerificationCode = (data: PayoutPhone & { verificationCodeType: 9 }) =>
   minRequest.post('/membra-web/frontapi/allinpay/sendVerificationCode', data)

@@ -30,7 +30,7 @@ export const list = (
 /** Asks for a withdrawal. */
 export function add(data: WithdrawalRequest) {
   const send = () => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
-  if (data.accountType) return cashOutOnce(send)
+  if (data.accountType) return cashOutOnce('crashRecordShare', send)
   const last = () => list({ currentPage: 1, itemsPerPage: 1, type: 1 })
   return sendOnce({
     name: 'withdrawal',

@@ -1,5 +1,9 @@
+import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { usePagedList, type PageOfRows } from './use-paged-list'
+import { ref } from 'vue'
+import { pageKey } from '@/kit/pages'
+import { minCache } from '@/utils/min-cache'
+import { usePagedList, type PagedList, type PageOfRows } from './use-paged-list'
 
 interface Row {
   id: number
@@ -15,6 +19,24 @@ function makeServer() {
   const settle = () => new Promise((done) => setTimeout(done))
   return { asked, load, settle, pages: () => asked.map(({ page }) => page) }
 }
+
+test('what nobody knew of is settled when its page shows it', async () => {
+  const { asked, load, settle } = makeServer()
+  const page = { record: { name: 'MyCoupon' }, isTop: ref(false), on: () => () => {} }
+  let list!: PagedList<Row>
+  const setup = () => {
+    list = usePagedList(load, { ask: 'later' })
+    return () => null
+  }
+  mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+  minCache.set('unsettled', { coupon: { place: 'MyCoupon' }, goods: { place: 'Cart' } })
+  for (page.isTop.value of [false, true]) {
+    void list.reload()
+    asked.at(-1)!.answer(rows(1))
+    await settle()
+    expect(Object.keys(minCache.get('unsettled')!)).toEqual(page.isTop.value ? ['goods'] : ['coupon', 'goods'])
+  }
+})
 
 test('pages come one after another, each once, until a short one', async () => {
   const { asked, load, settle, pages } = makeServer()

@@ -17,8 +17,10 @@ const connection = () => (navigator as { connection?: Connection }).connection
 /** The phone's owner pays for what is fetched, and wants little of it. */
 export const savesData = (): boolean => !!connection()?.saveData
 
+export const isOffline = () => navigator.onLine === false
+
 function browserNetwork(): string {
-  if (!navigator.onLine) return 'none'
+  if (isOffline()) return 'none'
   const { type, effectiveType } = connection() ?? {}
   return type === 'cellular' ? (effectiveType ?? '4g') : 'wifi'
 }

@@ -1,5 +1,6 @@
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
+import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
 import { noteFailure, refusalInPlace } from './failures'
 import { minCache } from './min-cache'
@@ -111,9 +112,7 @@ function note(name: string, entry?: Unsettled) {
   minCache.set('unsettled', entry ? { ...others, [name]: entry } : others)
 }
 
-/** For what the shopper has seen by themselves meanwhile. */
-export const forget = (name: string) => note(ownName(name))
-/** The same for all that a page shows. */
+/** The shopper has seen by themselves what has come of it. */
 export function forgetShownOn(page: string) {
   for (const [name, { place }] of Object.entries(minCache.get('unsettled') ?? {}))
     if (place === page && !onTheirWay.has(name)) note(name)
@@ -148,7 +147,9 @@ export async function sendProven<Result>({ name, proof, send, find, spent }: Pro
   } catch (error) {
     if (!isAnswer(error) || noted(own)?.content !== content) throw error
     const refusal = refusalInPlace(error) ?? ''
-    const found = await find?.()
+    const found = await find?.().catch((failure) => {
+      if (failure instanceof PhoneError) throw failure
+    })
     note(own)
     if (found) return found
     if (spent) tell(unknownCode, spent)
@@ -231,7 +232,7 @@ async function settle<Result, Before, Found>(
 
   const known = (await (before && (waits ? before() : askInTime(before)))) as Before
   const canFind = !before || known !== undefined
-  const isOffline = !navigator.onLine
+  const wasOffline = isOffline()
   note(name, canFind ? { before: known, content, place } : undefined) // the app may be closed before the answer comes
   try {
     const result = await send()
@@ -242,7 +243,7 @@ async function settle<Result, Before, Found>(
     else if (canFind) {
       const found = await look(known)
       if (found) return found
-    } else if (!isOffline) tellUnknown(place)
+    } else if (!wasOffline) tellUnknown(place)
     throw error
   }
 }

@@ -9,7 +9,6 @@ import {
   type CartItem,
   type CartStore,
 } from '@/api/cart'
-import { cartName } from '@/api/cart-count'
 import type { CartLineChoice } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
@@ -22,7 +21,7 @@ import { useCartStore } from '@/store/modules/cart'
 import { businessTypes } from '@/store/shop'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
-import { forget } from '@/utils/sending'
+import { forgetShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 
@@ -150,7 +149,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
           .map((line) => [line, line.hermesPrice ?? line.price]),
       )
       isSumOld.value = false
-      if (page?.isTop.value) forget(cartName(kind.value))
+      if (page?.isTop.value) forgetShownOn(page.record.name)
       refreshCount()
     } catch (error) {
       if (!isNewest()) return
