@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import * as api from '@/api/cart'
 import { useCartStore } from '@/store/modules/cart'
+import exampleCartItemGoods from './exampleCartItemGoods.vue'
 import { linesOf, provideCart, validLines } from './use-cart'
 
 vi.mock('@/api/cart')
@@ -134,4 +135,15 @@ test('a neighbourhood’s carts are kept apart, and each loses only what is dele
   await vi.waitFor(() =>
     expect(cartDeleteUpdate).toHaveBeenLastCalledWith({ businessType: 2, subType: 2901, itemIdList }),
   )
+})
+
+test('a promotion that says no more than a number is shown beside its goods', () => {
+  setActivePinia(createPinia())
+  const offer = { id: 1, tagName: '立减', tips: 5 }
+  const item = { itemId: 7, storeMpId: 1, num: 1, price: 5, chineseName: '茶杯', singleDiscountTagList: [offer] }
+  const setup = () => {
+    provideCart(() => ({ businessType: 1 }))
+    return () => h(exampleCartItemGoods, { item: item as unknown as api.CartItem })
+  }
+  expect(mount(defineComponent({ setup })).text()).toMatch(/立减\s*5/)
 })
