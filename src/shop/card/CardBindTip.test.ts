@@ -46,5 +46,5 @@ test('a card is bound by its password, and a refusal leaves the question open', 
   await confirm()
   expect(bind).toHaveBeenLastCalledWith({ cardPwd: 'ABCD' })
   expect(tip.emitted('update:modelValue')).toEqual([[false]])
-  expect(replace).toHaveBeenCalledWith({ name: 'MyGiftCardIndex', params: undefined })
+  expect(replace).toHaveBeenCalledWith('MyGiftCardIndex')
 })
