@@ -75,7 +75,9 @@ test('an address that is saved while the map lies over it is saved once, and the
   await page.getByRole('button', { name: '省、市、区县' }).tap()
   for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
   await expect(page.getByRole('button', { name: '浙江省 杭州市 西湖区' })).toBeVisible() // until then the sheet keeps the focus
-  await page.getByLabel('详细地址').fill('文三路 1 号')
+  const detail = page.getByLabel('详细地址')
+  await detail.fill(`文三路 1 号${'，请放在门口的柜子里，不要按门铃'.repeat(3)}`)
+  await expect.poll(() => detail.evaluate((field) => field.scrollHeight - field.clientHeight)).toBe(0)
   await sandbox.answer({ path: form, delay: 1500 })
   const saving = page.waitForRequest((request) => request.url().endsWith(form))
   await page.getByRole('button', { name: '保存' }).tap()
