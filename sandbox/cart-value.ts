@@ -5,13 +5,17 @@ import {
   areaOfCarts,
   cartOf,
   goodsOf,
+  ordersOf,
+  orderStatus,
   piecesAtPrice,
+  preSaleStatus,
   priceOf,
   promotionOf,
   sellingArea,
   toCents,
   type CartLine,
   type Member,
+  type PreSale,
   type Price,
   type Product,
   type Sku,
@@ -29,6 +33,8 @@ export interface LineValue {
   each: number
   amount: number
   isApart: boolean
+  /** Its deposit is paid, the balance isn't. */
+  preSale?: PreSale
 }
 
 /** A promotion's limit for a member counts all its goods together. */
@@ -46,6 +52,10 @@ function contentsOf(product: Product, sku: Sku, line: CartLine, areaCode: unknow
     throw error
   }
 }
+
+/** A deposit is no purchase yet: it is paid on the product's page, and the balance with its order. */
+export const isPreSale = ({ preSale, price }: Pick<LineValue, 'preSale' | 'price'>) =>
+  !!preSale || price.promotion?.subType === HermesType.preSaleDeposit
 
 export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member): LineValue[] =>
   lines.flatMap((line) => {
@@ -65,9 +75,33 @@ export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member)
       stock: product.isOffSale || !contents ? 0 : Math.min(price.stock, contents.stock),
       each,
       amount: toCents(each * line.num + dearer),
-      isApart: !!contents?.combo || !!line.campaignId || price.promotion?.type === HermesType.seckill,
+      isApart:
+        !!contents?.combo || !!line.campaignId || price.promotion?.type === HermesType.seckill || isPreSale({ price }),
     }
   })
+
+/** What the member has paid deposits for lies in the cart until the balance is paid. */
+export const depositsOf = ({ id: memberId }: Member, businessType: number): LineValue[] =>
+  ordersOf(memberId)
+    .filter((order) => [20, 25].includes(preSaleStatus(order) ?? 0) && order.status === orderStatus.toPay)
+    .flatMap(({ lines, preSale }) =>
+      lines.map(({ id, skuId, num, price: pays }) => {
+        const { product, sku } = goodsOf(skuId)!
+        return {
+          // Cart lines count from 1.
+          line: { id: -id, memberId, skuId, num, isChecked: false, businessType },
+          product,
+          sku: sku!,
+          price: { pays, sale: pays, market: pays, stock: num, canDeliver: true },
+          contents: { extras: [], parts: [], comboParts: [], extraPrice: 0, stock: num },
+          stock: num,
+          each: pays,
+          amount: toCents(pays * num),
+          isApart: true,
+          preSale,
+        }
+      }),
+    )
 
 /** Neither sold out nor kept from this place; what a neighbourhood buys together only while that is on. */
 export const isOnSale = ({ price, stock, line }: LineValue) =>
@@ -77,7 +111,7 @@ export const isOnSale = ({ price, stock, line }: LineValue) =>
 export const isUsedUp = ({ price: { promotion, pays } }: LineValue) =>
   promotion?.quota === 0 && promotion.price === pays
 
-export const canBuy = (value: LineValue) => isOnSale(value) && !isUsedUp(value)
+export const canBuy = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !isPreSale(value)
 
 /** What a member's cart comes to: what is ticked in it and can be bought where they shop. */
 export const tickedValues = (member: Member, businessType: unknown) =>

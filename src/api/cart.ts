@@ -211,6 +211,7 @@ export interface CartGiftLine {
 
 export interface OrderAgain {
   businessType: number
+  refId?: Id
   orderCode: string
   addAddress: Place & { userAddressId?: Id }
   /** 2: add what can be added. */

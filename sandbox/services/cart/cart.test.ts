@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { join, newShopper } from '../../testing'
+import { join, member, newShopper } from '../../testing'
 import {
   combosOf,
   extraGroupsOf,
@@ -8,7 +8,10 @@ import {
   groupons,
   grouponStatus,
   nearbyProducts,
+  orderLine,
   orderOf,
+  ordersOf,
+  payOrder,
   priceOf,
   seckills,
   setGroupsOf,
@@ -16,6 +19,7 @@ import {
   storeOf,
   toCents,
   type Groupon,
+  type Product,
 } from '../../world'
 import { barcodeOf } from '../product/info'
 
@@ -28,7 +32,7 @@ test('the cart holds what was put in, at the prices of the place', async () => {
   const shopper = newShopper()
   expect((await shopper.get(list)).data.cartStoreList).toBeNull()
 
-  await shopper.logIn()
+  shopper.use((await shopper.post('/sandbox/control/session', { mobile: '13912340011' })).data.ut)
   const [nearby] = nearbyProducts
   const [{ id }] = nearby.skus
   const regionCode = storeOf(nearby.storeId)!.place.city.code
@@ -87,7 +91,6 @@ test('what doesn’t fit stays out of the cart, and the shopper is told why', as
     ['该商品已下架', add({ storeMpId: showcase.offSale })],
     ['该商品在当前区域暂不支持配送', add({ storeMpId: skuOf(showcase.notEverywhere) })],
     ['活动还未开始，请耐心等待', add({ storeMpId: skuOf(showcase.announced) })],
-    ['预售商品不能加入购物车，请直接购买', add({ storeMpId: skuOf(showcase.deposit) })],
     ['该商品每人限购5件', add({ storeMpId: seckill.skus[0].id, num: 6 })],
     ['加份菜最多可以选2件哦～', add({ storeMpId: dish, materialGroupList: extras(dish, 3) })],
     ['请选择甜口（必选1件）~', add({ storeMpId: chosenSet, combinationGroupList: pick(chosenSet, 2, 0) })],
@@ -231,6 +234,49 @@ test('what is bought again has the extras and parts that it had', async () => {
   const again = await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...place, orderCode })
   expect(again.data).toEqual({ invalidType: 0 })
   expect(await summary()).toEqual(before)
+})
+
+test('of a pre-sale the cart tells what is to be paid, and leaves it to its own pages', async () => {
+  const shopper = newShopper()
+  const session = await shopper.post('/sandbox/control/session', { mobile: '13912340010', hasAddresses: true })
+  shopper.use(session.data.ut)
+  const storeMpId = skuOf(showcase.deposit)
+  const place = { businessType: 1, addAddress: { regionCode: 310115 } }
+  const checkout = '/frontier-trade-web/frontapi/checkout'
+  const cart = async () => {
+    const { cartStoreList, cartSummary } = (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data
+    expect(cartSummary.totalAmount).toBe(0)
+    return cartStoreList?.[0].cartStoreHermesList[0].itemList ?? []
+  }
+  const mpList = [{ storeMpId, num: 2 }]
+  const { sessionId, finalAmount } = (await shopper.post(`${checkout}/initorder/post`, { businessType: 13, mpList }))
+    .data
+  const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
+  expect(await cart()).toEqual([])
+  payOrder(orderOf(orderCode)!)
+  const deposit = { storeMpId, num: 2, disable: 1, estimatePrice: null, presell: { deposit: finalAmount, status: 1 } }
+  expect(await cart()).toMatchObject([deposit])
+
+  const again = await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...place, orderCode })
+  expect(again.data).toEqual({ invalidType: 0 })
+  expect(await cart()).toMatchObject([{ storeMpId, num: 2, disable: 1, estimatePrice: null }, deposit])
+  expect((await shopper.post(`${checkout}/initorder/post`, { businessType: 1 })).code).not.toBe('0')
+})
+
+test('what can’t be bought again is at its limit, or gone', async () => {
+  const shopper = await member()
+  const [ball, fishLamp] = [showcase.oneForEach, showcase.soldOut].map((id) => goodsOf(id)!.product)
+  const order = ordersOf(10001).at(-1)!
+  const again = async (product: Product, num: number, place: object = { businessType: 1 }) => {
+    order.lines = [orderLine(1, product, product.skus[0], num)]
+    const asked = { orderCode: order.code, addAddress: { regionCode: 310115 }, ...place }
+    const { data } = await shopper.post('/frontier-trade-web/frontapi/cart/again/update', asked)
+    return data.invalidItemList?.[0].status
+  }
+  expect(await again(ball, 2)).toBe(2)
+  expect(await again(fishLamp, 1)).toBe(1)
+  expect(await again(ball, 1, { businessType: 5, refId: ball.storeId + 1 })).toBe(1)
+  expect(await again(ball, 1, { businessType: 5, refId: ball.storeId })).toBeUndefined()
 })
 
 test('what a neighbourhood buys together stands by itself, at its own price', async () => {

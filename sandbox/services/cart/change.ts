@@ -1,5 +1,4 @@
 import type { OrderAgainResult } from '@/api/cart'
-import { HermesType } from '@/api/hermes-type'
 import type { CartLineChoice } from '@/api/product'
 import { piecesIn } from '../../cart-value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
@@ -55,6 +54,9 @@ interface Wanted {
   line?: CartLine
 }
 
+/** By which the refusal of too many pieces is told from others. */
+const limited = { isLimited: true }
+
 /** Throws why so many pieces can't lie in the cart. Answers with the other lines of the same goods. */
 function checkGoods(
   { product, sku, choice, num, businessType, campaignId, line }: Wanted,
@@ -68,7 +70,6 @@ function checkGoods(
   if (!canDeliver) throw refuse('该商品在当前区域暂不支持配送', '130191')
   if (campaignId !== undefined && promotion?.id !== campaignId) throw refuse('该团购活动已结束')
   if (promotion?.status === 2) throw refuse('活动还未开始，请耐心等待')
-  if (promotion?.type === HermesType.preSale) throw refuse('预售商品不能加入购物车，请直接购买')
 
   const contents = chosenGoods(product, sku, choice, area)
   const inCart = cartOf(member.id, businessType).filter((other) => other !== line)
@@ -77,8 +78,13 @@ function checkGoods(
   if (total > Math.min(stock, contents.stock)) throw refuse('库存不足')
   const { quota, sellsMore } = promotion ?? {}
   if (promotion && quota !== undefined && !sellsMore && num + piecesIn(promotion.id, inCart) > quota)
-    throw refuse(`该商品每人限购${promotion.perMember}件`)
+    throw refuse(`该商品每人限购${promotion.perMember}件`, '1', limited)
   return others
+}
+
+/** The shop of one store has a cart of its own. */
+function checkStore({ storeId }: Product, { businessType, refId }: Record<string, any>) {
+  if (Number(businessType) === 5 && Number(refId) !== storeId) throw refuse('该商品在当前门店不可售')
 }
 
 function put(wanted: Wanted, member: Member, place: unknown) {
@@ -110,7 +116,7 @@ function add({ body, member }: MemberCall) {
   const { product, sku } = wantedGoods(body.detail ?? {})
   if (!product || !sku) throw refuse(body.detail?.barcode ? '未找到该商品' : '请选择商品规格')
   const businessType = Number(body.businessType ?? 1)
-  if (businessType === 5 && Number(body.refId) !== product.storeId) throw refuse('该商品在当前门店不可售')
+  checkStore(product, body)
   const campaignId = businessType === 2 ? Number(body.refId) : undefined
   const choice = readChoice(body.detail)
   const hermesOrderCode = openGroupOf(body.hermesOrderCode, campaignId)?.code
@@ -129,23 +135,24 @@ function buyAgain({ body, member }: MemberCall): OrderAgainResult {
     return { product, sku: sku!, choice, num, businessType: Number(body.businessType ?? 1) }
   }
   const bought = order.lines.filter(({ addedAs }) => !addedAs)
-  const refused = bought.filter((line) => {
+  const refusals = new Map<OrderLine, Refusal>()
+  for (const line of bought)
     try {
-      checkGoods(wantedOf(line), member, place)
-      return false
+      const wanted = wantedOf(line)
+      checkStore(wanted.product, body)
+      checkGoods(wanted, member, place)
     } catch (error) {
-      if (error instanceof Refusal) return true
-      throw error
+      if (!(error instanceof Refusal)) throw error
+      refusals.set(line, error)
     }
-  })
-  if (!refused.length || (Number(body.processType) === 2 && refused.length < bought.length)) {
-    for (const line of bought) if (!refused.includes(line)) put(wantedOf(line), member, place)
+  if (!refusals.size || (Number(body.processType) === 2 && refusals.size < bought.length)) {
+    for (const line of bought) if (!refusals.has(line)) put(wantedOf(line), member, place)
     return { invalidType: 0 }
   }
   return {
-    invalidType: refused.length < bought.length ? 1 : 2,
-    invalidItemList: refused.map(({ skuId, picture, name, options, num }) => ({
-      status: goodsOf(skuId)!.product.isOffSale ? 1 : 2,
+    invalidType: refusals.size < bought.length ? 1 : 2,
+    invalidItemList: [...refusals].map(([{ skuId, picture, name, options, num }, { reply }]) => ({
+      status: reply.data === limited ? 2 : 1,
       storeMpId: skuId,
       picUrl: picture,
       chineseName: name,

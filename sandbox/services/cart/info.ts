@@ -1,8 +1,8 @@
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
 import { HermesType } from '@/api/hermes-type'
-import { canBuy, isOnSale, isUsedUp, piecesIn, valuesOf, type LineValue } from '../../cart-value'
+import { canBuy, depositsOf, isOnSale, isPreSale, isUsedUp, piecesIn, valuesOf, type LineValue } from '../../cart-value'
 import { takenOff } from '../../checkout/estimate'
-import { takesCoupons } from '../../checkout/goods'
+import { kinds, takesCoupons } from '../../checkout/goods'
 import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
 import {
@@ -18,6 +18,7 @@ import {
   grouponSpan,
   liveRooms,
   liveStatus,
+  now,
   optionText,
   stationById,
   storeOf,
@@ -29,8 +30,9 @@ import {
   type Product,
 } from '../../world'
 
+const kindOf = (value: LineValue) => (isPreSale(value) ? kinds.deposit : value.line.businessType)
 /** Whether coupons lower the line's price. */
-export const takesOffers = ({ line, product }: LineValue) => takesCoupons(line.businessType, product)
+export const takesOffers = (value: LineValue) => takesCoupons(kindOf(value), value.product)
 
 type ReachedDeal = ReturnType<typeof dealsOn<LineValue>>[number]
 
@@ -84,7 +86,8 @@ function contentFields(product: Product, { extras, parts, combo, comboParts, com
 }
 
 /** 2 sold out, 3 running low, 4 no longer sold, 6 not sold in the area. */
-function statusOf({ product, contents, stock, price }: LineValue) {
+function statusOf({ product, contents, stock, price, preSale }: LineValue) {
+  if (preSale) return undefined // put aside
   if (product.isOffSale || !contents) return 4
   if (!price.canDeliver) return 6
   if (!stock) return 2
@@ -92,10 +95,10 @@ function statusOf({ product, contents, stock, price }: LineValue) {
 }
 
 function itemOf(value: LineValue, member?: Member): CartItem {
-  const { line, product, sku, price, contents, stock, amount } = value
+  const { line, product, sku, price, contents, stock, amount, preSale } = value
   const { pays, sale, promotion } = price
   const isPromoted = promotion?.price === pays
-  const { dealsOff, couponsOff } = takenOff(line.businessType, [value], member)
+  const { dealsOff, couponsOff } = takenOff(kindOf(value), [value], member)
   const off = contents?.combo ? 0 : (dealsOff + couponsOff) / 100
   return {
     itemId: line.id,
@@ -104,6 +107,13 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     liveId: line.liveId,
     num: line.num,
     checked: Number(line.isChecked),
+    disable: Number(isPreSale(value)),
+    presell: preSale && {
+      deposit: preSale.deposit / 100,
+      status: now() < preSale.from ? 1 : 2,
+      balanceDueStartTime: timeText(preSale.from),
+      balanceDueEndTime: timeText(preSale.until),
+    },
     noGoodsButShow: Number(isUsedUp(value)),
     status: statusOf(value),
     picUrl: sku.picture,
@@ -294,12 +304,11 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
 
 const byStore = (values: LineValue[]) => groupBy(values, ({ product }) => product.storeId)
 
-export function cartInfo(lines: CartLine[], areaCode: unknown, member?: Member, businessType = 1): CartInfo {
+function cartInfo(found: LineValue[], member?: Member, businessType = 1): CartInfo {
   const extras = cartExtras.filter((extra) => extra.memberId === member?.id && extra.businessType === businessType)
-  const values = valuesOf(lines, areaCode, member)
   /** A shop nearby delivers everything or nothing. */
   const isTooFar = ({ product, price }: LineValue) => !!storeOf(product.storeId)!.delivery && !price.canDeliver
-  const [tooFar, near] = [values.filter(isTooFar), values.filter((value) => !isTooFar(value))]
+  const [tooFar, near] = [found.filter(isTooFar), found.filter((value) => !isTooFar(value))]
   const valid = near.filter(isOnSale)
   const checked = valid.filter((value) => value.line.isChecked && canBuy(value))
   return {
@@ -320,19 +329,21 @@ export function cartInfo(lines: CartLine[], areaCode: unknown, member?: Member, 
   }
 }
 
-/** The lines of the cart that a request means; scan shopping and a single store have one for each store. */
-function linesOf({ query, member }: Call) {
+/** What lies in the cart that a request means; scan shopping and a single store have one for each store. */
+function foundIn({ query, member }: Call, areaCode: unknown): LineValue[] {
+  if (!member) return []
   const businessType = Number(query.businessType ?? 1)
-  const isOfStore = ({ skuId }: CartLine) =>
-    ![3, 5].includes(businessType) || !query.refId || goodsOf(skuId)?.product.storeId === Number(query.refId)
-  return member ? cartOf(member.id, businessType).filter(isOfStore) : []
+  const deposits = businessType === 3 ? [] : depositsOf(member, businessType)
+  return [...valuesOf(cartOf(member.id, businessType), areaCode, member), ...deposits].filter(
+    ({ product }) => ![3, 5].includes(businessType) || !query.refId || product.storeId === Number(query.refId),
+  )
 }
 
 /** Each thing that a neighbourhood buys together is settled by itself. */
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
   const lines = cartOf(member?.id ?? 0, 2).filter(({ campaignId }) => grouponOf(campaignId)?.subType === subType)
-  const infoOf = (lines: CartLine[]) => cartInfo(lines, query.regionCode, member, 2)
+  const infoOf = (lines: CartLine[]) => cartInfo(valuesOf(lines, query.regionCode, member), member, 2)
   const station = stationById(query.selfLiftingId)
   const cartViewList = [...new Set(lines.map(({ campaignId }) => campaignId!))].flatMap((refId): CartActivity[] => {
     const { cartStoreList, cartSummary } = infoOf(lines.filter(({ campaignId }) => campaignId === refId))
@@ -358,12 +369,13 @@ export default services({
   'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
     const { query, member } = call
     if (member && Number(query.businessType) !== 3) askCartsFor(member.id, Number(query.regionCode) || undefined)
-    return cartInfo(linesOf(call), query.regionCode, member, Number(query.businessType ?? 1))
+    return cartInfo(foundIn(call, query.regionCode), member, Number(query.businessType ?? 1))
   },
 
   /** What can't be bought where the member shops doesn't count. */
   'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
-    const values = valuesOf(linesOf(call), areaOfCarts(call.member?.id), call.member)
-    return values.filter(canBuy).reduce((total, { line }) => total + line.num, 0)
+    const found = foundIn(call, areaOfCarts(call.member?.id))
+    const isThere = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !value.preSale
+    return found.filter(isThere).reduce((total, { line }) => total + line.num, 0)
   },
 })

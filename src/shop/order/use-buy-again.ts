@@ -4,7 +4,7 @@ import type { OrderRecord } from '@/api/my-order'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { getMapInfo } from '@/router/position-service'
-import { businessTypes, needOtherStore } from '@/store/shop'
+import { needOtherStore, shownCart } from '@/store/shop'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
 /** No longer on sale; of the others the shopper has bought as many as one may. */
@@ -33,7 +33,7 @@ export function useBuyAgain() {
   async function add({ orderCode }: OrderRecord, processType?: number) {
     const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
     const addAddress = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
-    const place = { businessType: businessTypes.mall, addAddress }
+    const place = { ...shownCart(), addAddress }
     const { data } = await getCartAgainUpdate({ ...place, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
     leftOut.value = invalidType === 1 ? invalidItemList : undefined
