@@ -187,7 +187,7 @@ test('once the neighbours are enough their goods are sent, and each is told when
   expect(orderOf(order.code)!.status).toBe(1060)
   const news = async () => {
     const { data } = await buyer.get('/social-web/frontapi/news/message/list', { page: 1, limit: 10 })
-    return data.data.filter(({ msgTitle }: any) => msgTitle === '提货通知').length
+    return data.data.filter(({ msgContent }: any) => msgContent.includes('已到达')).length
   }
   expect(await news()).toBe(0)
   takeIn(parcelsOf(order)[0])
