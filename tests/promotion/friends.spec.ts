@@ -1,3 +1,4 @@
+import { showcase } from '../../sandbox/world/goods/showcase'
 import type { Page, Route } from '@playwright/test'
 import { expect, loseAnswer, openPage, queryOf, test } from '../shopper'
 
@@ -143,6 +144,33 @@ for (const { name, address, way, button } of floating)
       await expect.poll(covered).toEqual([])
     }
   })
+
+test('open groups pass by, and what floats over them stays where it is', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, '13800000000')
+  let turn = 0
+  await page.route(/collage\/canjoin\/list/, async (route) => {
+    const response = await route.fetch({
+      url: route
+        .request()
+        .url()
+        .replace(/page=\d+/, 'page=1'),
+    })
+    const { code, data } = await response.json()
+    turn++ // there are always more groups
+    const groups = data.map((group: { code: string }) => ({ ...group, code: `${group.code}-${turn}` }))
+    await route.fulfill({ json: { code, data: groups } })
+  })
+  await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
+  await expect(page.locator('.groups__pair')).toBeVisible()
+  await expect.poll(() => turn).toBe(2) // the button has found its place
+  const button = page.getByRole('button', { name: '分享赚' })
+  const tops = new Set<number>()
+  while (turn < 3) {
+    tops.add(await button.evaluate((button) => Math.round(button.getBoundingClientRect().top)))
+    await page.waitForTimeout(50)
+  }
+  expect([...tops]).toHaveLength(1)
+})
 
 test('own groups that come late push no goods away, and are there when the shopper comes back up', async ({
   page,
