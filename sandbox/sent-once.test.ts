@@ -32,6 +32,7 @@ import {
   piecesOf,
   pickupCodesOf,
   receivingCards,
+  requestInvoices,
   returnCases,
   returnStatus,
   runningCampaigns,
@@ -498,6 +499,14 @@ test('what never arrived is sent when it is wanted again, though another of its 
   await bindAdd({ referralCode: 'BIG50' })
   await bindAdd({ referralCode: 'HELLO5' })
   expect(memberCodes).toHaveLength(before + 2)
+})
+
+test('the invoice of one store passes for nobody else’s', async () => {
+  const { path, act, prepare } = cases['an invoice']
+  await begin({ path, act, prepare, count: () => 0 })
+  requestInvoices(order, {})
+  phone.line = (asked) => (asked === path ? 'out' : undefined)
+  await expect(act(undefined)).rejects.toBeInstanceOf(Error)
 })
 
 test('the last cut of another friend passes for nobody else’s', async () => {
