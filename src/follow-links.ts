@@ -29,11 +29,11 @@ async function openLink(link: LaunchOptions) {
   const isNewest = beginLink()
   await splashIsOver()
   if (!isNewest()) return
-  const { shareCode, name, hermesId } = link.query
+  const { shareCode, name, hermesId, code } = link.query
   const page = linked.find((page) => page === name)
   if (shareCode) await shareJump(link, isNewest)
   else if (page) await router.push({ name: page, params: { hermesId } })
-  else reopenCashier()
+  else reopenCashier(code)
 }
 
 export const followLinks = (search: string) => onAppLink(openLink, search)

@@ -21,7 +21,16 @@ test('an equity card is bought, and then it is there with its coupons and can’
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyEquityCardDetail')
   await buy.tap()
   await cashier.getByRole('button', { name: '微信支付 ¥299.00' }).tap()
+
+  // The provider's notice comes late: who asks for the card again comes back to its payment.
+  const notice = page.waitForRequest('**/payment-web/notice')
+  await page.route('**/payment-web/notice', (route) => route.fulfill(), { times: 1 })
   await page.getByRole('button', { name: '支付成功' }).tap()
+  await expect(cashier.getByText('支付结果确认中')).toBeVisible()
+  await page.goBack()
+  await expect(buy).toBeInViewport()
+  await page.request.post('/payment-web/notice', { form: (await notice).postDataJSON() })
+  await buy.tap()
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmPaySuccess')
   await expect(page.locator('[data-page=OrderConfirmPaySuccess]').getByText('支付成功')).toBeVisible()
   await page.goBack()

@@ -41,7 +41,7 @@ test('an order is paid when the back end says so, never by an address or a word 
   await expect(pay).toHaveAttribute('aria-disabled', 'true')
   await page.goBack()
   await page.getByRole('button', { name: '去支付' }).tap()
-  await expect(page.getByText('支付结果确认中')).toBeVisible()
+  await expect(page.getByText('支付结果确认中').last()).toBeVisible()
   await page.request.post('/payment-web/notice', { form: (await notice).postDataJSON() })
   await expect(page.getByText('实付金额')).toBeVisible()
   // Back never leads to what is bought already.

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { router, type Target } from '@/kit/pages'
+import { claimedOrder } from './claimed-payment'
 import { forgetPayment, keepPayment, reopenCashier } from './open-payment'
 
 const { pages } = vi.hoisted(() => ({ pages: [] as { record: { name?: string } }[] }))
@@ -10,9 +11,10 @@ vi.mock('@/kit/pages', () => ({
 test('the way back from the payment app opens the cashier that the phone has closed, until all is settled', () => {
   const params = { orderCode: '7', opayOrderCode: 'P1' }
   keepPayment(params)
-  reopenCashier()
+  reopenCashier('success')
   reopenCashier()
   expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'OrderConfirmCashier', params })
+  expect(claimedOrder.value, 'and takes no second payment meanwhile').toBe('7')
 
   pages.pop()
   forgetPayment()

@@ -15,5 +15,8 @@ export const claimedOrder = readonly(order)
 export function noteClaim(orderCode: string): void {
   order.value = orderCode
   clearTimeout(end)
-  end = setTimeout(() => (order.value = undefined), patience)
+  end = setTimeout(forgetClaim, patience)
 }
+
+/** The back end knows. The same card may be bought again at once. */
+export const forgetClaim = (): void => void (order.value = undefined)
