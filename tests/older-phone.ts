@@ -4,6 +4,8 @@ import { api, isTooNew, javascript } from '../scripts/too-new.mjs'
 const kept = ['Element.prototype.checkVisibility', 'URL.parse']
 
 const tooNew = Object.entries<Record<string, any>>({ ...javascript.builtins, ...api }).flatMap(([type, members]) => {
+  const isNewType = !!members.__compat && isTooNew(members.__compat)
+  if (isNewType && type in api) return type
   const names = Object.entries(members).filter(
     ([name, { __compat }]) => __compat && !name.endsWith('_event') && isTooNew(__compat),
   )
@@ -13,8 +15,8 @@ const tooNew = Object.entries<Record<string, any>>({ ...javascript.builtins, ...
     // Of the language's own functions the data doesn't say which are static.
     return type in api ? `${type}.prototype.${name}` : [`${type}.${name}`, `${type}.prototype.${name}`]
   })
-  // A type comes after its members, which are found through it.
-  return members.__compat && isTooNew(members.__compat) ? [...paths, type] : paths
+  // Iterators have their newer functions from a type that is new itself, and is needed to find them.
+  return isNewType ? [...paths, type] : paths
 })
 
 /** Takes from the browser every function that one of the oldest phones lacks. */
