@@ -51,23 +51,13 @@ export default defineConfig({
       // Who imports one hook doesn't need the others.
       treeshake: { moduleSideEffects: [{ test: /[\\/]src[\\/]hooks[\\/]/, sideEffects: false }] },
       output: {
-        // The first script lists all names: those of several pages' parts would be long.
-        chunkFileNames: ({ name }) => `assets/${name.split('~')[0]}-[hash].js`,
-        assetFileNames: ({ names: [name = ''] }) => `assets/${name.includes('~') ? 'some' : '[name]'}-[hash][extname]`,
         codeSplitting: {
-          // One file for the first screen, one for the blocks below it, one for what many pages need. What few need is put
-          // together by the pages that need it: many small files keep a slow network waiting.
+          // One file for the first screen, one for the blocks below it and one for what many pages need: many small ones
+          // keep a slow network waiting. What up to four pages share would burden all others.
           groups: [
             { name: 'first', test: /[\\/]src[\\/]main\.ts$/, priority: 1 },
             { name: 'blocks', test: /[\\/]cms[\\/]block-files\.ts$/ },
             { name: 'shared', test: /[\\/]src[\\/]/, minShareCount: 5 },
-            {
-              name: 'some',
-              test: /[\\/]src[\\/]/,
-              minShareCount: 2,
-              entriesAware: true,
-              entriesAwareMergeThreshold: 20_000,
-            },
           ],
         },
       },
