@@ -13,3 +13,6 @@ export const androidPermissions = [
   { name: 'POST_NOTIFICATIONS' },
   { name: 'VIBRATE' },
 ]
+
+/** What plugins and their libraries may add, and no call of ours needs. Google Play refuses it, or asks for a reason. */
+export const refusedPermissions = ['READ_MEDIA_IMAGES', 'READ_MEDIA_VIDEO', 'SCHEDULE_EXACT_ALARM']

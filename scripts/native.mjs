@@ -2,7 +2,7 @@
 import { execFileSync } from 'node:child_process'
 import { copyFileSync, existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
 import { loadEnv } from 'vite'
-import { androidPermissions } from './android-permissions.mjs'
+import { androidPermissions, refusedPermissions } from './android-permissions.mjs'
 import { findChromium } from './chromium.mjs'
 import { floor } from './floor.mjs'
 import { linkSchemes } from './link-schemes.mjs'
@@ -30,10 +30,15 @@ function setLines(text, anchor, lines) {
   return `${rest.slice(0, at(rest))}${start}\n${lines.trim()}\n${end}\n${rest.slice(at(rest))}`
 }
 
-const permissions = androidPermissions.map(({ name, maxSdkVersion }) => {
-  const limit = maxSdkVersion ? ` android:maxSdkVersion="${maxSdkVersion}"` : ''
-  return `<uses-permission android:name="android.permission.${name}"${limit} />`
-})
+const permission = (name, more = '') => `<uses-permission android:name="android.permission.${name}"${more} />`
+const permissions = [
+  ...androidPermissions.map(({ name, maxSdkVersion }) =>
+    permission(name, maxSdkVersion && ` android:maxSdkVersion="${maxSdkVersion}"`),
+  ),
+  ...refusedPermissions.map((name) =>
+    permission(name, ' xmlns:tools="http://schemas.android.com/tools" tools:node="remove"'),
+  ),
+]
 
 function setUpAndroid() {
   // The scanner and the in-app browser run on nothing older.

@@ -1,5 +1,5 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
-import { androidPermissions } from '../../scripts/android-permissions.mjs'
+import { androidPermissions, refusedPermissions } from '../../scripts/android-permissions.mjs'
 
 export type Platform = 'android' | 'ios'
 
@@ -93,5 +93,6 @@ export function readPermissions(androidVersion: number): Set<string> {
     ])
   const lastVersions = new Map(brought.map(([, name, version]) => [name, Number(version ?? Infinity)]))
   for (const { name, maxSdkVersion = Infinity } of androidPermissions) lastVersions.set(name, maxSdkVersion)
+  for (const name of refusedPermissions) lastVersions.delete(name)
   return new Set([...lastVersions.keys()].filter((name) => lastVersions.get(name)! >= androidVersion))
 }
