@@ -20,8 +20,8 @@ function aboutDelivery({ memberId }: Chat) {
   const active = memberId ? ordersOf(memberId).filter(isActive) : []
   const latest = active.findLast(({ status }) => status === orderStatus.toReceive) ?? active.at(-1)
   return latest
-    ? `帮您查到了：${newsOf(latest)}。发货后一般1至2天送达，可以在“我的订单”里查看进度。`
-    : '现货商品当天发出，一般1至2天送达；附近门店的订单最快30分钟送到。'
+    ? `帮您查到了：${newsOf(latest)}。可以在“我的订单”里查看进度。`
+    : '现货商品当天发出，一般3天内送达；附近门店的订单最快30分钟送到。'
 }
 
 function aboutCoupons({ memberId }: Chat) {

@@ -64,6 +64,10 @@ export const hasCards = ({ goods }: Pick<Checkout, 'goods'>) =>
 export const isSentAway = ({ kind, goods }: Bought) =>
   kind !== kinds.scanCart && !hasCards({ goods }) && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
 
+/** Of several stores one may bring its goods, and another serve its guests. */
+export const isPartSent = ({ kind }: Checkout, goods: Goods[]) =>
+  isSentAway({ kind, goods: goods.map(({ wanted }) => wanted) })
+
 /** Nobody pays freight for what costs no money, nor for a bargain, which promises so. */
 export const isSentFree = ({ kind }: Checkout) =>
   [kinds.trial, kinds.points, kinds.prize, kinds.pickingCard, kinds.bargain].some((free) => free === kind)
@@ -82,7 +86,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     const amount = isSentFree(checkout) ? Infinity : total(own.map(({ amount }) => amount))
     const options = deliveryOptions(store, amount, address, stores.length === 1)
     const station = stationById(checkout.stationId)
-    const isSent = isSentAway(checkout) && !station && !isPreSale(checkout)
+    const isSent = isPartSent(checkout, own) && !station && !isPreSale(checkout)
     // What is sold before it is there leaves on its day, and what neighbours buy together after the end.
     const sentAt = Math.max(
       now(),

@@ -106,14 +106,16 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
   return [...bought, ...added].map((line) => ({ ...line, id: ++id }))
 }
 
-function partOf(checkout: Checkout, { store, delivery, final }: Part): OrderPart {
+function partOf(checkout: Checkout, { store, goods, delivery, final }: Part): OrderPart {
   const { code, name, estimateDate, estimateStartTime, estimateEndTime, pickupAddress, pickupMobile } = delivery.mode
   const { note, invoice } = checkout.stores[store.id] ?? {}
-  const point = code === codes.inStore ? storePoint(store) : pickupAddress
+  const isServed = goods.every(({ product }) => isService(product))
+  const isInStore = isServed || code === codes.inStore
+  const point = isInStore ? storePoint(store) : pickupAddress
   return {
     storeId: store.id,
-    delivery: name ?? (checkout.stationId ? '自提点自提' : ''),
-    deliveryId: code === codes.byStore ? deliveryIds.byRider : code === codes.inStore ? deliveryIds.inStore : undefined,
+    delivery: isServed ? '到店服务' : (name ?? (checkout.stationId ? '自提点自提' : '')),
+    deliveryId: code === codes.byStore ? deliveryIds.byRider : isInStore ? deliveryIds.inStore : undefined,
     pickupPoint: point && {
       name: point.detailAddress,
       address: point.fullAddress,

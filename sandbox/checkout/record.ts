@@ -13,14 +13,13 @@ import { addressRow } from '../services/address'
 import {
   addresses,
   balanceOf,
-  day,
   extraGroupsOf,
   grouponOf,
-  now,
   optionText,
   orderOf,
   ownCommission,
   timeText,
+  usableUntil,
   type Checkout,
   type Member,
   type Order,
@@ -29,16 +28,16 @@ import { cents, total, yuan } from './cents'
 import { codeRow, couponRow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
 import { isService, kinds, type Goods } from './goods'
-import { isOrdinary, isSentFree, type AddOn, type Judged, type Part } from './judge'
+import { isOrdinary, isPartSent, isSentAway, isSentFree, type AddOn, type Judged, type Part } from './judge'
 
 const payTypes: PayTypeOption[] = [
   { payType: 1, payTypeName: '在线支付' },
   { payType: 2, payTypeName: '货到付款' },
 ]
 
-/** Who brings the goods can't collect money for a group or an activity, and nobody brings what is taken along at once. */
+/** Who brings the goods can't collect money for a group or an activity, and nobody brings what is taken along or had in a store. */
 export const payTypesFor = (checkout: Checkout) =>
-  isOrdinary(checkout) && checkout.kind !== kinds.scanCart ? payTypes : payTypes.slice(0, 1)
+  isOrdinary(checkout) && isSentAway(checkout) ? payTypes : payTypes.slice(0, 1)
 
 const timeAt = (at?: number) => (at ? timeText(at) : undefined)
 
@@ -105,7 +104,7 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     type: isService(product) ? 37 : product.kind,
     serviceDate: time?.date,
     serviceTimeStart: time?.from,
-    expiryTime: isService(product) ? timeText(now() + 30 * day) : undefined,
+    expiryTime: timeAt(usableUntil({}, { productId: product.id })),
     presell: presellOf(goods, checkout),
     orderCode: checkout.balanceOf,
     ingredientList: extras.map(({ id, name, price }) => {
@@ -183,7 +182,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     storeName: store.name,
     num: total(goods.map(({ wanted }) => wanted.num)),
     mpList: goods.map((one) => lineOf(one, checkout)),
-    orderConfig: configOf(checkout, judged),
+    orderConfig: configOf(checkout, { ...judged, isSent: isPartSent(checkout, goods) }),
     deliveryList: delivery.options,
     deliveryMode: delivery.mode,
     o2o: delivery.missing ? { needDeliveryAmount: yuan(delivery.missing) } : undefined,

@@ -106,9 +106,7 @@ const subOrders = (order: Order): SubOrder[] =>
       storeId,
       storeName: storeOf(storeId)!.name,
       items: lines.map((line) => itemOf(order, line)),
-      orderDeliveryMethod: lines.every((line) => isNeverSent(order, line))
-        ? '到店服务'
-        : [wayOf(part), partText(order, part)].filter(Boolean).join('，'),
+      orderDeliveryMethod: [wayOf(part), partText(order, part)].filter(Boolean).join('，'),
       orderCommunityGroupon: pickupPoint && {
         lat: pickupPoint.latitude,
         lng: pickupPoint.longitude,

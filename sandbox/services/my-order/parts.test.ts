@@ -133,7 +133,8 @@ test('money for what one store hasn’t sent leaves the other’s goods on their
     returnStatus: 4099,
     freight: 0,
   })
-  expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1060 })
+  const left = await detail(shopper, orderCode)
+  expect([left.orderStatus, left.orders[1].orderDeliveryMethod]).toEqual([1060, expect.stringMatching(/，已退款$/)])
   moveClock(11 * day)
   expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1999 })
 })
@@ -142,7 +143,12 @@ test('a service can be had before other goods are sent, and is paid back until t
   const shopper = await member()
   const orderCode = await buy(shopper, [care, trousers])
   const { orderStatus, orders: parts } = await detail(shopper, orderCode)
-  expect([orderStatus, parts[0].orderDeliveryMethod]).toEqual([1050, '到店服务'])
+  const [{ storeName, orderDeliveryMethod, orderCommunityGroupon }] = parts
+  expect([orderStatus, orderDeliveryMethod, orderCommunityGroupon?.detailAddress]).toEqual([
+    1050,
+    '到店服务',
+    storeName,
+  ])
   const { reasonType, list } = await codesOf(shopper, orderCode)
   expect([reasonType, list[0].productCname]).toEqual(['0', care.name])
   for (const { verificationCode } of list) await operate('pickups', verificationCode, '核销')
@@ -150,6 +156,10 @@ test('a service can be had before other goods are sent, and is paid back until t
   await operate('orders', orderCode, '发货')
   await shopper.post(`${orders}/order/confirm/update`, { orderCode })
   expect((await detail(shopper, orderCode)).orderStatus).toBe(1999)
+
+  const mpList = [care, trousers].map(({ skus: [sku] }) => ({ storeMpId: sku.id, num: 1 }))
+  const { data } = await shopper.post(`${checkout}/initorder/post`, { businessType: 10, mpList, userAddressId: 1 })
+  expect(data.children.map((store: any) => store.orderConfig.isShowDeliveryMode)).toEqual([0, 1])
 
   const unused = await buy(shopper, [care])
   const [{ soItemId }] = (await detail(shopper, unused)).orders[0].items

@@ -102,6 +102,8 @@ export function pastOrders(): PastOrder[] {
   }
   const shopId = ordinary[40].storeId
   const inShop = { storeId: shopId, delivery: '门店自提', deliveryId: 50, pickupPoint: pointAt(shopId) }
+  const salonId = goodsNamed('头皮舒缓护理').storeId
+  const inSalon = { storeId: salonId, delivery: '到店服务', deliveryId: 50, pickupPoint: pointAt(salonId) }
   const farm = goodsNamed('普罗旺斯西红柿').storeId
   const { name, latitude, longitude } = firstStation
   const pickupPoint = { name, address: addressOf(firstStation), latitude, longitude }
@@ -159,7 +161,7 @@ export function pastOrders(): PastOrder[] {
     paid(7 * hour, one('云南水果玉米'), { ...gathering, memberId: 10013 }),
     reserved(28 * hour, 2 * day, 5 * day, now() - 28 * hour),
     sent(day, [[ordinary[40], 1]], { parts: [inShop] }),
-    sent(10 * hour, one('头皮舒缓护理'), { sentAt: undefined }),
+    sent(10 * hour, one('头皮舒缓护理'), { sentAt: undefined, parts: [inSalon] }),
     paid(9 * hour, basket(106)),
     paid(5 * hour, basket(107)),
     paid(4 * hour, [[together, 1]], { source: 1, price: group.price, campaignId: group.id, groupCode: 'T202601' }),

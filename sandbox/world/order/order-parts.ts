@@ -25,6 +25,10 @@ export const isNeverSent = (order: Order, line: OrderLine) =>
   (!!line.addedAs &&
     linesOfPart(order, partOfLine(order, line)).every((other) => other.addedAs || isServiceLine(other)))
 
+/** Its money went back before anything was sent. */
+export const isGivenUp = (order: Order, part: OrderPart) =>
+  !part.sentAt && linesOfPart(order, part).every(({ num, returned = 0 }) => returned >= num)
+
 /** To the buyer's address; all else waits for them somewhere. */
 export const isBrought = (order: Order, line: OrderLine) =>
   !partOfLine(order, line).pickupPoint && !isNeverSent(order, line)

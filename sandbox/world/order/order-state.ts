@@ -5,7 +5,7 @@ import { canChangeTime } from './appointments'
 import { cardKindOf } from './bought-cards'
 import { invoicesOf, storesToInvoice } from './invoices'
 import { paymentAmount } from './order-money'
-import { broughtParts, isNeverSent, linesOfPart, partsToReceive } from './order-parts'
+import { broughtParts, isGivenUp, isNeverSent, linesOfPart, partsToReceive } from './order-parts'
 import { linesToReview } from './order-reviews'
 import {
   deadlineOf,
@@ -44,7 +44,7 @@ export function canCancel(order: Order) {
 }
 /** Nothing is brought to an address where all is picked up. */
 export function canChangeAddress(order: Order) {
-  const brought = broughtParts(order)
+  const brought = broughtParts(order).filter((part) => !isGivenUp(order, part))
   const isOpen = order.status === toPay || order.status === toShip
   return isOpen && !order.preSale && brought.length > 0 && brought.every(({ sentAt }) => !sentAt)
 }
@@ -129,10 +129,13 @@ function description(order: Order) {
 /** How far one of several stores has come. */
 export function partText(order: Order, part: OrderPart) {
   const { sentAt, receivedAt, collectedAt } = part
-  if (order.parts.length < 2 || linesOfPart(order, part).every((line) => isNeverSent(order, line))) return ''
+  const lines = linesOfPart(order, part)
+  if (order.parts.length < 2) return ''
+  if (isGivenUp(order, part)) return '已退款'
+  if (lines.every((line) => isNeverSent(order, line))) return collectedAt ? '已使用' : ''
   if (collectedAt) return '已提货'
   if (receivedAt) return '已收货'
-  if (sentAt) return '已发货'
+  if (sentAt) return lines.some((line) => piecesOf(order, line).here) ? '待提货' : '已发货'
   return order.status === toShip ? '待发货' : ''
 }
 
