@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest'
 import type { CheckoutInfo } from '@/api/checkout'
 import type { ProductHermesBelt, ProductHermesDetail } from '@/api/product'
+import { isInPromotion } from '../search/find'
 import { join, member, newShopper, type Shopper } from '../testing'
 import {
   addresses,
   campaigns,
   goodsNamed,
   goodsOf,
+  groupOffers,
   groupons,
   grouponStatus,
   memberCoupons,
@@ -166,6 +168,23 @@ test('no page promises a coupon beside a price that takes none, nor one that is 
   expect(await tagsOf(candy)).toContain('满99减15')
   memberCoupons.find(({ offerId }) => offerId === 3500001)!.usedAt = now()
   expect(await tagsOf(candy)).not.toContain('满99减15')
+})
+
+test('goods that friends buy together name the coupons for who buys alone', async () => {
+  const shopper = await member()
+  const dearest = groupOffers()
+    .map(({ productId }) => goodsOf(productId)!.product)
+    .toSorted((a, b) => b.skus[0].price - a.skus[0].price)[0]
+  const { data } = await shopper.get('/hermes-web/frontapi/common/mp/tag/list', { ids: dearest.id })
+  expect(data[0].couponTagList).toContainEqual({ tagDesc: '单买满99减15' })
+  const coupons = await shopper.get('/hermes-web/frontapi/productdetail/coupon/get', { id: dearest.id })
+  const { couponShareList } = await open(shopper, dearest.skus[0].id)
+  const used = (couponShareList as { title: string }[]).filter(({ title }) => title !== '免运费券')
+  expect(used.length).toBeGreaterThan(0)
+  for (const { title } of used) {
+    const coupon = coupons.data.couponUserList.find((coupon: { title: string }) => coupon.title === title)
+    expect(isInPromotion(dearest, coupon.hermesId)).toBe(true)
+  }
 })
 
 test('a member price is shown to members who get it, and to guests', async () => {

@@ -82,6 +82,10 @@ const withoutCoupons = new Set<number>([kinds.points, kinds.balance, kinds.picki
 export const takesCoupons = (kind: number, ...products: Product[]) =>
   !isOfCampaign(kind) && !withoutCoupons.has(kind) && !products.some(isCard)
 
+/** Goods that friends buy together can be had alone, too, at their ordinary price. */
+export const canBuyWithCoupons = (product: Product, promotion?: Promotion) =>
+  takesCoupons(promotion?.type === HermesType.groupBuy ? kinds.alone : kindFor(promotion), product)
+
 /** Goods that are really bought: found in the shop, with the price of this moment. */
 export interface Goods {
   wanted: WantedGoods

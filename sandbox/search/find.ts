@@ -1,5 +1,5 @@
 import { HermesType } from '@/api/hermes-type'
-import { kindFor, takesCoupons } from '../checkout/goods'
+import { canBuyWithCoupons } from '../checkout/goods'
 import { listOf } from '../service'
 import {
   categories,
@@ -97,7 +97,7 @@ export function isInPromotion(product: Product, id: number) {
   const [coupon, deal] = [couponOffers.find((offer) => offer.id === id), dealOf(id)]
   if (!coupon && !deal) return promotionOf(product, id)?.id === id
   const { promotion } = priceOf(product, product.skus[0])
-  if (!takesCoupons(kindFor(promotion), product)) return false
+  if (!canBuyWithCoupons(product, promotion)) return false
   // Deals leave a seckill out, coupons don't.
   if (deal) return isIn(deal, { product, amount: 0, isApart: promotion?.type === HermesType.seckill })
   return !coupon!.storeIds || coupon!.storeIds.includes(product.storeId)

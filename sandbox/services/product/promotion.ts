@@ -1,7 +1,7 @@
 import { HermesType } from '@/api/hermes-type'
 import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/product'
 import { estimate } from '../../checkout/estimate'
-import { kindFor, takesCoupons } from '../../checkout/goods'
+import { canBuyWithCoupons } from '../../checkout/goods'
 import { listOf, services, type Call } from '../../service'
 import {
   campaigns,
@@ -19,9 +19,9 @@ import { couponText } from '../store/info'
 
 const pointsPage = 49
 
-/** Beside the price that the shopper has come for. */
+/** For what the shopper has come for. */
 const couponsOn = (product: Product, hermesId: unknown) =>
-  takesCoupons(kindFor(promotionOf(product, hermesId)), product) ? couponsFor(product.storeId) : []
+  canBuyWithCoupons(product, promotionOf(product, hermesId)) ? couponsFor(product.storeId) : []
 
 /** Of the product's first SKU, or of the one that is named. */
 function bestPrice({ query, member }: Call) {
@@ -90,13 +90,15 @@ function breakdown(call: Call): ProductHermesDetail {
 }
 
 function tags(product: Product, { query, member }: Call): ProductTags {
-  const running = promotionOf(product)
+  const running = promotionOf(product, query.hermesId)
+  // The group's price beside them takes none.
+  const condition = running?.type === HermesType.groupBuy ? '单买' : ''
   return {
     couponTagList: couponsOn(product, query.hermesId)
       .filter((offer) => !offer.receiveType && offer.perMember && isOfUse(couponRow(offer, member)))
       .toSorted((a, b) => a.useLimit - b.useLimit)
       .slice(0, 3)
-      .map((offer) => ({ tagDesc: couponText(offer) })),
+      .map((offer) => ({ tagDesc: condition + couponText(offer) })),
     optionTagList: combosOf(product)
       .slice(0, 1)
       .map(({ id, subType, name }) => ({
