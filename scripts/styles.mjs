@@ -34,6 +34,9 @@ const found = new Map()
 const note = (what, where) => found.set(what, [...(found.get(what) ?? []), where])
 
 function check(styles) {
+  styles.walkAtRules(({ name, params }) => {
+    if (isNew(css['at-rules'][name])) note(`@${name}`, params)
+  })
   styles.walkRules(({ selector }) => {
     for (const [, name] of selector.matchAll(/:([a-z][a-z-]+)/g))
       if (isNew(css.selectors[name])) note(`:${name}`, selector)
@@ -47,6 +50,8 @@ function check(styles) {
     if (isNew(values)) note(prop, where)
     for (const word of value.split(/[\s,]+/)) if (isNew(values?.[word])) note(`${prop}: ${word}`, where)
     for (const [, name] of value.matchAll(/([a-z-]+)\(/g)) if (isNewType(name)) note(`${name}()`, where)
+    for (const [, name] of value.matchAll(/([a-z]+)\(from /g))
+      if (isNew(css.types.color[name]?.relative_syntax)) note(`${name}(from)`, where)
     for (const [, unit] of value.matchAll(/(?<![#\w])[\d.]+([a-z]+)\b/g)) if (isNewType(unit)) note(unit, where)
   })
 }
