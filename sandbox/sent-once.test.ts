@@ -540,14 +540,10 @@ const texts: Record<string, { path: string; prepare: () => unknown; say: (text: 
       prepare: async () =>
         (await (await import('@/api/qa')).getList({ headerType: 1, userIsAnsweredFlag: 0 })).data![0],
       say: async (content, { merchantProductConsultHeaderId, id: parentId }) =>
-        (await import('@/api/qa')).addAnswer({
-          merchantProductConsultHeaderId,
-          parentId,
-          content,
-          isAnonymity: 0,
-          headerType: 1,
-          userId: demo(),
-        }),
+        (await import('@/api/qa')).addAnswer(
+          { merchantProductConsultHeaderId, parentId, content, isAnonymity: 0, headerType: 1 },
+          async () => demo(),
+        ),
     },
     'a review': {
       path: '/social-web/frontapi/mycomment/publish/add',

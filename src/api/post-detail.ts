@@ -57,16 +57,20 @@ export const postDetailApi = {
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
     minRequest.get<PostComment[]>(`${root}/comment/sub/list`, data),
   /**
-   * Answers nothing when it is held for review, and refuses with "599" what can't be published. `userId` is the member's
-   * own: after a lost answer, what counts is a new comment of theirs in the same place.
+   * Answers nothing when it is held for review, and refuses with "599" what can't be published. After a lost answer, what
+   * counts is a new comment of the member's own in the same place.
    */
-  postCommentAdd({ userId, ...data }: CommentDraft & { userId: Id }) {
+  postCommentAdd(data: CommentDraft, ownId: () => Promise<Id>) {
     const { postId, content, parentCommentId, replyCommentId } = data
-    const isOwn = (row: PostComment) => String(row.userId) === String(userId)
+    let own: Id
+    const isOwn = (row: PostComment) => String(row.userId) === String(own)
+    async function commentsBeside() {
+      own = await ownId()
+      if (parentCommentId) return (await repliesTo(parentCommentId)).filter((row) => isOwn(row) && isAnswer(row))
+      return (await postDetailApi.postComment({ postId, page: 1, limit: 20 })).data
+    }
     const isAnswer = (row: PostComment) => String(row.replyCommentId || row.parentCommentId) === String(replyCommentId)
-    const way = parentCommentId
-      ? byNewRow(async () => (await repliesTo(parentCommentId)).filter((row) => isOwn(row) && isAnswer(row)))
-      : byLatestRow(async () => (await postDetailApi.postComment({ postId, page: 1, limit: 20 })).data, isOwn)
+    const way = parentCommentId ? byNewRow(commentsBeside) : byLatestRow(commentsBeside, isOwn)
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
       content,

@@ -88,15 +88,15 @@ export const userList = (data: PostUserSearch) =>
 /** Posts of one kind: a user's, liked, followed, on a topic. */
 export const postInfo = (data: PostQuery): Promise<PagedReply<PostInfo>> =>
   minRequest.get('/api/frontapi/community/post/list', data)
-/** Answers nothing when the post is held for review, as `infoUpdate` does. `userId` is the author's. */
-export const infoAdd = ({ userId, ...data }: PostDraft & { userId: Id }) =>
+/** Answers nothing when the post is held for review, as `infoUpdate` does. */
+export const infoAdd = (data: PostDraft, ownId: () => Promise<Id>) =>
   sendOnce({
     name: 'post',
     place: 'MyCommunityAccount',
     content: data,
     send: () => minRequest.post<unknown>('/api/frontapi/postedit/post/add', data),
     ...answeredAs(
-      byLatestRow(async () => (await postInfo({ userId, page: 1, limit: 10 })).data),
+      byLatestRow(async () => (await postInfo({ userId: await ownId(), page: 1, limit: 10 })).data),
       ({ id }) => ({ data: id }),
     ),
   })

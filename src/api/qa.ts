@@ -67,8 +67,8 @@ export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
       return !thread || ![thread, ...(thread.listObj ?? [])].some(({ id }) => String(id) === String(data.id))
     },
   })
-/** Answers 0 when published; anything else is held for review. `userId` is the member's own. */
-export const addAnswer = ({ userId, ...data }: AnswerDraft & { userId: Id }) =>
+/** Answers 0 when published; anything else is held for review. */
+export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
   sendOnce({
     name: `answer to ${data.merchantProductConsultHeaderId}`,
     place: 'MyQaList',
@@ -76,8 +76,8 @@ export const addAnswer = ({ userId, ...data }: AnswerDraft & { userId: Id }) =>
     send: () => minRequest.post<number>('/social-web/frontapi/myqa/answer/add', data),
     ...answeredAs(
       byNewRow(async () => {
-        const thread = await threadOf(data.merchantProductConsultHeaderId)
-        return thread?.listObj?.filter((answer) => String(answer.userId) === String(userId))
+        const [thread, own] = await Promise.all([threadOf(data.merchantProductConsultHeaderId), ownId()])
+        return thread?.listObj?.filter(({ userId }) => String(userId) === String(own))
       }),
       async ({ content, createTime }) => {
         const { children } = (await getProductConsultDetail({ id: data.merchantProductConsultHeaderId })).data

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { PostInfo } from '@/api/post'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
 import { showToast } from '@/kit/feedback'
+import { ownId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'
 import { useComment } from './use-comment'
 
@@ -22,6 +23,7 @@ beforeEach(() => {
 })
 
 test('blanks are never sent, and two taps send once; the text goes when the server has it', async () => {
+  useLoginStore().userInfo.id = '' // nobody can tell who it is, which the server needn't be told
   await write('  ').send()
   expect(add).not.toHaveBeenCalled()
 
@@ -29,7 +31,7 @@ test('blanks are never sent, and two taps send once; the text goes when the serv
   add.mockResolvedValueOnce({ code: '0', data: added })
   const written = write(' 好看 ')
   await Promise.all([written.send(), written.send()])
-  expect(add).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看', userId: 3 })
+  expect(add).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看' }, ownId)
   expect(sent).toHaveBeenCalledWith(added)
   expect([written.text, told()]).toEqual(['', '评论成功，获得5积分奖励'])
 })
@@ -38,7 +40,7 @@ test('a reply names its thread and whom it answers; held for review, it is told 
   add.mockResolvedValueOnce({ code: '0', data: null })
   const written = write('加微信', { id: 4, parentCommentId: 2 })
   await written.send()
-  expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4, userId: 3 })
+  expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 }, ownId)
   expect(sent).toHaveBeenCalledWith(undefined)
   expect(told()).toContain('已提交至后台运营人员审核')
   expect(written.text).toBe('')

@@ -39,7 +39,7 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
     const { post, comment } = subject()
     const place = comment && { parentCommentId: comment.parentCommentId || comment.id, replyCommentId: comment.id }
     try {
-      const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place, userId: await ownId() })
+      const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place }, ownId)
       if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // else they are typing on
       sent(data ?? undefined)
       if (!data) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })
