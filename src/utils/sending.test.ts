@@ -3,6 +3,7 @@ import { PhoneError } from '@/kit/failure'
 import * as feedback from '@/kit/feedback'
 import { minCache } from './min-cache'
 import { pause } from './pause'
+import { minRequest } from './request/min-request'
 import {
   byLatestRow,
   byNewRow,
@@ -233,12 +234,35 @@ test('a proof that a lost try has used up is told as such, also by the next tap,
   expect(toast).toHaveBeenCalledOnce()
 })
 
-test('a line that swallows everything frees the button in time, and the next try asks first', async () => {
-  const send = vi.fn().mockRejectedValue(lost)
-  const find = vi.fn(() => new Promise<never>(() => {}))
-  const start = Date.now()
-  expect(await settled(sendOnce({ name: 'a', send, find }))).toBeInstanceOf(PhoneError)
-  expect(Date.now() - start).toBeLessThan(20_000)
-  await settled(sendOnce({ name: 'a', send, find }))
-  expect(send).toHaveBeenCalledOnce()
+test('a question that hangs frees the button in time; the next try waits for it only while nothing gets through', async () => {
+  for (const isOnline of [false, true]) {
+    vi.spyOn(minRequest, 'get').mockRejectedValue(isOnline ? { status: 404 } : lost)
+    const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
+    const act = () => settled(sendOnce({ name: `${isOnline}`, send, find: () => new Promise<never>(() => {}) }))
+    const start = Date.now()
+    expect(isUnknown(await act())).toBe(isOnline)
+    expect(Date.now() - start).toBeLessThan(20_000)
+    expect((await act()) === 'done').toBe(isOnline)
+  }
+})
+
+test('something else doesn’t wait for what is on its way, and neither passes for the other', async () => {
+  const { rows, line, send, say } = comments()
+  let lose!: (error: unknown) => void
+  send.mockImplementationOnce(() => new Promise((_, reject) => (lose = reject)))
+  const first = settled(say('一'))
+  expect(await settled(say('二'))).toMatchObject({ text: '二' })
+  lose(lost)
+  expect(isUnknown(await first)).toBe(true)
+  expect(await settled(say('一'))).toMatchObject({ id: 3, text: '一' })
+
+  // Also when the first is being looked for.
+  send.mockRejectedValueOnce(lost)
+  line.back = 'bad'
+  const third = say('三').catch((error) => error)
+  await vi.advanceTimersByTimeAsync(500)
+  line.back = 'good'
+  await say('四')
+  await vi.runAllTimersAsync()
+  expect([isUnknown(await third), rows.length]).toEqual([true, 4])
 })

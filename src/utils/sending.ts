@@ -23,6 +23,7 @@ export interface Unsettled {
  *   first. As long as nothing gets through, nothing more is sent.
  * - When there is no picture, or the server can't tell, the shopper reads that nobody knows, and where to look. From then
  *   on they decide: the next tap sends. The same holds for what they have seen by themselves.
+ * - What else is sent under the same name meanwhile waits only where it must, and blurs the pictures of both.
  */
 interface Sending<Result, Before, Found> {
   /**
@@ -59,6 +60,13 @@ const longestWait = 2000
 
 const within = <Answer>(ms: number, answer: Promise<Answer>) =>
   Promise.race([answer, pause(ms).then(() => Promise.reject(new PhoneError('sending:fail timeout')))])
+
+/** One service may hang while the others answer. Any answer will do, also that there is no such page. */
+const isReachable = () =>
+  within(longestWait, minRequest.get('/', {}, { hideErrorMessage: true })).then(
+    () => true,
+    (error) => !(error instanceof PhoneError),
+  )
 
 /** What is good to know before something is sent. Its failure is nobody's concern: it then answers nothing. */
 export async function askInTime<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
@@ -115,7 +123,7 @@ function note(name: string, entry?: Unsettled) {
 /** The shopper has seen by themselves what has come of it. */
 export function forgetShownOn(page: string) {
   for (const [name, { place }] of Object.entries(minCache.get('unsettled') ?? {}))
-    if (place === page && !onTheirWay.has(name)) note(name)
+    if (place === page && !besides(name).length) note(name)
 }
 
 interface Proven<Result> {
@@ -174,7 +182,16 @@ function tellUnknown(place?: PageName): never {
   return tell(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看`)
 }
 
-const onTheirWay = new Map<string, { content?: string; outcome: Promise<unknown> }>()
+interface Try {
+  name: string
+  content?: string
+  outcome?: Promise<unknown>
+  /** Something else was on its way at the same time: what is new afterwards may have come of either. */
+  isBlurred?: boolean
+}
+
+const onTheirWay = new Set<Try>()
+const besides = (name: string) => [...onTheirWay].filter((one) => one.name === name)
 
 /**
  * Sends what must not happen twice. When the answer gets lost, the server is asked what has come of it, and what it has
@@ -183,43 +200,53 @@ const onTheirWay = new Map<string, { content?: string; outcome: Promise<unknown>
 export async function sendOnce<Result, Before = undefined, Found = Result>(
   sending: Sending<Result, Before, Found>,
 ): Promise<Result | Found> {
-  const { earlier } = sending
-  const name = ownName(sending.name)
-  const content = digestOf(sending.content)
-  for (let running; (running = onTheirWay.get(name));) {
-    if (running.content === content && (content || !earlier)) return running.outcome as Promise<Result | Found>
-    const hasArrived = await running.outcome.then(
+  const { earlier, waits } = sending
+  const own: Try = { name: ownName(sending.name), content: digestOf(sending.content) }
+  for (let others; (others = besides(own.name)).length;) {
+    const same = others.find(({ content }) => content === own.content && (content || !earlier))
+    if (same) return same.outcome as Promise<Result | Found>
+    if (!earlier && !waits) {
+      for (const one of [own, ...others]) one.isBlurred = true
+      break
+    }
+    const hasArrived = await others[0].outcome!.then(
       () => true,
       () => false,
     )
     if (hasArrived && earlier) tell(earlierCode, earlier)
   }
-  const outcome = settle({ ...sending, name }, content)
-  onTheirWay.set(name, { content, outcome })
-  const leave = () => onTheirWay.delete(name)
+  const outcome = settle(sending, own)
+  onTheirWay.add(Object.assign(own, { outcome }))
+  const leave = () => onTheirWay.delete(own)
   outcome.then(leave, leave)
   return outcome
 }
 
 async function settle<Result, Before, Found>(
-  { name, before, send, find, place, waits, earlier }: Sending<Result, Before, Found>,
-  content?: string,
+  { before, send, find, place, waits, earlier }: Sending<Result, Before, Found>,
+  own: Try,
 ): Promise<Result | Found> {
+  const { name, content } = own
+  const isBlurred = () => !!before && own.isBlurred
+
   async function look(known: Before) {
     try {
       const found = await within(
         longestSearch,
         askOften(() => find(known)),
       )
-      if (found) note(name)
-      return found
+      if (!isBlurred()) {
+        if (found) note(name)
+        return found
+      }
     } catch (error) {
-      if (error instanceof PhoneError) throw error
+      const isOut = error instanceof PhoneError && !(error.errMsg.endsWith('timeout') && (await isReachable()))
+      if (isOut && !isBlurred()) throw error
       refusalInPlace(error)
       noteFailure(name, error)
-      if (!waits) note(name)
-      return tellUnknown(place)
     }
+    if (!waits) note(name)
+    return tellUnknown(place)
   }
 
   const last = noted(name)
@@ -231,16 +258,16 @@ async function settle<Result, Before, Found>(
   }
 
   const known = (await (before && (waits ? before() : askInTime(before)))) as Before
-  const canFind = !before || known !== undefined
+  const canFind = () => !before || (known !== undefined && !own.isBlurred)
   const wasOffline = isOffline()
-  note(name, canFind ? { before: known, content, place } : undefined) // the app may be closed before the answer comes
+  note(name, canFind() ? { before: known, content, place } : undefined) // the app may be closed before the answer comes
   try {
     const result = await send()
     note(name)
     return result
   } catch (error) {
     if (isAnswer(error)) note(name)
-    else if (canFind) {
+    else if (canFind()) {
       const found = await look(known)
       if (found) return found
     } else if (!wasOffline) tellUnknown(place)
