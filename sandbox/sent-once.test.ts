@@ -416,16 +416,24 @@ const cases: Record<string, Case> = {
   },
 }
 
-async function begin({ as = '13800000000', prepare }: Case) {
-  await app.request(`${origin}/sandbox/control/reset`, { method: 'POST' })
+async function start({ as = '13800000000', prepare }: Case) {
   phone.line = () => undefined
   await phone.logIn(as)
   return prepare?.()
 }
+async function begin(one: Case) {
+  await app.request(`${origin}/sandbox/control/reset`, { method: 'POST' })
+  return start(one)
+}
+const succeeds = (act: Promise<unknown>) =>
+  act.then(
+    () => true,
+    () => false,
+  )
 
 test.each(Object.entries(cases))('%s: once, whatever gets lost', async (_, one) => {
-  const { path, act, count, told } = one
-  await act(await begin(one))
+  const { path, act, count, told, waits } = one
+  await act(await start(one))
   const wanted = count()
   const losses = (['out', 'back'] as const).flatMap((way) => [false, true].map((isLong) => ({ way, isLong })))
   for (const { way, isLong } of losses) {
@@ -437,10 +445,7 @@ test.each(Object.entries(cases))('%s: once, whatever gets lost', async (_, one) 
       isSent = true
       return way
     }
-    const isTold = await act(given).then(
-      () => true,
-      () => false,
-    )
+    const isTold = await succeeds(act(given))
     phone.line = () => undefined
     // Who is told that it has failed tries again.
     const refusal = isTold ? undefined : await act(given).catch((error) => error)
@@ -453,32 +458,27 @@ test.each(Object.entries(cases))('%s: once, whatever gets lost', async (_, one) 
     }
     expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
   }
-})
 
-test.each(Object.entries(cases))('%s: nothing that is asked before keeps it from happening', async (_, one) => {
-  const { path, act, count, waits } = one
-  await act(await begin(one))
-  const wanted = count()
-  for (const way of [undefined, 'out', 'back'] as const) {
+  // Nothing that is asked before keeps it from happening.
+  for (const ways of [['out', 'back'], [undefined]] as const) {
     const given = await begin(one)
     const unchanged = count()
-    let [isAsked, isSent] = [false, false]
-    phone.line = (asked): Fault | undefined => {
-      if (asked !== path) {
-        isAsked ||= !isSent
-        return isSent ? undefined : 'out'
+    for (const way of ways) {
+      let [isAsked, isSent] = [false, false]
+      phone.line = (asked): Fault | undefined => {
+        if (asked !== path) {
+          isAsked ||= !isSent
+          return isSent ? undefined : 'out'
+        }
+        isSent = true
+        return way
       }
-      isSent = true
-      return way
+      const isTold = await succeeds(act(given))
+      const hasArrived = !waits && way !== 'out'
+      expect({ way, isSent, count: count() }).toEqual({ way, isSent: !waits, count: hasArrived ? wanted : unchanged })
+      if (!isAsked) return // its questions come later, and were lost above
+      expect({ way, isTold }).toEqual({ way, isTold: !waits && !way })
     }
-    const isTold = await act(given).then(
-      () => true,
-      () => false,
-    )
-    const hasArrived = !waits && way !== 'out'
-    expect({ way, isSent, count: count() }).toEqual({ way, isSent: !waits, count: hasArrived ? wanted : unchanged })
-    if (!isAsked) return // the case above has lost all the rest
-    expect({ way, isTold }).toEqual({ way, isTold: !waits && !way })
   }
 })
 
