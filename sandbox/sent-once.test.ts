@@ -509,6 +509,19 @@ test('the invoice of one store passes for nobody else’s', async () => {
   await expect(act(undefined)).rejects.toBeInstanceOf(Error)
 })
 
+test('a prize of another lottery is none of this draw', async () => {
+  const [{ id }, other] = lotteries
+  const { path, act } = cases['a free draw']
+  phone.line = (asked) => {
+    if (asked !== path) return
+    const award = other.awards.find(({ type }) => type === 3)!
+    draws.push({ id: 1, lotteryId: other.id, memberId: demo(), awardId: award.id, drawnAt: now(), isFree: true })
+    return 'out'
+  }
+  await phone.logIn('13800000000')
+  await expect(act(id)).rejects.toBeInstanceOf(Error)
+})
+
 test('the last cut of another friend passes for nobody else’s', async () => {
   const { addBargainCut } = await import('@/api/bargain')
   const { path, act, count } = cases['a cut for a friend']

@@ -116,7 +116,8 @@ export const lotteryUserPost = (data: PrizeClaim) =>
   })
 
 const miss = 4
-const newestPrize = async () => (await lotteryUserList({ page: 1, limit: 1 })).data?.[0]
+const newestPrize = async (lotteryId: Id) =>
+  (await lotteryUserList({ page: 1, limit: 20 })).data?.find(({ hermesId }) => String(hermesId) === String(lotteryId))
 const lastSpending = async () => (await flowList({ page: 1, limit: 1, type: 2 })).data.flowDetailList.list[0]?.id ?? 0
 
 /** Draws. What was won stands among the prizes. Of a miss only the free draw tells, or the points that it took. */
@@ -127,7 +128,7 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
     place: 'ActivityMyPrize',
     async before() {
       const [prize, paid, free] = await Promise.all([
-        newestPrize(),
+        newestPrize(data.hermesId),
         data.isPointExchange ? lastSpending() : undefined,
         data.isPointExchange ? undefined : lottery(),
       ])
@@ -135,7 +136,7 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
     },
     send: () => minRequest.post<LotteryAward>('/hermes-web/frontapi/lottery/post', data),
     async find({ prizeId, paid, freeDraws }) {
-      const [prize, { awardList, userAccount }] = await Promise.all([newestPrize(), lottery()])
+      const [prize, { awardList, userAccount }] = await Promise.all([newestPrize(data.hermesId), lottery()])
       const won = prize?.lotteryRecordId === prizeId ? undefined : prize
       const isSpent =
         paid === undefined ? (userAccount.lotteryNum ?? 0) < (freeDraws ?? 0) : (await lastSpending()) !== paid
