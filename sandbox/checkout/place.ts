@@ -45,7 +45,7 @@ import { cents, spread, total, yuan } from './cents'
 import { codes, storePoint } from './delivery'
 import { earningsOf, keepersEarnings, type Sharer } from './earnings'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
-import { ownMoney, type AddOn, type Judged, type Part } from './judge'
+import { isPartSent, ownMoney, type AddOn, type Judged, type Part } from './judge'
 
 /** The pay password has to be given anew. */
 const signRefused = '280095'
@@ -106,15 +106,23 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
   return [...bought, ...added].map((line) => ({ ...line, id: ++id }))
 }
 
-function partOf(checkout: Checkout, { store, goods, delivery, final }: Part): OrderPart {
-  const { code, name, estimateDate, estimateStartTime, estimateEndTime, pickupAddress, pickupMobile } = delivery.mode
+/** Pre-sales have nothing to choose from, and come like all else. */
+function wayOf(checkout: Checkout, { goods, delivery }: Part) {
+  if (isServed(goods)) return '到店服务'
+  if (checkout.stationId) return '自提点自提'
+  return delivery.mode.name ?? (isPartSent(checkout, goods) ? '普通快递' : '')
+}
+const isServed = (goods: Goods[]) => goods.every(({ product }) => isService(product))
+
+function partOf(checkout: Checkout, part: Part): OrderPart {
+  const { store, goods, delivery, final } = part
+  const { code, estimateDate, estimateStartTime, estimateEndTime, pickupAddress, pickupMobile } = delivery.mode
   const { note, invoice } = checkout.stores[store.id] ?? {}
-  const isServed = goods.every(({ product }) => isService(product))
-  const isInStore = isServed || code === codes.inStore
+  const isInStore = isServed(goods) || code === codes.inStore
   const point = isInStore ? storePoint(store) : pickupAddress
   return {
     storeId: store.id,
-    delivery: isServed ? '到店服务' : (name ?? (checkout.stationId ? '自提点自提' : '')),
+    delivery: wayOf(checkout, part),
     deliveryId: code === codes.byStore ? deliveryIds.byRider : isInStore ? deliveryIds.inStore : undefined,
     pickupPoint: point && {
       name: point.detailAddress,

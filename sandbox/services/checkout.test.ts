@@ -582,7 +582,7 @@ test('a pre-sale is paid in two steps', async () => {
   expect(due.receiveAddress).toMatchObject({ userName: order.receiver.name, detailAddress: order.receiver.address })
   await change(shopper, 'user/remark', due.sessionId, { note: '请用冰袋' })
   expect((await submit(shopper, due.sessionId)).data).toEqual({ orderCode, orderAmount: due.finalAmount })
-  expect(order.parts![0].note).toBe('请用冰袋')
+  expect(order.parts[0]).toMatchObject({ delivery: '普通快递', note: '请用冰袋' })
   expect((await balance()).data.note).toBe('请用冰袋')
   await payAs(shopper, orderCode, 'success')
   expect(order.status).toBe(orderStatus.toShip)
