@@ -305,7 +305,8 @@ function orderList(call: MemberCall) {
 function orderCodes(order: Order): OrderCodes {
   const codes = pickupCodesOf(order).map(({ code, lineIds }) => {
     const lines = order.lines.filter(({ id }) => lineIds.includes(id))
-    return { code, lines, num: lines.reduce((sum, line) => sum + piecesOf(order, line).here, 0) }
+    const here = lines.filter((line) => piecesOf(order, line).here)
+    return { code, lines: here.length ? here : lines, num: total(here.map((line) => piecesOf(order, line).here)) }
   })
   const ready = codes.filter(({ num }) => num)
   const isOfParcels = codes.every(({ lines }) => isAtPoint(order, lines[0]))

@@ -89,6 +89,23 @@ test('two stores send one after the other: one to the door, the other to a point
   )
 })
 
+test('who has fetched all but what they give back isn’t called to the point again', async () => {
+  const shopper = await member()
+  const orderCode = await buy(shopper, [pan, trousers, goodsNamed('印花纯棉T恤')], '25')
+  const [, { items }] = (await detail(shopper, orderCode)).orders
+  const wayOfLast = async () => (await detail(shopper, orderCode)).orders[1].orderDeliveryMethod
+  for (const step of ['发货', '签收']) await operate('orders', orderCode, step)
+  expect(await wayOfLast()).toBe('自提点自提，待提货')
+  const itemList = [{ soItemId: items[0].soItemId, returnProductItemNum: 1, returnReason: 1 }]
+  await shopper.post(`${returns}/order/return/add`, { orderCode, type: 2, itemList })
+  const [{ verificationCode, packageUrl, count }] = (await codesOf(shopper, orderCode)).list
+  expect([packageUrl.length, count]).toEqual([1, 1])
+  await operate('pickups', verificationCode, '核销')
+  const { headerVO, operations } = await detail(shopper, orderCode)
+  expect([await wayOfLast(), operations.canViewCoupon.display]).toEqual(['自提点自提，已提货', false])
+  expect(headerVO!.statusDescribe).not.toMatch('核销码')
+})
+
 test('what lies ready in a store waits for its buyer, however long, and is handed out for its code', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!], '24')

@@ -128,14 +128,16 @@ function description(order: Order) {
 
 /** How far one of several stores has come. */
 export function partText(order: Order, part: OrderPart) {
-  const { sentAt, receivedAt, collectedAt } = part
+  const { sentAt, receivedAt, pickupPoint } = part
   const lines = linesOfPart(order, part)
+  const isServed = lines.every((line) => isNeverSent(order, line))
+  const has = (where: 'here' | 'handedOut') => lines.some((line) => piecesOf(order, line)[where])
   if (order.parts.length < 2) return ''
   if (isGivenUp(order, part)) return '已退款'
-  if (lines.every((line) => isNeverSent(order, line))) return collectedAt ? '已使用' : ''
-  if (collectedAt) return '已提货'
-  if (receivedAt) return '已收货'
-  if (sentAt) return lines.some((line) => piecesOf(order, line).here) ? '待提货' : '已发货'
+  if (pickupPoint && has('here')) return isServed ? '' : '待提货'
+  if (pickupPoint && has('handedOut')) return isServed ? '已使用' : '已提货'
+  if (receivedAt || order.doneAt) return '已收货'
+  if (sentAt) return '已发货'
   return order.status === toShip ? '待发货' : ''
 }
 

@@ -21,8 +21,8 @@ const isStanding = ({ status }: Order) => status === orderStatus.toShip || statu
 /** What waits for the member instead of being brought, or is on its way to where it will. */
 export const linesToCollect = (order: Order) =>
   order.lines.filter((line) => {
-    const { sentAt, collectedAt } = partOfLine(order, line)
-    return isStanding(order) && !isBrought(order, line) && (sentAt || isNeverSent(order, line)) && !collectedAt
+    const isReachable = partOfLine(order, line).sentAt || isNeverSent(order, line)
+    return isReachable && isLeft(piecesOf(order, line))
   })
 
 /** Comes in a parcel, to be fetched with the rest of it. */
@@ -48,6 +48,8 @@ export function pickupCodesOf(order: Order): PickupCode[] {
   pickupCodes.push(...known.filter((code) => !pickupCodes.includes(code)))
   return known
 }
+
+const isLeft = ({ here, onTheWay }: ReturnType<typeof piecesOf>) => here + onTheWay > 0
 
 /** Where the pieces of a line are that the buyer fetches: whoever counts them counts here. */
 export function piecesOf(order: Order, line: OrderLine) {
@@ -76,7 +78,6 @@ export function finishPickup(order: Order) {
   if (!isStanding(order) || order.isAfterSale) return
   for (const part of order.parts) {
     const own = linesOfPart(order, part).filter((line) => !isBrought(order, line))
-    const isLeft = ({ here, onTheWay }: ReturnType<typeof piecesOf>) => here + onTheWay > 0
     if (own.length && !own.some((line) => isLeft(piecesOf(order, line)))) part.collectedAt ??= now()
   }
   finishWhenComplete(order)
