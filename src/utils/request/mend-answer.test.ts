@@ -19,6 +19,8 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
     checkedNum: '若干',
     discount: '八折',
     payNum: 'A',
+    sellingPoints: '["当季"]',
+    nextInviteLevelCount: '[]',
     mpId: '1.5',
     isReceive: '1',
     likeCount: '0',

@@ -38,6 +38,7 @@ const isReckoned = remembered(
  * - What there is none of is left out instead of null: then the pages' defaults count. An empty `code` stays, which means
  *   success, and so does an empty `data`: a number that is asked for alone is 0 then.
  * - A word in the place of an amount or a count is none that anybody could reckon with: NaN, which is shown as "--".
+ *   The text of a list or a record is no word.
  */
 export function mendAnswer(answer: any): void {
   if (Array.isArray(answer)) for (const item of answer) mendAnswer(item)
@@ -50,7 +51,7 @@ function mendField(record: Record<string, unknown>, name: string) {
   if (typeof value === 'string') {
     if (/^-?\d{1,15}(?:\.\d+)?$/.test(value)) {
       if (isNumber(name)) record[name] = Number(value)
-    } else if (isReckoned(name) && /^(?!true$|false$)\D+$/.test(value)) record[name] = NaN
+    } else if (isReckoned(name) && /^(?!true$|false$|[[{])\D+$/.test(value)) record[name] = NaN
   } else if (value === null) {
     if (name !== 'code' && name !== 'data') delete record[name]
   } else mendAnswer(value)
