@@ -2,6 +2,8 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { inject, onScopeDispose, type Component } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { CmsModule } from '@/api/cms'
+import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
+import { pageKey } from '@/kit/pages/hooks'
 import { useCmsData } from '@/shop/block/use-cms-data'
 import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
@@ -93,6 +95,18 @@ test('a refetch makes the blocks with data anew and leaves the others; a failed 
   expect(made).toEqual(before)
   expect(names()).toEqual(['title', 'goods', 'goods'])
   expect(page.vm.state).toBe('ready') // or a host would put its own bar over the page's
+})
+
+test('a long page that is closed while it is asked for again has nothing to tell', async () => {
+  const stack = createPage({ name: 'Hermes' } as PageRecord, {} as Route)
+  answerWith({ moduleList: [makeModule(1, 'title')] })
+  const page = mount(exampleCmsModules, { global: { provide: { [pageKey as symbol]: stack } } })
+  await flushPromises()
+  stack.tell('scroll', { scrollTop: 5000 })
+  events.emit('reloadData')
+  page.unmount()
+  await flushPromises()
+  expect(console.error).not.toHaveBeenCalled()
 })
 
 test('a floating button at the end of a long page is there before the shopper is', async () => {
