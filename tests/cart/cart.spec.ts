@@ -7,12 +7,14 @@ const calls = '/frontier-trade-web/frontapi/cart'
 const cake = goodsOf(showcase.notEverywhere)!.product
 const fruit = goodsNamed('徐闻凤梨')
 
+const add = (page: Page, storeMpId: number) =>
+  page.request.post(`${calls}/add/update`, {
+    data: { addAddress: { regionCode: 310115 }, detail: { storeMpId, num: 1 } },
+  })
+
 /** The cart of a new member with a cake, which isn't delivered everywhere, and fruit. */
 async function openCart(page: Page) {
-  for (const { skus } of [cake, fruit]) {
-    const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
-    await page.request.post(`${calls}/add/update`, { data })
-  }
+  for (const { skus } of [cake, fruit]) await add(page, skus[0].id)
   await page.goto('/#/cart')
   await expect(line(page, cake.name)).toBeVisible()
 }
@@ -89,6 +91,13 @@ test('what is ticked is handed over to the checkout', async ({ page, sandbox }) 
   const purchase = await page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
   expect(purchase).toMatchObject({ businessType: 1, cartLines: [expect.any(String)] })
   expect(purchase).not.toHaveProperty('mpList')
+
+  // A pre-sale can't be ticked: its line leads to the deposit.
+  const { name, skus } = goodsOf(showcase.deposit)!.product
+  await add(page, skus[0].id)
+  await openTab(page, 'Cart')
+  await line(page, name).getByRole('button', { name: '点击前往商品详情付定金' }).tap()
+  await expect.poll(() => pagesOf(page)).toContain('ProductDetail')
 })
 
 test('a number that is typed stays in sight above the bars at the foot, also beside the keyboard', async ({ page }) => {
