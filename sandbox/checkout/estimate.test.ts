@@ -4,6 +4,7 @@ import type { ProductHermesBelt, ProductHermesDetail } from '@/api/product'
 import { isInPromotion } from '../search/find'
 import { join, member, newShopper, type Shopper } from '../testing'
 import {
+  addCoupon,
   addresses,
   campaigns,
   goodsNamed,
@@ -168,6 +169,12 @@ test('no page promises a coupon beside a price that takes none, nor one that is 
   expect(await tagsOf(candy)).toContain('满99减15')
   memberCoupons.find(({ offerId }) => offerId === 3500001)!.usedAt = now()
   expect(await tagsOf(candy)).not.toContain('满99减15')
+
+  const tagsOfStore = async () =>
+    (await shopper.get('/hermes-web/frontapi/common/store/tag/list', { ids: 1002 })).data[0].optionTagList
+  expect(await tagsOfStore()).toEqual([{ tagName: '满59减10' }])
+  addCoupon(10001, 3500006, { usedAt: now() })
+  expect(await tagsOfStore()).toEqual([])
 })
 
 test('goods that friends buy together name the coupons for who buys alone', async () => {

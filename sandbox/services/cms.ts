@@ -97,8 +97,8 @@ export default services({
     const rows = rowsOf(found, query, (product) => moduleGoods(product, query))
     return { ...rows, total: found.length, navCategoryList: categoriesOf(goods) }
   },
-  'GET /api/frontapi/cms/module/store/list': ({ query }): ModuleRows<CmsStoreCard> =>
-    rowsOf(blockOf(query)?.stores?.(), query, (store) => storeRow(store, { ...query, showProduct: 1 })),
+  'GET /api/frontapi/cms/module/store/list': ({ query, member }): ModuleRows<CmsStoreCard> =>
+    rowsOf(blockOf(query)?.stores?.(), query, (store) => storeRow(store, { ...query, showProduct: 1 }, member)),
   'GET /api/frontapi/cms/module/coupon/list': ({ query, member }): ModuleRows<Coupon> =>
     rowsOf(blockOf(query)?.coupons?.(), query, (offer) => couponRow(offer, member)),
   'GET /api/frontapi/cms/module/live/list': ({ query }): ModuleRows<CmsLiveRoom> =>

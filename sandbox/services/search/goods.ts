@@ -85,12 +85,12 @@ function narrowerWords(goods: Product[], keyword: unknown) {
 }
 
 /** The shop nearby that has most of it. */
-function nearbyStore(asked: Asked) {
+function nearbyStore(asked: Asked, member?: Member) {
   const goods = findGoods({ ...asked, channelCode: '110003' })
   const store = storeOf(goods[0]?.storeId)
   if (!store) return undefined
   const own = goods.filter(({ storeId }) => storeId === store.id)
-  return { ...storeRow(store, asked), productList: own.slice(0, 10).map(goodsRow) }
+  return { ...storeRow(store, asked, member), productList: own.slice(0, 10).map(goodsRow) }
 }
 
 /** When nothing was found: goods for the word that shares most letters with the one that was looked for. */
@@ -128,7 +128,7 @@ function search(asked: Asked, member?: Member): SearchResult {
     distributionModes: deliveryModesOf([...all, ...nearby]),
     ...(asked.eanNos && { salesAttributeResult: all.slice(0, 1).flatMap((product) => variantOf(product, asked)) }),
     ...(leadsOn && total && asked.keyword
-      ? { o2oRecommendStore: nearbyStore(asked), hotwordsRecommended: narrowerWords(all, asked.keyword) }
+      ? { o2oRecommendStore: nearbyStore(asked, member), hotwordsRecommended: narrowerWords(all, asked.keyword) }
       : {}),
     ...(total ? {} : insteadOf(asked, member)),
   }

@@ -15,6 +15,7 @@ import {
   type Store,
 } from '../../world'
 import { goodsRow } from '../product/info'
+import { couponRow, isOfUse } from '../coupon'
 import { sortGoods } from '../../search/find'
 
 interface Point {
@@ -38,9 +39,11 @@ export function couponText({ subType, useLimit, faceValue }: CouponOffer) {
   return subType === 4603 ? `${condition}最高减${faceValue.split('~')[1]}` : `${condition}减${faceValue}`
 }
 
-/** What the store's own coupons promise. */
-const tagsOf = ({ id }: Store) =>
-  couponOffers.filter(({ storeIds }) => storeIds?.includes(id)).map((offer) => ({ tagName: couponText(offer) }))
+/** What the store's own coupons promise, unless the member has used them up. */
+const tagsOf = ({ id }: Store, member?: Member) =>
+  couponOffers
+    .filter((offer) => offer.storeIds?.includes(id) && isOfUse(couponRow(offer, member)))
+    .map((offer) => ({ tagName: couponText(offer) }))
 
 /** What its buyers say of a store in particular. */
 function ratingsOf({ id, rate }: Store) {
@@ -76,7 +79,7 @@ export function storeRow(store: Store, asked: Record<string, any>, member?: Memb
     monthSalesOrderNum: store.monthlySales,
     ...ratingsOf(store),
     seniority: luckyNumber(1, 9, 'store-age', store.id),
-    optionTagList: tagsOf(store),
+    optionTagList: tagsOf(store, member),
     address: addressOf(store),
     distance: metres,
     awayFrom: metres === undefined ? undefined : metres < 1000 ? `${metres}m` : (metres / 1000).toFixed(1),
@@ -125,14 +128,14 @@ export default services({
       addressTagStreet: '',
       addressTagAddress: store.street,
       brandNameList: [...new Set(storeProducts(store.id).map(({ brand }) => brand))],
-      optionTagList: tagsOf(store),
+      optionTagList: tagsOf(store, member),
     }
   },
 
-  'GET /hermes-web/frontapi/common/store/tag/list': ({ query }) =>
+  'GET /hermes-web/frontapi/common/store/tag/list': ({ query, member }) =>
     listOf(query.ids).flatMap((id) => {
       const store = storeOf(id)
-      return store ? { id: store.id, optionTagList: tagsOf(store) } : []
+      return store ? { id: store.id, optionTagList: tagsOf(store, member) } : []
     }),
 
   'GET /membra-web/frontapi/store/search/info/list': ({ query }): StoreDelivery[] =>
