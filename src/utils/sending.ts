@@ -68,6 +68,19 @@ const isReachable = () =>
     (error) => !(error instanceof PhoneError),
   )
 
+/**
+ * For what may already have been done: rejects with a `PhoneError` only while nothing gets through. A service that hangs
+ * can't tell, like one that has broken down.
+ */
+export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  try {
+    return await within(longestSearch, answer)
+  } catch (error) {
+    const hangs = error instanceof PhoneError && error.errMsg.endsWith('timeout')
+    throw hangs && (await isReachable()) ? {} : error
+  }
+}
+
 /** What is good to know before something is sent. Its failure is nobody's concern: it then answers nothing. */
 export async function askInTime<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
   const answer = ask()
@@ -231,17 +244,13 @@ async function settle<Result, Before, Found>(
 
   async function look(known: Before) {
     try {
-      const found = await within(
-        longestSearch,
-        askOften(() => find(known)),
-      )
+      const found = await waitFor(askOften(() => find(known)))
       if (!isBlurred()) {
         if (found) note(name)
         return found
       }
     } catch (error) {
-      const isOut = error instanceof PhoneError && !(error.errMsg.endsWith('timeout') && (await isReachable()))
-      if (isOut && !isBlurred()) throw error
+      if (error instanceof PhoneError && !isBlurred()) throw error
       refusalInPlace(error)
       noteFailure(name, error)
     }

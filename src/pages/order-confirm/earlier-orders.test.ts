@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
-import { closeCheckout, keepCheckout, keptParams } from './earlier-orders'
+import { expect, test, vi } from 'vitest'
+import { minRequest } from '@/utils/request/min-request'
+import { closeCheckout, findEarlierOrder, keepCheckout, keptParams, noteSubmission } from './earlier-orders'
 
 const pan = { mpList: [{ storeMpId: 1, num: 1 }] }
 
@@ -9,4 +10,14 @@ test('who sets a pay password on the way isn’t asked again what they have agre
   expect(keptParams({ mpList: [{ storeMpId: 1, num: 2 }] })).toEqual({})
   closeCheckout(pan, 'A')
   expect(keptParams(pan)).toEqual({})
+})
+
+test('a checkout that hangs, and the question after it, keep nobody from the next purchase', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(minRequest, 'post').mockReturnValue(new Promise(() => {}))
+  vi.spyOn(minRequest, 'get').mockRejectedValue({ status: 404 })
+  noteSubmission(pan, { sessionId: 'B' }, new Promise(() => {}))
+  const earlier = findEarlierOrder({ mpList: [{ storeMpId: 2, num: 1 }] })
+  await vi.advanceTimersByTimeAsync(40_000)
+  expect(await earlier).toEqual({})
 })

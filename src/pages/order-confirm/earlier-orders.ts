@@ -1,5 +1,6 @@
 import { initOrder, type CheckoutParams, type OrderConfirmParams } from '@/api/checkout'
 import { minCache } from '@/utils/min-cache'
+import { waitFor } from '@/utils/sending'
 import { isRefusal, isUnclear } from './refusal'
 
 type Purchase = OrderConfirmParams | undefined
@@ -42,11 +43,13 @@ export function noteSubmission(purchase: Purchase, params: CheckoutParams, answe
   submission = answer.then(settle, (error) => void (isRefusal(error) && settle()))
 }
 
+export const mayBeOrdered = (sessionId?: string): boolean => !!keptOf(sessionId)?.isSent
+
 /** Nobody can tell any more what has come of a checkout. Answers whether it may be an order. */
 export function giveUp(sessionId?: string): boolean {
-  const mayBeOrdered = !!keptOf(sessionId)?.isSent
-  if (mayBeOrdered) minCache.delete('keptCheckout')
-  return mayBeOrdered
+  const isLost = mayBeOrdered(sessionId)
+  if (isLost) minCache.delete('keptCheckout')
+  return isLost
 }
 
 /** It is an order now. A reload that has begun meanwhile still comes back to the checkout, and must find that order. */
@@ -64,7 +67,7 @@ export interface EarlierOrder {
 
 /** Of another purchase, which was sent and never answered, or whose answer was missed. Its goods may be the same. */
 export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
-  await submission
+  if (submission) await waitFor(submission).catch(() => {})
   const isTheirs = missed?.ut === minCache.get('ut')
   if (missed && isTheirs && missed.sessionId !== ownSession && isSame(missed.purchase, purchase)) {
     const { orderCode } = missed
@@ -73,7 +76,7 @@ export async function findEarlierOrder(purchase: Purchase, ownSession?: string):
   }
   const { sessionId, isSent, purchase: earlier } = minCache.get('keptCheckout') ?? {}
   if (!isSent || sessionId === ownSession) return
-  const answer = await initOrder({ ...earlier, sessionId }, { hideErrorMessage: true }).catch((error) => {
+  const answer = await waitFor(initOrder({ ...earlier, sessionId }, { hideErrorMessage: true })).catch((error) => {
     if (error instanceof Error) throw error
     return error
   })

@@ -16,7 +16,8 @@ import { tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
-import { findEarlierOrder, giveUp, keptParams, type EarlierOrder } from './earlier-orders'
+import { waitFor } from '@/utils/sending'
+import { findEarlierOrder, giveUp, keptParams, mayBeOrdered, type EarlierOrder } from './earlier-orders'
 import { isRefusal, isUnclear, type Refusal } from './refusal'
 
 type Send = (params: CheckoutParams) => Promise<ServerReply<CheckoutInfo>>
@@ -80,7 +81,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       const found = params.sessionId && (await initOrder(params, { hideErrorMessage: true }).catch((error) => error))
       throw found && (isUnclear(found) || found.data?.orderCode) ? found : refusal
     })
-    const { data } = await initOrder({ ...params, ...goods }, { hideErrorMessage: true })
+    const answer = initOrder({ ...params, ...goods }, { hideErrorMessage: true })
+    const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(answer) : answer)
     take(data)
     isUnsure.value = false
   }
