@@ -3,12 +3,15 @@ import { app } from './app'
 import { useAppCalls, type Fault } from './app-in-test'
 import { member, origin } from './testing'
 import {
+  activities,
+  activityRegistrations,
   addMemberCode,
   applicationsOf,
   balanceOf,
   bargainCuts,
   bargainRange,
   bargains,
+  captains,
   cartOf,
   casesOf,
   channelsOf,
@@ -391,6 +394,32 @@ const cases: Record<string, Case> = {
         order,
         offersOf(order).find(({ type }) => type === 3200)!,
       ).length,
+  },
+
+  'a registration for an event': {
+    as: '13912380005',
+    path: '/api/frontapi/activityregistration/activity/user/apply/add',
+    prepare: () => activities.find(({ registration: [from, to] }) => from <= now() && now() < to)!.id,
+    act: async (applyId) =>
+      (await import('@/api/activity-registration')).addActivityRegistration({
+        applyUser: '小满',
+        applyUserMobile: '13800000000',
+        applyId,
+        userId: demo(),
+      }),
+    count: () => activityRegistrations.length,
+  },
+  'a captain’s first application': {
+    as: '13912380006',
+    path: '/hermes-web/frontapi/communitygrouponcaptain/captain/info/add',
+    act: async () =>
+      (await import('@/api/captain')).captainInfoAdd({
+        id: '',
+        captainName: '小满',
+        selfStationType: 3,
+        selfStation: null,
+      }),
+    count: () => captains.length,
   },
 
   'a parcel at a station': {

@@ -89,9 +89,17 @@ export const searchActivity = (data: ActivitySearch) =>
 export const activityCheckList = (data: { userId: Id[] }) =>
   minRequest.post<ActivityCheck[]>('/api/frontapi/activitysearch/activity/check/list', data)
 
+const registration = '/api/frontapi/activityregistration/activity/user/apply/add'
 /** With an `id` it changes that registration. There is one at most for each activity. */
 export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
-  postAgain('/api/frontapi/activityregistration/activity/user/apply/add', data)
+  data.id
+    ? postAgain(registration, data)
+    : sendOnce({
+        name: `registration ${data.applyId}`,
+        place: 'ActivityList',
+        send: () => minRequest.post(registration, data),
+        find: async () => !!(await activityCheckList({ userId: [data.applyId] })).data?.length,
+      })
 export const cancelActivity = (data: { id: Id }) =>
   sendOnce({
     name: `cancel registration ${data.id}`,

@@ -56,8 +56,14 @@ export interface CaptainExit {
 /** `id` is the user's. */
 export const captainInfoGet = (data: { id?: Id } = {}) =>
   minRequest.get<CaptainInfo | null>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data)
+/** The first application: the member has no record before. */
 export const captainInfoAdd = (data: CaptainApplication) =>
-  postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data)
+  sendOnce({
+    name: 'captain application',
+    place: 'CommunityGrouponMyApply',
+    send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data),
+    find: async () => !!(await captainInfoGet()).data,
+  })
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data)
 /** Also withdraws an application: `status` is the captain's until then. An exit waits for the open orders. */
