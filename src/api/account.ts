@@ -1,6 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
+import { isRefusal } from '@/utils/failures'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { isAnswer, postAgain, sendOnce, sendProven } from '@/utils/sending'
+import { postAgain, sendOnce, sendProven } from '@/utils/sending'
 import { infoGet } from './member'
 import type { Id } from './types'
 import { password as checkPassword, payLogin } from './verifi'
@@ -29,7 +30,7 @@ async function isRight(check: Promise<unknown>) {
     await check
     return true
   } catch (error) {
-    if (!isAnswer(error)) throw error
+    if (!isRefusal(error)) throw error
     return false
   }
 }

@@ -12,6 +12,13 @@ export function tellFailure(error: unknown): void {
   if (!refusalOf(error)) showToast({ title: '系统开小差了，请稍后再试' })
 }
 
+/** The server has said no, with a code at least. After anything else nobody knows whether it has done what it was asked. */
+export const isRefusal = (error: unknown): error is Partial<ServerReply> =>
+  !(error instanceof Error) && (error as Partial<ServerReply> | null)?.code != null
+
+/** Something has answered, a gateway or a service that has broken down, and can't tell what has become of it. */
+export const isUnclear = (error: unknown) => !(error instanceof Error) && !isRefusal(error)
+
 /** The server's own words, where it has refused. */
 export function refusalOf(error: unknown): string | undefined {
   if (error instanceof Error) return

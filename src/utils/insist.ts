@@ -1,10 +1,9 @@
 import { PhoneError } from '@/kit/failure'
 import { pauseUntilReturn } from '@/kit/network'
-import type { ServerReply } from './request/min-request'
+import { isUnclear } from './failures'
 
-/** No word of the server has come: neither what was asked for, nor a refusal, which has a code at least. */
-export const isLost = (error: unknown): boolean =>
-  error instanceof PhoneError || (!(error instanceof Error) && (error as Partial<ServerReply> | null)?.code == null)
+/** No word of the server has come: neither what was asked for, nor a refusal. */
+export const isLost = (error: unknown): boolean => error instanceof PhoneError || isUnclear(error)
 
 /**
  * For what one question decides: it is asked until the server has answered, if only by a refusal. Resolves with nothing

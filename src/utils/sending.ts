@@ -2,7 +2,7 @@ import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
-import { noteFailure, refusalInPlace } from './failures'
+import { isRefusal, noteFailure, refusalInPlace } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
@@ -49,10 +49,6 @@ interface Sending<Result, Before, Found> {
   earlier?: string
 }
 
-/** Also a refusal, which has a code at least, where a gateway's own page has none. */
-export const isAnswer = (error: unknown) =>
-  !(error instanceof Error) && (error as Partial<ServerReply> | null)?.code != null
-
 /** In ms. A line that swallows everything must not keep the shopper waiting for minutes. */
 const longestSearch = 15_000
 /** In ms: how long a first try is held up. */
@@ -96,7 +92,7 @@ async function askOften<Result>(ask: () => Promise<Result>): Promise<Result> {
     try {
       return await ask()
     } catch (error) {
-      if (isAnswer(error) || wait > 1000 || Date.now() > end) throw error
+      if (isRefusal(error) || wait > 1000 || Date.now() > end) throw error
     }
   }
 }
@@ -109,7 +105,7 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
   try {
     return await send()
   } catch (error) {
-    if (isAnswer(error)) throw error
+    if (isRefusal(error)) throw error
     return askOften(send)
   }
 }
@@ -158,7 +154,7 @@ interface Proven<Result> {
 export async function sendProven<Result>({ name, proof, send, find, spent }: Proven<Result>): Promise<Result> {
   const [own, content] = [ownName(name), digestOf(proof)]
   const noteLoss = (error: unknown) => {
-    if (!isAnswer(error)) note(own, { content })
+    if (!isRefusal(error)) note(own, { content })
     throw error
   }
   try {
@@ -166,7 +162,7 @@ export async function sendProven<Result>({ name, proof, send, find, spent }: Pro
     note(own)
     return result
   } catch (error) {
-    if (!isAnswer(error) || noted(own)?.content !== content) throw error
+    if (!isRefusal(error) || noted(own)?.content !== content) throw error
     const refusal = refusalInPlace(error) ?? ''
     const found = await find?.().catch((failure) => {
       if (failure instanceof PhoneError) throw failure
@@ -275,7 +271,7 @@ async function settle<Result, Before, Found>(
     note(name)
     return result
   } catch (error) {
-    if (isAnswer(error)) note(name)
+    if (isRefusal(error)) note(name)
     else if (canFind()) {
       const found = await look(known)
       if (found) return found

@@ -1,7 +1,7 @@
 import { initOrder, type CheckoutParams, type OrderConfirmParams } from '@/api/checkout'
+import { isRefusal, isUnclear } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { waitFor } from '@/utils/sending'
-import { isRefusal, isUnclear } from './refusal'
 
 type Purchase = OrderConfirmParams | undefined
 

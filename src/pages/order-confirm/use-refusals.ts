@@ -10,8 +10,8 @@ import { useLocationStore } from '@/store/modules/location'
 import { cents } from '@/utils/cents'
 import { minCache } from '@/utils/min-cache'
 import { risenPrices } from './line-price'
-import type { Refusal } from './refusal'
 import type { Checkout } from './use-checkout'
+import type { Refusal } from './use-session'
 
 interface RefusedRow {
   mpId?: Id

@@ -12,13 +12,14 @@ import { onOnline, usePage, useRouter } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { sharerOf } from '@/shop/earning/note-sharer'
 import { businessTypes, shoppingPlace } from '@/store/shop'
-import { tellFailure } from '@/utils/failures'
+import { isRefusal, isUnclear, tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { waitFor } from '@/utils/sending'
 import { findEarlierOrder, giveUp, keptParams, mayBeOrdered, type EarlierOrder } from './earlier-orders'
-import { isRefusal, isUnclear, type Refusal } from './refusal'
+
+export type Refusal = Partial<ServerReply> & { isOfSubmission?: boolean }
 
 type Send = (params: CheckoutParams) => Promise<ServerReply<CheckoutInfo>>
 

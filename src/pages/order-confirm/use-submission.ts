@@ -6,8 +6,8 @@ import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { usePage, useRouter } from '@/kit/pages'
 import { sharerOf } from '@/shop/earning/note-sharer'
 import { useCashier } from '@/shop/payment/use-cashier'
+import { isRefusal } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { isRefusal } from './refusal'
 import type { Checkout } from './use-checkout'
 
 const serviceGoods = 37
