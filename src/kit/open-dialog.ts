@@ -1,4 +1,4 @@
-import { createApp, type Component } from 'vue'
+import { createApp, shallowRef, type Component } from 'vue'
 import { coverPage } from './pages'
 
 /**
@@ -9,7 +9,8 @@ export function openDialog<Answer>(component: Component, props: object = {}): Pr
   return new Promise((resolve) => {
     const place = document.body.appendChild(document.createElement('div'))
     const dialog = createApp(component, { ...props, onAnswer: close })
-    const uncoverPage = coverPage(() => close())
+    const layer = shallowRef<Element | null>(null)
+    const uncoverPage = coverPage(() => close(), layer)
     function close(answer?: Answer) {
       uncoverPage()
       dialog.unmount()
@@ -17,5 +18,6 @@ export function openDialog<Answer>(component: Component, props: object = {}): Pr
       resolve(answer)
     }
     dialog.mount(place)
+    layer.value = place.firstElementChild
   })
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import { noteNewSight } from './late-taps'
+import { coverPage } from './layers'
 
 vi.useFakeTimers()
 
@@ -70,6 +71,23 @@ test('who taps two things in a row doesn’t mean the sheet that the first one o
   document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
   tap('confirm', 350)
   expect(tapped).toHaveLength(4)
+})
+
+test('nor the question that the phone asks over all pages', () => {
+  tap('buy', 40)
+  coverPage(() => {}, shallowRef(document.querySelector('.page__overlay > *')))
+  vi.advanceTimersByTime(320)
+  tap('confirm', 350)
+  expect(tapped).toEqual(['buy'])
+})
+
+test('what goes away over a layer, or opens in it, leaves it to the shopper who has seen it', () => {
+  open(0, '.page__overlay > *')
+  vi.advanceTimersByTime(1000)
+  tap('confirm')
+  open()
+  tap('confirm', 350)
+  expect(tapped).toEqual(['confirm', 'confirm'])
 })
 
 test('a finger that is lifted over something new has not tapped it; keys and screen readers have no finger', () => {

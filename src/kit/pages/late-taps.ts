@@ -1,5 +1,3 @@
-import type { Ref } from 'vue'
-
 /** Whatever can cover another: pages, what lies over them, the phone's own dialogs. */
 const surfaces = '.page, .page__overlay > *, [role=dialog], dialog'
 
@@ -9,6 +7,12 @@ interface Touch {
   y: number
   time: number
 }
+interface Sight {
+  /** The element of a layer. */
+  layer?: { readonly value: Element | null }
+  drawnAt: number
+}
+
 const read = ({ target, clientX, clientY, timeStamp }: MouseEvent): Touch => ({
   surface: target instanceof Element ? target.closest(surfaces) : null,
   x: clientX,
@@ -20,15 +24,16 @@ const read = ({ target, clientX, clientY, timeStamp }: MouseEvent): Touch => ({
 let tap: Touch | undefined
 /** Where fingers came down. On a busy phone the second one is told of before the tap of the first. */
 let presses: Touch[] = []
-let drawnAt = 0
-/** The element of the layer that has come last. */
-let newLayer: Ref<Element | null> | undefined
+/** What has come last, and which layer. */
+let newest: Sight = { drawnAt: 0 }
+let newestLayer: Sight | undefined
 
 /** Another page or layer shows, or what lay beneath one. */
-export function noteNewSight(layer = newLayer): void {
-  newLayer = layer
-  drawnAt = Infinity
-  requestAnimationFrame(() => setTimeout(() => (drawnAt = performance.now())))
+export function noteNewSight(layer?: Sight['layer']): void {
+  const sight: Sight = { layer, drawnAt: Infinity }
+  newest = sight
+  if (layer) newestLayer = sight
+  requestAnimationFrame(() => setTimeout(() => (sight.drawnAt = performance.now())))
 }
 
 /**
@@ -36,9 +41,9 @@ export function noteNewSight(layer = newLayer): void {
  * slides over what another finger was on its way to: there, no tap counts at first.
  */
 function isLate({ surface, x, y, time }: Touch): boolean {
-  if (surface && surface === newLayer?.value) return time - drawnAt < 350
+  if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
   if (!tap || tap.surface === surface || Math.hypot(x - tap.x, y - tap.y) > 30) return false
-  return time - Math.max(tap.time, drawnAt) < 250
+  return time - Math.max(tap.time, newest.drawnAt) < 250
 }
 
 function stop(event: Event) {
@@ -63,7 +68,7 @@ function judgeTap(event: MouseEvent) {
 
 /** Who has typed on a page has arrived there, however soon the next tap comes. */
 function noteTyping({ target }: Event) {
-  if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = newLayer = undefined
+  if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = newestLayer = undefined
 }
 
 /*

@@ -63,7 +63,8 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll, element }:
  * For what lies above all pages: the next step back closes it, and leaves the page on top where it is. So does another page
  * that opens, as by a link from a chat.
  */
-export function coverPage(close: () => void): () => void {
+export function coverPage(close: () => void, layer?: { readonly value: Element | null }): () => void {
+  noteNewSight(layer)
   const page = router.pages.at(-1)
   const stopWatching = watch(() => router.pages.at(-1), close)
   const unlock = page?.lockScroll()
