@@ -16,8 +16,9 @@ function newsOf(order: Order) {
   return `订单${order.code}（${order.lines[0].name}）目前${[text, description].filter(Boolean).join('，')}`
 }
 
-function aboutDelivery({ memberId }: Chat) {
-  const active = memberId ? ordersOf(memberId).filter(isActive) : []
+function aboutDelivery({ memberId, storeId }: Chat) {
+  const isOfStore = ({ parts }: Order) => !storeId || parts.some((part) => part.storeId === storeId)
+  const active = memberId ? ordersOf(memberId).filter((order) => isActive(order) && isOfStore(order)) : []
   const latest = active.findLast(({ status }) => status === orderStatus.toReceive) ?? active.at(-1)
   return latest
     ? `帮您查到了：${newsOf(latest)}。可以在“我的订单”里查看进度。`

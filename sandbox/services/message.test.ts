@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { member, newShopper } from '../testing'
-import { chatWith, members, ordersOf, orderStatus, shipOrder, signParcels } from '../world'
+import { chatWith, members, orderOf, ordersOf, orderStatus, shipOrder, signParcels } from '../world'
 
 const guest = newShopper()
 
@@ -63,4 +63,9 @@ it('the chat tells of an order only to who made it', async () => {
   expect(await ask(owner.id)).toContain('已取消')
   expect(await ask(other.id)).not.toContain(code)
   expect(await ask()).not.toContain(code)
+
+  const { storeId } = ordersOf(owner.id).find(({ status }) => status === orderStatus.toShip)!
+  const question = { chat: chatWith(storeId, owner.id).id, text: '我的订单到哪了' }
+  const told = /订单(\d+)/.exec((await guest.post('/chat-service/line', question)).data)![1]
+  expect(orderOf(told)!.parts.map((part) => part.storeId)).toContain(storeId)
 })
