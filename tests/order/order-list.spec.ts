@@ -20,8 +20,17 @@ async function cancel(page: Page) {
 }
 
 test('an order that waits for its payment is cancelled in the list', async ({ page, sandbox }) => {
+  await placeOrder(page, { 印花纯棉T恤: 1, 麦饭石不粘平底锅: 1, 鸡翅木筷子: 1, 玻璃密封罐: 1, 手工拉面: 1 })
   const { orderCode } = await placeOrder(page, { [name]: 1 })
   await page.goto('/#/my-order/list?status=1010')
+  const several = page.getByRole('article').filter({ hasText: '共5件' })
+  const { x, y } = (await several.locator('img').first().boundingBox())!
+  await drag(page, [x + 250, y + 30], [x + 20, y + 30])
+  await expect(several.locator('img').last()).toBeInViewport({ ratio: 0.9 })
+  await several.getByText('待付款').tap()
+  await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
+  await page.goBack()
+
   const order = page.getByRole('tabpanel', { name: '待付款' }).getByRole('article').filter({ hasText: name })
   await order.getByRole('button', { name: '取消订单' }).tap()
   await cancel(page)
