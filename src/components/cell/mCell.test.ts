@@ -1,13 +1,16 @@
 import { mount } from '@vue/test-utils'
-import { h } from 'vue'
+import { h, type Component } from 'vue'
 import { expect, test } from 'vitest'
 import mCell from './mCell.vue'
 import mCellGroup from './mCellGroup.vue'
 
+/** Compared with all that `h` takes, its type is now and then too much for the compiler. */
+const cell = mCell as object as Component
+
 test('a cell looks as its group says, unless it says otherwise', () => {
   const group = mount(mCellGroup, {
     props: { size: 'sm', border: true },
-    slots: { default: () => [h(mCell, { title: 'a' }), h(mCell, { title: 'b', size: 'md', border: false })] },
+    slots: { default: () => [h(cell, { title: 'a' }), h(cell, { title: 'b', size: 'md', border: false })] },
   })
   const [first, second] = group.findAll('.cell')
   expect(first.classes()).toEqual(expect.arrayContaining(['cell--sm', 'cell--border']))
