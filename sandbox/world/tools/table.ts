@@ -1,4 +1,6 @@
+import { deserialize, serialize } from 'node:v8'
 import { isKeeping, keep, readKept } from '../../data-folder'
+import { now } from './clock'
 
 interface Table {
   name: string
@@ -33,12 +35,21 @@ export function table<Row extends object>(name: string, seed: () => Row[], { isK
   return rows
 }
 
+const keptRows = () => Object.fromEntries(tables.filter(({ isKept }) => isKept).map(({ name, rows }) => [name, rows]))
+
+/** What the seeds of the kept tables have made last: units begin a thousand times at the same moment. */
+let made: { at: number; rows: Buffer } | undefined
+
 /** Tables come after those that their seeds read, since their files import them. */
 export function resetTables() {
-  for (const { rows, seed } of tables) {
+  const at = now()
+  const known: Record<string, object[]> | undefined =
+    made && Math.abs(at - made.at) < 100 ? deserialize(made.rows) : undefined
+  for (const { name, rows, seed } of tables) {
     lastIds.delete(rows)
-    rows.splice(0, rows.length, ...seed())
+    rows.splice(0, rows.length, ...(known?.[name] ?? seed()))
   }
+  if (!known) made = { at, rows: serialize(keptRows()) }
   saveSoon()
 }
 
@@ -67,8 +78,7 @@ export function saveSoon() {
   if (!isKeeping) return
   saving ??= setTimeout(() => {
     saving = undefined
-    const kept = tables.filter(({ isKept }) => isKept).map(({ name, rows }) => [name, rows])
-    const text = JSON.stringify({ form, tables: Object.fromEntries(kept) })
+    const text = JSON.stringify({ form, tables: keptRows() })
     if (text !== lastText) keep(file, text)
     lastText = text
   }, 200)
