@@ -78,10 +78,13 @@ export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> 
 }
 
 /** What is good to know before something is sent. Its failure is nobody's concern: it then answers nothing. */
-export async function askInTime<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+export async function askInTime<Answer>(
+  ask: () => Promise<Answer>,
+  longest = longestWait,
+): Promise<Answer | undefined> {
   const answer = ask()
   answer.catch(refusalInPlace)
-  return within(longestWait, answer).catch(() => undefined)
+  return within(longest, answer).catch(() => undefined)
 }
 
 /** Asks again while the line is bad. */

@@ -1,0 +1,14 @@
+import { expect, test, vi } from 'vitest'
+import { promiseCoupons, takePromisedCoupons } from './promised-coupons'
+import { takeCoupon } from './use-coupon'
+
+vi.mock('./use-coupon', () => ({ takeCoupon: vi.fn(() => new Promise(() => {})) }))
+
+test('a coupon that doesn’t come keeps nobody from buying', async () => {
+  vi.useFakeTimers()
+  promiseCoupons([7])
+  const taken = takePromisedCoupons().then(() => 'goes on')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await taken).toBe('goes on')
+  expect(takeCoupon).toHaveBeenCalledExactlyOnceWith(7, 0, { isTold: false })
+})
