@@ -53,11 +53,17 @@ export default defineConfig({
       output: {
         codeSplitting: {
           // One file for the first screen, one for the blocks below it and one for what many pages need: many small ones
-          // keep a slow network waiting. What up to four pages share would burden all others.
+          // keep a slow network waiting. What up to four pages share would burden all others; it lies in one file for
+          // each feature and each room of the shop.
           groups: [
             { name: 'first', test: /[\\/]src[\\/]main\.ts$/, priority: 1 },
             { name: 'blocks', test: /[\\/]cms[\\/]block-files\.ts$/ },
             { name: 'shared', test: /[\\/]src[\\/]/, minShareCount: 5 },
+            {
+              name: (file) => /[\\/]src[\\/](?:pages|shop)[\\/]([\w-]+)/.exec(file)?.[1] ?? null,
+              debugName: 'by feature',
+              minShareCount: 2,
+            },
           ],
         },
       },
