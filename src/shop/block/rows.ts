@@ -4,10 +4,13 @@ import type { Id } from '@/api/types'
 import { type PagedList, type PageOfRows, usePagedList, useScreenPlace } from '@/hooks'
 import { wasInSight } from '@/components/list/place-rows'
 import { showToast } from '@/kit/feedback'
+import { usePage } from '@/kit/pages'
 import { keptRows } from './page'
 import { useRetry } from './use-retry'
 
 type Details = () => Promise<unknown>
+
+const rowsOf = <T>(page: PageOfRows<T>): T[] => (Array.isArray(page) ? page : (page.data ?? []))
 
 /**
  * The rows of a data block: page 1 at once, then as many as `growWithPage` or `growSideways` ask for. A refetched page
@@ -25,8 +28,25 @@ export function useBlockRows<T extends object>(
   moduleId: Id | undefined,
   load: (page: number) => Promise<PageOfRows<T> & { details?: Details }>,
 ): PagedList<T> {
+  /** Who is far down the page while it is fetched anew keeps their place: so many pages come along with the first. */
+  let more = 0
+  let isStarted = false
+  const scroller = usePage()?.scroller
+  async function loadStart() {
+    const first = await load(1)
+    const size = rowsOf(first).length
+    const isFarDown = !isStarted && size > 0 && (scroller?.value?.scrollTop ?? 0) > window.innerHeight
+    isStarted = true
+    if (!list.items.length) more = 0
+    else if (isFarDown) more = Math.ceil(list.items.length / size) - 1
+    if (!more) return first
+    const pages = [first, ...(await Promise.all(Array.from({ length: more }, (_, at) => load(at + 2))))]
+    const details = () => Promise.all(pages.map((page) => page.details?.()))
+    return { ...pages.at(-1)!, data: pages.flatMap(rowsOf), details }
+  }
+
   async function loadPage(page: number) {
-    const rows = await load(page).catch((refusal) => {
+    const rows = await (page > 1 ? load(page + more) : loadStart()).catch((refusal) => {
       if (!isToldOf && refusal?.message && !(refusal instanceof Error)) showToast({ title: refusal.message })
       isToldOf = true
       throw refusal
