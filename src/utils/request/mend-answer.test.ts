@@ -20,6 +20,7 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
     discount: '八折',
     payNum: 'A',
     sellingPoints: '["当季"]',
+    sellPoint: '现摘现发',
     nextInviteLevelCount: '[]',
     mpId: '1.5',
     isReceive: '1',

@@ -23,7 +23,10 @@ const isAmount = remembered((name) =>
   /(?:price|pricesale|withtax|amount|money|fee|profit|cost|commission|balance)$/i.test(name),
 )
 const isNumber = remembered(
-  (name) => isAmount(name) || beginnings.test(name) || (numbers.test(name) && !/(?:maker|pay)num$/i.test(name)),
+  (name) =>
+    isAmount(name) ||
+    beginnings.test(name) ||
+    (numbers.test(name) && !/(?:maker|pay)num$|sell(?:ing)?points?$/i.test(name)),
 )
 
 /** Such a count is reckoned with, or "2" and "some" would make "2some". */
