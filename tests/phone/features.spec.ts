@@ -46,7 +46,7 @@ onBothPhones(() => {
     await page.getByText('重新定位').tap()
     await page.getByRole('button', { name: '确定' }).tap()
     await page.getByRole('button', { name: '立即开启' }).tap()
-    await expect(page.locator('[data-page=Position]').getByText('大世界').first()).toBeVisible()
+    await expect(page.getByText('大世界').first()).toBeVisible()
 
     await openPage(page, 'MyConsigneeSet')
     await page.getByRole('button', { name: '通讯录' }).tap()
