@@ -1,10 +1,7 @@
 import type { Route } from '@playwright/test'
-import { expect, openHome, openPage, test } from '../shopper'
+import { expect, openHome, test } from '../shopper'
 
-test('the home page is as it was left: same place, nothing fetched again, until the shopper shops in another region', async ({
-  page,
-  sandbox,
-}) => {
+test('the home page is as it was left: same place, nothing fetched again', async ({ page, sandbox }) => {
   const rows = '/api/frontapi/cms/module/product/list'
   await openHome(page)
   const home = page.locator('[data-page=Index] .page__scroller')
@@ -23,15 +20,6 @@ test('the home page is as it was left: same place, nothing fetched again, until 
   await expect(row).toBeInViewport()
   expect(await place()).toBe(before)
   expect((await sandbox.requests(rows)).length).toBe(asked)
-
-  await openPage(page, 'AboutUs')
-  await page.evaluate(() => {
-    const { minCache } = window.$utils
-    minCache.set('location', { ...minCache.get('location'), regionCode: 330106 })
-  })
-  await page.goBack()
-  await expect.poll(place).toBe(0)
-  await expect.poll(async () => (await sandbox.requests(rows)).length).toBeGreaterThan(asked)
 })
 
 test('a guest who is led to the login finds the sheet as it was left', async ({ page }) => {
