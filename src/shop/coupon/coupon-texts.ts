@@ -18,7 +18,7 @@ export const receiveState = (status?: number) => receiveStates[Number(status)] ?
 export const couponScopes: Record<number, string> = { 1: '平台券', 2: '店铺券' }
 
 export const couponThreshold = (useLimit?: number | string | null) =>
-  Number(useLimit) ? `满${useLimit}使用` : '无门槛'
+  Number(useLimit ?? 0) === 0 ? '无门槛' : `满${useLimit}使用`
 
 export const couponPeriod = (startTime?: string, endTime?: string, dash = '-', format = 'YYYY.MM.DD') =>
   startTime && endTime ? [startTime, endTime].map((time) => formatTime(time, format)).join(dash) : ''

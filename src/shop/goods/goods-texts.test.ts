@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { shownText } from '@/utils/shown-text'
 import { commentText, deliveryTexts, getNum, getSellingPoints, saleText, wayTexts } from './goods-texts'
 
 const goods = { mpId: 1, mpName: '茶' }
@@ -26,6 +27,10 @@ test.each([
   [deliveryTexts(goods, { startPrice: true, distributionPrice: true }).join(), '起送￥--,配送费 --'],
   [deliveryTexts({ ...goods, minPrice: '' }, { startPrice: true, distributionPrice: true }).join(), '起送￥0,免配送费'],
   [deliveryTexts({ ...goods, minPrice: 20, distributionPrice: '5' }, { distributionPrice: true }).join(), '配送费 ￥5'],
+  [
+    shownText(deliveryTexts({ ...goods, minPrice: 20, distributionPrice: NaN }, { distributionPrice: true })[0]),
+    '配送费 ￥--',
+  ],
   [wayTexts({ ...goods, distance: 0.8 }, { distributionTime: true, awayFrom: true }).join(), '--分钟,800m'],
   [wayTexts({ ...goods, distance: 1.25, distributionTime: 30 }, { awayFrom: true }).join(), '1.3km'],
 ])('%s', (told, text) => {

@@ -33,13 +33,18 @@ export const commentText = ({ commentInfo }: CmsModuleGoods): string =>
     ? `${getNum(commentInfo.commentNum)}条评价${commentInfo.goodRate == null ? '' : ` ${commentInfo.goodRate}%好评`}`
     : '暂无评价'
 
+/** Only a known fee of nothing promises a free delivery. */
+export const deliveryFeeText = (fee?: number | string): string =>
+  Number(fee ?? 0) === 0 ? '免配送费' : `配送费 ￥${fee}`
+
 /** What a shop nearby asks for its delivery. It may be told later than the goods. */
 export function deliveryTexts({ minPrice, distributionPrice }: CmsModuleGoods, settings: GoodsSettings): string[] {
   const isKnown = minPrice !== undefined
-  const fee = Number(distributionPrice) ? `配送费 ￥${distributionPrice}` : isKnown ? '免配送费' : '配送费 --'
-  return [settings.startPrice && `起送￥${isKnown ? minPrice || 0 : '--'}`, settings.distributionPrice && fee].filter(
-    (text) => !!text,
-  ) as string[]
+  const fee = isKnown || distributionPrice ? deliveryFeeText(distributionPrice) : '配送费 --'
+  return [
+    settings.startPrice && `起送￥${isKnown ? Number(minPrice) : '--'}`,
+    settings.distributionPrice && fee,
+  ].filter((text) => !!text) as string[]
 }
 
 /** How far a shop nearby is, in minutes and on the map. */

@@ -21,9 +21,9 @@ export function rateText(rate: number | string | null | undefined): string {
 
 /** What a store can tell of itself, each named as the setting that shows it. */
 const facts = {
-  monthlySales: ({ monthSalesOrderNum }) => `月销${monthSalesOrderNum || 0}`,
+  monthlySales: ({ monthSalesOrderNum }) => `月销${monthSalesOrderNum ?? 0}`,
   follow: ({ favoriteNum }) => `${getNum(favoriteNum)}人关注`,
-  fansNum: ({ favoriteNum }) => `${favoriteNum || 0}个粉丝`,
+  fansNum: ({ favoriteNum }) => `${favoriteNum ?? 0}个粉丝`,
   distributionTime: ({ distributionTime }) => `${distributionTime ?? '--'}分钟`,
   // "350m" are metres, "1.2km" and a bare 1.2 kilometres.
   distance: ({ awayFrom }) =>
@@ -34,7 +34,7 @@ const facts = {
     const years = Math.ceil(Number(seniority ?? 0))
     return years >= 3 ? `${years}年老店` : ''
   },
-  startPrice: ({ minPrice }) => `起送价￥${minPrice === undefined ? '--' : minPrice || 0}`,
+  startPrice: ({ minPrice }) => `起送价￥${minPrice === undefined ? '--' : Number(minPrice)}`,
   distributionPrice({ distributionPriceType, distributionPrice }) {
     if (Number(distributionPriceType) === 2) return '免配送费'
     const isKnown = Number(distributionPriceType) === 1 && distributionPrice != null && distributionPrice !== ''

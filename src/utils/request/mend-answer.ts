@@ -1,6 +1,6 @@
 const beginnings = /^(?:is|can|has|need|allow|un|actualReturn|amountShare)[A-Z]/
 const endings =
-  'amount[12] accum payment tax taxsnapshot integration deposit depositswell due ' +
+  'amount[12] accum payment tax taxsnapshot integration depositswell due ' +
   '(?:face|invoice|rewards|distribution|receive|user|growth|title)value pmpaidbyaccount freight wallet share ' +
   'discount rule salecom deliveryinfo distribution switch source types? status state style setting mode flag level ' +
   'sort index scope sex seniority category direction positi?on path like collection applied expired out groupon station ' +
@@ -20,7 +20,7 @@ function remembered(judge: (name: string) => boolean) {
   }
 }
 const isAmount = remembered((name) =>
-  /(?:price|pricesale|withtax|amount|money|fee|profit|cost|commission|balance)$/i.test(name),
+  /(?:price|pricesale|withtax|amount|money|fee|profit|cost|commission|balance|deposit)$/i.test(name),
 )
 const isNumber = remembered(
   (name) =>
