@@ -1,4 +1,4 @@
-import { expect, pagesOf, test } from '../shopper'
+import { expect, openPage, pagesOf, test } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '手工拉面'
@@ -43,4 +43,9 @@ test('whoever is refused sees what has become of the order elsewhere', async ({ 
   await question.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByText('已取消', { exact: true })).toBeVisible()
   await expect(question).toHaveCount(0)
+
+  await openPage(page, 'OrderConfirmPaySuccess', { orderCode })
+  const result = page.locator('[data-page=OrderConfirmPaySuccess]')
+  await expect(result.getByText('订单已取消')).toBeVisible()
+  await expect(result.getByText('金额')).toHaveCount(0)
 })
