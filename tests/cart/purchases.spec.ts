@@ -194,6 +194,19 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
   await form(page).getByRole('tab', { name: '物流配送' }).tap()
   await submit(page).tap()
   await expect.poll(toasts).toContain('订单金额有变化')
+
+  // The sum stays, but the server has taken what the shopper was told had failed.
+  const payWay = form(page).getByRole('button', { name: /^支付方式/ })
+  await payWay.tap()
+  await page.getByRole('radio', { name: '货到付款' }).tap()
+  await page.route(/payType\/update/, async (route) => (await route.fetch(), await route.abort()))
+  await page.getByRole('button', { name: '确定', exact: true }).tap()
+  await expect.poll(toasts).toContain('网络不给力')
+  await page.getByRole('button', { name: '关闭' }).last().tap()
+  await expect(payWay).toContainText('在线支付')
+  await submit(page).tap()
+  await expect.poll(toasts).toContain('订单信息有变化')
+  await expect(payWay).toContainText('货到付款')
   expect(await ordersOf(page, ut)).toEqual([])
 })
 

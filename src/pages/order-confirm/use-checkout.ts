@@ -55,6 +55,18 @@ function createCheckout() {
     return (pointShare?.usedMoney ?? 0) + commissionAmount + giftCardAmount + walletAmount
   })
 
+  /** What is chosen beside the sum. */
+  const choices = () =>
+    JSON.stringify([
+      info.value?.payType?.payType,
+      info.value?.receiveAddress?.id,
+      stores.value.map(({ deliveryMode: mode, invoiceConfigVO, mpList }) => [
+        mode && [deliveryKey(mode), mode.estimateDate, mode.estimateStartTime, mode.pickupAddressId],
+        invoiceConfigVO?.invoiceType,
+        mpList.map(({ serviceDate }) => serviceDate),
+      ]),
+    ])
+
   /**
    * Whether what the shopper sees is all that the server holds, so that it can be ordered. A sum that has changed under
    * the finger is seen first.
@@ -67,10 +79,12 @@ function createCheckout() {
       const store = stores.value.find((one) => one.storeId === storeId)
       if (store && !(await notes.saveNote(store))) return false
     }
+    const chosen = choices()
     if (isUnsure.value || isOld) await load()
     if (isUnsure.value) return false
     if (sum() !== shown) showToast({ title: '订单金额有变化，请确认后提交' })
-    return sum() === shown
+    else if (choices() !== chosen) showToast({ title: '订单信息有变化，请确认后提交' })
+    return sum() === shown && choices() === chosen
   }
 
   const track = (ev: string, oid?: Id) => {
