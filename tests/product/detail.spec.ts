@@ -86,7 +86,8 @@ for (const minutes of [5, -5])
     await expect(page.locator('.band')).toContainText(/00\s*:\s*09\s*:\s*\d\d/)
     await expect(info).not.toContainText('¥')
     isOver = true
-    await page.clock.fastForward(tenMinutes)
+    // Well past the end: the server's clock stays behind, and its next answer would set the app's back before the alarm.
+    await page.clock.fastForward(tenMinutes + 60_000)
     await expect(page.locator('.band')).toHaveCount(0)
     await expect(info).toContainText('¥89.00')
   })
