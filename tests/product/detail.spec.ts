@@ -85,8 +85,9 @@ for (const minutes of [5, -5])
     const info = page.locator('.info-box')
     await expect(page.locator('.band')).toContainText(/00\s*:\s*09\s*:\s*\d\d/)
     await expect(info).not.toContainText('¥')
+    // The server's clock stays behind: an answer that came before the alarm would set the app's back.
+    await page.waitForLoadState('networkidle')
     isOver = true
-    // Well past the end: the server's clock stays behind, and its next answer would set the app's back before the alarm.
     await page.clock.fastForward(tenMinutes + 60_000)
     await expect(page.locator('.band')).toHaveCount(0)
     await expect(info).toContainText('¥89.00')

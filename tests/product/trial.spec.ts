@@ -33,7 +33,9 @@ test('a trial that ends under the eyes of the shopper can no longer be applied f
   await page.goto((await trialPage(request)).address)
   const apply = page.getByRole('button', { name: '申请试用' })
   await expect(apply).toBeVisible()
-  await page.clock.fastForward(600_000)
+  // The server's clock stays behind: an answer that came before the alarm would set the app's back.
+  await page.waitForLoadState('networkidle')
+  await page.clock.fastForward(660_000)
   await expect(page.getByText('该活动已结束！')).toBeVisible()
   await expect(apply).toHaveCount(0)
   await expect(page.getByText('0人已申请')).toBeVisible()
