@@ -75,14 +75,18 @@ test('an account of another app is tied to the number of the phone and gets ther
   await isAtOrders(page)
 })
 
-test('who registers a number that has an account goes on to its login, without typing it again', async ({ page }) => {
-  const mobile = '13900000000'
+async function register(page: Page, mobile: string) {
   await page.goto(orders)
   await page.getByRole('button', { name: '新用户注册' }).tap()
   const registration = page.locator('[data-page=UserOtherRegistration]')
   await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
   await agree(registration)
   await registration.getByRole('button', { name: '立即注册' }).tap()
+}
+
+test('who registers a number that has an account goes on to its login, without typing it again', async ({ page }) => {
+  const mobile = '13900000000'
+  await register(page, mobile)
   await page.getByRole('button', { name: '确定' }).tap()
   await expect(page.locator('[data-page=UserLogin]').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
 })
@@ -92,19 +96,14 @@ test('a registration whose answers stay lost is sent again by a tap, and finds t
   sandbox,
 }) => {
   const mobile = `138${String(Date.now()).slice(-8)}`
-  await page.goto(orders)
-  await page.getByRole('button', { name: '新用户注册' }).tap()
-  const registration = page.locator('[data-page=UserOtherRegistration]')
-  await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
-  await agree(registration)
-  await registration.getByRole('button', { name: '立即注册' }).tap()
+  await register(page, mobile)
   await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
-  const register = '**/register/captchas/add'
-  await page.route(register, async (route) => (await route.fetch(), await route.abort()))
+  const sending = '**/register/captchas/add'
+  await page.route(sending, async (route) => (await route.fetch(), await route.abort()))
   await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
   const retry = page.getByRole('button', { name: '点击重试' })
   await expect(retry).toBeVisible()
-  await page.unroute(register)
+  await page.unroute(sending)
   await retry.tap()
   await expect(page.getByText('该号码已注册是否继续登录')).toBeVisible()
 })
