@@ -1,11 +1,10 @@
-import { openField } from './field-key'
 import { maskAccount } from './identity'
 import { refuse } from './service'
 import { ownFile } from './uploads'
 
-/** Numbers come encrypted and leave masked. One that comes back as it left is still the kept one. */
+/** Numbers leave masked. One that comes back as it left is still the kept one. */
 export function openNumber(text: unknown, kept = '') {
-  const number = text ? openField(text).replace(/\s/g, '') : ''
+  const number = String(text ?? '').replace(/\s/g, '')
   return kept && number === maskAccount(kept) ? kept : number
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { app } from '../app'
-import { encrypted, join, member, origin, storePaper, type Shopper } from '../testing'
+import { join, member, origin, storePaper, type Shopper } from '../testing'
 import { makerPapers, memberOf, testCards } from '../world'
 
 const maker = '/agent-web/api/makerApi'
@@ -12,13 +12,13 @@ async function papers(shopper: Shopper) {
     idCardFrontUrl: await storePaper(shopper, front.picture),
     idCardBackUrl: await storePaper(shopper, back.picture),
     idCardName: '林小满',
-    idCardNo: await encrypted('310115199605200028'),
+    idCardNo: '310115199605200028',
     bankUsername: '林小满',
-    bankNo: await encrypted('6225880212345678'),
+    bankNo: '6225880212345678',
     bankName: '招商银行',
-    bankPhone: await encrypted('13900000000'),
+    bankPhone: '13900000000',
     contactName: '林小满',
-    contactMobile: await encrypted('13900000000'),
+    contactMobile: '13900000000',
     provinceCode: '310000',
     provinceName: '上海市',
     cityCode: '310100',
@@ -54,9 +54,7 @@ test('a member who meets the conditions becomes a maker once, and works after th
     '139****0000',
     expect.any(String),
   ])
-  const numbers = ['idCardNo', 'bankNo', 'bankPhone', 'contactMobile']
-  const again = await Promise.all(numbers.map(async (name) => [name, await encrypted(shown[name])]))
-  await shopper.post(`${maker}/addMakerApplyInfo`, { ...shown, ...Object.fromEntries(again) })
+  await shopper.post(`${maker}/addMakerApplyInfo`, shown)
   expect(makerPapers.at(-1)).toMatchObject({ status: 1, idCardNo: '310115199605200028', bankPhone: '13900000000' })
   await review('通过')
   expect(await statusOf(shopper)).toBe(3)

@@ -1,16 +1,11 @@
 import { expect, test } from 'vitest'
 import { app } from '../app'
-import { encrypted, member, storePaper } from '../testing'
+import { member, storePaper } from '../testing'
 import { merchantEntries, testCards } from '../world'
 
 const service = '/membra-web/frontapi/mycooperate'
-const numbers = ['contractMobile', 'legalRepresentativeMobile', 'legalRepresentativeCertificateNo', 'bankNo']
 const [front, back, licence, voucher] = testCards.map(({ picture }) => picture)
 
-const hide = async (form: Record<string, any>) => ({
-  ...form,
-  ...Object.fromEntries(await Promise.all(numbers.map(async (name) => [name, await encrypted(form[name])]))),
-})
 const staff = (action: string) =>
   app.request(`/sandbox/merchants/${merchantEntries.at(-1)!.id}/${encodeURIComponent(action)}`, { method: 'POST' })
 
@@ -44,17 +39,17 @@ test('a company applies, mends what was refused, and pays its deposit', async ()
     otherLicenceUrl: [await storePaper(shopper, back), await storePaper(shopper, licence)].join(),
   }
   // Nobody recommends themselves.
-  expect(await send('apply/add', await hide({ ...form, makerNum: '800000' }))).toBe('1')
+  expect(await send('apply/add', { ...form, makerNum: '800000' })).toBe('1')
   const stranger = await member('13900000000')
   const stolen = { ...form, businessLicenceUrl: await storePaper(stranger, licence) }
-  expect(await send('apply/add', await hide(stolen))).toBe('1')
-  expect(await send('apply/add', await hide({ ...form, makerNum: '800001' }))).toBe('0')
-  expect(await send('apply/add', await hide(form))).toBe('1')
+  expect(await send('apply/add', stolen)).toBe('1')
+  expect(await send('apply/add', { ...form, makerNum: '800001' })).toBe('0')
+  expect(await send('apply/add', form)).toBe('1')
 
   await staff('不通过')
   const refused = await read()
   expect(refused).toMatchObject({ status: 3, bankNo: '310****1234', makerNum: '800001' })
-  expect(await send('apply/update', await hide({ ...refused, orgName: '满满生活' }))).toBe('0')
+  expect(await send('apply/update', { ...refused, orgName: '满满生活' })).toBe('0')
   expect(merchantEntries.at(-1)).toMatchObject({
     orgName: '满满生活',
     bankNo: form.bankNo,

@@ -1,5 +1,4 @@
 import type { ReceiptChannel } from '@/api/receipt-channel'
-import { openField } from '../field-key'
 import { maskAccount } from '../identity'
 import { needsLogin, refuse, services } from '../service'
 import { channelsOf, dropRows, nextId, receiptChannels, type Channel, type Member } from '../world'
@@ -43,12 +42,12 @@ export default services({
   ),
   'POST /fintra-web/frontapi/receiptchannel/add': needsLogin(({ member, body }) => {
     const type = Number(body.type)
-    const accountNo = openField(body.accountNo).trim()
+    const accountNo = String(body.accountNo ?? '').trim()
     const accountName = String(body.accountName ?? '').trim()
     if (!accountName) throw refuse('请输入真实姓名')
     if (type === 1 && accountNo && accountNo.length <= 20) return add(member, { type, accountNo, accountName })
     if (type !== 3 || !/^\d{15,19}$/.test(accountNo)) throw refuse('收款账户不正确')
-    const identityCardNo = openField(body.identityCardNo)
+    const identityCardNo = String(body.identityCardNo ?? '')
     if (!/^\d{17}[\dX]$/i.test(identityCardNo)) throw refuse('身份证号码不正确')
     const details = Object.fromEntries(texts.map((name) => [name, String(body[name] ?? '')]))
     if (texts.some((name) => !details[name])) throw refuse('请填写完整的开户信息')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { encrypted, join, member } from '../testing'
+import { join, member } from '../testing'
 
 const channels = '/fintra-web/frontapi/receiptchannel'
 const withdrawal = '/fintra-web/frontapi/withdrawal'
@@ -19,7 +19,7 @@ test('a withdrawal leaves the balance once, goes to an own account, and never ta
   expect(await balance()).toBeCloseTo(before - most, 2)
   for (const amount of [0, -5, 1.234, 'abc', 10_000]) expect(await ask(amount)).not.toBe('0')
   expect(await ask(1, channel.id, await join('13700000001'))).not.toBe('0')
-  expect((await owner.get(`${withdrawal}/apply/list`, { auditStatus: 0 })).data[0]).toMatchObject({
+  expect((await owner.get(`${withdrawal}/apply/list`, { auditStatus: 0, userId: 10001 })).data[0]).toMatchObject({
     receiptTypeStr: '支付宝',
     accountNo: '138****0000',
     cashAmount: most,
@@ -30,19 +30,14 @@ test('a withdrawal leaves the balance once, goes to an own account, and never ta
 test('a receiving account is bound whole and shown masked; the first is the default, and another takes its place', async () => {
   const owner = await join('13700000001')
   const number = '6222021234567890123'
-  const alipay = { type: 1, accountNo: await encrypted('xiaoman@example.com'), accountName: '小满' }
+  const alipay = { type: 1, accountNo: 'xiaoman@example.com', accountName: '小满' }
   expect((await owner.post(`${channels}/add`, alipay)).code).toBe('0')
   const region = { provinceCode: '31', provinceName: '上海市', cityCode: '3101', cityName: '市辖区' }
   const bank = { type: 3, accountName: '小满', bankName: '工商银行', branchName: '张江支行', ...region }
-  const card = async (more: object) => ({
-    ...bank,
-    accountNo: await encrypted(number),
-    identityCardNo: await encrypted('310101199001011234'),
-    ...more,
-  })
-  expect((await owner.post(`${channels}/add`, await card({}))).code).not.toBe('0') // without its district
-  const whole = { areaCode: '310115', areaName: '浦东新区' }
-  expect((await owner.post(`${channels}/add`, await card(whole))).code).toBe('0')
+  const card = { ...bank, accountNo: number, identityCardNo: '310101199001011234' }
+  expect((await owner.post(`${channels}/add`, card)).code).not.toBe('0') // without its district
+  const whole = { ...card, areaCode: '310115', areaName: '浦东新区' }
+  expect((await owner.post(`${channels}/add`, whole)).code).toBe('0')
 
   const shown = async () => (await owner.get(`${channels}/get`)).data
   const [first, second] = await shown()

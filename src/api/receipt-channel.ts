@@ -1,4 +1,3 @@
-import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { byGoneRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
 import type { Id } from './types'
@@ -40,11 +39,7 @@ export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
     name: 'channel',
     place: 'MyDistributionChannel',
     content: [data.type, data.accountNo.slice(-4)],
-    send: async () =>
-      minRequest.post(
-        '/fintra-web/frontapi/receiptchannel/add',
-        await encryptFields(data, 'accountNo', 'identityCardNo'),
-      ),
+    send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/add', data),
     ...byNewRow(own),
   })
 export const del = (data: { id: Id }) =>

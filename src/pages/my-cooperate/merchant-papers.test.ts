@@ -1,7 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import { emptyPapers, faultOf, isComplete, sentPapers, termOf } from './merchant-papers'
-
-vi.mock('@/utils/encrypt-field', () => ({ encryptField: async (text: string) => `secret ${text}` }))
+import { expect, test } from 'vitest'
+import { emptyPapers, faultOf, isComplete, termOf } from './merchant-papers'
 
 const filled = {
   ...emptyPapers(),
@@ -43,13 +41,4 @@ test('the first fault is told, and a number that came back masked is none', () =
   expect(faultOf({ ...filled, contractEmail: 'shop@lumeno', legalRepresentativeMobile: '2' })).toBe('邮箱格式不正确')
   const masked = { contractMobile: '139****0000', legalRepresentativeMobile: '139****0001' }
   expect([faultOf({ ...filled, ...masked }), faultOf({ ...filled, ...masked }, masked)]).toEqual(['手机号码不正确', ''])
-})
-
-test('numbers go out encrypted', async () => {
-  expect(await sentPapers(filled)).toMatchObject({
-    contractMobile: 'secret 13900000000',
-    legalRepresentativeCertificateNo: 'secret legalRepresentativeCertificateNo',
-    bankNo: 'secret bankNo',
-    orgName: 'orgName',
-  })
 })

@@ -1,7 +1,6 @@
 import type { CardAnalysis } from '@/api/maker'
 import type { MerchantEntryApply, MerchantEntryForm } from '@/api/merchant-entry'
 import { isMobileOr } from '@/shop/papers/papers'
-import { encryptField } from '@/utils/encrypt-field'
 
 export type Papers = Required<MerchantEntryForm>
 
@@ -40,14 +39,6 @@ export function faultOf(papers: Papers, kept?: Partial<MerchantEntryApply>) {
   if (!/^[\w.-]+@([a-z\d-]+\.)+[a-z\d]{2,6}$/i.test(papers.contractEmail)) return '邮箱格式不正确'
   if (!isMobileOr(kept?.legalRepresentativeMobile, papers.legalRepresentativeMobile)) return '银行预留手机号码不正确'
   return ''
-}
-
-const numbers = ['contractMobile', 'legalRepresentativeMobile', 'legalRepresentativeCertificateNo', 'bankNo'] as const
-
-/** No number goes out that others could read. */
-export async function sentPapers(papers: Papers): Promise<MerchantEntryForm> {
-  const secret = await Promise.all(numbers.map(async (name) => [name, await encryptField(papers[name])]))
-  return { ...papers, ...Object.fromEntries(secret) }
 }
 
 function dateIn(text = '') {

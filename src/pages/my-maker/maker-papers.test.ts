@@ -1,7 +1,5 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { emptyPapers, faultOf, isComplete, sentPapers, type Papers } from './maker-papers'
-
-vi.mock('@/utils/encrypt-field', () => ({ encryptField: async (text: string) => `secret ${text}` }))
 
 /** Everything is filled in, as after a look at all three kinds. */
 const full = (kind: Partial<Papers>) => {
@@ -17,15 +15,11 @@ test.each([
   [{ category: 2, accountType: 2 }, ['bankUsername', 'accountType', ...ofBusinesses], ofCompanies],
   [{ category: 2, accountType: 1 }, ['accountType', ...ofBusinesses, ...ofCompanies], ['bankUsername']],
   [{ category: 3, accountType: 2 }, [...ofBusinesses, ...ofCompanies], ['bankUsername', 'accountType']],
-])('of %o only its own fields go out', async (kind, sent, left) => {
-  const papers = await sentPapers(full(kind))
+])('of %o only its own fields go out, as they were typed', (kind, sent, left) => {
+  const papers = sentPapers(full(kind))
   expect(Object.keys(papers)).toEqual(expect.arrayContaining(sent))
   expect(left.filter((field) => field in papers)).toEqual([])
-  expect(papers).toMatchObject({
-    idCardNo: 'secret idCardNo',
-    bankNo: 'secret bankNo',
-    bankPhone: 'secret 13900000000',
-  })
+  expect(papers).toMatchObject({ idCardNo: 'idCardNo', bankNo: 'bankNo', bankPhone: '13900000000' })
 })
 
 test('a form is complete when the fields of its kind are filled in', () => {

@@ -1,6 +1,5 @@
 import type { MakerApplyForm, MakerApplyInfo, MakerLegalFields } from '@/api/maker'
 import { isMobileOr } from '@/shop/papers/papers'
-import { encryptField } from '@/utils/encrypt-field'
 
 export const categories = [
   { value: 1, name: '个人' },
@@ -88,8 +87,8 @@ export function faultOf(papers: Papers, kept: Kept = {}) {
   return isMobileOr(kept.bankPhone, papers.bankPhone) ? '' : '银行预留手机号码不正确'
 }
 
-/** Only the fields of the chosen kind go out, and no number that others could read. */
-export async function sentPapers(papers: Papers): Promise<MakerApplyForm & MakerLegalFields> {
+/** Only the fields of the chosen kind go out. */
+export function sentPapers(papers: Papers): MakerApplyForm & MakerLegalFields {
   const {
     accountType,
     businessLicenceUrl,
@@ -105,15 +104,9 @@ export async function sentPapers(papers: Papers): Promise<MakerApplyForm & Maker
     companyBankAddress,
     ...person
   } = papers
-  const numbers = [papers.idCardNo, papers.bankNo, papers.bankPhone, papers.contactMobile]
-  const [idCardNo, bankNo, bankPhone, contactMobile] = await Promise.all(numbers.map(encryptField))
-  const { idCardName, bankName, category } = person
+  const { idCardName, idCardNo, bankName, bankNo, bankPhone, category } = person
   return {
     ...person,
-    idCardNo,
-    bankNo,
-    bankPhone,
-    contactMobile,
     ...(category === 2 && { accountType }),
     ...(isBusiness(papers) && {
       businessLicenceUrl,
