@@ -98,7 +98,7 @@ const cases: Record<string, Case> = {
   'a withdrawal of commission': {
     waits: true,
     path: '/fintra-web/frontapi/withdrawal/apply/add',
-    act: async () => (await import('@/api/withdrawal')).add({ ...receiver(), amount: 1 }),
+    act: async () => (await import('@/api/withdrawal')).add({ ...receiver(), amount: 1, userId: demo() }),
     count: () => applicationsOf(demo(), 'commission').length,
   },
   'a withdrawal of share income': {

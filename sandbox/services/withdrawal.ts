@@ -49,6 +49,7 @@ export default services({
     ({ member }) => balanceOf(member.id, 'commission') / 100,
   ),
   'GET /fintra-web/frontapi/withdrawal/apply/list': needsLogin(({ member, query }) => {
+    if (!query.userId) throw refuse('缺少参数 userId')
     const wanted = query.auditStatus
     const rows = applicationsOf(member.id, 'commission').map(record)
     return paged(

@@ -3,14 +3,13 @@ import { byTotal, sendOnce } from '@/utils/sending'
 import { cashOutOnce, earlierWithdrawal } from './maker'
 import type { Amount, Id, ItemPaging, PagedReply } from './types'
 
-export interface WithdrawalRequest {
+/** `accountType` 9 takes the money from the share income, nothing from the commission of the member with this `userId`. */
+export type WithdrawalRequest = {
   /** The receipt channel's type and id. */
   type: number
   channelId: Id
   amount: Amount
-  /** 9 takes the money from the share income, nothing from the commission. */
-  accountType?: 9
-}
+} & ({ accountType: 9 } | { accountType?: undefined; userId: Id })
 
 export interface WithdrawalRecord {
   receiptTypeStr: string
@@ -25,19 +24,19 @@ export interface WithdrawalRecord {
 export const get = () => minRequest.get<number>('/fintra-web/frontapi/withdrawal/balance/get')
 /** The withdrawals of the commission so far. */
 export const list = (
-  data: ItemPaging & { auditStatus?: string; userId?: Id; type: 1 },
+  data: ItemPaging & { auditStatus?: string; userId: Id; type: 1 },
 ): Promise<PagedReply<WithdrawalRecord>> => minRequest.get('/fintra-web/frontapi/withdrawal/apply/list', data)
 /** Asks for a withdrawal. */
-export function add(data: WithdrawalRequest) {
-  const send = () => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
-  if (data.accountType) return cashOutOnce('crashRecordShare', send)
-  const last = () => list({ currentPage: 1, itemsPerPage: 1, type: 1 })
+export function add(request: WithdrawalRequest) {
+  const send = (data: object) => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
+  if (request.accountType) return cashOutOnce('crashRecordShare', () => send(request))
+  const { userId, ...data } = request
   return sendOnce({
     name: 'withdrawal',
     place: 'MyDistributionCashRecord',
     waits: true,
-    send,
-    ...byTotal(last),
+    send: () => send(data),
+    ...byTotal(() => list({ userId, currentPage: 1, itemsPerPage: 1, type: 1 })),
     earlier: earlierWithdrawal,
   })
 }
