@@ -78,7 +78,7 @@ function applicationRow(order: Order, member: Member): TrialApplication {
     orderCode: order.code,
     orderStatus: trialStatus(order) === 2 ? order.status : undefined,
     reportId: report?.id,
-    reportStatus: report?.status,
+    reportStatus: report?.status ?? 0,
     userNickname: member.nickname,
   }
 }

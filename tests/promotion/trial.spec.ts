@@ -26,6 +26,7 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   for (const step of ['trials/*/中选', 'orders/*/发货', 'orders/*/完成'])
     await operate(encodeURI(step.replace('*', orderCode)))
   await own.getByRole('tab', { name: '申请成功' }).tap()
+  await expect(own.getByRole('article').getByRole('button')).toHaveText(['去写试用报告'])
   await own.getByRole('button', { name: '去写试用报告' }).tap()
 
   const form = page.locator('[data-page=HermesTrialReportEdit]')
