@@ -1,16 +1,14 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { navTo, navToWebView } from '@/router/nav-helper'
-import { apiBaseUrl } from '@/utils/settings'
 import myVipCenterUse from './myVipCenterUse.vue'
 
 vi.mock('@/router/nav-helper', () => ({ navTo: vi.fn(), navToWebView: vi.fn() }))
 
-const ownWebPage = new URL('/help', apiBaseUrl).href
 test.each([
   { linkUrl: '/pages/coupon/center?tab=1', opens: [['/pages/coupon/center', { tab: '1' }]] },
-  { linkUrl: ownWebPage, opens: [[ownWebPage]] },
-  { linkUrl: 'https://elsewhere.example/help' },
+  { linkUrl: 'pages/my-sign/index', opens: [['/pages/my-sign/index', {}]] },
+  { linkUrl: 'https://elsewhere.example/help?id=1', opens: [['https://elsewhere.example/help?id=1']] },
   { linkUrl: '//elsewhere.example/help' },
   { linkUrl: 'javascript:alert(1)' },
   { linkUrl: undefined },
