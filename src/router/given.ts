@@ -2,6 +2,7 @@ import type { BankCard } from '@/api/bank-card'
 import type { InvoiceTitle } from '@/api/invoice-title'
 import type { OperatorToken } from '@/api/login'
 import type { UserAddress } from '@/api/address'
+import type { Coupon } from '@/api/coupon'
 import type { OrderHeader, OrderRecord } from '@/api/my-order'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductConsultRecord } from '@/api/product'
@@ -47,6 +48,7 @@ declare module '@/kit/pages/page' {
     OrderConfirmPaySuccess: { groupCode?: string }
     /** In the server's words: why, or why not. */
     MyDestoryAccountFail: { message?: string }
+    MyIntegralExchangeDetail: { coupon?: Coupon }
     MyCouponResult: { msg?: string }
     MyDiscountCodeResult: { msg?: string }
     MyBankCardDetail: { card?: BankCard }

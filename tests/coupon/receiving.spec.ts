@@ -91,3 +91,17 @@ test('points are spent once when an answer gets lost, and other spending passes 
   await expect.poll(toasts).toContain('兑换成功')
   expect(await sandbox.requests(receiving)).toHaveLength(1)
 })
+
+test('what a coupon leaves unsaid, its page takes from the row that was tapped', async ({ page, sandbox }) => {
+  const bare = (path: string, data: object) => sandbox.answer({ path, reply: { code: '0', data }, times: 2 })
+  await sandbox.logIn(page, '13800000000')
+  await bare('/hermes-web/frontapi/couponcenter/coupon/get', { hermesId: 3500008, title: '积分兑换券' })
+  await page.goto('/#/my-integral')
+  await page.getByRole('button', { name: '500积分' }).first().tap()
+  await expect(page.getByRole('button', { name: '500积分兑换' })).toBeEnabled()
+
+  await bare('/hermes-web/frontapi/mycoupon/coupon/get', { id: 2, title: '全场满减券', subType: 4601, faceValue: 30 })
+  await page.goto('/#/my-coupon')
+  await page.locator('.coupon-list__card').filter({ hasText: '赠送' }).first().tap()
+  await expect(page.locator('.coupon-head').getByRole('button', { name: '赠送' })).toBeVisible()
+})
