@@ -9,15 +9,11 @@ import { systemInfo } from '@/kit/system'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import { onOnlineTime } from '@/utils/online-time'
+import { pause } from '@/utils/pause'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { tellFailure } from '@/utils/failures'
 import { carrierAppIds, settings } from '@/utils/settings'
-
-interface Finish extends LoginResult {
-  /** Nobody asked for the login: it ends on the home page. */
-  goHome?: boolean
-}
 
 /** The phone's own number with what lets a member log in by it. */
 export interface LocalNumber extends loginApi.OperatorToken {
@@ -73,7 +69,7 @@ export function useLogin() {
   const page = usePage()
   const withInfo = <T extends object>(own: T) => withLoginInfo(own, login.loginAPiInfo)
 
-  async function goNext(result: Finish, { success }: LoginOptions = {}, isOther = false): Promise<void> {
+  async function goNext(result: LoginResult, { success }: LoginOptions = {}, isOther = false): Promise<void> {
     if (success) return void (await success(result))
     if (!result.needBind) return loginSuccess(result)
     login.setUnionLoginId(result.unionLoginId!)
@@ -83,18 +79,20 @@ export function useLogin() {
       : router.push({ name: 'UserBindMobile', params }))
   }
 
-  async function loginSuccess({ ut, isNew = false, mobile, goHome }: Finish): Promise<void> {
+  async function loginSuccess({ ut, isNew = false, mobile }: LoginResult): Promise<void> {
     login.setUt(ut)
     login.setIsNew(isNew)
     onOnlineTime()
-    const member = await login.getUserInfo()
-    const number = mobile ?? member?.mobile
-    if (number) login.setMobile(number)
-    leave(goHome, login.resume())
+    if (mobile) login.setMobile(mobile)
+    const asked = login.getUserInfo().then((member) => {
+      if (!mobile && member?.mobile) login.setMobile(member.mobile)
+    })
+    await Promise.race([asked, pause(1000)]) // the pages follow when it comes later
+    leave(login.resume())
   }
 
   /** Whoever typed or chose something finds it again; another member than the one whose login had ended never does. */
-  function leave(goHome = false, isAnother = false) {
+  function leave(isAnother: boolean) {
     const target = wantedPage()
     // A shopper who has gone elsewhere meanwhile stays there.
     const isElsewhere = !page?.isTop.value && !isLoginPage(pageStack.pages.at(-1)!)
@@ -105,7 +103,7 @@ export function useLogin() {
     const below = pageStack.pages.at(-2)
     if (below && waits(below) && isAskedFor(below, target)) pageStack.back()
     else if (target) void (isAnother ? pageStack.replaceAll(target) : pageStack.replace(target))
-    else if (goHome || isAnother) void pageStack.pushTab('Index')
+    else if (isAnother) void pageStack.pushTab('Index')
     else pageStack.back()
   }
 

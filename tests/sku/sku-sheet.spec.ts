@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, noteToasts, pagesOf, test } from '../shopper'
+import { expect, noteToasts, pagesOf, test, type Sandbox } from '../shopper'
 
 const adding = '/frontier-trade-web/frontapi/cart/add/update'
 
@@ -48,26 +48,81 @@ test('a shirt goes into the cart when all that makes it is chosen', async ({ pag
   expect(body.detail.storeMpId).not.toBe(showcase.threeOptions)
 })
 
-test('what a guest puts into the cart lies there after the login', async ({ page, sandbox }) => {
-  const sheet = await openSheet(page, showcase.threeOptions)
-  const add = sheet.getByRole('button', { name: '加入购物车' })
-  await choose(sheet, '颜色', '白色')
-  await choose(sheet, '尺码', /^L/)
-  await choose(sheet, '版型', '常规')
-  const toasts = await noteToasts(page)
-  await add.tap()
-
+async function logInByPassword(page: Page, mobile: string, password: string) {
   const login = page.locator('[data-page=UserLogin]')
-  await login.getByPlaceholder('请输入手机号').fill('13800000000')
-  await login.getByPlaceholder('请输入密码').fill('Lumeno123')
+  await login.getByPlaceholder('请输入手机号').fill(mobile)
+  await login.getByPlaceholder('请输入密码').fill(password)
   await login.getByRole('checkbox').tap()
   await login.getByRole('button', { name: '登录', exact: true }).tap()
-  await expect(login).toHaveCount(0)
-  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail'])
-  await expect(sheet).toBeHidden()
-  expect(await sandbox.requests(adding)).toHaveLength(1)
-  expect(await toasts()).toContain('添加成功~')
-})
+}
+
+async function typeCode(page: Page, sandbox: Sandbox, mobile: string) {
+  const code = page.getByLabel('6位验证码')
+  await code.waitFor()
+  await code.fill(await sandbox.codeFor(mobile))
+}
+
+const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => Promise<unknown>> = {
+  'a password': (page) => logInByPassword(page, '13800000000', 'Lumeno123'),
+
+  async 'a code'(page, sandbox, mobile) {
+    await page.getByRole('button', { name: '验证码登录' }).tap()
+    await page.getByPlaceholder('请输入您的手机号').fill(mobile)
+    await page.getByRole('checkbox').tap()
+    await page.getByRole('button', { name: '获取验证码' }).tap()
+    await typeCode(page, sandbox, mobile)
+  },
+
+  async 'a registration'(page, sandbox, mobile) {
+    await page.getByRole('button', { name: '新用户注册' }).tap()
+    const registration = page.locator('[data-page=UserOtherRegistration]')
+    await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
+    await registration.getByRole('checkbox').tap()
+    await registration.getByRole('button', { name: '立即注册' }).tap()
+    await typeCode(page, sandbox, mobile)
+  },
+
+  async 'a new password'(page, sandbox, mobile) {
+    await page.request.post('/sandbox/control/session', { data: { mobile } })
+    await sandbox.answer({
+      path: '/membra-web/frontapi/captchas/puzzle/check',
+      reply: { code: '0', data: { captchaVerification: 'passed' } },
+    })
+    await page.getByRole('button', { name: '忘记密码' }).tap()
+    await page.locator('[data-page=UserPasswordForget]').getByPlaceholder('请输入手机号').fill(mobile)
+    await page.getByText('向右拖动滑块').waitFor()
+    await page.getByRole('slider').press('ArrowRight')
+    await page.getByRole('slider').press('Enter')
+    await page.getByText('手机短信认证').tap()
+    await page.getByText('获取验证码').tap()
+    await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
+    await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
+    await page.getByRole('button', { name: '确定' }).tap()
+    await page.getByPlaceholder('请输入新的登录密码').fill('Lumeno1234')
+    await page.getByPlaceholder('确认新的登录密码').fill('Lumeno1234')
+    await page.getByRole('button', { name: '确认' }).tap()
+    await page.getByRole('button', { name: '返回登录' }).tap()
+    await expect(page.getByPlaceholder('请输入手机号')).toHaveValue(mobile)
+    await logInByPassword(page, mobile, 'Lumeno1234')
+  },
+}
+
+for (const [way, logIn] of Object.entries(waysIn))
+  test(`what a guest puts into the cart lies there after ${way}`, async ({ page, sandbox }) => {
+    const sheet = await openSheet(page, showcase.threeOptions)
+    const add = sheet.getByRole('button', { name: '加入购物车' })
+    await choose(sheet, '颜色', '白色')
+    await choose(sheet, '尺码', /^L/)
+    await choose(sheet, '版型', '常规')
+    const toasts = await noteToasts(page)
+    await add.tap()
+
+    await logIn(page, sandbox, `137${String(Date.now()).slice(-8)}`)
+    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+    await expect(sheet).toBeHidden()
+    expect(await sandbox.requests(adding)).toHaveLength(1)
+    expect(await toasts()).toContain('添加成功~')
+  })
 
 test('the extras of a dish raise its price, up to what a group allows', async ({ page, sandbox }) => {
   await sandbox.logIn(page)

@@ -2,7 +2,7 @@ import { confirm } from '@/hooks'
 import { router, type Query } from '@/kit/pages'
 import { events } from '@/utils/events'
 
-/** For a number that is registered already: the login page beneath takes it over and offers the SMS code. */
+/** For a number that is registered already: the login offers the SMS code. */
 export async function offerLogin(
   mobile: string,
   query: Query,
@@ -11,9 +11,14 @@ export async function offerLogin(
 ): Promise<void> {
   if (!(await confirm({ title: '', content, confirmText }))) return
   events.emit('loginType', 3)
+  returnToLogin(mobile, query)
+}
+
+/** The login page beneath takes the number over: it still knows what the login was asked for. */
+export function returnToLogin(mobile: string, query: Query = {}) {
   const { pages } = router
   const place = pages.findLastIndex(({ record }) => record.name === 'UserLogin')
-  if (place < 0) return router.replace({ name: 'UserLogin', params: query, given: { mobile } })
+  if (place < 0) return void router.replace({ name: 'UserLogin', params: query, given: { mobile } })
   pages[place].exposed.value?.takeMobile?.(mobile)
   router.back(pages.length - 1 - place)
 }

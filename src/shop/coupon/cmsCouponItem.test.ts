@@ -4,6 +4,7 @@ import { receiveCoupon, type Coupon } from '@/api/coupon'
 import { router } from '@/kit/pages'
 import { globalStore } from '@/store'
 import { feedback } from '@/kit/feedback'
+import { useLoginStore } from '@/store/modules/login'
 import cmsCouponItem from './cmsCouponItem.vue'
 
 vi.mock('@/api/coupon', () => ({ receiveCoupon: vi.fn() }))
@@ -15,6 +16,7 @@ beforeEach(() => {
   vi.mocked(receiveCoupon).mockReset()
   vi.spyOn(router, 'push').mockReset().mockResolvedValue()
   feedback.toast = undefined
+  useLoginStore(globalStore).setUt('member')
 })
 
 const show = (own: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
@@ -69,8 +71,8 @@ test('nor does one whose first half is answered at once, or a tap on the same co
   expect(receiveCoupon).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(2000)
   here.click()
-  expect(receiveCoupon).toHaveBeenCalledTimes(2)
   await vi.advanceTimersByTimeAsync(2000)
+  expect(receiveCoupon).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
 })
 

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { couponCentreList, couponHelpListCount, receiveCoupon, type Coupon } from '@/api/coupon'
 import type { Id } from '@/api/types'
-import { usePagedList } from '@/hooks'
+import { asMember, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { isByLuck } from './use-coupon-type'
@@ -19,7 +19,7 @@ const forPoints = 1
  */
 export async function takeCoupon(hermesId: Id, receiveType?: number, { isTold = true } = {}) {
   const key = String(hermesId)
-  if (taking.has(key)) return
+  if (!(await asMember()) || taking.has(key)) return
   taking.set(key, 'asked')
   try {
     const { data } = await receiveCoupon({ id: hermesId })

@@ -167,9 +167,9 @@ test.each([
 })
 
 test('a saved address without a point gets its own, unless the shopper has gone on elsewhere', async () => {
-  const address = { id: 3, cityName: '杭州市', regionCode: 330106 }
+  const address = { id: 3, provinceName: '浙江省', cityName: '杭州市', regionName: '西湖区', regionCode: 330106 }
   await useLocationStore().shopAt(address)
-  expect(minCache.get('location')).toEqual({ ...address, ...phone })
+  expect(minCache.get('location')).toEqual({ ...address, address: '浙江省杭州市西湖区', ...phone })
 
   const finding = useLocationStore().shopAt(address)
   minCache.set('location', before)

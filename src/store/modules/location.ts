@@ -5,6 +5,7 @@ import type { PositionInfo } from '@/api/types'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { locationServiceOff } from '@/kit/locate'
 import { router } from '@/kit/pages'
+import { areaName } from '@/utils/area-name'
 import { minCache } from '@/utils/min-cache'
 import { openSetting } from '../open-setting'
 import { placeOf } from '../place'
@@ -94,7 +95,8 @@ export const useLocationStore = defineStore('location', {
 
     /** Takes a chosen place, such as a saved address, as the one to shop in. */
     async shopAt(address: PositionInfo) {
-      const place = placeOf(address)
+      const { provinceName, cityName, regionName } = address
+      const place = { address: areaName([provinceName, cityName, regionName]), ...placeOf(address) }
       minCache.set('location', place)
       try {
         const whole = await withPoint(place)
