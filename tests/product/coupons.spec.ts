@@ -34,6 +34,19 @@ test('a coupon is taken on the page of a product, and leads to the goods that it
   expect(await queryOf(page)).toMatchObject({ hermesId: '3500001', subType: '4601' })
 })
 
+test('a guest is asked for the login before the coupon, and whoever goes back is still at the product', async ({
+  page,
+  sandbox,
+}) => {
+  const { onOffer } = await openOffers(page)
+  await onOffer.getByRole('button', { name: '立即领取' }).first().tap()
+  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  await page.goBack()
+  await expect(onOffer.first()).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+  expect(await sandbox.requests(receiving)).toEqual([])
+})
+
 test('a coupon lowers the price in band, row and popup at once', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   let finalPrice = 80

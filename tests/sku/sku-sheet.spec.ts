@@ -63,7 +63,10 @@ async function typeCode(page: Page, sandbox: Sandbox, mobile: string) {
 }
 
 const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => Promise<unknown>> = {
-  'a password': (page) => logInByPassword(page, '13800000000', 'Lumeno123'),
+  async 'a password'(page, sandbox) {
+    await sandbox.answer({ path: '/crm-web/frontapi/member/info/get', delay: 60_000 }) // nobody waits for it
+    await logInByPassword(page, '13800000000', 'Lumeno123')
+  },
 
   async 'a code'(page, sandbox, mobile) {
     await page.getByRole('button', { name: '验证码登录' }).tap()
