@@ -1,5 +1,5 @@
 import { orderStatus } from '@/api/order-status'
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { byGoneRow, postAgain, sendOnce } from '@/utils/sending'
 import type { CollageGroup } from './collage'
 import type { SearchGoods } from './search'
@@ -238,8 +238,8 @@ export const getOrderCount = (data: OrderSourceFilter) =>
   minRequest.get<OrderCounts>('/oms-api/frontapi/myorder/count/get', data)
 /** What the orders can be filtered by. */
 export const getFilterList = () => minRequest.get<OrderFilterGroup[]>('/oms-api/frontapi/myorder/filtercondtion/list')
-export const getDetailInfo = (data: { orderCode: string; flag: string }) =>
-  minRequest.get<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)
+export const getDetailInfo = (data: { orderCode: string; flag: string }, options?: RequestOptions) =>
+  minRequest.get<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data, options)
 /** What the shopper shows when collecting an order. */
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
   minRequest.get<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)

@@ -61,9 +61,13 @@ export interface PayRequest {
   businessType?: number
 }
 
-/** The ways in which an order can be paid. */
+/** The ways in which an order can be paid. Asked again and again: why it is refused tells the cashier, once. */
 export const gateway = (data: GatewayQuery) =>
-  minRequest.post<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data })
+  minRequest.post<PayGateway>(
+    '/frontier-trade-web/frontapi/cashier/gateway/get',
+    { activityPlatform, ...data },
+    { hideErrorMessage: true },
+  )
 /** Starts the payment, of which only one can be paid. Why it is refused tells the cashier. */
 export const pay = (data: PayRequest) =>
   postAgain<PayResult>(

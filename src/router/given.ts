@@ -44,8 +44,12 @@ declare module '@/kit/pages/page' {
       receiver?: Pick<OrderRecord, 'fullGoodReceiverAddress' | 'goodReceiverName' | 'goodReceiverMobile'>
     }
     MyOrderRider: { rider?: OrderHeader['delivery'] }
-    /** The friends' group that the order was for before it was paid. */
-    OrderConfirmPaySuccess: { groupCode?: string }
+    OrderConfirmPaySuccess: {
+      /** The friends' group that the order was for before it was paid. */
+      groupCode?: string
+      /** It was just paid, or ordered where nothing is paid in advance. The order itself may learn it later. */
+      isSettled?: boolean
+    }
     /** In the server's words: why, or why not. */
     MyDestoryAccountFail: { message?: string }
     MyIntegralExchangeDetail: { coupon?: Coupon }

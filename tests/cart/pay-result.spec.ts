@@ -121,6 +121,37 @@ test('who pays what another phone has just paid isn’t asked to pay again', asy
   expect(await toasts()).not.toContain('请重新支付')
 })
 
+test('a busy moment of the services neither closes the cashier nor calls a paid order unpaid', async ({
+  page,
+  sandbox,
+}) => {
+  const ut = await sandbox.logIn(page, undefined, true)
+  const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
+  await openCashier(page, await order(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 1 }] }))
+  const pay = page.getByRole('button', { name: '微信支付 ¥' })
+  await expect(pay).toBeVisible()
+
+  const asked = () => sandbox.requests('/frontier-trade-web/frontapi/cashier/gateway/get')
+  const busy = { code: '999', message: '系统繁忙' }
+  await sandbox.answer({ path: '/frontier-trade-web/frontapi/cashier/gateway/get', reply: busy, times: 2 })
+  const toasts = await noteToasts(page)
+  const before = (await asked()).length
+  await expect.poll(async () => (await asked()).length, { timeout: 30_000 }).toBe(before + 3)
+  expect((await toasts()).match(/系统繁忙/g), 'told once').toHaveLength(1)
+
+  // The order service hears of the payment later.
+  await page.route('**/myorder/detail/get?*', async (route) => {
+    const reply = await (await route.fetch()).json()
+    Object.assign(reply.data, { orderStatus: 1010 })
+    Object.assign(reply.data.headerVO, { orderStatus: 1010 })
+    await route.fulfill({ json: reply })
+  })
+  await pay.tap()
+  await page.getByRole('button', { name: '支付成功' }).tap()
+  await expect(page.getByText('实付金额')).toBeVisible()
+  await expect(page.getByText('支付失败')).toHaveCount(0)
+})
+
 test('blocks that come late push nothing away that can be tapped already', async ({ page, sandbox }) => {
   const ut = await sandbox.logIn(page, undefined, true)
   await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', delay: 1500, times: 9 })

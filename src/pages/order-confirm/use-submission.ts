@@ -37,7 +37,7 @@ export function useSubmission(checkout: Checkout) {
     const isPaid = checkout.info?.payType?.payType === 2 || Number(orderAmount) === 0
     if (isPaid) {
       const params = { orderCode, status: 'success', orderAmount }
-      return router.replace({ name: 'OrderConfirmPaySuccess', params })
+      return router.replace({ name: 'OrderConfirmPaySuccess', params, given: { isSettled: true } })
     }
     minCache.set('OrderConfirmBack', null)
     return goCashier({ orderCode }, { replace: true })

@@ -17,6 +17,7 @@ const atTheDoor = (orderPaymentStatus: number) => ({
 test.each<[string, Partial<OrderRecord>, string, object?]>([
   ['money', { paymentAmount: 129 }, '实付金额 ¥129.00'],
   ['the deposit of a pre-sale', preSale(20), '实付金额 ¥23.80'],
+  ['a deposit that the order hasn’t heard of', preSale(10), '实付金额 ¥23.80'],
   ['its balance', preSale(40), '实付金额 ¥190.40'],
   ['points', { paymentAmount: 0, pmUsedPoints: 600 }, '实付金额 600积分'],
   ['points and money', { paymentAmount: 16, pmUsedPoints: 600 }, '实付金额 600积分+16.00元'],
