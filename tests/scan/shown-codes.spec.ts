@@ -31,6 +31,6 @@ test('by night and in large letters, cashiers can scan every code from the scree
   await expectBothKinds(page, '券号：')
 
   await openPage(page, 'MyOrderList', { status: 1060 })
-  await page.getByRole('button', { name: '查看劵码' }).first().tap()
+  await page.getByRole('button', { name: '查看券码' }).first().tap()
   await expectBothKinds(page, '核销码：')
 })

@@ -8,7 +8,7 @@ export const buttonTexts = {
   canConfirmReceive: '确认收货',
   canDelayReceive: '延长收货',
   canQueryShipping: '查看物流',
-  canViewCoupon: '查看劵码',
+  canViewCoupon: '查看券码',
   canGetCarmine: '获取卡密',
   canInviteFriend: '邀请好友',
   canCollection: '采集/邮寄样本',
