@@ -1,4 +1,9 @@
 import type { OrderRecord } from '@/api/my-order'
+import { orderSource } from '@/api/order-source'
+
+/** What points goods cost beside money. Other orders, too, may have been paid with points in part. */
+export const pointsPrice = (order: Pick<OrderRecord, 'orderSource' | 'pmUsedPoints'>) =>
+  order.orderSource === orderSource.points ? order.pmUsedPoints : undefined
 
 /** What the member's own accounts and cards have paid of an order, each with its name. */
 export function ownMoney({ orderShareAmount: shares = {} }: Pick<OrderRecord, 'orderShareAmount'>) {

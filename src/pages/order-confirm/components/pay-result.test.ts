@@ -19,8 +19,9 @@ test.each<[string, Partial<OrderRecord>, string, object?]>([
   ['the deposit of a pre-sale', preSale(20), '实付金额 ¥23.80'],
   ['a deposit that the order hasn’t heard of', preSale(10), '实付金额 ¥23.80'],
   ['its balance', preSale(40), '实付金额 ¥190.40'],
-  ['points', { paymentAmount: 0, pmUsedPoints: 600 }, '实付金额 600积分'],
-  ['points and money', { paymentAmount: 16, pmUsedPoints: 600 }, '实付金额 600积分+16.00元'],
+  ['points', { orderSource: 6, paymentAmount: 0, pmUsedPoints: 600 }, '实付金额 600积分'],
+  ['points and money', { orderSource: 6, paymentAmount: 16, pmUsedPoints: 600 }, '实付金额 600积分+16.00元'],
+  ['money after a cut by points', { orderSource: 0, paymentAmount: 16, pmUsedPoints: 600 }, '实付金额 ¥16.00'],
   [
     'own money',
     { paymentAmount: 0, orderShareAmount: { extField1: 100, pmGiftCardAmount: 29 } },
