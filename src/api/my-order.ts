@@ -55,7 +55,7 @@ export interface OrderItem {
   serviceDateTimeStr?: string
   expiryTime?: string
   /** 1 and 2 refund, 3 return, 4 exchange. */
-  supportedReturnTypes?: { type: number; availableReturnProductItemNum: number }[]
+  supportedReturnTypes?: { type: number; availableReturnProductItemNum?: number }[]
   itemStatus?: number
 }
 
@@ -188,11 +188,11 @@ export interface BoughtGoods extends SearchGoods {
 
 /** What the shopper shows when collecting an order. */
 export interface OrderCodes {
-  /** "0" there is something to collect, "1" not yet, else all has been collected. */
-  reasonType: string
-  /** "4": the code is a parcel's, else that of some goods. */
-  businessType: string
-  list: {
+  /** 0 there is something to collect, 1 not yet, else all has been collected. */
+  reasonType?: Id
+  /** 4: the code is a parcel's, else that of some goods. */
+  businessType?: Id
+  list?: {
     verificationCode: string
     productPicPath?: string
     productCname?: string
@@ -242,7 +242,7 @@ export const getDetailInfo = (data: { orderCode: string; flag: string }, options
   minRequest.get<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data, options)
 /** What the shopper shows when collecting an order. */
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
-  minRequest.get<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
+  minRequest.get<OrderCodes | null>('/oms-api/frontapi/myorder/query/code/info', data)
 
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
   postAgain('/oms-api/frontapi/myorder/order/cancel/update', data)
