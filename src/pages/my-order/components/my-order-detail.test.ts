@@ -70,12 +70,15 @@ test('the balance of a pre-sale is paid through the checkout, that of a merged o
   expect(push).toHaveBeenLastCalledWith({ name: 'OrderConfirmCashier', params: { orderCode: 'M1' } })
 })
 
-test('only services ask for a time, not the gifts that come along', () => {
+test.each([
+  ['not other goods', { expiryTime: '2024-08-01 00:00:00' }, {}],
+  ['also without an end, but not the gifts that come along', {}, { productSaleType: 4 }],
+])('services ask for a time, %s', (_, ownOfService, own) => {
   const item = { orderCode: 'A1', productPicPath: '', productPriceSale: 1, productItemNum: 1, storeMpId: 1 }
-  const service = { ...item, soItemId: 1, productCname: '护理', expiryTime: '2024-08-01 00:00:00' }
-  const gift = { ...item, soItemId: 2, productCname: '皂', productSaleType: 4 }
+  const service = { ...item, soItemId: 1, productCname: '护理', ...ownOfService }
+  const other = { ...item, soItemId: 2, productCname: '皂', ...own }
   const store = show(myOrderDetailStore, {
-    orders: [{ items: [service, gift] }],
+    orders: [{ items: [service, other] }],
     operations: { canUpdateServiceDate: { display: true, sort: 1 } },
   })
   expect(store.text().split('请选择服务时间')).toHaveLength(2)

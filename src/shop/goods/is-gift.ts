@@ -1,0 +1,3 @@
+import type { OrderItem } from '@/api/my-order'
+
+export const isGift = ({ productSaleType }: Pick<OrderItem, 'productSaleType'>) => productSaleType === 4
