@@ -74,7 +74,8 @@ export interface ReturnableGoods extends Partial<OrderItem> {
   /** The order's line. */
   id: Id
   standardStr?: string
-  availableReturnProductItemNum: number
+  /** One, unless it says more. */
+  availableReturnProductItemNum?: number
   /** For all these pieces, and for one of several. */
   availableReturnProductAmount: number
   onePrice: number

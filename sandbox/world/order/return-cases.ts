@@ -192,7 +192,7 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
   const isTaken = ({ line, num }: Returnable) => !num || lines.some((one) => one.lineId === line.id && one.num === num)
   const isLonely = (gift: Returnable) =>
     open.every((one) => one.isGift || partOfLine(order, one.line) !== partOfLine(order, gift.line) || isTaken(one))
-  const gifts = type === 4 ? [] : open.filter((one) => one.isGift && one.num && isLonely(one))
+  const gifts = open.filter((one) => one.isGift && one.num && isLonely(one))
   lines.push(...gifts.map(({ line, num, amount }) => ({ lineId: line.id, num, worth: amount, asked: amount })))
   return lines.map((line, place) => ({ id: place + 1, ...line }))
 }

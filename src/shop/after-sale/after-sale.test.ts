@@ -1,9 +1,15 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import type { ReturnRecord } from '@/api/after-sale'
+import type { OrderItem } from '@/api/my-order'
 import { currentRoad } from './current-road'
+import { giftsAlong } from './gifts-along'
 import { recordButtons } from './record-buttons'
 import { cashRefundOf, refundOf, walletRefundOf } from './refund-sums'
 import { maxMoney, newLine, settleAmount, toItem } from './return-line'
+import { findSellGoods } from './use-sell-goods'
+
+const getDetailInfo = vi.hoisted(() => vi.fn())
+vi.mock('@/api/my-order', () => ({ getDetailInfo }))
 
 const goods = (num: number, amount: number, onePrice: number) => ({
   id: 7,
@@ -53,6 +59,38 @@ test('a changed return starts as it was sent, each of several lines at its own a
   const own = { id: 3, soItemId: 7, num: 2, applyUnionReturnAmount: 4, returnRemark: '太小' }
   const ofTwo = record({ ...sent, returnProduct: [{ soItemId: 8, num: 1 }, own] })
   expect(newLine(goods(3, 25, 8.33), ofTwo)).toMatchObject({ amount: 4, returnRemark: '太小', returnReason: '2' })
+})
+
+const sold = (soItemId: number, own: Partial<OrderItem> = {}) =>
+  ({ soItemId, productItemNum: 1, supportedReturnTypes: [{ type: 1 }], ...own }) as OrderItem
+const gift = (soItemId: number) => sold(soItemId, { productSaleType: 4, supportedReturnTypes: [] })
+const gone = { supportedReturnTypes: [] }
+
+test.each<[string, OrderItem[][], number[], number[]]>([
+  [
+    'with all goods of its store',
+    [
+      [sold(1), sold(2), gift(3)],
+      [sold(4), gift(5)],
+    ],
+    [1, 2],
+    [3],
+  ],
+  ['with the last of them', [[sold(1), sold(2, gone), gift(3)]], [1], [3]],
+  ['not as long as some are kept', [[sold(1), sold(2), gift(3)]], [1], []],
+  ['not twice, when it is returned by itself', [[sold(1), gift(3)]], [1, 3], []],
+  ['nor a second one with it', [[sold(1, gone), gift(2), gift(3)]], [2], []],
+])('a gift goes along %s', (_, stores, chosen, gifts) => {
+  const lines = chosen.map((id) => newLine({ ...goods(1, 5, 5), id }))
+  const order = { orders: stores.map((items) => ({ items })) }
+  expect(giftsAlong(order, lines).map(({ soItemId }) => soItemId)).toEqual(gifts)
+})
+
+test('goods can be returned, whether or not the service counts their pieces', async () => {
+  const counted = sold(2, { productItemNum: 3, supportedReturnTypes: [{ type: 2, availableReturnProductItemNum: 2 }] })
+  getDetailInfo.mockResolvedValue({ data: { orders: [{ items: [sold(1, { productItemNum: 4 }), counted] }] } })
+  const { noShipped, shipped } = await findSellGoods('A1')
+  expect([...noShipped, ...shipped].map(({ productItemNum }) => productItemNum)).toEqual([4, 2])
 })
 
 test.each([

@@ -1,8 +1,10 @@
 import type { ReturnableGoods, ReturnGoods, ReturnItemForm, ReturnRecord } from '@/api/after-sale'
 
+export type OpenGoods = ReturnableGoods & { availableReturnProductItemNum: number }
+
 /** What the shopper says about one line of an order that goes back. */
 export interface ReturnLine {
-  goods: ReturnableGoods
+  goods: OpenGoods
   /** The record that is changed, and its own line. */
   record?: ReturnRecord
   recordLine?: ReturnGoods
@@ -33,7 +35,7 @@ export function settleAmount(line: ReturnLine, typed: number) {
 }
 
 /** A line of a changed record starts as it was sent. */
-export function newLine(goods: ReturnableGoods, record?: ReturnRecord): ReturnLine {
+export function newLine(goods: OpenGoods, record?: ReturnRecord): ReturnLine {
   const recordLine = record?.returnProduct.find(({ soItemId }) => String(soItemId) === String(goods.id))
   const num = Math.min(recordLine?.num ?? Infinity, goods.availableReturnProductItemNum)
   const most = maxMoney({ goods, num })

@@ -7,9 +7,6 @@ import { serverTime } from '@/utils/server-time'
 
 export const tooLate = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
 
-const openPieces = ({ supportedReturnTypes }: OrderItem, isWanted: (type: number) => boolean) =>
-  supportedReturnTypes?.find(({ type }) => isWanted(type))?.availableReturnProductItemNum
-
 /** The lines of an order that can be returned; one of which only a part was sent is in both lists. */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' })
@@ -19,8 +16,9 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
   const [noShipped, shipped] = [(type: number) => type === 1, (type: number) => type > 1].map((isWanted) =>
     lines.flatMap((item) => {
       const isCancelled = item.itemStatus === orderStatus.cancelled && !isWanted(1)
-      const productItemNum = !isCancelled && openPieces(item, isWanted)
-      return productItemNum ? { ...item, productItemNum } : []
+      const open = item.supportedReturnTypes?.find(({ type }) => isWanted(type))
+      if (!open || isCancelled) return []
+      return { ...item, productItemNum: open.availableReturnProductItemNum || item.productItemNum }
     }),
   )
   const dates = Object.values(order.latestReturnDates ?? {})
