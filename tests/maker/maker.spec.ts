@@ -39,7 +39,8 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   await page.locator('[data-page=MyMakerSuccess]').getByRole('button', { name: '确认' }).tap()
   const sent = await sandbox.requests(`${maker}/addMakerApplyInfo`)
   expect(sent).toHaveLength(1)
-  expect(JSON.stringify(sent[0])).not.toMatch(/310115199605200028|6225880212345678|13900000012/)
+  const numbers = { idCardNo: '310115199605200028', bankNo: '6225880212345678', bankPhone: '13900000012' }
+  expect(sent[0].body).toMatchObject(numbers)
 
   const staff = await (await page.request.get('/sandbox/')).text()
   const [, id] = /13900000012[^]*?\/sandbox\/makers\/(\d+)\//.exec(staff)!

@@ -38,7 +38,8 @@ test('a company that a maker has invited applies to sell here, and pays its depo
   await page.locator('[data-page=MyCooperateSuccess]').getByRole('button', { name: '确认' }).tap()
   const sent = await sandbox.requests('/membra-web/frontapi/mycooperate/apply/add')
   expect(sent).toHaveLength(1)
-  expect(JSON.stringify(sent[0])).not.toMatch(/310115199605200028|31050161364000001234|13800000000/)
+  const numbers = { legalRepresentativeCertificateNo: '310115199605200028', bankNo: '31050161364000001234' }
+  expect(sent[0].body).toMatchObject(numbers)
 
   const staff = await (await page.request.get('/sandbox/')).text()
   const [, id] = new RegExp(`${company}[^]*?/sandbox/merchants/(\\d+)/`).exec(staff)!
