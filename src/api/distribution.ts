@@ -1,3 +1,4 @@
+import { isRefusal } from '@/utils/failures'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { sendAgain } from '@/utils/sending'
 import type { Amount, Id, ItemPaging, PagedReply, Paging } from './types'
@@ -140,6 +141,15 @@ export interface QrImgRequest {
 
 export const getCommissionAccount = (data: { userId: Id }, options?: RequestOptions) =>
   minRequest.post<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data, options)
+/** Whether the shopper is a distributor. Nothing when it is refused, which may mean that they are none. */
+export async function hasCommissionAccount(userId: Id): Promise<boolean | undefined> {
+  try {
+    const { data } = await getCommissionAccount({ userId }, { isAside: true, hideErrorMessage: true })
+    return !!data?.isCommission
+  } catch (error) {
+    if (!isRefusal(error)) throw error
+  }
+}
 export const applyToBecomeAgent = (data: { userId: Id }) =>
   sendAgain(() => minRequest.get('/agent-web/api/agentApi/applyToBecomeAgent', data))
 /** What the shopper still lacks to become a distributor. */

@@ -1,5 +1,6 @@
 import type { PageName } from '@/kit/pages'
-import { minRequest } from '@/utils/request/min-request'
+import { isRefusal } from '@/utils/failures'
+import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { byTotal, postAgain, sendOnce } from '@/utils/sending'
 import type { DistributionApplyInfo } from './distribution'
 import type { Amount, Area, Id, PagedReply, Paging } from './types'
@@ -231,8 +232,18 @@ const papersUnderReview = 1
 
 export const earlierWithdrawal = '您上次的提现申请已提交'
 
-/** Fails for a shopper who is no maker. */
-export const getMakerInfoByUserId = () => minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId')
+const noMaker: MakerInfo = { id: '', makerStatus: 0 }
+/** Who is no maker may be refused, or get an empty record. */
+export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
+  const options = { hideErrorMessage: true }
+  try {
+    const reply = await minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, options)
+    return { ...reply, data: { ...noMaker, ...reply.data } }
+  } catch (error) {
+    if (!isRefusal(error)) throw error
+    return { code: '0', data: noMaker }
+  }
+}
 /** The maker whose shop is visited. */
 export const getMakerByUserId = (data: { userId: Id }) =>
   minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
@@ -345,7 +356,8 @@ export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
   sendOnce({
     name: 'maker phone',
     send: () => minRequest.post('/membra-web/frontapi/allinpay/bindPhone', data),
-    find: async () => Number((await getMakerInfoByUserId()).data.makerStatus) !== mobileUnverified,
+    find: async () =>
+      ![noMaker.makerStatus, mobileUnverified].includes(Number((await getMakerInfoByUserId()).data.makerStatus)),
   })
 /** Answers the address of the signing page. `jumpType` 1: it opens in the app, 2: in an outside mini-program. */
 export const signAcctProtocol = (data: { id: Id; type: 'C'; signType: Id; jumpType: 1 | 2 }) =>

@@ -61,9 +61,8 @@ async function admitMember(to: Route, questions: unknown[]): Promise<Target | vo
   if (to.name !== 'MyDistributionApply') return
   showLoading('加载中')
   try {
-    const { getCommissionAccount } = await import('@/api/distribution')
-    const { data } = await getCommissionAccount({ userId: useLoginStore().userInfo.id })
-    if (data.isCommission) return { name: 'MyDistributionCenter' }
+    const { hasCommissionAccount } = await import('@/api/distribution')
+    if (await hasCommissionAccount(useLoginStore().userInfo.id)) return { name: 'MyDistributionCenter' }
   } catch (error) {
     log(error)
   } finally {

@@ -1,9 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
-import { getCommissionAccount, getEstimateProductCommission, type ProductCommission } from '@/api/distribution'
+import { getEstimateProductCommission, hasCommissionAccount, type ProductCommission } from '@/api/distribution'
 import { getMakerInfoByUserId, type MakerInfo } from '@/api/maker'
 import { useAction, useLoginGate } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { commissionOf } from '@/shop/earning/commission'
+import { ownId } from '@/shop/people/own-id'
 import type { Product } from '@/shop/product/use-product'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
@@ -29,10 +30,7 @@ export function useEarning(product: Product) {
   )
 
   async function loadCommission() {
-    if (login.isLoggedIn) {
-      const { data } = await getCommissionAccount({ userId: login.userInfo.id }, { isAside: true })
-      isDistributor.value = !!data?.isCommission
-    }
+    if (login.isLoggedIn) isDistributor.value = !!(await hasCommissionAccount(await ownId()))
     const { data } = await getEstimateProductCommission({ mpId: childMpId ?? skuId.value ?? mpId.value })
     estimate.value = data?.flag ? data : undefined
   }

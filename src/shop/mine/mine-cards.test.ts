@@ -11,6 +11,8 @@ import exampleWallet from './exampleWallet.vue'
 
 const push = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ push }) }))
+const send = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/http', () => ({ send }))
 
 const show = (card: object, templateVariable: object, props: object = {}) =>
   mount(card, { props: { templateVariable, ...props }, global: { plugins: [globalStore] } })
@@ -104,4 +106,26 @@ test('a member whose record is still on its way is nobody’s guest', () => {
   expect(card.text()).toContain('- -')
   expect(card.text()).not.toContain('登录')
   expect(show(exampleDistributionCenter, {}).text()).not.toContain('您还不是')
+})
+
+test('whoever has no commission account is offered to apply, as soon as that is known', async () => {
+  const offer = '您还不是分销合伙人'
+  const account = (isCommission: boolean) => ({ code: '0', data: { isCommission } })
+  const refused = { code: '1', message: '分销员不存在' }
+  logIn({})
+  for (const reply of [refused, { code: '0', data: null }, account(false)]) {
+    send.mockResolvedValue({ data: reply, header: {}, cookies: [] })
+    const card = show(exampleDistributionCenter, {})
+    expect(card.text()).not.toContain(offer)
+    await flushPromises()
+    expect(card.text()).toContain(offer)
+  }
+
+  send.mockResolvedValueOnce({ data: account(true), header: {}, cookies: [] })
+  const card = show(exampleDistributionCenter, {})
+  await flushPromises()
+  send.mockResolvedValue({ data: refused, header: {}, cookies: [] })
+  logIn({})
+  await flushPromises()
+  expect(card.text()).not.toContain(offer)
 })
