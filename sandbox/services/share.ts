@@ -20,7 +20,6 @@ import {
   helpStatus,
   helpStatuses,
   helpWith,
-  liveRooms,
   memberCodeOf,
   now,
   openCaptainGroup,
@@ -198,11 +197,6 @@ const faces: Record<number, (bizValue: string) => Face | undefined> = {
   [shareTypes.neighbours](value) {
     const groupon = grouponOf(JSON.parse(value).hermesId)
     return groupon && { name: groupon.title, picture: goodsOf(groupon.productIds[0])?.product.pictures[0] }
-  },
-  50(id) {
-    const live = withId(liveRooms, id)
-    const summary = live && `${personOf(live.userId).name}的直播简直太火爆了，快来看`
-    return { name: live?.title, picture: live?.cover, summary }
   },
   56(id) {
     const post = withId(postsSeenBy(), id)

@@ -131,9 +131,7 @@ export interface CommissionOrderQuery extends Paging {
 export interface QrImgRequest {
   bizType: number
   /** JSON text. */
-  bizValue?: string
-  /** In its place, where the code opens a live. */
-  liveId?: string
+  bizValue: string
   /** The mini-program page that the code opens. */
   page: string
   shareCode?: string

@@ -72,6 +72,13 @@ export const liveReportTypes = async () => {
   )
   return { data: data.LIVE_REPORT_TYPE }
 }
+/** The code on a room's poster: a GIF as base64 text, without the head of a data URL. */
+export const getQrImgBase64 = (data: { liveId: Id }) =>
+  minRequest.post<string>('/social-web/weixin/getQrImgBase64', {
+    bizType: 50,
+    page: 'pages/main/wx-share-page',
+    ...data,
+  })
 /** The same one again counts once. */
 export const addReport = (data: LiveReport) =>
   postAgain('/live-web/frontapi/livestream/livereport/info/add', data, { noStoreId: true })

@@ -147,6 +147,21 @@ test('a viewer reports a live, and the shop reads why', async ({ page, sandbox, 
   expect(await (await request.get('/sandbox/')).text()).toContain('售卖假货：羊绒含量不对')
 })
 
+test('a live is shared by a link that needs no call, and its poster by a code', async ({ page, sandbox, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await sandbox.logIn(page)
+  await page.goto('/#/livestream?liveId=8010')
+  await page.getByRole('button', { name: '分享', exact: true }).tap()
+  await page.getByRole('button', { name: '复制链接' }).tap()
+  const link = new URL('/#/livestream?liveId=8010', page.url()).href
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(link)
+  await page.getByRole('button', { name: '海报' }).tap()
+  await expect(page.getByRole('img', { name: '海报' })).toBeVisible()
+  const [{ body }] = await sandbox.requests('/social-web/weixin/getQrImgBase64')
+  expect(body).toMatchObject({ bizType: 50, liveId: '8010', page: 'pages/main/wx-share-page' })
+  expect(await sandbox.requests('/social-web/frontapi/common/share/code/add')).toEqual([])
+})
+
 test('who has no address yet adds one amid the purchase', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/livestream?liveId=8010')

@@ -1,4 +1,5 @@
 import { getQrImgBase64 } from '@/api/distribution'
+import { getQrImgBase64 as getLiveCode } from '@/api/live-room'
 import type { Id } from '@/api/types'
 
 interface Wanted {
@@ -10,13 +11,13 @@ interface Wanted {
   shareCode?: string
 }
 
-const liveKind = 50
+export const liveKind = 50
 
 /** The code on a poster, as the address of its picture. */
 export async function posterCode({ bizValue, page = 'pages/main/wx-share-page', ...wanted }: Wanted): Promise<string> {
   const text = typeof bizValue === 'object' ? JSON.stringify(bizValue) : String(bizValue)
-  const thing = wanted.bizType === liveKind ? { liveId: text } : { bizValue: text }
-  const { data } = await getQrImgBase64({ ...thing, page, ...wanted })
+  const isLive = wanted.bizType === liveKind
+  const { data } = await (isLive ? getLiveCode({ liveId: text }) : getQrImgBase64({ bizValue: text, page, ...wanted }))
   if (!data) throw new Error('no code to draw')
   return `data:image/gif;base64,${data}`
 }

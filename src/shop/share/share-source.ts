@@ -1,4 +1,5 @@
 import * as configApi from '@/api/config'
+import type { ShareData } from '@/api/share'
 import type { Id } from '@/api/types'
 import { useShareInit } from '@/hooks'
 import { posterCode } from './poster-code'
@@ -13,9 +14,9 @@ function once<T>(ask: () => Promise<T>): () => Promise<T> {
     }))
 }
 
-/** What is needed to share a thing, each part asked for when it is first needed. */
-export function openShare(type: number, bizValue: Id) {
-  const getShare = once(() => useShareInit({ bizValue, type }))
+/** What is needed to share a thing, each part asked for when it is first needed, unless its page knows it. */
+export function openShare(type: number, bizValue: Id, known?: () => ShareData) {
+  const getShare = once(async () => known?.() ?? useShareInit({ bizValue, type }))
   return {
     getShare,
     /** The code on a poster. */
