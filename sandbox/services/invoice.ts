@@ -3,8 +3,7 @@ import { email as isEmail } from '@/utils/validators'
 import { drawPdf } from '../invoice-pdf'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
 import {
-  invoicedAmount,
-  invoicedLines,
+  invoiceContentOf,
   invoicesOf,
   invoices,
   invoiceState,
@@ -24,8 +23,8 @@ import {
 import { readTitle } from './invoice-title'
 import { ownOrder } from './my-order'
 
-const items = (order: Order, { storeId }: Invoice): InvoiceItem[] =>
-  invoicedLines(order, storeId).map((line) => ({
+const items = (order: Order, invoice: Invoice): InvoiceItem[] =>
+  invoiceContentOf(order, invoice).lines.map((line) => ({
     itemQuantity: Math.max(0, piecesBought(line) - (line.returned ?? 0)),
     productPicPath: line.picture,
     productCname: line.name,
@@ -43,7 +42,7 @@ const record = (order: Order, invoice: Invoice): InvoiceRecord => ({
   invoiceStatusStr: invoiceState(order, invoice).text,
   invoiceTypeNodeStr: kindOf(invoice.request),
   titleName: invoice.request.invoiceTitleContent ?? '',
-  invoiceValue: invoicedAmount(order, invoice.storeId) / 100,
+  invoiceValue: invoiceContentOf(order, invoice).amount / 100,
   invoiceItems: items(order, invoice),
 })
 
@@ -55,7 +54,7 @@ function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
   const { name, mobile, address } = order.receiver
   return {
     title,
-    invoiceValue: invoicedAmount(order, invoice.storeId) / 100,
+    invoiceValue: invoiceContentOf(order, invoice).amount / 100,
     invoiceProgress: progress,
     invoiceMode: Number(request.invoiceMode ?? 1),
     invoiceType: Number(request.invoiceType ?? 1),
@@ -87,8 +86,7 @@ function file({ query }: Call) {
   const order = orderOf(invoice?.orderCode)
   if (!invoice || !order) throw refuse('发票文件不存在')
   const { request, issuedAt } = invoice
-  const goods = invoicedLines(order, invoice.storeId).slice(0, 8)
-  const amount = (invoicedAmount(order, invoice.storeId) / 100).toFixed(2)
+  const { amount, lines } = invoiceContentOf(order, invoice)
   const words = [
     { text: kindOf(request), x: 240, y: 48, size: 18 },
     { text: `开票日期：${timeText(issuedAt).slice(0, 10)}`, x: 400, y: 76 },
@@ -98,12 +96,12 @@ function file({ query }: Call) {
     { text: '商品名称', x: 36, y: 168 },
     { text: '数量', x: 420, y: 168 },
     { text: '单价', x: 490, y: 168 },
-    ...goods.flatMap(({ name, num, returned = 0, price }, at) => [
+    ...lines.slice(0, 8).flatMap(({ name, num, returned = 0, price }, at) => [
       { text: name.slice(0, 32), x: 36, y: 192 + 18 * at },
       { text: String(num - returned), x: 420, y: 192 + 18 * at },
       { text: price.toFixed(2), x: 490, y: 192 + 18 * at },
     ]),
-    { text: `价税合计：¥${amount}`, x: 420, y: 356, size: 13 },
+    { text: `价税合计：¥${(amount / 100).toFixed(2)}`, x: 420, y: 356, size: 13 },
     { text: `销售方：${storeOf(invoice.storeId)!.name}`, x: 36, y: 356 },
     { text: '演示发票，不作报销凭证', x: 36, y: 388, size: 9 },
   ]

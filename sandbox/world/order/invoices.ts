@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { HermesType } from '@/api/hermes-type'
 import type { InvoiceRequest } from '@/api/invoice'
 import type { TitleFields } from '@/api/invoice-title'
 import { total } from '../../checkout/cents'
@@ -59,6 +60,7 @@ export interface Invoice {
   request: Partial<InvoiceRequest>
   appliedAt: number
   issuedAt?: number
+  issued?: { amount: number; lines: OrderLine[] }
   /** Opens its file, also for a viewer that knows no login. */
   fileCode?: string
 }
@@ -67,35 +69,17 @@ const { toPay, done, cancelled } = orderStatus
 
 const newFileCode = () => randomBytes(16).toString('hex')
 
-/** For every other of the demo member's older orders; the latest of them still waits. */
-function demoInvoices(): Invoice[] {
-  return orders
-    .filter(({ memberId, status, createdAt }) => memberId === 10001 && status === done && createdAt < now() - 12 * day)
-    .toSorted((a, b) => b.createdAt - a.createdAt)
-    .filter((_, place) => place % 2 === 0)
-    .map((order, place) => ({
-      orderCode: order.code,
-      storeId: order.storeId,
-      memberId: order.memberId,
-      request: {
-        ...(place % 3 ? title(1, 1, '小满') : { ...title(1, 2, '上海晴川设计有限公司'), ...firm }),
-        invoiceMode: 1,
-        invoiceContent: '商品明细',
-        email: 'xiaoman@example.com',
-      },
-      appliedAt: order.doneAt! + day / 4,
-      ...(place && { issuedAt: order.doneAt! + day, fileCode: newFileCode() }),
-    }))
-}
-
-export const invoices = table<Invoice>('invoices', demoInvoices, { isKept: true })
-
 /** The stores that share an order's money. Older orders don't know how. */
 const storesOf = ({ parts = [], storeId }: Order) =>
   parts.length > 1 && parts.every(({ final }) => final !== undefined) ? parts.map((part) => part.storeId) : [storeId]
 
-export const invoicedLines = (order: Order, storeId: number) =>
-  order.lines.filter((line) => (storesOf(order).length < 2 || line.storeId === storeId) && !isGivenBack(order, line))
+const invoicedLines = (order: Order, storeId: number) =>
+  order.lines.filter(
+    (line) =>
+      (storesOf(order).length < 2 || line.storeId === storeId) &&
+      line.addedAs !== HermesType.gift &&
+      !isGivenBack(order, line),
+  )
 
 const cashBack = (lines: OrderLine[]) => total(lines.map(({ refundedCash = 0 }) => refundedCash))
 
@@ -117,7 +101,42 @@ export function invoicedAmount(order: Order, storeId: number) {
   return kept[stores.indexOf(storeId)]
 }
 
-const isWorthless = (order: Order, storeId: number) => invoicedAmount(order, storeId) <= 0
+/** An invoice that was issued says what it said then, whatever goes back later. */
+export const invoiceContentOf = (order: Order, { storeId, issued }: Pick<Invoice, 'storeId' | 'issued'>) =>
+  issued ?? { amount: invoicedAmount(order, storeId), lines: invoicedLines(order, storeId) }
+
+const issue = (order: Order, { storeId }: Pick<Invoice, 'storeId'>, issuedAt = now()) => ({
+  issuedAt,
+  issued: structuredClone(invoiceContentOf(order, { storeId })),
+  fileCode: newFileCode(),
+})
+
+/** For every other of the demo member's older orders; the latest of them still waits. */
+function demoInvoices(): Invoice[] {
+  return orders
+    .filter(({ memberId, status, createdAt }) => memberId === 10001 && status === done && createdAt < now() - 12 * day)
+    .toSorted((a, b) => b.createdAt - a.createdAt)
+    .filter((_, place) => place % 2 === 0)
+    .map((order, place) => ({
+      orderCode: order.code,
+      storeId: order.storeId,
+      memberId: order.memberId,
+      request: {
+        ...(place % 3 ? title(1, 1, '小满') : { ...title(1, 2, '上海晴川设计有限公司'), ...firm }),
+        invoiceMode: 1,
+        invoiceContent: '商品明细',
+        email: 'xiaoman@example.com',
+      },
+      appliedAt: order.doneAt! + day / 4,
+      ...(place && issue(order, order, order.doneAt! + day)),
+    }))
+}
+
+export const invoices = table<Invoice>('invoices', demoInvoices, { isKept: true })
+
+/** Freight alone gets none. */
+const isWorthless = (order: Order, storeId: number) =>
+  invoicedAmount(order, storeId) <= 0 || !invoicedLines(order, storeId).length
 
 /** Those that were asked for at the checkout are there as soon as the order is paid. */
 export function invoicesOf(order: Order): Invoice[] {
@@ -153,4 +172,11 @@ export function invoiceState({ status }: Order, { issuedAt }: Invoice) {
   return { progress: '提交申请', text: '已提交', title: '开票申请已提交' }
 }
 
-export const issueInvoice = (invoice: Invoice) => Object.assign(invoice, { issuedAt: now(), fileCode: newFileCode() })
+export const issueInvoice = (invoice: Invoice) =>
+  Object.assign(
+    invoice,
+    issue(
+      orders.find(({ code }) => code === invoice.orderCode)!,
+      invoice,
+    ),
+  )
