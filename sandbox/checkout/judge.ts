@@ -50,6 +50,8 @@ export interface Part {
   hasSurprise?: boolean
   delivery: Delivery
   packaging: number
+  /** What its freight costs in the end, however it is paid. */
+  freight: number
   /** What is to pay for it. */
   final: number
 }
@@ -103,7 +105,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: stationPoint(station) }
     const packaging = total(own.map(({ product, wanted }) => cents(product.packagePrice ?? 0) * wanted.num))
     return {
-      part: { store, goods: own, addOns: [], delivery, packaging, final: 0 },
+      part: { store, goods: own, addOns: [], delivery, packaging, freight: 0, final: 0 },
       isRefused: isSent && !options.length,
     }
   })
@@ -207,6 +209,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     const more = part.packaging + total(part.addOns.map(({ price, num }) => price * num))
     all.push(payables.push({ storeId: part.store.id, left: more }) - 1)
   }
+  parts.forEach((part, at) => (part.freight = payables[goods.length + at].left))
   const due = left()
   const pay = (isUsed: boolean, balance: number) => {
     const amount = isUsed ? Math.max(0, Math.min(balance, left())) : 0

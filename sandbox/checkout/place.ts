@@ -115,7 +115,7 @@ function wayOf(checkout: Checkout, { goods, delivery }: Part) {
 const isServed = (goods: Goods[]) => goods.every(({ product }) => isService(product))
 
 function partOf(checkout: Checkout, part: Part): OrderPart {
-  const { store, goods, delivery, final } = part
+  const { store, goods, delivery, freight, final } = part
   const { code, estimateDate, estimateStartTime, estimateEndTime, pickupAddress, pickupMobile } = delivery.mode
   const { note, invoice } = checkout.stores[store.id] ?? {}
   const isInStore = isServed(goods) || code === codes.inStore
@@ -134,6 +134,7 @@ function partOf(checkout: Checkout, part: Part): OrderPart {
     pickupMobile,
     note,
     invoice,
+    freight,
     final,
   }
 }

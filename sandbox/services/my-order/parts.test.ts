@@ -131,14 +131,14 @@ test('money for what one store hasn’t sent leaves the other’s goods on their
   const shopper = await member()
   const orderCode = await buy(shopper, [goodsNamed('玻璃密封罐'), goodsNamed('手工拉面')])
   const { orders: parts, orderDeliveryFee } = await detail(shopper, orderCode)
-  expect(orderDeliveryFee).toBeGreaterThan(0)
   const [kept, unwanted] = parts.map(({ items: [{ soItemId }] }) => soItemId)
   const ask = (type: number, soItemId: unknown) => {
     const itemList = [{ soItemId, returnProductItemNum: 1, returnReason: 1 }]
     return shopper.post(`${returns}/order/return/add`, { orderCode, type, itemList })
   }
   await operate('orders', orderCode, `${parts[0].storeName}发货`)
-  expect((await detail(shopper, orderCode)).orderDeliveryFee).toBe(0)
+  const { orderDeliveryFee: freight } = await detail(shopper, orderCode)
+  expect([freight! > 0, freight! < orderDeliveryFee!]).toEqual([true, true])
   expect((await ask(1, kept)).code).not.toBe('0')
   expect((await ask(3, unwanted)).code).not.toBe('0')
   const [id] = (await ask(1, unwanted)).data
@@ -148,12 +148,74 @@ test('money for what one store hasn’t sent leaves the other’s goods on their
   for (const step of ['同意', '退款']) await operate('returns', String(id), step)
   expect((await shopper.get(`${returns}/order/return/get`, { id })).data).toMatchObject({
     returnStatus: 4099,
-    freight: 0,
+    freight,
   })
   const left = await detail(shopper, orderCode)
   expect([left.orderStatus, left.orders[1].orderDeliveryMethod]).toEqual([1060, expect.stringMatching(/，已退款$/)])
   moveClock(11 * day)
   expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1999 })
+})
+
+/** Sent back, and paid for. */
+async function sendBack(shopper: Shopper, orderCode: string, soItemId: unknown) {
+  const itemList = [{ soItemId, returnProductItemNum: 1, returnReason: 1, goodsReturnType: 1 }]
+  const [id] = (await shopper.post(`${returns}/order/return/add`, { orderCode, type: 3, itemList })).data
+  for (const step of ['同意', '收货并退款']) await operate('returns', String(id), step)
+}
+
+test('of what was sent back nothing is awaited: who keeps nothing of an order has none', async () => {
+  const shopper = await member()
+  const orderCode = await buy(shopper, [pan, trousers])
+  for (const step of ['发货', '签收']) await operate('orders', orderCode, step)
+  const [first, last] = (await detail(shopper, orderCode)).orders.map(({ items }) => items[0].soItemId)
+  await sendBack(shopper, orderCode, first)
+  const half = await detail(shopper, orderCode)
+  expect(half.orders.map(({ orderDeliveryMethod }) => orderDeliveryMethod!.split('，').at(-1))).toEqual([
+    '已退款',
+    '已发货',
+  ])
+  expect([half.orderStatus, half.operations.canConfirmReceive.display]).toEqual([1060, true])
+  await sendBack(shopper, orderCode, last)
+  const { headerVO, operations } = await detail(shopper, orderCode)
+  expect(headerVO).toMatchObject({ orderStatus: 9000, statusDescribe: '商品已全部退款' })
+  expect([operations.canConfirmReceive.display, operations.canRequireInvoice.display]).toEqual([false, false])
+})
+
+test('freight gets no invoice of its own, and what was invoiced stays as it was', async () => {
+  const shopper = await member()
+  const orderCode = await buy(shopper, [goodsNamed('玻璃密封罐'), goodsNamed('手工拉面')])
+  for (const step of ['发货', '签收']) await operate('orders', orderCode, step)
+  const { orders: parts } = await detail(shopper, orderCode)
+  const [first, last] = parts.map(({ items }) => items[0].soItemId)
+  await sendBack(shopper, orderCode, first)
+  await shopper.post(`${orders}/order/confirm/update`, { orderCode })
+  const request = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'a@b.cn', orderCode }
+  await shopper.post('/oms-api/frontapi/myinvoice/apply/add', request)
+  const invoiced = async () =>
+    (await shopper.get('/oms-api/frontapi/myinvoice/info/list')).data.filter((one: any) => one.orderCode === orderCode)
+  const before = await invoiced()
+  expect(before).toMatchObject([{ storeId: parts[1].storeId, invoiceStatusStr: '已提交' }])
+  await operate('invoices', orderCode, '开票')
+  await sendBack(shopper, orderCode, last)
+  expect(await invoiced()).toEqual([{ ...before[0], invoiceStatusStr: '已开票' }])
+})
+
+test('a service that was used is neither cancelled nor paid back', async () => {
+  const shopper = await member()
+  const orderCode = await buy(shopper, [care, trousers])
+  const order = orderOf(orderCode)!
+  const offered = async () => {
+    const { operations, orders: parts } = await detail(shopper, orderCode)
+    return [operations.canCancel.display, ...parts.map(({ items }) => items[0].supportedReturnTypes!.length)]
+  }
+  const { list } = await codesOf(shopper, orderCode)
+  expect(await offered()).toEqual([false, 1, 1])
+  await operate('pickups', list[0].verificationCode, '核销')
+  expect(await offered()).toEqual([false, 0, 1])
+  Object.assign(order, { isPaidLater: true, paidAt: undefined })
+  expect(await offered()).toEqual([false, 0, 0])
+  order.lines[0].handedOut = 0
+  expect(await offered()).toEqual([true, 0, 0])
 })
 
 test('a service can be had before other goods are sent, and is paid back until then', async () => {

@@ -1,5 +1,7 @@
+import { HermesType } from '@/api/hermes-type'
 import { goodsOf } from '../goods/goods'
 import { isCardLine } from './bought-cards'
+import { isGivenBack } from './order-money'
 import type { Order, OrderLine, OrderPart } from './orders'
 
 /** What was scanned in a store has left it with its buyer. */
@@ -25,9 +27,9 @@ export const isNeverSent = (order: Order, line: OrderLine) =>
   (!!line.addedAs &&
     linesOfPart(order, partOfLine(order, line)).every((other) => other.addedAs || isServiceLine(other)))
 
-/** Its money went back before anything was sent. */
-export const isGivenUp = (order: Order, part: OrderPart) =>
-  !part.sentAt && linesOfPart(order, part).every(({ num, returned = 0 }) => returned >= num)
+/** Nothing of it was kept. Gifts count with their goods. */
+export const isPaidBack = (order: Order, part: OrderPart) =>
+  linesOfPart(order, part).every((line) => line.addedAs === HermesType.gift || isGivenBack(order, line))
 
 /** To the buyer's address; all else waits for them somewhere. */
 export const isBrought = (order: Order, line: OrderLine) =>
@@ -38,4 +40,4 @@ export const broughtParts = (order: Order) =>
 
 /** What the buyer can say they have got. */
 export const partsToReceive = (order: Order) =>
-  broughtParts(order).filter(({ sentAt, receivedAt }) => sentAt && !receivedAt)
+  broughtParts(order).filter((part) => part.sentAt && !part.receivedAt && !isPaidBack(order, part))

@@ -5,7 +5,7 @@ import { canChangeTime } from './appointments'
 import { cardKindOf } from './bought-cards'
 import { invoicesOf, storesToInvoice } from './invoices'
 import { paymentAmount } from './order-money'
-import { broughtParts, isGivenUp, isNeverSent, linesOfPart, partsToReceive } from './order-parts'
+import { broughtParts, isNeverSent, isPaidBack, linesOfPart, partsToReceive } from './order-parts'
 import { linesToReview } from './order-reviews'
 import {
   deadlineOf,
@@ -38,13 +38,14 @@ export const canDelete = (order: Order) => isOver(order) && !order.isAfterSale &
  * Until it is paid or sent; from then on the money goes back through an after-sale. Most deposits aren't paid back.
  */
 export function canCancel(order: Order) {
-  const { status, preSale, paidAt, isPaidLater, parts } = order
+  const { status, preSale, paidAt, isPaidLater, parts, lines } = order
   if (status === toPay) return !preSale?.depositPaidAt || !!preSale.returnsDeposit
-  return !isOver(order) && !!isPaidLater && !paidAt && parts.every(({ sentAt }) => !sentAt)
+  const isUntouched = parts.every(({ sentAt }) => !sentAt) && lines.every(({ handedOut }) => !handedOut)
+  return !isOver(order) && !!isPaidLater && !paidAt && isUntouched
 }
 /** Nothing is brought to an address where all is picked up. */
 export function canChangeAddress(order: Order) {
-  const brought = broughtParts(order).filter((part) => !isGivenUp(order, part))
+  const brought = broughtParts(order).filter((part) => !isPaidBack(order, part))
   const isOpen = order.status === toPay || order.status === toShip
   return isOpen && !order.preSale && brought.length > 0 && brought.every(({ sentAt }) => !sentAt)
 }
@@ -117,10 +118,10 @@ function pickupText(order: Order) {
 }
 
 function description(order: Order) {
-  const { status, paidAt, cancelReason, preSale } = order
+  const { status, paidAt, cancelReason, preSale, refunded } = order
   const isPaid = (paidAt && paymentAmount(order)) || (preSale?.depositPaidAt && preSale.returnsDeposit)
   if (status === cancelled)
-    return [cancelReason, isPaid && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
+    return [cancelReason, isPaid && !refunded && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
   if (status === toShip && awaitsNeighbours(order)) return '活动结束成团后统一发货，未成团将自动退款'
   if (isBeforeDraw(order)) return `${timeText(drawnFrom(order)).slice(0, 16)} 开奖`
   return [isPartlySent(order) && '部分商品已发货', receiptText(order), pickupText(order)].filter(Boolean).join('；')
@@ -133,7 +134,7 @@ export function partText(order: Order, part: OrderPart) {
   const isServed = lines.every((line) => isNeverSent(order, line))
   const has = (where: 'here' | 'handedOut') => lines.some((line) => piecesOf(order, line)[where])
   if (order.parts.length < 2) return ''
-  if (isGivenUp(order, part)) return '已退款'
+  if (isPaidBack(order, part)) return '已退款'
   if (pickupPoint && has('here')) return isServed ? '' : '待提货'
   if (pickupPoint && has('handedOut')) return isServed ? '已使用' : '已提货'
   if (receivedAt || order.doneAt) return '已收货'

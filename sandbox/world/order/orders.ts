@@ -29,7 +29,7 @@ import {
   settleOrder,
   type Earning,
 } from './order-money'
-import { isBrought, isTakenAtOnce, isNeverSent, partOfLine, partsToReceive } from './order-parts'
+import { isBrought, isPaidBack, isTakenAtOnce, isNeverSent, partOfLine, partsToReceive } from './order-parts'
 
 export { orderStatus }
 
@@ -90,7 +90,8 @@ export interface OrderPart {
   pickupMobile?: string
   note?: string
   invoice?: Record<string, unknown>
-  /** In cents: what is paid for it in money. */
+  /** In cents: what its freight costs, however it is paid, and what is paid for all of it in money. */
+  freight?: number
   final?: number
   /** The goods have left the store, or lie ready there. */
   sentAt?: number
@@ -348,13 +349,23 @@ export function receiveParts(order: Order, receivedAt = now()) {
   finishWhenComplete(order, receivedAt)
 }
 
+/** What the member hasn't asked back stays with the shop, and so does what has left it. */
+function closeOrder(order: Order, time: number) {
+  if (order.taken) Object.assign(order.taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })
+  if (order.taken && order.parts.some(({ sentAt }) => sentAt)) order.taken.stock = []
+  cancelOrder(order, '商品已全部退款', time)
+}
+
 /** What is still not sent by now has been paid back. */
 export function finishWhenComplete(order: Order, doneAt = now()) {
   const isThere = (line: OrderLine) => {
-    const { sentAt, receivedAt, collectedAt } = partOfLine(order, line)
-    return isBrought(order, line) ? !sentAt || receivedAt : collectedAt
+    const part = partOfLine(order, line)
+    const { sentAt, receivedAt, collectedAt } = part
+    return isPaidBack(order, part) || (isBrought(order, line) ? !sentAt || receivedAt : collectedAt)
   }
-  if (order.status === orderStatus.toReceive && order.lines.every(isThere)) finishOrder(order, doneAt)
+  if (order.status !== orderStatus.toReceive || !order.lines.every(isThere)) return
+  if (order.parts.every((part) => isPaidBack(order, part))) closeOrder(order, doneAt)
+  else finishOrder(order, doneAt)
 }
 
 /** What it becomes when it is paid, or needn't be yet. */

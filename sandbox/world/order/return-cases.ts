@@ -8,7 +8,7 @@ import { day, hour, minute, now, timeText } from '../tools/clock'
 import { table } from '../tools/table'
 import { isCardLine } from './bought-cards'
 import { bookPast, bookRefund, paidFor, paidWith } from './order-money'
-import { isNeverSent, linesOfPart, partOfLine } from './order-parts'
+import { isNeverSent, isPaidBack, isServiceLine, linesOfPart, partOfLine } from './order-parts'
 import {
   isBeforeDraw,
   newOrderCode,
@@ -18,6 +18,7 @@ import {
   orderStatus,
   type Order,
   type OrderLine,
+  type OrderPart,
 } from './orders'
 
 /** 1 and 2 give money back, before and after the goods were sent; 3 takes them back for it, 4 for new ones. */
@@ -113,11 +114,19 @@ export const paidInCash = ({ bill, preSale, lines, deliveryFee }: Order) => {
   return bill ? bill.final : total(lines.map(({ price, num }) => Math.round(price * num * 100))) + deliveryFee * 100
 }
 
-/** In cents: what a member has paid beside the goods. */
-export function paidFreight(order: Order) {
+/** In cents: what a member has paid for a part beside its goods. Older orders don't know for which. */
+export function paidFreight(order: Order, part: OrderPart) {
+  if (part.freight !== undefined) return part.freight
   const { points = 0, commission = 0, wallet = 0, giftCards = 0 } = order.bill ?? {}
   const paid = paidInCash(order) + points + commission + wallet + giftCards
-  return Math.max(0, Math.round(paid - total(order.lines.map((line) => paidFor(order, line)))))
+  const rest = Math.max(0, Math.round(paid - total(order.lines.map((line) => paidFor(order, line)))))
+  return part === order.parts[0] ? rest : 0
+}
+
+/** A service that was had can't come back, nor can what was handed over with it as long as the rest is awaited. */
+function usedNum(order: Order, line: OrderLine) {
+  if (order.doneAt) return isServiceLine(line) ? line.num : 0
+  return isNeverSent(order, line) ? (line.handedOut ?? 0) : 0
 }
 
 export interface Returnable {
@@ -139,12 +148,14 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
   return order.lines.map((line) => {
     const taken = held.flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === line.id))
     const paid = paidFor(order, line)
+    const onePrice = Math.floor(paid / line.num)
+    const used = usedNum(order, line)
     return {
       line,
       isGift: isGift(line),
-      num: line.num - total(taken.map(({ num }) => num)),
-      amount: paid - total(taken.map(({ worth }) => worth)),
-      onePrice: Math.floor(paid / line.num),
+      num: Math.max(0, line.num - total(taken.map(({ num }) => num)) - used),
+      amount: Math.max(0, paid - total(taken.map(({ worth }) => worth)) - used * onePrice),
+      onePrice,
     }
   })
 }
@@ -237,15 +248,33 @@ const agreed = (one: Pick<ReturnCase, 'type'>): [string, string] => [
 ]
 export const returnStoryOf = (one: Pick<ReturnCase, 'type'>, status: number) => stories[status] ?? agreed(one)
 
+const partOfCase = (order: Order, { lines: [{ lineId }] }: ReturnCase) =>
+  partOfLine(
+    order,
+    order.lines.find(({ id }) => id === lineId)!,
+  )
+
+const isAllGivenUp = (order: Order, part: OrderPart) =>
+  returnableOf(order).every(({ line, num }) => !num || partOfLine(order, line) !== part)
+
 /**
- * Whoever keeps nothing of an order gets its freight too, with the case that ends last. As long as several are open, that
- * is the newest: its form has promised so.
+ * Whoever keeps nothing of a store's part gets its freight too, with the case that ends last. As long as several are open,
+ * that is the newest: its form has promised so.
  */
-export const endsOrder = (one: ReturnCase, order: Order) =>
-  one.type === 1 &&
-  order.parts.every(({ sentAt }) => !sentAt) &&
-  returnableOf(order).every(({ num }) => !num) &&
-  !casesOf(order).some((other) => isReturnOpen(other) && (!isReturnOpen(one) || other.id > one.id))
+function freightOfCase(one: ReturnCase, order: Order) {
+  const part = partOfCase(order, one)
+  const isLater = (other: ReturnCase) =>
+    isReturnOpen(other) && (!isReturnOpen(one) || other.id > one.id) && partOfCase(order, other) === part
+  const isLast = one.type === 1 && !part.sentAt && isAllGivenUp(order, part) && !casesOf(order).some(isLater)
+  return isLast ? paidFreight(order, part) : 0
+}
+
+/** In cents: what comes back beside the goods, if all that can still be given up is. */
+export function freightToReturn(order: Order) {
+  const unsent = order.parts.filter((part) => !part.sentAt && !isPaidBack(order, part))
+  const open = unsent.filter((part) => !isAllGivenUp(order, part))
+  return total((open.length ? open : unsent).map((part) => paidFreight(order, part)))
+}
 
 export const refundsBefore = (one: ReturnCase, order: Order) =>
   casesOf(order).filter((other) => other !== one && other.refund)
@@ -255,7 +284,7 @@ export function worthOfCase(one: ReturnCase): Pick<Refund, 'goods' | 'freight'> 
   if (one.refund) return one.refund
   const order = orderOf(one.orderCode)!
   const cash = paidInCash(order) - total(refundsBefore(one, order).map(({ refund }) => refund!.cash + refund!.freight))
-  const allFreight = endsOrder(one, order) ? paidFreight(order) : 0
+  const allFreight = freightOfCase(one, order)
   const freight = Math.min(allFreight, cash)
   return { goods: total(one.lines.map(({ asked }) => asked)) + allFreight - freight, freight }
 }

@@ -5,13 +5,12 @@ import { now } from '../tools/clock'
 import { nextId } from '../tools/table'
 import { bookRefund, refillGiftCards } from './order-money'
 import { linesOfPart } from './order-parts'
-import { cancelOrder, orderOf, orderStatus, returnToStock, type Order } from './orders'
+import { orderOf, orderStatus, returnToStock, type Order } from './orders'
 import { finishPickup } from './pickup-codes'
 import {
   awaitsShipping,
   casesOf,
   comesBack,
-  endsOrder,
   isReturnOpen,
   newReturnCode,
   otherReason,
@@ -71,7 +70,6 @@ function payBack(one: ReturnCase) {
   const order = orderOf(one.orderCode)!
   const { taken, pointsPrice } = order
   const earlier = refundsBefore(one, order)
-  const isLast = endsOrder(one, order)
   const cash = paidInCash(order) - total(earlier.map(({ refund }) => refund!.cash + refund!.freight))
   const { goods, freight } = worthOfCase(one)
 
@@ -112,10 +110,7 @@ function payBack(one: ReturnCase) {
     taken.wallet -= wallet
     onCards.forEach((amount, place) => (cards[place].amount -= amount))
     if (one.type !== 2) for (const line of one.lines) shelve(order, line)
-    // What the member didn't ask for stays with the shop.
-    if (isLast) Object.assign(taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })
   }
-  if (isLast) cancelOrder(order, '商品已全部退款')
 }
 
 /**
