@@ -61,18 +61,15 @@ declare module '@/utils/min-cache' {
     /** What is bought, and the page that the checkout returns to when it can't be. */
     OrderConfirmParams: OrderConfirmParams
     OrderConfirmBack: { name: string; params: Query } | null
-    /**
-     * The checkout that goes on when its page opens anew. Its order was sent and never answered, and must stay one order;
-     * or the buyer is setting a pay password.
-     */
+    /** The checkout that goes on when its page opens anew: after a reload, or when a pay password was set. */
     keptCheckout: {
       purchase: OrderConfirmParams
       sessionId: string
       /** What the buyer goes on in spite of. */
       agreed?: Pick<CheckoutParams, 'ignore' | 'skipNoDelivery' | 'skipOnGiftLimited' | 'skipOnExchangeLimited'>
-      /** Whether an order has come of it is still unknown. */
-      isSent?: boolean
     }
+    /** Whether an order has come of it is still unknown. */
+    sentCheckout: { purchase: OrderConfirmParams; sessionId: string }
     /** What the cashier was opened with, while another app takes the money. */
     payData: PageParams['OrderConfirmCashier']
     /** What lines have cost when they were seen last, by the cart and by the line. */

@@ -5,14 +5,17 @@ import { expect, loseAnswer, openApp, pagesOf, test, type Sandbox } from '../sho
 const calls = '/frontier-trade-web/frontapi/checkout'
 const fruit = goodsNamed('徐闻凤梨')
 
-test('a product is bought from its page: a lost answer and two quick taps make one order', async ({
+test('a product is bought from its page: a lost answer and two quick taps make one order, a second purchase another', async ({
   page,
   sandbox,
 }) => {
   await sandbox.logIn(page, undefined, true)
-  await page.goto(`/#/product/detail?mpId=${fruit.skus[0].id}`)
-  await page.locator('[data-page=ProductDetail]').getByRole('button', { name: '立即购买' }).tap()
-  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  async function buyNow() {
+    await page.goto(`/#/product/detail?mpId=${fruit.skus[0].id}`)
+    await page.locator('[data-page=ProductDetail]').getByRole('button', { name: '立即购买' }).tap()
+    await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  }
+  await buyNow()
 
   const checkout = page.locator('[data-page=OrderConfirm]')
   await checkout.getByText('世纪大道100号12楼').tap()
@@ -27,9 +30,15 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmCashier'])
   const [note] = await sandbox.requests(`${calls}/user/remark/update`)
   expect(note.body.note).toBe('放在门口')
-  const sent = await sandbox.requests(`${calls}/submitorder/post`)
-  expect(sent).toHaveLength(2)
-  expect(new Set(sent.map(({ body }) => body.sessionId)).size).toBe(1)
+  const sessions = async () => (await sandbox.requests(`${calls}/submitorder/post`)).map(({ body }) => body.sessionId)
+  const [first, again, ...others] = await sessions()
+  expect([again, ...others]).toEqual([first])
+
+  // The same goods are another purchase, also when the app was closed at once.
+  await page.goto('about:blank')
+  await buyNow()
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(async () => new Set(await sessions()).size).toBe(2)
 })
 
 /** As a product's page hands them over. */

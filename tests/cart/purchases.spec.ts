@@ -34,6 +34,7 @@ const buyAtOnce = (page: Page, storeMpId: number) =>
   page.evaluate((storeMpId) => {
     const { minCache, router } = window.$utils
     minCache.set('OrderConfirmParams', { mpList: [{ storeMpId, num: 1 }] })
+    minCache.delete('keptCheckout')
     void router.push({ name: 'OrderConfirm' })
   }, storeMpId)
 
@@ -107,7 +108,7 @@ test('an order that nobody can tell about is named once, and the next purchase b
   for (const storeMpId of [panId, fruitId]) {
     await page.evaluate((storeMpId) => {
       const purchase = { mpList: [{ storeMpId, num: 1 }] }
-      window.$utils.minCache.set('keptCheckout', { purchase, sessionId: 'broken', isSent: true })
+      window.$utils.minCache.set('sentCheckout', { purchase, sessionId: 'broken' })
     }, storeMpId)
     await buyAtOnce(page, panId)
     const told = page.getByRole('dialog').filter({ hasText: '您上次的订单可能已提交' })

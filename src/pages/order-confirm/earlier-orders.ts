@@ -1,5 +1,5 @@
 import { initOrder, type CheckoutParams, type OrderConfirmParams } from '@/api/checkout'
-import { isRefusal, isUnclear } from '@/utils/failures'
+import { isRefusal } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { waitFor } from '@/utils/sending'
 
@@ -14,41 +14,35 @@ let missed: { ut?: string; purchase: Purchase; sessionId?: string; orderCode: st
 /** Under way also when its page was left. */
 let submission: Promise<unknown> | undefined
 
-/** The checkout of this purchase goes on where its page was closed, with what the buyer has agreed to. */
+/** This checkout goes on where its page was closed, with what the buyer has agreed to; `openCheckout` begins another. */
 export function keptParams(purchase: Purchase): CheckoutParams {
   const kept = minCache.get('keptCheckout')
   if (!kept || kept.sessionId === orderedLast || !isSame(kept.purchase, purchase)) return {}
   return { ...kept.agreed, sessionId: kept.sessionId }
 }
 
-export function keepCheckout(purchase: Purchase, params: CheckoutParams, isSent?: boolean): void {
+export function keepCheckout(purchase: Purchase, params: CheckoutParams): void {
   const { sessionId, ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited } = params
   const agreed = { ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited }
-  minCache.set('keptCheckout', { purchase: purchase!, sessionId: sessionId!, agreed, isSent })
-}
-
-const keptOf = (sessionId?: string) => {
-  const kept = minCache.get('keptCheckout')
-  return kept?.sessionId === sessionId ? kept : undefined
+  minCache.set('keptCheckout', { purchase: purchase!, sessionId: sessionId!, agreed })
 }
 
 /** Until the server has answered, nobody knows whether an order has come of it: the next checkout has to ask. */
 export function noteSubmission(purchase: Purchase, params: CheckoutParams, answer: Promise<unknown>): void {
-  const { sessionId } = params
-  keepCheckout(purchase, params, true)
-  function settle() {
-    const kept = keptOf(sessionId)
-    if (kept) minCache.set('keptCheckout', { ...kept, isSent: undefined })
-  }
+  const sessionId = params.sessionId!
+  keepCheckout(purchase, params)
+  minCache.set('sentCheckout', { purchase: purchase!, sessionId })
+  const settle = () => void (mayBeOrdered(sessionId) && minCache.delete('sentCheckout'))
   submission = answer.then(settle, (error) => void (isRefusal(error) && settle()))
 }
 
-export const mayBeOrdered = (sessionId?: string): boolean => !!keptOf(sessionId)?.isSent
+export const mayBeOrdered = (sessionId?: string): boolean =>
+  !!sessionId && minCache.get('sentCheckout')?.sessionId === sessionId
 
 /** Nobody can tell any more what has come of a checkout. Answers whether it may be an order. */
 export function giveUp(sessionId?: string): boolean {
   const isLost = mayBeOrdered(sessionId)
-  if (isLost) minCache.delete('keptCheckout')
+  if (isLost) for (const key of ['keptCheckout', 'sentCheckout'] as const) minCache.delete(key)
   return isLost
 }
 
@@ -57,7 +51,9 @@ export function closeCheckout(purchase: Purchase, sessionId?: string, missedOrde
   if (!missedOrder) missed = undefined
   else if (orderedLast !== sessionId) missed = { ut: minCache.get('ut'), purchase, sessionId, orderCode: missedOrder }
   orderedLast = sessionId
-  setTimeout(() => keptOf(sessionId) && minCache.delete('keptCheckout'), 5000)
+  setTimeout(() => {
+    if (minCache.get('keptCheckout')?.sessionId === sessionId) minCache.delete('keptCheckout')
+  }, 5000)
 }
 
 export interface EarlierOrder {
@@ -74,14 +70,12 @@ export async function findEarlierOrder(purchase: Purchase, ownSession?: string):
     missed = undefined
     return { orderCode }
   }
-  const { sessionId, isSent, purchase: earlier } = minCache.get('keptCheckout') ?? {}
-  if (!isSent || sessionId === ownSession) return
+  const { sessionId, purchase: earlier } = minCache.get('sentCheckout') ?? {}
+  if (!sessionId || sessionId === ownSession) return
   const answer = await waitFor(initOrder({ ...earlier, sessionId }, { hideErrorMessage: true })).catch((error) => {
     if (error instanceof Error) throw error
     return error
   })
-  minCache.delete('keptCheckout')
-  if (isUnclear(answer)) return {}
-  const { orderCode } = answer.data ?? {}
-  return orderCode && { orderCode }
+  minCache.delete('sentCheckout')
+  return answer.data?.sessionId === sessionId ? undefined : { orderCode: answer.data?.orderCode }
 }

@@ -105,12 +105,15 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         const earlier = await findEarlierOrder(purchase, params.sessionId)
         if (earlier && (await leavesFor(earlier))) return
         await takePromisedCoupons()
+        const { sessionId } = params
         await ask().catch(async (error) => {
           if (!isUnclear(error) || !giveUp(params.sessionId)) throw error
           if (await leavesFor({})) return
           params.sessionId = undefined
           await ask()
         })
+        // The server has begun a new one, and doesn't tell what has become of the other.
+        if (params.sessionId !== sessionId && giveUp(sessionId)) await leavesFor({})
       } catch (error) {
         hasFailed.value = !info.value
         if (isRefusal(error)) refusal.value = error

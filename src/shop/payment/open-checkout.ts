@@ -8,5 +8,6 @@ export function openCheckout(router: Router, purchase: OrderConfirmParams): Prom
   const { name, query } = router.currentRoute
   minCache.set('OrderConfirmParams', formHasValue(purchase))
   minCache.set('OrderConfirmBack', { name, params: query })
+  minCache.delete('keptCheckout') // the same goods may be bought again
   return router.push({ name: 'OrderConfirm' })
 }

@@ -56,7 +56,14 @@ const nobody = (): UserInfo => ({
 const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettled'] as const
 const places = ['location', 'position'] as const
 /** What a member was buying when the login ended. */
-const unfinished = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout', 'seenPrices', 'sharers'] as const
+const unfinished = [
+  'OrderConfirmParams',
+  'OrderConfirmBack',
+  'keptCheckout',
+  'sentCheckout',
+  'seenPrices',
+  'sharers',
+] as const
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
