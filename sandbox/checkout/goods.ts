@@ -111,11 +111,10 @@ export const isService = ({ kind }: Product) => kind === 35
 export const stop = (code: string, message: string, data?: unknown) =>
   new Refusal({ code, message, errorMessage: message, data })
 
-const row = ({ product, sku, wanted }: Pick<Goods, 'product' | 'sku' | 'wanted'>) => ({
+const row = ({ product, sku }: Pick<Goods, 'product' | 'sku'>) => ({
   mpId: sku.id,
   mpName: product.name,
   mainPictureUrl: sku.picture,
-  itemId: wanted.itemId,
 })
 
 const numbers = (list: { storeMpId?: unknown; refMpId?: unknown }[] = []) =>
@@ -297,27 +296,15 @@ export function findGoods(checkout: Checkout, areaCode: unknown, member: Member)
     throw stop('130029', '电子卡需要单独购买，请分开结算')
   // These have been put aside with the deposit.
   if (checkout.kind === kinds.balance) return goods
-  const check = (
-    code: string,
-    message: string,
-    isRefused: (one: Goods) => boolean,
-    rowOf: (one: Goods) => object = row,
-  ) => {
+  const check = (code: string, message: string, isRefused: (one: Goods) => boolean) => {
     const refused = goods.filter(isRefused)
-    if (refused.length) throw stop(code, message, refused.map(rowOf))
+    if (refused.length) throw stop(code, message, refused.map(row))
   }
-  const left = ({ price, contents, promotion }: Goods) =>
-    Math.min(price.stock, promotion?.left ?? Infinity, contents.stock)
   check('130191', '您购买的商品在当前区域不可售', ({ price }) => !price.canDeliver)
-  check(
-    '130193',
-    '您购买的商品在当前区域库存不足',
-    ({ sku, price, contents, promotion, wanted }) => {
-      const pieces = piecesBy(goods, (other) => other.sku === sku)
-      return pieces > Math.min(price.stock, promotion?.left ?? Infinity) || wanted.num > contents.stock
-    },
-    (one) => ({ ...row(one), stockNum: left(one) }),
-  )
+  check('130193', '您购买的商品在当前区域库存不足', ({ sku, price, contents, promotion, wanted }) => {
+    const pieces = piecesBy(goods, (other) => other.sku === sku)
+    return pieces > Math.min(price.stock, promotion?.left ?? Infinity) || wanted.num > contents.stock
+  })
   // A bargain was counted when it began.
   if (checkout.kind !== kinds.bargain)
     check('130212', '您购买的商品超出限购数量', ({ promotion }) => {

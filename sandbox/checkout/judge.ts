@@ -128,7 +128,7 @@ function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[]
     const deal = reached.find(({ id }) => id === dealId)
     const offer = deal?.extras?.find((extra) => extra.skuId === skuId)
     const { product, sku } = goodsOf(skuId)!
-    if (!deal || !offer || checkout.withoutAddOns.includes(skuId)) return []
+    if (!deal || !offer) return []
     if (stockOf(product, sku!, area) < num)
       throw stop('599', `${product.name}已被领完`, {
         errorMessage: { type: deal.type === HermesType.gift ? 1 : 2, mpId: skuId, mpName: product.name },

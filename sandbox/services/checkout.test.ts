@@ -455,7 +455,7 @@ test('what is made to order arrives after the day on which it leaves', async () 
   expect((await open(shopper, id)).data.deliveryMode.name).toContain(`${Number(month)}月${Number(date)}日送达`)
 })
 
-test('a gift that has run out is asked about by its name, and then left out', async () => {
+test('gifts that have run out are asked about by their names, one after another, and then left out', async () => {
   const shopper = await member()
   // What is in a seckill this hour counts for no gift.
   const snack = products.find((product) => {
@@ -463,14 +463,19 @@ test('a gift that has run out is asked about by its name, and then left out', as
     return product.storeId === 1004 && sku.price > 30 && !priceOf(product, sku).promotion
   })!
   await addToCart(shopper, snack.skus[0].id, 2)
-  const [{ skuId }] = dealOf(1800001)!.extras!
-  cartExtras.push({ id: 1, memberId: members[0].id, businessType: 1, dealId: 1800001, skuId, num: 1 })
+  const gifts = dealOf(1800001)!.extras!.slice(0, 2)
+  const chosen = { memberId: members[0].id, businessType: 1, dealId: 1800001, num: 1 }
+  gifts.forEach(({ skuId }, id) => cartExtras.push({ ...chosen, id, skuId }))
   const ofCart = { businessType: 1, mpList: undefined }
-  expect((await open(shopper, undefined, ofCart)).data.giftList[0].productList).toHaveLength(1)
-  takeFromStock(skuId, 3, 1000)
-  const refused = await open(shopper, undefined, ofCart)
-  expect(refused).toMatchObject({ code: '599', data: { errorMessage: { type: 1, mpId: skuId } } })
-  expect((await open(shopper, undefined, { ...ofCart, skipOnGiftLimited: skuId })).data.giftList).toEqual([])
+  expect((await open(shopper, undefined, ofCart)).data.giftList[0].productList).toHaveLength(2)
+  let skipOnGiftLimited
+  for (const { skuId } of gifts) takeFromStock(skuId, 3, 1000)
+  for (const { skuId } of gifts) {
+    const refused = await open(shopper, undefined, { ...ofCart, skipOnGiftLimited })
+    expect(refused).toMatchObject({ code: '599', data: { errorMessage: { type: 1, mpId: skuId } } })
+    skipOnGiftLimited = skuId
+  }
+  expect((await open(shopper, undefined, { ...ofCart, skipOnGiftLimited })).data.giftList).toEqual([])
 })
 
 test('a neighbourhood’s purchase is picked up at a station, by a person', async () => {
@@ -685,18 +690,14 @@ describe('who buys in a group', () => {
 
 describe('a refusal', () => {
   const far = { latitude: 43.8256, longitude: 87.6168 }
-  const named = [
-    { itemId: 1, mpId: expect.any(Number), mpName: expect.any(String), mainPictureUrl: expect.any(String) },
-  ]
-
-  const short = [{ ...named[0], stockNum: expect.any(Number) }]
+  const named = [{ mpId: expect.any(Number), mpName: expect.any(String), mainPictureUrl: expect.any(String) }]
 
   test.each([
     ['130190', 'without an address', '13712340001', {}],
     ['130196', 'when the usual address lies elsewhere', undefined, far],
     ['130029', 'for an empty cart', undefined, { businessType: 1, mpList: undefined }],
     ['130191', 'where goods aren’t sold', undefined, { userAddressId: 2, ...only('鲜奶草莓蛋糕') }, named],
-    ['130193', 'when there are too few', undefined, only('麦饭石不粘平底锅', 9999), short],
+    ['130193', 'when there are too few', undefined, only('麦饭石不粘平底锅', 9999), named],
     ['130211', 'for goods of the past', undefined, only('2025年台历'), named],
   ])('is %s %s', async (code, _, mobile, own, data?: object) => {
     const refused = await open(mobile ? await join(mobile) : await member(), pan, own)

@@ -11,8 +11,10 @@ import {
   addressesOf,
   bargains,
   canPickUp,
+  cartExtras,
   checkoutOf,
   checkouts,
+  dropRows,
   dueOf,
   goodsOf,
   grouponOf,
@@ -89,6 +91,9 @@ function open({ body, member }: MemberCall) {
   if (earlier?.orderCode) throw placedAlready(earlier.orderCode)
   const kind = Number(body.businessType ?? 10)
   if (!Object.values<number>(kinds).includes(kind)) throw stop('130029', '暂不支持此类订单')
+  // Each call names only what has run out last.
+  const runOut = [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)]
+  dropRows(cartExtras, (extra) => extra.memberId === member.id && runOut.includes(extra.skuId))
   const isAtStation = Number(body.hermesSubType) === HermesType.communityPickup
   const checkout: Checkout = {
     id: randomBytes(16).toString('hex'),
@@ -112,7 +117,6 @@ function open({ body, member }: MemberCall) {
     cardCode: body.cardCode ?? [body.mpList].flat()[0]?.cardCode,
     balanceOf: kind === kinds.balance ? body.orderCode : undefined,
     skipsStores: !!body.skipNoDelivery,
-    withoutAddOns: [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)],
     areaCode: placeOfShopper(body)?.district.code,
   }
   const [first] = checkout.goods

@@ -74,9 +74,9 @@ export interface CheckoutParams extends OrderConfirmParams {
   /** The member goes on in spite of what the server warned of. */
   ignore?: boolean
   skipNoDelivery?: boolean
-  /** Gifts and add-ons that are left out. */
-  skipOnGiftLimited?: Id[]
-  skipOnExchangeLimited?: Id[]
+  /** The gift and the add-on that are left out, beside those that were before. */
+  skipOnGiftLimited?: Id
+  skipOnExchangeLimited?: Id
 }
 
 /** 1: the buyer may. */

@@ -18,7 +18,7 @@ const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(goodsNamed
 const form = (page: Page) => page.locator('[data-page=OrderConfirm]').last()
 const submit = (page: Page) => form(page).getByRole('button', { name: '提交订单' })
 
-async function settle(page: Page, ut: string, { name, skus }: typeof pan) {
+async function settle(page: Page, ut: string, { name, skus }: typeof pan, lines = 1) {
   const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
   const headers = { cookie: `ut=${ut}` }
   await page.request.post('/frontier-trade-web/frontapi/cart/add/update', { data, headers })
@@ -26,17 +26,17 @@ async function settle(page: Page, ut: string, { name, skus }: typeof pan) {
   await openTab(page, 'Cart')
   const cart = page.locator('[data-page=Cart]')
   await expect(cart.locator('.cart-line').filter({ hasText: name })).toBeVisible()
-  await cart.getByRole('button', { name: '去结算(1)' }).tap()
+  await cart.getByRole('button', { name: `去结算(${lines})` }).tap()
 }
 
 /** As a product's page hands it over. */
-const buyAtOnce = (page: Page, storeMpId: number) =>
-  page.evaluate((storeMpId) => {
+const buyAtOnce = (page: Page, ...ids: number[]) =>
+  page.evaluate((ids) => {
     const { minCache, router } = window.$utils
-    minCache.set('OrderConfirmParams', { mpList: [{ storeMpId, num: 1 }] })
+    minCache.set('OrderConfirmParams', { mpList: ids.map((storeMpId) => ({ storeMpId, num: 1 })) })
     minCache.delete('keptCheckout')
     void router.push({ name: 'OrderConfirm' })
-  }, storeMpId)
+  }, ids)
 
 /** A new member stands before the checkout of a pan. */
 async function beginPurchase(page: Page, sandbox: Sandbox): Promise<string> {
@@ -266,9 +266,43 @@ test('a price that has risen since the cart was seen is told in figures, also af
   await page.goto('/#/cart')
   const cart = page.locator('[data-page=Cart]')
   await expect(cart.locator('.cart-line').filter({ hasText: pan.name })).toContainText('139')
-  await cart.getByRole('button', { name: '去结算(1)' }).tap()
+  await cart.getByRole('button', { name: `去结算(${lines})` }).tap()
   const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
   await expect(told).toContainText(`${pan.name}由¥${price.toFixed(2)}变为¥${(price + 10).toFixed(2)}`)
   await told.getByRole('button', { name: '取消' }).tap()
+  await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
+})
+
+test('goods that are gone are left out, from the cart as well as at once', async ({ page, sandbox }) => {
+  const initOrder = '/frontier-trade-web/frontapi/checkout/initorder/post'
+  const refuse = ({ name, skus: [{ id: mpId }] }: typeof pan) =>
+    sandbox.answer({
+      path: initOrder,
+      reply: { code: '130211', errorMessage: '商品已失效', data: [{ mpId, mpName: name, mainPictureUrl: '' }] },
+    })
+  const leaveOut = () => page.getByRole('button', { name: '删除失效商品' }).tap()
+  await openApp(page)
+  const ut = await sandbox.logIn(page, undefined, true)
+  await settle(page, ut, pan)
+  await expect(form(page)).toContainText(pan.name)
+  await page.goBack()
+  await refuse(pan)
+  await settle(page, ut, fruit, 2)
+  await leaveOut()
+  await expect(form(page)).toContainText(fruit.name)
+  await expect(form(page)).not.toContainText(pan.name)
+  await page.goBack()
+
+  await refuse(fruit)
+  await buyAtOnce(page, fruit.skus[0].id, pan.skus[0].id)
+  await leaveOut()
+  await expect(form(page)).toContainText(pan.name)
+  await expect(form(page)).not.toContainText(fruit.name)
+  await page.goBack()
+
+  // Nothing is left, or it was no line by itself.
+  await refuse(fruit)
+  await buyAtOnce(page, pan.skus[0].id)
+  await leaveOut()
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })

@@ -162,10 +162,12 @@ function buyAgain({ body, member }: MemberCall): OrderAgainResult {
   }
 }
 
-/** Lines are named by their ids, alone or in records. */
+/** Records name lines; bare ids come from the checkout and mean the goods that were to be bought. */
 function namedLines({ body, member }: MemberCall): CartLine[] {
-  const ids = (body.itemIdList ?? []).map((entry: any) => Number(entry?.itemId ?? entry))
-  return cartLines.filter(({ id, memberId }) => memberId === member.id && ids.includes(id))
+  const names: unknown[] = body.itemIdList ?? []
+  const isNamed = ({ id, skuId, isChecked }: CartLine) =>
+    names.some((name: any) => (name?.itemId ? Number(name.itemId) === id : isChecked && Number(name) === skuId))
+  return cartOf(member.id, Number(body.businessType ?? 1)).filter(isNamed)
 }
 
 function lineOf({ member }: MemberCall, id: unknown): CartLine {

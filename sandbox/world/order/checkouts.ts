@@ -64,8 +64,6 @@ export interface Checkout {
   usesWallet: boolean
   /** Goes on without the stores that don't deliver so little. */
   skipsStores: boolean
-  /** Gifts and add-ons that have run out, by SKU. */
-  withoutAddOns: number[]
   /** The last sum that the shopper saw, in cents. */
   shown?: number
   /** What of it comes from the member's own accounts. */

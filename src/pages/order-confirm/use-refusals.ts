@@ -7,6 +7,7 @@ import { dropToast, showToast } from '@/kit/feedback'
 import { onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
 import { forgetPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { useLocationStore } from '@/store/modules/location'
+import { businessTypes } from '@/store/shop'
 import { cents } from '@/utils/cents'
 import { minCache } from '@/utils/min-cache'
 import { risenPrices } from './line-price'
@@ -15,13 +16,10 @@ import type { Refusal } from './use-session'
 
 interface RefusedRow {
   mpId?: Id
-  itemId?: Id
   mpName?: string
   mainPictureUrl?: string
   storeName?: string
   logoUrl?: string
-  /** Of what is short. */
-  stockNum?: number
   /** 1 a gift, else an add-on. */
   type?: number
 }
@@ -44,11 +42,8 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   const router = useRouter()
   const settlement = shallowRef<Settlement>()
 
-  const leave = () => {
-    if (checkout.info) return
-    if (pageStack.pages.length > 1) router.back()
-    else void router.pushTab('Index')
-  }
+  const goBack = () => void (pageStack.pages.length > 1 ? router.back() : router.pushTab('Index'))
+  const leave = () => void (checkout.info || goBack())
   const toCart = () =>
     checkout.params.communityGroupHermesId
       ? void router.replace({ name: 'CommunityGrouponCart' })
@@ -79,16 +74,17 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   })
 
   const { run: removeGoods, isBusy: isRemoving } = useAction(async (rows: RefusedRow[]) => {
-    const gone = new Set(rows.map(({ itemId }) => String(itemId)))
-    const { mpList, businessType } = checkout.params
-    if (mpList) {
-      const left = mpList.filter((_, place) => !gone.has(String(place + 1)))
-      if (!left.length) return pageStack.pages.length > 1 ? router.back() : router.pushTab('Index')
-      checkout.params.mpList = left
-    } else {
-      await cartDeleteUpdate({ businessType, itemIdList: rows.map(({ itemId }) => itemId!) })
+    const gone = new Set(rows.map(({ mpId }) => String(mpId)))
+    const { params } = checkout
+    if (checkout.kind === businessTypes.mall) {
+      await cartDeleteUpdate({ ...params, itemIdList: rows.map(({ mpId }) => mpId!) })
       showToast({ title: '删除成功' })
       checkout.countCart()
+    } else {
+      const { mpList = [] } = params
+      const left = mpList.filter(({ storeMpId, mpId }) => !gone.has(String(storeMpId)) && !gone.has(String(mpId)))
+      if (!left.length || left.length === mpList.length) return goBack()
+      params.mpList = left
     }
     await checkout.load()
   })
@@ -182,7 +178,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
           title: message || text,
           list: [limited],
           confirmText: '继续结算',
-          confirm: () => goOnWith({ [flag]: [...(checkout.params[flag] ?? []), limited.mpId!] }),
+          confirm: () => goOnWith({ [flag]: limited.mpId }),
         })
       }
       case '130213':
