@@ -171,7 +171,7 @@ const giftLists = (addOns: AddOn[], type: number): { productList: CheckoutGift[]
 
 function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutStore {
   const { store, goods, delivery, packaging, final } = part
-  const { note, invoice } = checkout.stores[store.id] ?? {}
+  const { note } = checkout.stores[store.id] ?? {}
   const pictures = goods.map(({ sku }) => ({ picUrl: sku.picture }))
   const express = delivery.options.find(({ code }) => code === deliveryCodes.express)
   const isFree = express?.freight === 0
@@ -198,7 +198,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     sendGift: flag(!!part.hasSurprise),
     giftList: giftLists(part.addOns, HermesType.gift),
     exchangeList: giftLists(part.addOns, HermesType.addOn),
-    invoiceConfigVO: { isInvoice: flag(checkout.kind !== kinds.deposit), invoiceType: 3, ...invoiceLists, ...invoice },
+    invoiceConfigVO: { isInvoice: flag(checkout.kind !== kinds.deposit), ...invoiceLists },
     note: note ?? '',
     finalAmount: yuan(final),
   }

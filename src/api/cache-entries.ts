@@ -1,6 +1,7 @@
 import type { PageParams, Query } from '@/kit/pages'
 import type { CheckoutParams, OrderConfirmParams, PickupAddress, Sharer } from './checkout'
 import type { CommissionOrderDetail } from './distribution'
+import type { InvoiceRequest } from './invoice'
 import type { LoginApiInfo } from './login-info'
 import type { PostAttachment } from './post'
 import type { SearchGoods } from './search'
@@ -67,6 +68,8 @@ declare module '@/utils/min-cache' {
       sessionId: string
       /** What the buyer goes on in spite of. */
       agreed?: Pick<CheckoutParams, 'ignore' | 'skipNoDelivery' | 'skipOnGiftLimited' | 'skipOnExchangeLimited'>
+      /** Asked of the stores, by their ids. */
+      invoices?: Record<string, InvoiceRequest>
     }
     /** Whether an order has come of it is still unknown. */
     sentCheckout: { purchase: OrderConfirmParams; sessionId: string }

@@ -81,20 +81,20 @@ export interface CheckoutParams extends OrderConfirmParams {
 
 /** 1: the buyer may. */
 export interface OrderConfig {
-  allowUseHermes: number
-  allowUsePlatformCoupon: number
-  allowUseStoreCoupon: number
-  allowUseReferral: number
-  allowUsePoint: number
-  allowUseCommission: number
-  allowUseWallet: number
-  allowUseGiftCard: number
-  allowModifyReceiveAddress: number
-  allowModifyDeliveryMode: number
-  allowOrderNote: number
-  allowInvoice: number
-  isShowDeliveryMode: number
-  isShowReceiveAddress: number
+  allowUseHermes?: number
+  allowUsePlatformCoupon?: number
+  allowUseStoreCoupon?: number
+  allowUseReferral?: number
+  allowUsePoint?: number
+  allowUseCommission?: number
+  allowUseWallet?: number
+  allowUseGiftCard?: number
+  allowModifyReceiveAddress?: number
+  allowModifyDeliveryMode?: number
+  allowOrderNote?: number
+  allowInvoice?: number
+  isShowDeliveryMode?: number
+  isShowReceiveAddress?: number
 }
 
 export interface PickupAddress {
@@ -129,7 +129,7 @@ export interface DeliveryMode {
   code?: string
   subCode?: number
   name?: string
-  freight: number
+  freight?: number
   estimateDate?: string | null
   estimateStartTime?: string | null
   estimateEndTime?: string | null
@@ -222,8 +222,8 @@ export interface CheckoutStore {
   freight?: number
   freightAmount?: number
   packageAmount?: number
-  /** What the store offers, and what the buyer has asked for: type 3 is no invoice. */
-  invoiceConfigVO?: Partial<InvoiceRequest> & {
+  /** What the store offers. What the buyer has asked for isn't told. */
+  invoiceConfigVO?: {
     isInvoice?: boolean | number
     invoiceTypeList?: CodeOption[]
     invoiceTitleTypeList?: CodeOption[]
@@ -343,6 +343,11 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
   finalAmount?: number
 }
 
+/** As it is answered: the services leave out what they have nothing to say of. */
+export interface CheckoutAnswer extends Partial<Omit<CheckoutInfo, 'children'>> {
+  children?: Partial<CheckoutStore>[]
+}
+
 /** The checkout's record without the goods, beside what changes. */
 type Change<T> = Omit<CheckoutParams, 'mpList'> & T
 
@@ -362,7 +367,7 @@ export interface OrderSubmission extends Sharer {
 
 /** Opens the checkout. */
 export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
-  minRequest.post<CheckoutInfo>('/frontier-trade-web/frontapi/checkout/initorder/post', data, options)
+  minRequest.post<CheckoutAnswer>('/frontier-trade-web/frontapi/checkout/initorder/post', data, options)
 /**
  * Places the order, one for each session, however often it is sent. Code 280095: the pay password has to be given anew.
  */
@@ -375,7 +380,7 @@ export const submitorder = (data: OrderSubmission, options: RequestOptions = {})
 
 /** Each of these sets what the checkout holds. */
 const change = (path: string, data: object) =>
-  postAgain<CheckoutInfo>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data)
+  postAgain<CheckoutAnswer | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data)
 
 export const addressUpdate = (data: CheckoutParams & { receiverId: Id }) => change('user/address', data)
 export const deliveryUpdate = (data: CheckoutParams & Partial<DeliveryMode>) => change('user/delivery', data)

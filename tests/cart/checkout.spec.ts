@@ -1,9 +1,9 @@
-import type { Page } from '@playwright/test'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import type { Locator, Page } from '@playwright/test'
+import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import { expect, loseAnswer, openApp, pagesOf, test, type Sandbox } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
-const fruit = goodsNamed('徐闻凤梨')
+const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
 
 test('a product is bought from its page: a lost answer and two quick taps make one order, a second purchase another', async ({
   page,
@@ -42,24 +42,33 @@ test('a product is bought from its page: a lost answer and two quick taps make o
 })
 
 /** As a product's page hands them over. */
-const buyAtOnce = (page: Page, ...names: string[]) =>
+const buyAtOnce = (page: Page, ...goods: (typeof fruit)[]) =>
   page.evaluate(
     (mpList) => {
       const { minCache, router } = window.$utils
       minCache.set('OrderConfirmParams', { mpList })
+      minCache.delete('keptCheckout')
       void router.push({ name: 'OrderConfirm' })
     },
-    names.map((name) => ({ storeMpId: goodsNamed(name).skus[0].id, num: 1 })),
+    goods.map(({ skus: [{ id }] }) => ({ storeMpId: id, num: 1 })),
   )
 
 async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, undefined, true)
-  await buyAtOnce(page, '麦饭石不粘平底锅', '直筒牛仔裤')
+  await buyAtOnce(page, pan, goodsNamed('直筒牛仔裤'))
   const checkout = page.locator('[data-page=OrderConfirm]')
   const rows = (name: string) => checkout.getByRole('button', { name: new RegExp(`^${name}`) })
   const sheet = page.getByRole('dialog')
   return { checkout, rows, sheet }
+}
+
+async function askInvoice(row: Locator, sheet: Locator) {
+  await row.tap()
+  await sheet.getByPlaceholder('您的姓名').fill('小满')
+  await sheet.getByPlaceholder('邮件').fill('xiaoman@example.com')
+  await sheet.getByRole('button', { name: '申请开票' }).tap()
+  await sheet.getByRole('button', { name: '确认' }).tap()
 }
 
 test('a parcel’s point and an invoice’s receiver are chosen for one store, and change nothing else', async ({
@@ -95,7 +104,7 @@ test('a discount code that is typed in at the checkout lowers the sum at once', 
   const ut = await sandbox.logIn(page, undefined, true)
   const first = { data: { referralCode: 'BIG50' }, headers: { cookie: `ut=${ut}` } }
   await page.request.post('/hermes-web/frontapi/mydiscountcode/bind/add', first)
-  await buyAtOnce(page, '麦饭石不粘平底锅')
+  await buyAtOnce(page, pan)
   const checkout = page.locator('[data-page=OrderConfirm]')
   const row = checkout.getByRole('button', { name: /^优惠码/ })
 
@@ -116,11 +125,7 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await sheet.getByRole('radio', { name: '次日达' }).tap()
   await sheet.getByRole('button', { name: '确定' }).tap()
   await expect(rows('配送方式').last()).toContainText('次日达')
-  await rows('开具发票').first().tap()
-  await sheet.getByPlaceholder('您的姓名').fill('小满')
-  await sheet.getByPlaceholder('邮件').fill('xiaoman@example.com')
-  await sheet.getByRole('button', { name: '申请开票' }).tap()
-  await sheet.getByRole('button', { name: '确认' }).tap()
+  await askInvoice(rows('开具发票').first(), sheet)
   const sum = await checkout.locator('[aria-live]').textContent()
 
   // The server knows nothing of it any more.
@@ -141,4 +146,39 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await page.getByRole('button', { name: '添加', exact: true }).tap()
   await expect.poll(() => sandbox.requests(`${calls}/invoice/update`)).toHaveLength(3)
   await expect(rows('配送方式')).toHaveText([/普通快递/, /次日达/])
+})
+
+test('two stores are ordered from, and one that names no hours is gone to, by a service that says no more than it must', async ({
+  page,
+  sandbox,
+}) => {
+  await page.route(`**${calls}/**`, async (route) => {
+    const response = await route.fetch()
+    const { data = {}, ...reply } = await response.json()
+    const isUnread = /remark|invoice/.test(route.request().url())
+    for (const store of data.children ?? []) delete store.deliveryMode
+    if (data.children) delete data.mpList
+    if (!route.request().url().includes('initorder')) delete data.orderConfig
+    for (const option of data.deliveryList ?? []) delete option.estimateDateTimeList
+    await route.fulfill({ json: { ...reply, data: isUnread ? null : data } })
+  })
+  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  await rows('支付方式').tap()
+  await sheet.getByRole('radio', { name: '在线支付' }).tap()
+  await sheet.getByRole('button', { name: '确定' }).tap()
+  await askInvoice(rows('开具发票').last(), sheet)
+  await expect(rows('开具发票')).toHaveText([/本次不开具发票/, /普通发票\s*个人-小满/])
+  await checkout.getByPlaceholder('给商家留言').first().fill('放在门口')
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
+  expect(await sandbox.requests(`${calls}/user/remark/update`)).toHaveLength(1)
+
+  await buyAtOnce(
+    page,
+    nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
+  )
+  await checkout.getByRole('tab', { name: '到店自提' }).tap()
+  await checkout.getByRole('checkbox', { name: '同意' }).tap()
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(() => sandbox.requests(`${calls}/submitorder/post`)).toHaveLength(2)
 })

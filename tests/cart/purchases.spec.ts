@@ -266,7 +266,7 @@ test('a price that has risen since the cart was seen is told in figures, also af
   await page.goto('/#/cart')
   const cart = page.locator('[data-page=Cart]')
   await expect(cart.locator('.cart-line').filter({ hasText: pan.name })).toContainText('139')
-  await cart.getByRole('button', { name: `去结算(${lines})` }).tap()
+  await cart.getByRole('button', { name: '去结算(1)' }).tap()
   const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
   await expect(told).toContainText(`${pan.name}由¥${price.toFixed(2)}变为¥${(price + 10).toFixed(2)}`)
   await told.getByRole('button', { name: '取消' }).tap()

@@ -1,15 +1,18 @@
 import { expect, test, vi } from 'vitest'
 import { minRequest } from '@/utils/request/min-request'
-import { closeCheckout, findEarlierOrder, keepCheckout, keptParams, noteSubmission } from './earlier-orders'
+import { closeCheckout, findEarlierOrder, keepCheckout, keptCheckout, noteSubmission } from './earlier-orders'
 
 const pan = { mpList: [{ storeMpId: 1, num: 1 }] }
 
 test('who sets a pay password on the way isn’t asked again what they have agreed to, until it is ordered', () => {
   keepCheckout(pan, { sessionId: 'A', skipNoDelivery: true, ignore: true })
-  expect(keptParams(structuredClone(pan))).toMatchObject({ sessionId: 'A', skipNoDelivery: true, ignore: true })
-  expect(keptParams({ mpList: [{ storeMpId: 1, num: 2 }] })).toEqual({})
+  expect(keptCheckout(structuredClone(pan))).toMatchObject({
+    sessionId: 'A',
+    agreed: { skipNoDelivery: true, ignore: true },
+  })
+  expect(keptCheckout({ mpList: [{ storeMpId: 1, num: 2 }] })).toEqual({})
   closeCheckout(pan, 'A')
-  expect(keptParams(pan)).toEqual({})
+  expect(keptCheckout(pan)).toEqual({})
 })
 
 test('a checkout that hangs, and the question after it, keep nobody from the next purchase', async () => {

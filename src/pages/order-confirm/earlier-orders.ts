@@ -1,7 +1,8 @@
 import { initOrder, type CheckoutParams, type OrderConfirmParams } from '@/api/checkout'
 import { isRefusal } from '@/utils/failures'
-import { minCache } from '@/utils/min-cache'
+import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { waitFor } from '@/utils/sending'
+import type { Invoices } from './use-invoices'
 
 type Purchase = OrderConfirmParams | undefined
 
@@ -15,22 +16,19 @@ let missed: { ut?: string; purchase: Purchase; sessionId?: string; orderCode: st
 let submission: Promise<unknown> | undefined
 
 /** This checkout goes on where its page was closed, with what the buyer has agreed to; `openCheckout` begins another. */
-export function keptParams(purchase: Purchase): CheckoutParams {
+export function keptCheckout(purchase: Purchase): Partial<CacheEntries['keptCheckout']> {
   const kept = minCache.get('keptCheckout')
-  if (!kept || kept.sessionId === orderedLast || !isSame(kept.purchase, purchase)) return {}
-  return { ...kept.agreed, sessionId: kept.sessionId }
+  return kept && kept.sessionId !== orderedLast && isSame(kept.purchase, purchase) ? kept : {}
 }
 
-export function keepCheckout(purchase: Purchase, params: CheckoutParams): void {
+export function keepCheckout(purchase: Purchase, params: CheckoutParams, invoices?: Invoices): void {
   const { sessionId, ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited } = params
   const agreed = { ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited }
-  minCache.set('keptCheckout', { purchase: purchase!, sessionId: sessionId!, agreed })
+  minCache.set('keptCheckout', { purchase: purchase!, sessionId: sessionId!, agreed, invoices })
 }
 
 /** Until the server has answered, nobody knows whether an order has come of it: the next checkout has to ask. */
-export function noteSubmission(purchase: Purchase, params: CheckoutParams, answer: Promise<unknown>): void {
-  const sessionId = params.sessionId!
-  keepCheckout(purchase, params)
+export function noteSubmission(purchase: Purchase, { sessionId = '' }: CheckoutParams, answer: Promise<unknown>): void {
   minCache.set('sentCheckout', { purchase: purchase!, sessionId })
   const settle = () => void (mayBeOrdered(sessionId) && minCache.delete('sentCheckout'))
   submission = answer.then(settle, (error) => void (isRefusal(error) && settle()))

@@ -1,4 +1,17 @@
-import type { CheckoutInfo, CheckoutStore } from '@/api/checkout'
+import type { CheckoutAnswer, CheckoutInfo, CheckoutStore } from '@/api/checkout'
+
+/** What the buyer may do stays as it was when an answer doesn't say. */
+export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutInfo {
+  const { orderId } = answer
+  const children = answer.children?.map((store) => ({ orderId, deliveryMode: {}, mpList: [], ...store }))
+  return {
+    deliveryMode: {},
+    ...answer,
+    orderConfig: answer.orderConfig ?? former?.orderConfig ?? {},
+    mpList: answer.mpList?.length ? answer.mpList : (children ?? []).flatMap(({ mpList }) => mpList),
+    children,
+  }
+}
 
 /** A checkout that isn't split holds one choice of delivery, invoice and note for the goods of all its stores. */
 export function storesOf(whole: CheckoutInfo | undefined): CheckoutStore[] {

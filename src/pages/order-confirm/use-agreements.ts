@@ -13,9 +13,14 @@ export function useAgreements({ info, kind }: Session) {
   const hasAgreedToDeposit = ref(false)
   watch(info, () => (hasAgreedToDeposit.value = false), { flush: 'sync' })
 
+  const pickup = computed(() => info.value?.deliveryList?.find(({ code }) => code === pickupInStore))
   /** In the store itself; for that the buyer agrees to its terms. */
-  const isPickedUp = computed(() => info.value?.deliveryMode.code === pickupInStore)
+  const isPickedUp = computed(() => {
+    const { deliveryMode, deliveryList = [] } = info.value ?? {}
+    const isOnlyWay = !!deliveryList.length && deliveryList.every(({ code }) => code === pickupInStore)
+    return isOnlyWay || deliveryMode?.code === pickupInStore
+  })
   const hasAgreedToPickup = ref(false)
 
-  return { isDepositKept, hasAgreedToDeposit, isPickedUp, hasAgreedToPickup }
+  return { isDepositKept, hasAgreedToDeposit, isPickedUp, pickup, hasAgreedToPickup }
 }

@@ -8,10 +8,11 @@ import { useCartStore } from '@/store/modules/cart'
 import { businessTypes } from '@/store/shop'
 import { isUnclear, noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { closeCheckout, keepCheckout, noteSubmission } from './earlier-orders'
+import { closeCheckout, keepCheckout, keptCheckout, noteSubmission } from './earlier-orders'
 import { storesOf } from './stores-of'
 import { useAddressChoice } from './use-address-choice'
 import { useAgreements } from './use-agreements'
+import { useInvoices } from './use-invoices'
 import { useNotes } from './use-notes'
 import { useSession } from './use-session'
 
@@ -30,12 +31,14 @@ function createCheckout() {
   const { info, kind, params, isUnsure, changesTaken, load } = session
   const stores = computed(() => storesOf(info.value))
   const notes = useNotes(session)
+  const invoices = useInvoices(session, keptCheckout(purchase).invoices)
 
-  const keep = () => keepCheckout(purchase, params)
+  const keep = () => keepCheckout(purchase, params, invoices.invoices)
   const forget = (missedOrder?: string) => closeCheckout(purchase, params.sessionId, missedOrder)
 
   function placeOrder<Reply>(send: (sessionId: string) => Promise<Reply>): Promise<Reply> {
     const answer = send(params.sessionId!)
+    keep()
     noteSubmission(purchase, params, answer)
     answer.catch((error) => (isUnsure.value ||= isUnclear(error)))
     return answer
@@ -60,9 +63,8 @@ function createCheckout() {
     JSON.stringify([
       info.value?.payType?.payType,
       info.value?.receiveAddress?.id,
-      stores.value.map(({ deliveryMode: mode, invoiceConfigVO, mpList }) => [
+      stores.value.map(({ deliveryMode: mode, mpList }) => [
         mode && [deliveryKey(mode), mode.estimateDate, mode.estimateStartTime, mode.pickupAddressId],
-        invoiceConfigVO?.invoiceType,
         mpList.map(({ serviceDate }) => serviceDate),
       ]),
     ])
@@ -77,7 +79,7 @@ function createCheckout() {
     if (!(await changesTaken())) return false
     for (const { storeId } of stores.value) {
       const store = stores.value.find((one) => one.storeId === storeId)
-      if (store && !(await notes.saveNote(store))) return false
+      if (store && !((await notes.saveNote(store)) && (await invoices.settleInvoice(store)))) return false
     }
     const chosen = choices()
     if (isUnsure.value || isOld) await load()
@@ -97,6 +99,7 @@ function createCheckout() {
     ...session,
     stores,
     ...notes,
+    ...invoices,
     ...useAgreements(session),
     ...useAddressChoice(session),
     ownMoney,

@@ -10,7 +10,9 @@ export function useNotes({ put }: Session) {
   async function saveNote(store: CheckoutStore) {
     const note = noteOf(store)
     if (note === (store.note ?? '')) return true
-    return put((params) => remarkUpdate({ ...params, orderId: store.orderId, note }))
+    const isTaken = await put((params) => remarkUpdate({ ...params, orderId: store.orderId, note }))
+    if (isTaken) store.note = note
+    return isTaken
   }
 
   return { noteOf, writeNote, saveNote }

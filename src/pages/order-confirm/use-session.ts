@@ -2,6 +2,7 @@ import { computed, nextTick, reactive, ref, shallowRef } from 'vue'
 import {
   getCardStoreMpId,
   initOrder,
+  type CheckoutAnswer,
   type CheckoutInfo,
   type CheckoutParams,
   type OrderConfirmParams,
@@ -17,11 +18,12 @@ import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { waitFor } from '@/utils/sending'
-import { findEarlierOrder, giveUp, keptParams, mayBeOrdered, type EarlierOrder } from './earlier-orders'
+import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, type EarlierOrder } from './earlier-orders'
+import { wholeCheckout } from './stores-of'
 
 export type Refusal = Partial<ServerReply> & { isOfSubmission?: boolean }
 
-type Send = (params: CheckoutParams) => Promise<ServerReply<CheckoutInfo>>
+type Send = (params: CheckoutParams) => Promise<ServerReply<CheckoutAnswer | undefined>>
 
 /** The server keeps the checkout: each change is sent, and what it answers is shown. */
 export function useSession(purchase: OrderConfirmParams | undefined) {
@@ -36,12 +38,14 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /** What the server refused last. */
   const refusal = shallowRef<Refusal>()
 
+  const { sessionId, agreed } = keptCheckout(purchase)
   const params = reactive<CheckoutParams>({
     ...choice,
     businessType: kind,
     activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
     agentShareCode: sharerOf((choice.mpList ?? []).map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
-    ...keptParams(purchase),
+    ...agreed,
+    sessionId,
     userAddressId: isAtStation ? selfStationId : choice.userAddressId,
   })
 
@@ -60,10 +64,12 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return (await last) !== false || !isSaving
   }
 
-  function take(next: CheckoutInfo) {
+  function take(answer: CheckoutAnswer) {
+    const next = wholeCheckout(answer, info.value)
     info.value = next
     const { agentShareCode } = sharerOf(next.mpList.map(({ storeMpId }) => storeMpId))
-    Object.assign(params, { sessionId: next.sessionId, orderId: next.orderId, agentShareCode })
+    const { sessionId = params.sessionId, orderId = params.orderId } = next
+    Object.assign(params, { sessionId, orderId, agentShareCode })
     if (next.receiveAddress && !isAtStation) params.userAddressId = next.receiveAddress.id
   }
 
@@ -135,7 +141,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   const put = (send: Send) =>
     inTurn(async () => {
       try {
-        take((await send({ ...params, mpList: undefined })).data)
+        const { data } = await send({ ...params, mpList: undefined })
+        // What answers to a note or an invoice needn't be the checkout.
+        if (data?.mpList || data?.children) take(data)
         return true
       } catch (error) {
         isUnsure.value ||= !isRefusal(error)

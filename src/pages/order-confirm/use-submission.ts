@@ -48,7 +48,8 @@ export function useSubmission(checkout: Checkout) {
     const { deliveryMode, mpList, orderConfig, receiveAddress } = checkout.info!
     const [line] = mpList
     if (checkout.isPickedUp) {
-      if (!deliveryMode.estimateDate) return { title: '请选择自提时间', block: '.confirm-address' }
+      if (!deliveryMode.estimateDate && checkout.pickup?.estimateDateTimeList?.length)
+        return { title: '请选择自提时间', block: '.confirm-address' }
       if (!checkout.hasAgreedToPickup)
         return { title: '请同意到店自提服务协议，否则无法提交订单', block: '.confirm-address' }
     } else if (orderConfig.isShowReceiveAddress && !receiveAddress)
