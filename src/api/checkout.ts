@@ -267,7 +267,7 @@ export interface CheckoutReferral {
 export interface CheckoutGiftCard {
   cardId: Id
   /** 0: not for this order. */
-  isAvailable: number
+  isAvailable?: number
   checked?: boolean | number
   cardMpName: string
   balanceAmount: number
