@@ -51,7 +51,7 @@ async function compress(file: PickedFile): Promise<PickedFile> {
 export async function chooseVideo({ sourceType }: Omit<PickOptions, 'count'> = {}): Promise<PickedVideo | undefined> {
   const [file] = await pick('video', { count: 1, sourceType })
   if (!file) return
-  const { duration, videoWidth, videoHeight } = await loadVideo(file.path)
+  const { duration, videoWidth, videoHeight } = await loadVideo(file.path, 'loadedmetadata')
   return { ...file, duration, width: videoWidth, height: videoHeight }
 }
 
@@ -103,10 +103,13 @@ async function loadImage(src: string): Promise<HTMLImageElement> {
   return image
 }
 
-async function loadVideo(src: string): Promise<HTMLVideoElement> {
+/** An iPhone fetches no picture of a film that nobody plays, unless it is told to load it. */
+async function loadVideo(src: string, until: 'loadedmetadata' | 'loadeddata'): Promise<HTMLVideoElement> {
   const video = document.createElement('video')
   Object.assign(video, { crossOrigin: 'anonymous', muted: true, playsInline: true, preload: 'auto', src })
-  await settled(video, 'loadeddata', 'getVideoInfo')
+  const loaded = settled(video, until, 'getVideoInfo')
+  video.load()
+  await loaded
   return video
 }
 
@@ -133,7 +136,7 @@ export async function cropImage(
 
 /** The first frame of a video, as a local address. */
 export async function getVideoFrame(src: string): Promise<string> {
-  const video = await loadVideo(src)
+  const video = await loadVideo(src, 'loadeddata')
   const { videoWidth: width, videoHeight: height } = video
   return draw(video, { x: 0, y: 0, width, height }, width, height, 'jpg')
 }

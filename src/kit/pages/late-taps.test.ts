@@ -109,6 +109,23 @@ test('a busy phone tells of both fingers before it tells of their taps', () => {
   expect(tapped).toEqual(['row'])
 })
 
+test('a phone that stamps a finger after its own tap loses no tap, and still knows a double one', () => {
+  const tapStampedFirst = (name: string) => {
+    const time = performance.now()
+    happen('pointerdown', name, { time: time + 5 })
+    happen('click', name, { time })
+  }
+  for (const name of ['row', 'buy', 'confirm', 'row']) {
+    tapStampedFirst(name)
+    open(0)
+    vi.advanceTimersByTime(1000)
+  }
+  tapStampedFirst('row')
+  open()
+  tapStampedFirst('buy')
+  expect(tapped).toEqual(['row', 'buy', 'confirm', 'row', 'row'])
+})
+
 test('who has typed on a page has arrived there', () => {
   tap('row')
   document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))

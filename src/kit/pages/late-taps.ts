@@ -60,8 +60,11 @@ function judgePress(event: MouseEvent) {
 function judgeTap(event: MouseEvent) {
   if (!event.detail) return // keys and screen readers tap without a finger
   const touch = read(event)
-  const press = presses.findLast(({ time }) => time <= touch.time)
-  if (press && (press.surface !== touch.surface || isLate({ ...touch, time: press.time }))) stop(event)
+  // The latest press before the tap is its own, but some phones stamp it after its tap.
+  const latest = presses.findLastIndex(({ time }) => time <= touch.time)
+  const own = presses.slice(Math.max(0, latest))
+  const isMeant = ({ surface, time }: Touch) => surface === touch.surface && !isLate({ ...touch, time })
+  if (own.length && !own.some(isMeant)) stop(event)
   else if (event.type === 'click') tap = touch
   if (event.type === 'click') presses = presses.filter(({ time }) => time > touch.time)
 }
