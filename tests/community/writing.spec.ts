@@ -97,3 +97,17 @@ test('a post survives all faults on its way to the feed', async ({ page, request
   await topic.last().getByRole('tab', { name: '最新' }).tap()
   await expect(topic.last().getByText(`${title}改`)).toBeVisible()
 })
+
+test('a film is added on a phone that fetches no picture of it before it plays', async ({ page, sandbox }) => {
+  await page.addInitScript(() => {
+    HTMLMediaElement.prototype.addEventListener = function (type: string, ...rest: [EventListener]) {
+      if (type !== 'loadeddata') EventTarget.prototype.addEventListener.call(this, type, ...rest)
+    }
+  })
+  await sandbox.logIn(page)
+  await page.goto('/#/post/edit')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('添加视频').tap()
+  await (await chooser).setFiles('sandbox/pictures/outdoors.mp4')
+  await expect(page.getByText('8秒')).toBeVisible()
+})
