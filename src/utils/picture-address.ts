@@ -8,8 +8,10 @@ const ownHosts = [location.host, new URL(apiBaseUrl, location.href).host]
 
 /** The address of a picture that is shown `width` px wide; see `imageUrl`. */
 export function pictureAddress(src: string | null | undefined, width: number): string {
-  if (!src || !URL.canParse(src, location.href)) return ''
-  const url = new URL(src, location.href)
+  // The page of a phone's app has a scheme of its own.
+  const address = src?.replace(/^\/\//, 'https://')
+  if (!address || !URL.canParse(address, location.href)) return ''
+  const url = new URL(address, location.href)
   if (!schemes.includes(url.protocol)) return ''
   if (ownHosts.includes(url.host) && !url.pathname.startsWith('/assets/') && !url.searchParams.has('w')) {
     const pixels = width * Math.min(devicePixelRatio, 3)

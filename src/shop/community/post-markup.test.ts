@@ -13,24 +13,35 @@ test.each([
   ['<script>alert(1)</script>', '<script>alert(1)</script>'],
   ['<a href="https://x.test" style="position:fixed;inset:0">去</a>', undefined],
   ['<img src=x onerror=alert(1)>', undefined],
-  ['<b onclick="alert(1)">粗', undefined],
-  ['<br onclick="alert(1)">', undefined],
+  ['<img src="javascript:alert(1)">', undefined],
+  ['<base href="https://x.test">', undefined],
 ])('%s is text', (text, shown = text) => {
   const box = read(text)
   expect(box.textContent).toBe(shown)
   expect(box.children).toHaveLength(0)
 })
 
-test('line breaks, bold and https pictures work, whatever else a tag carries', () => {
-  const box = read('一\n二<br>三<b>四</b><IMG class="a" src="https://x.test/a.jpg" onerror="alert(1)">')
+test('line breaks, bold and paragraphs work, without anything else that a tag carries', () => {
+  const box = read(
+    '一\n二<br onclick="alert(1)">三<p style="position:fixed"><SPAN class="a">四</SPAN><b onclick="a()">五</b></p>',
+  )
   expect(box.querySelectorAll('br')).toHaveLength(2)
-  expect(box.querySelector('b')!.textContent).toBe('四')
-  const picture = box.querySelector('img')!
-  expect(picture.src).toBe('https://x.test/a.jpg')
+  expect(box.textContent).toBe('一二三四五')
+  expect(box.querySelector('p')!.innerHTML).toBe('<span>四</span><b>五</b>')
+  expect(box.querySelectorAll('[style], [class], [onclick]')).toHaveLength(0)
+})
+
+test.each([
+  ['https://x.test/a.jpg', 'https://x.test/a.jpg'],
+  ['//x.test/a.jpg?a=1&amp;b=2', 'https://x.test/a.jpg?a=1&b=2'],
+  ['/upload/a.jpg', expect.stringMatching(/^http:.*\/upload\/a\.jpg/)],
+])('a picture from %s works', (source, shown) => {
+  const picture = read(`<IMG class="a" src='${source}' onerror="alert(1)">`).querySelector('img')!
+  expect(picture.src).toEqual(shown)
   expect(picture.getAttributeNames()).toEqual(['src', 'alt', 'style'])
-  expect(read('<img src="http://x.test/a.jpg">').querySelector('img')).toBeNull()
 })
 
 test('the editor shows a saved text as it was typed', () => {
   expect(typedText('1&lt;2 &amp; 3<br>二<b>粗</b>&amp;lt;')).toBe('1<2 & 3\n二<b>粗</b>&lt;')
+  expect(typedText('<p class="a">一</p><p><span>二</span></p>')).toBe('一\n二')
 })

@@ -1,16 +1,18 @@
-/** "<br>", bold, pictures with their address, and every other "<". */
-const marks = /<(?:(br) ?\/?>|(\/?(?:b|strong)>)|img\b[^>]*?\ssrc="(https:\/\/[^"<>\s]+)"[^>]*>|)/gi
+import { imageUrl } from '@/utils/image-url'
+
+/** Line breaks, bold, paragraphs, pictures with their address, and every other "<". */
+const marks = /<(?:(br|\/?(?:b|strong|p|span))(?=[\s/>])[^<>]*>|img\s(?:[^<>]*\s)?src=(["'])([^<>]*?)\2[^<>]*>|)/gi
 
 /**
- * What a member has written, as markup: line breaks, bold and https pictures work, everything else reads as it was
- * typed.
+ * What a member has written, or what the retailer's editor has made of it: line breaks, bold, paragraphs and pictures
+ * work, without anything else that their tags carry. The rest reads as it was typed.
  */
 export const postMarkup = (text?: string | null): string =>
   String(text ?? '')
-    .replace(marks, (_, lineBreak, bold, picture) => {
-      if (lineBreak) return '<br/>'
-      if (bold) return `<${bold}`
-      return picture ? `<img src="${picture}" alt="" style="max-width:100%;height:auto">` : '&lt;'
+    .replace(marks, (mark, tag, _, source) => {
+      if (tag) return `<${tag}>`
+      const picture = imageUrl(source)
+      return picture ? `<img src="${picture}" alt="" style="max-width:100%;height:auto">` : `&lt;${mark.slice(1)}`
     })
     .replace(/\r?\n/g, '<br/>')
 
@@ -19,5 +21,6 @@ const signs: Record<string, string> = { lt: '<', gt: '>', quot: '"', amp: '&' }
 /** The same text as its author typed it. */
 export const typedText = (markup?: string | null): string =>
   String(markup ?? '')
-    .replace(/<br ?\/?>/gi, '\n')
+    .replace(/<br ?\/?>|<\/p>(?!$)/gi, '\n')
+    .replace(/<\/?(?:p|span)(?:\s[^<>]*)?>/gi, '')
     .replace(/&(lt|gt|quot|amp);/g, (_, sign) => signs[sign])
