@@ -171,8 +171,9 @@ export interface HermesGiftGoods {
   picUrl: string
   changeBuyPrice: number
   checked?: boolean | number
-  /** Pieces that go with the promotion, and of an add-on those that are in the cart. */
+  /** Pieces of a gift that go with the promotion. */
   giftNum?: number
+  /** Pieces of an add-on that are in the cart. */
   checkedNum?: number
   refId: Id
   availableQuantity?: number
@@ -188,7 +189,8 @@ export interface CartGiftChoice {
   hermesList: (Tag & {
     tagDesc: string
     giftLineLimit?: number
-    isAvailable: number
+    /** 0: its goods can't be chosen. */
+    isAvailable?: number
     giftList?: HermesGiftGoods[]
     exchangeList?: HermesGiftGoods[]
   })[]

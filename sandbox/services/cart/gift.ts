@@ -54,7 +54,7 @@ const listGoods =
         changeBuyPrice: offer.price,
         checked: Number(!!num),
         giftNum: 1,
-        checkedNum: num,
+        checkedNum: num ?? 0,
         refId: deal.id,
         availableQuantity: stockOf(offer, areaCode),
         changeBuyNum: offer.most,
@@ -68,7 +68,7 @@ const listGoods =
     }
     return {
       overLimit: 0,
-      hermesList: [{ ...terms, isAvailable: 1, [list]: offers.filter(isHere).map(rowOf) }],
+      hermesList: [{ ...terms, [list]: offers.filter(isHere).map(rowOf) }],
       disableList: offers.filter((offer) => !isHere(offer)).map(rowOf),
     }
   }

@@ -55,7 +55,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   function asGroup(group: Group): HermesGiftGroup {
     const goods = (group[list] ?? []).map((one: Goods) => ({
       ...one,
-      checkedNum: one.checkedNum ?? 1,
+      checkedNum: Number(one.checkedNum) || 1,
       maxNum: Math.min(...limitsOf(one)),
     }))
     return { ...group, [list]: goods, checkList: goods.filter(({ checked }) => checked).map(({ mpId }) => mpId) }
