@@ -15,7 +15,7 @@ export interface PayChannel {
 }
 
 export interface PayGateway {
-  payGatewayList: PayChannel[]
+  payGatewayList?: PayChannel[]
   orderAmount: number
   /** Nothing: it waits as long as it takes. */
   countDownEndTimeStr?: string
@@ -77,4 +77,6 @@ export const pay = (data: PayRequest) =>
   )
 /** `data` is JSON text: `data` with `opayOrderCode` and `orderCode`. Status 2 is paid. */
 export const getPayOrderResult = (data: { data: string }) =>
-  minRequest.post<{ payStatus: number }>('/frontier-trade-web/frontapi/cashier/result/get', data)
+  minRequest.post<{ payStatus: number }>('/frontier-trade-web/frontapi/cashier/result/get', data, {
+    hideErrorMessage: true, // asked again and again
+  })

@@ -20,7 +20,7 @@ const payInfoFields = [
   'innerappid',
   'notify_url',
 ] as const
-type PayInfo = Record<(typeof payInfoFields)[number], string>
+type PayInfo = Partial<Record<(typeof payInfoFields)[number], string>>
 
 const page = 'pages/orderDetail/orderDetail'
 
@@ -28,7 +28,9 @@ const page = 'pages/orderDetail/orderDetail'
 const encodeReserved = (text: string) => text.replace(/[%&=?#+]/g, encodeURIComponent)
 
 async function openWeChat(info: PayInfo) {
-  const pairs = payInfoFields.map((field) => `${field}=${field === 'body' ? encodeReserved(info.body) : info[field]}`)
+  const { body = '' } = info
+  const values: PayInfo = { ...info, body: encodeReserved(body) }
+  const pairs = payInfoFields.map((field) => `${field}=${values[field] ?? ''}`)
   const isOpen = await launchMiniProgram({ id: paymentProviderMiniProgramId, path: `/${page}?${pairs.join('&')}` })
   if (!isOpen) showToast({ title: '请安装微信' })
 }

@@ -65,11 +65,14 @@ export function changeChecked(info?: CartInfo) {
 function nameLines({ cartStoreList, invalidCartStoreList, cartViewList = [] }: CartInfo, ownRefId?: Id) {
   const parts = [{ refId: ownRefId, cartStoreList }, { cartStoreList: invalidCartStoreList }, ...cartViewList]
   for (const part of parts)
-    for (const store of part.cartStoreList ?? [])
+    for (const store of part.cartStoreList ?? []) {
+      store.cartStoreHermesList ??= []
+      for (const group of store.cartStoreHermesList) group.itemList ??= []
       for (const line of linesOf([store])) {
         line.refId ??= part.refId
         line.storeId ??= store.storeId
       }
+    }
 }
 
 /** Lines that are as they were stay the same objects: only what has changed is drawn again. */
@@ -138,8 +141,8 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
       const { data } = await askHere()
       if (!isNewest()) return
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
-      if (!isEdit.value) changeChecked(next)
       nameLines(next, kind.value.refId)
+      if (!isEdit.value) changeChecked(next)
       keepKnownLines(next, toRaw(info.value))
       info.value = store.records[recordKey()] = next
       notePrices(
