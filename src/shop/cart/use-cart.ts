@@ -128,8 +128,9 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
 
   async function askHere() {
     const { id, cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
-    const place = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
-    return ask({ ...kind.value, ...place })
+    const place = { cityCode, latitude, longitude, provinceCode, regionCode }
+    const isTakenAlong = kind.value.businessType === businessTypes.scan
+    return ask({ ...kind.value, ...place, userAddressId: isTakenAlong ? undefined : id })
   }
 
   async function getCartList() {
