@@ -81,8 +81,8 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
   storeType?: Id
   storeTypeStr?: string
   channelCode?: string
-  minPrice?: number | string
-  distributionPrice?: number | string
+  minPrice?: number | ''
+  distributionPrice?: number | ''
   distributionTime?: number
   distance?: number
 }
@@ -112,8 +112,8 @@ export interface CmsStoreCard {
   awayFrom?: string | number
   /** In kilometres. */
   areaRange?: number
-  minPrice?: number | string
-  distributionPrice?: number | string
+  minPrice?: number | ''
+  distributionPrice?: number | ''
   distributionPriceType?: number
   signboardPic?: string
   productList?: CmsStoreProduct[]

@@ -43,7 +43,7 @@ export interface CountDownSettings extends Margins {
   /** Shown unless it is false. */
   showText?: boolean
   copywriting?: string
-  position?: string
+  position?: 'left' | 'center' | 'right'
   /** 1 the colour, else the picture. */
   backgroundStyle?: number
   backgroundColor?: string
@@ -112,7 +112,7 @@ export interface ImgTextNavSettings extends Margins {
   column?: number
   /** 1: pages that are turned; 2: one strip. */
   scollType?: number
-  scollStyle?: number
+  scollStyle?: 'solid' | 'line' | 'line2'
   scollColor?: string
   radiusType?: Size
   /** 1 the colour, else the picture. */
@@ -213,12 +213,12 @@ export interface SwiperSettings extends Margins {
   list?: LinkedPicture[]
   /** 2: the neighbours are seen too, `imgGap` beside the picture. */
   style?: number
-  imgGap?: number
+  imgGap?: Size
   imgRadius?: Size
   /** In seconds. */
   carouselInterval?: number
   carouselColor?: string
-  carouselStyle?: string
+  carouselStyle?: 'solid' | 'line' | 'line2' | 'num'
   loupe?: boolean
 }
 /** An advert's pictures take the place of the list. */

@@ -26,7 +26,7 @@ test.each([
   [getSellingPoints(['现摘', '包邮', '坏果包赔', '礼盒装']), '现摘 | 包邮 | 坏果包赔'],
   [deliveryTexts(goods, { startPrice: true, distributionPrice: true }).join(), '起送￥--,配送费 --'],
   [deliveryTexts({ ...goods, minPrice: '' }, { startPrice: true, distributionPrice: true }).join(), '起送￥0,免配送费'],
-  [deliveryTexts({ ...goods, minPrice: 20, distributionPrice: '5' }, { distributionPrice: true }).join(), '配送费 ￥5'],
+  [deliveryTexts({ ...goods, minPrice: 20, distributionPrice: 5 }, { distributionPrice: true }).join(), '配送费 ￥5'],
   [
     shownText(deliveryTexts({ ...goods, minPrice: 20, distributionPrice: NaN }, { distributionPrice: true })[0]),
     '配送费 ￥--',

@@ -25,7 +25,7 @@ export interface ShortcutSettings extends CardSettings {
 }
 export interface WalletSettings extends CardSettings {
   contentList?: Shortcut[]
-  titlePosition?: string
+  titlePosition?: 'left' | 'center'
 }
 
 export interface MyNavSettings extends ImgTextNavSettings {
@@ -44,7 +44,7 @@ export interface MemberSettings extends Omit<CardSettings, 'titleIcon'> {
   level?: boolean
   /** 1 a bar that invites to the member centre, 2 a tag by the name, 3 a badge, which only style 2 has. */
   levelStyle?: number
-  avatarPosition?: string
+  avatarPosition?: 'left' | 'center' | 'right'
   /** 1: round. */
   avatarShape?: number
   nameFontSize?: Size

@@ -26,17 +26,17 @@ interface HeaderIcon {
   img?: string
   link?: CmsLink
 }
-/** What a retailer can set for the home page's header. The server writes its numbers now as such, now as text. */
+/** What a retailer can set for the home page's header. */
 export interface HeaderSettings {
   /** 1 icons at the left, 2 the shopper's place, 3 a single icon in a flat header. */
-  style?: number | string
+  style?: number
   /** 1 the colour, else the picture `bg`; 2 with a picture over it. */
-  bgStyle?: number | string
+  bgStyle?: number
   bgColor?: string
   bg?: string
   bgImg?: string
   /** 2: white. */
-  contentColor?: number | string
+  contentColor?: number
 
   showLeft?: boolean
   leftIcon?: HeaderIcon[]
@@ -44,14 +44,14 @@ export interface HeaderSettings {
   showLeftIcon?: boolean
   leftImgIcon?: string
   /** 2: a banner in the place of the shopper's place. */
-  leftAreaStyle?: number | string
+  leftAreaStyle?: number
   positionIcon?: string
   downIcon?: string
 
   showMiddle?: boolean
   /** With `titleStyle` 1 a text, else a picture. */
-  areaStyle?: number | string
-  titleStyle?: number | string
+  areaStyle?: number
+  titleStyle?: number
   title?: string
   titleImg?: string
 
@@ -59,11 +59,11 @@ export interface HeaderSettings {
   rightIcon?: HeaderIcon[]
 
   /** 1: `bgColor` fills the box and `strokeColor` frames it; else the other way round. */
-  searchMode?: number | string
+  searchMode?: number
   strokeColor?: string
   searchBorderRadius?: number | string
   /** 2: centred. */
-  searchWordsPosition?: number | string
+  searchWordsPosition?: number
   /** 2: hot ones, else `searchWords`. */
   searchWordsType?: number
   searchWords?: { label: string }[]
