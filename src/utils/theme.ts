@@ -3,14 +3,6 @@ import { settings } from './settings'
 
 const reference = /^var\(([\w-]+)\)$/
 
-/** "var(--primary-c)" gives the token's value; everything else comes back as it is. */
-export function cssVar(value: string): string
-export function cssVar<T>(value: T): T
-export function cssVar(value: unknown) {
-  const name = typeof value === 'string' && reference.exec(value)?.[1]
-  return name ? settings.css[name] : value
-}
-
 /** These greys have a day and a night value. */
 const greys: Record<string, string> = {
   '#fff': '--cf',
@@ -31,12 +23,26 @@ const greys: Record<string, string> = {
   '#000000': '--c0',
 }
 
-const fillIn = (text: string): string =>
-  text.replace(/\$(--[\w-]+)/g, (whole, name) => (name in settings.css ? fillIn(settings.css[name]) : whole))
+const greyNames = new Set(Object.values(greys))
+
+/** "var(--primary-c)" gives the token's value; the greys stay what they are, and so does everything else. */
+export function cssVar(value: string): string
+export function cssVar<T>(value: T): T
+export function cssVar(value: unknown) {
+  const name = typeof value === 'string' && reference.exec(value)?.[1]
+  return name && !greyNames.has(name) ? settings.css[name] : value
+}
+
+/** Token names become their values, also within a gradient. */
+export const plainColor = (color: string | number): string =>
+  String(color).replace(/\$(--[\w-]+)|var\((--[\w-]+)\)/g, (whole, token, variable) => {
+    const value = settings.css[token ?? variable]
+    return value === undefined ? whole : plainColor(value)
+  })
 
 /** A colour as it is bound to a style: token names become their values, and the greys follow night mode. */
 export function themeColor(color: string | number = ''): string {
-  const text = fillIn(String(color))
+  const text = plainColor(color)
   const grey = greys[text.toLowerCase()]
   return grey ? `var(${grey})` : text
 }
@@ -74,12 +80,14 @@ const grounds: Record<string, string> = {
   '#04b854': '--green-ground',
 }
 
-/** The same for what lies under white text, also for the colours of a gradient. */
+/** The same for what lies under white text, also for the colours of a gradient. Black and dark greys stay as by day. */
 export const groundColor = (color: string | number = ''): string =>
-  themeColor(color).replace(/#[\da-f]{3,6}\b/gi, (part) => {
-    const ground = grounds[part.toLowerCase()]
-    return ground ? `var(${ground})` : part
-  })
+  themeColor(color)
+    .replace(/^var\(--c(?:0|26|6|9)\)$/, plainColor(color))
+    .replace(/#[\da-f]{3,6}\b/gi, (part) => {
+      const ground = grounds[part.toLowerCase()]
+      return ground ? `var(${ground})` : part
+    })
 
 /** A length as it is bound to a style. A bare number is rpx; a length with a unit and words such as "auto" stay. */
 export function addUnit(value: string | number | null = ''): string {

@@ -1,6 +1,7 @@
 import { computed, type ComputedRef } from 'vue'
+import { chosenBox, chosenInk } from '@/utils/chosen-colors'
 import { styleText, themeColor } from '@/utils/theme'
-import { blockColor, blockInk, blockSize } from '@/shop/block/look'
+import { blockSize } from '@/shop/block/look'
 import { is, type GoodsSettings } from './goods-settings'
 import './goods-tile.css'
 
@@ -71,8 +72,8 @@ export const getItemStyle = perBlock(({ goodsStyle, ...settings }) => ({
 export const getButtonSize = (settings: GoodsSettings): number | undefined => sizeOf(settings)?.button
 
 export const getButtonTextStyle = perBlock(({ buyButtonStyle, buyButtonColor }) => {
-  if (String(buyButtonStyle) === '1') return { background: blockColor(buyButtonColor), color: '#fff' }
-  const color = blockInk(buyButtonColor)
+  if (String(buyButtonStyle) === '1') return chosenBox(buyButtonColor || '#e60000', '#fff')
+  const color = chosenInk(buyButtonColor || '$--primary-c')
   return { border: `1px solid ${color}`, color }
 })
 

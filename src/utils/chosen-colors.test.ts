@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import { chosenBox, chosenGround, chosenInk, chosenLine } from './chosen-colors'
+
+/** Red, green and blue as the browser works them out; the greys as `app.css` has them. */
+const greys: Record<string, number[]> = { '--cf': [255, 51], '--c26': [38, 255], '--c6': [102, 204], '--c0': [0, 255] }
+function seen(color: string, night: 0 | 1): number[] {
+  const grey = greys[/^var\((.+)\)$/.exec(color)?.[1] ?? '']
+  if (grey) return [0, 1, 2].map(() => grey[night])
+  const moving = [...color.matchAll(/calc\((\d+) \+ (-?\d+) \* var\(--night\)\)/g)]
+  if (moving.length) return moving.map(([, day, change]) => Number(day) + Number(change) * night)
+  const hex = color.slice(1).replace(/^(.)(.)(.)$/, '$1$1$2$2$3$3')
+  return hex.match(/../g)!.map((pair) => Number.parseInt(pair, 16))
+}
+const lightOf = ([red, green, blue]: number[]) =>
+  0.2126 * (red / 255) ** 2.2 + 0.7152 * (green / 255) ** 2.2 + 0.0722 * (blue / 255) ** 2.2 + 0.05
+function contrast(one: string, other: string, night: 0 | 1) {
+  const ratio = lightOf(seen(one, night)) / lightOf(seen(other, night))
+  return Math.max(ratio, 1 / ratio)
+}
+
+const designs = [
+  ['#fff', '#333333'],
+  ['#FFFFFF', '#000'],
+  ['#fff8dc', '#5a3b00'],
+  ['#ffd400', '#333'],
+  ['#d8150b', '#ffffff'],
+  ['#262626', '#e8c070'],
+  ['#0a3d62', '#f5f0e0'],
+  ['#f0f8ff', '#0000ff'],
+]
+
+test.each(designs)('on %s a text in %s can be read at night as by day', (ground, ink) => {
+  const colors = [chosenGround(ground), chosenInk(ink)] as const
+  expect(contrast(...colors, 1)).toBeGreaterThan(0.95 * Math.min(contrast(...colors, 0), 12))
+})
+
+test.each(designs)('a box in %s keeps its contrast to its text in %s, and is seen on a dark page', (ground, ink) => {
+  const { background, color } = chosenBox(ground, ink)
+  expect(contrast(background, color, 1)).toBeCloseTo(contrast(background, color, 0), 1)
+  expect(contrast(background, '#333333', 1)).toBeGreaterThan(1.8)
+})
+
+test('by day every colour is the one that was chosen, tokens and gradients too', () => {
+  expect(seen(chosenGround('#fff8dc'), 0)).toEqual([255, 248, 220])
+  expect(seen(chosenInk('var(--freight-c)'), 0)).toEqual([0, 78, 224])
+  expect(chosenGround('var(--bg-content-c)')).toBe('var(--cf)')
+  expect(chosenGround('var(--cf5)')).toBe('var(--cf5)')
+  expect(chosenGround('var(--btn-primary-bgc)')).toMatch(
+    /^linear-gradient\(135deg, rgb\(calc\(255 .+\) 0%, rgb\(.+\) 100%\)$/,
+  )
+})
+
+test('a text on a see-through box stands on the page', () => {
+  const { color } = chosenBox('rgba(0, 0, 0, 0.1)', '#333333')
+  expect(contrast(color, '#333333', 1)).toBeGreaterThan(10)
+})
+
+test('a pale line stays faint at night', () => {
+  expect(contrast(chosenLine('#e5e5e5'), '#333333', 1)).toBeLessThan(1.6)
+  expect(contrast(chosenLine('#ffffff'), '#333333', 1)).toBeGreaterThan(10)
+})
