@@ -55,7 +55,7 @@ test('a text on a see-through box stands on the page', () => {
   expect(contrast(color, '#333333', 1)).toBeGreaterThan(10)
 })
 
-test('a pale line stays faint at night', () => {
+test('at night a pale line stays faint, and a dark one clear', () => {
   expect(contrast(chosenLine('#e5e5e5'), '#333333', 1)).toBeLessThan(1.6)
-  expect(contrast(chosenLine('#ffffff'), '#333333', 1)).toBeGreaterThan(10)
+  expect(contrast(chosenLine('#333'), '#333333', 1)).toBeGreaterThan(10)
 })

@@ -55,9 +55,8 @@ export function chosenInk(color: Color): string {
 
 /** A line. Pale ones are made for a white page, and stay as faint. */
 export function chosenLine(color: Color): string {
-  const parts = partsOf(themeColor(color ?? ''))
-  const light = lightOf(parts)
-  return light > 0.6 && light < 1 ? changing(parts, scaled(parts, 0.3)) : chosenInk(color)
+  const parts = partsOf(plainColor(color ?? ''))
+  return lightOf(parts) > 0.6 ? changing(parts, scaled(parts, 0.3)) : chosenInk(color)
 }
 
 /** A box and the text in it. A dark box would be lost on a dark page: there the two change their colours. */
