@@ -27,12 +27,12 @@ export function blockGround({
   color?: Setting
   picture?: string | null
   width?: number
-  /** White texts can be read before their picture has come, too. */
+  /** White texts can be read before their picture has come, too, or without it. */
   isUnderWhite?: boolean
 }): { class: Record<string, boolean>; style: CSSProperties } {
   const source = imageUrl(picture, width)
   if (!source) {
-    const background = chosenGround(color)
+    const background = isUnderWhite ? 'var(--red-ground)' : chosenGround(color)
     return { class: { 'cms-coloured': background.includes('var(--night)') }, style: { background } }
   }
   const backgroundColor = isUnderWhite ? 'var(--red-ground)' : plainColor(color ?? '')

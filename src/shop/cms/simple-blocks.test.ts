@@ -115,6 +115,17 @@ test.each([
   expect(advert.findAll('img')).toHaveLength(count)
 })
 
+test('an advert goes with the city that it was for', async () => {
+  const material = { type: 1, material_content: { picture: { img: '/a.png' } } }
+  vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: { adInfos: [{ adMaterialList: [material] }] } })
+  const advert = draw(exampleTemplateAdvertisingSwiper, { adId: 5 })
+  await flushPromises()
+  vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: {} })
+  for (const refresh of [false, true]) await advert.setProps({ refresh })
+  await flushPromises()
+  expect(advert.find('img').exists()).toBe(false)
+})
+
 test.each([
   { scollType: 1, picture: '/pages.png', records: 1 },
   { scollType: 2, picture: '/strip.png', records: 0 },
