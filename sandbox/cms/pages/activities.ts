@@ -129,6 +129,7 @@ const trials: Page = {
   blocks: () => [
     block('hermes-trial', {
       ...ground('blue', 'hills', '#eaf3ff'),
+      backgroundStyle: 2,
       ...goodsLook,
       showTrialImg: true,
       trialImgSrc: header({
