@@ -44,7 +44,7 @@ export default defineConfig({
   },
   webServer: {
     command: 'node --import tsx sandbox/main.ts',
-    env: { PORT: String(port), SANDBOX_DATA: '' },
+    env: { PORT: String(port), SANDBOX_DATA: '', SANDBOX_NULLS: '1' },
     url: `http://localhost:${port}`,
     stdout: 'ignore',
   },

@@ -70,8 +70,12 @@ async function answerCall(c: Context<Env>) {
   const reply = await replyTo(c.req.method, path, { query, body, member, token, ip, origin: url.origin, world })
   world.saveSoon()
   if (reply instanceof Response) return reply
-  return c.body(withOrigin(JSON.stringify(reply), url.origin), 200, replyHeaders())
+  return c.body(withOrigin(JSON.stringify(reply, withNulls), url.origin), 200, replyHeaders())
 }
+
+/** The stories hear null where there is nothing, as some services say it: no page may need an empty list or text. */
+const withNulls = (_: string, value: unknown) =>
+  process.env.SANDBOX_NULLS && (value === '' || (Array.isArray(value) && !value.length)) ? null : value
 
 /** Phones set their countdowns by the answers' date. */
 const replyHeaders = () => ({ 'content-type': 'application/json', date: new Date(world.now()).toUTCString() })

@@ -2,6 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
 const typedCall = /minRequest\.(?:get|post|put|patch|delete)(?=<([\s\S]*?)>\()/g
+/** Its type stands before it: `Promise<PagedReply<Row>> => minRequest.get(`. */
+const pagedCall = /(?<=PagedReply<.*>> =>\s*)minRequest\.(?:get|post)(?=\()/g
 const declaration = /^(?:export )?(?:interface (\w+)[^{]*|type (\w+)[^=]*=\s*)(.*(?:\n[ })].*)*)/gm
 
 /** What the names of `src/api/` stand for: `type Rows = Row[]` is a list, too. */
@@ -35,12 +37,14 @@ export const answerKinds = (): Plugin => ({
     filter: { id: /\/src\/api\/[\w-]+\.ts$/ },
     handler(code) {
       const used = new Set<string>()
-      const held = code.replace(typedCall, (call, type: string) => {
-        const kind = kindOf(type)
+      const hold = (call: string, kind: ReturnType<typeof kindOf>) => {
         if (kind === 'value') return call
         used.add(`${kind}From`)
         return `${kind}From(${call})`
-      })
+      }
+      const held = code
+        .replace(typedCall, (call, type: string) => hold(call, kindOf(type)))
+        .replace(pagedCall, (call) => hold(call, 'list'))
       // At the end, so that no line gets another number.
       return `${held}import { ${[...used].join(', ')} } from '@/utils/request/answer-kinds'\n`
     },

@@ -47,8 +47,8 @@ function reviewRecord({ query, member }: Call): Review {
   }
 }
 const mediaOf = ({ pictures, video }: { pictures: string[]; video?: string }): ReviewMedium[] => [
-  ...(video ? [{ type: 'video', url: video }] : []),
-  ...pictures.map((url) => ({ type: 'img', url })),
+  ...(video ? [{ type: 'video' as const, url: video }] : []),
+  ...pictures.map((url) => ({ type: 'img' as const, url })),
 ]
 
 export const goodsToReview = ({ code }: Order, { id, productId, skuId, name, picture }: OrderLine): ReviewGoods => ({

@@ -5,20 +5,27 @@ const kit = vi.hoisted(() => ({ send: vi.fn<() => Promise<object>>() }))
 vi.mock('@/kit/http', () => ({ send: kit.send }))
 
 const { levelInfo } = await import('./level')
-const { walletAccount } = await import('./recharge')
+const { applyList, walletAccount } = await import('./recharge')
 const { cartDeleteUpdate } = await import('./cart')
 
 const emptyCart = () => cartDeleteUpdate({ itemIdList: [] })
 
 test.each([
-  ['a list', levelInfo, [{ levelName: '银卡' }], { levelName: '银卡' }],
-  ['a record', walletAccount, { balanceAmount: 5 }, [5]],
-])('who promises %s answers it, or nothing, or has failed', async (_, ask, data, other) => {
+  ['a list', levelInfo, [{ levelName: '银卡' }], [], { levelName: '银卡' }],
+  [
+    'a page of a list',
+    () => applyList({ page: 1, limit: 10, createTimeStart: '', createTimeEnd: '' }),
+    [{ id: 1 }],
+    [],
+    { id: 1 },
+  ],
+  ['a record', walletAccount, { balanceAmount: 5 }, null, [5]],
+])('who promises %s answers it, or nothing, or has failed', async (_, ask: () => unknown, data, none, other) => {
   const answer = (data: unknown) => kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
-  for (const kept of [data, null]) {
-    answer(kept)
-    await expect(ask()).resolves.toEqual({ code: '0', data: kept })
-  }
+  answer(data)
+  await expect(ask()).resolves.toEqual({ code: '0', data })
+  answer(null)
+  await expect(ask()).resolves.toEqual({ code: '0', data: none })
   answer(other)
   await expect(ask()).rejects.toThrow('another kind')
   await expect(emptyCart()).resolves.toBeTruthy() // nobody reads what it answers

@@ -5,7 +5,7 @@ import { getProductCommentList } from './product'
 import type { Id } from './types'
 
 export interface ReviewMedium {
-  type: string
+  type: 'img' | 'video'
   url: string
 }
 

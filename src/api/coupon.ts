@@ -45,7 +45,7 @@ export interface CouponHelp {
   id: Id
   /** Friends still needed. */
   helpers: number
-  items: { userHeaderImg: string; userName: string }[]
+  items?: { userHeaderImg: string; userName: string }[]
   status?: number
 }
 

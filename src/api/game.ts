@@ -282,17 +282,23 @@ const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guest
     async find() {
       const { data } = await ask<GameFriend[]>(`${game}/friendList`, { page: 1, limit: 100, ...guests })
       const { yquserid } = fields
-      const meant = data.filter(({ id }) => id !== undefined && (!yquserid || String(id) === String(yquserid)))
+      const meant = (data ?? []).filter(({ id }) => id !== undefined && (!yquserid || String(id) === String(yquserid)))
       return meant.every(isPaid) && stockOf(game)
     },
   })
+
+/** While no bubble is claimed there may be no list of them. */
+async function totalsOf<Info extends GameInfo>(game: string, rules?: Rules) {
+  const reply = await ask<Info>(`${game}/getGameinfo`, {}, rules)
+  return { ...reply, data: { ...reply.data, LingquArr: reply.data.LingquArr ?? [] } }
+}
 
 /** A bubble is claimed once a day. */
 const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
 
 export const chickenApi = {
   ...booksOf('yangji', {}),
-  getGameinfo: () => ask<ChickenInfo>('yangji/getGameinfo', {}, { isQuiet: true }),
+  getGameinfo: () => totalsOf<ChickenInfo>('yangji', { isQuiet: true }),
   adsiliaoCheck: (adid: number) => ask('yangji/adsiliao', { adid, type: 'check' }),
   adsiliao: (adid: number) =>
     actOnce<{ siliao: number }, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {
@@ -324,7 +330,7 @@ export const chickenApi = {
 
 export const orchardApi = {
   ...booksOf('orchard', { type: 1 }),
-  getGameinfo: () => ask<OrchardInfo>('orchard/getGameinfo'),
+  getGameinfo: () => totalsOf<OrchardInfo>('orchard'),
   adshuidi: (adid: number) =>
     actOnce<{ shuidi: number }, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {
       async find() {

@@ -19,7 +19,7 @@ export interface GiftCard {
 }
 
 export interface GiftCardPage {
-  cardInfoList: { list: GiftCard[]; total: number }
+  cardInfoList?: { list?: GiftCard[]; total?: number }
   availableCount: number
   unavailableCount: number
   balanceAmount: number
@@ -55,7 +55,7 @@ export const bindGiftCard = (data: { cardPwd: string }) =>
     send: async () => minRequest.post('/membra-web/frontapi/mygiftcard/bind/add', await encryptFields(data, 'cardPwd')),
     async find() {
       const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd'))
-      const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList.list
-      return own.some(({ id }) => String(id) === String(card.id))
+      const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList?.list
+      return own?.some(({ id }) => String(id) === String(card.id))
     },
   })

@@ -54,7 +54,7 @@ export interface ConfigEntry {
 
 /** `type` 1 earned, 2 spent. */
 export const flowList = (data: Paging & { type?: number }) =>
-  minRequest.get<{ balanceAmount: number; flowDetailList: { list: PointsFlowEntry[] } }>(
+  minRequest.get<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
     '/membra-web/frontapi/myintegraldetail/flow/list',
     data,
   )

@@ -19,7 +19,7 @@ export interface PickingCard {
 }
 
 export interface PickingCardPage {
-  cardInfoList: { list: PickingCard[]; total: number }
+  cardInfoList?: { list?: PickingCard[]; total?: number }
   availableCount: number
   unavailableCount: number
 }
@@ -39,7 +39,7 @@ export const bindPickingCard = (data: { cardPwd: string }) =>
       minRequest.post('/membra-web/frontapi/mypickingcard/bind/add', await encryptFields(data, 'cardPwd')),
     async find() {
       const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd'))
-      const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList.list
-      return own.some(({ cardCode }) => cardCode === card.cardCode)
+      const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList?.list
+      return own?.some(({ cardCode }) => cardCode === card.cardCode)
     },
   })

@@ -29,7 +29,7 @@ export const signRead = (data: SignInQuery) =>
     ...data,
   })
 
-const earned = async () => (await flowList({ page: 1, limit: 20, type: 1 })).data.flowDetailList.list
+const earned = async () => (await flowList({ page: 1, limit: 20, type: 1 })).data.flowDetailList?.list ?? []
 /** `amount`: the points won; 0 for none, and then `message` says why. */
 export const signWrite = () =>
   sendOnce({

@@ -43,6 +43,8 @@ export interface StoreRow {
   contactMobileNo?: string
 }
 
+type RateFlag = '高' | '中' | '低'
+
 export interface StoreDetail {
   storeId: Id
   /** Followers follow the organisation, not the store. */
@@ -62,10 +64,9 @@ export interface StoreDetail {
   storeServiceRate?: number
   storeLogisticsRate?: number
   storeProductRate?: number
-  /** "高", "中" or "低". */
-  storeServiceRateFlag?: string
-  storeLogisticsRateFlag?: string
-  storeProductRateFlag?: string
+  storeServiceRateFlag?: RateFlag
+  storeLogisticsRateFlag?: RateFlag
+  storeProductRateFlag?: RateFlag
   latitude?: number
   longitude?: number
   /** In metres. */

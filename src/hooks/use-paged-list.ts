@@ -13,8 +13,8 @@ interface Reply<T> {
   hasMore?: boolean
   total?: number
 }
-/** Rows as the server gives them, bare or within its reply. */
-export type PageOfRows<T> = T[] | Reply<T>
+/** Rows as the server gives them, bare or within its reply; nothing where there are none. */
+export type PageOfRows<T> = T[] | Reply<T> | null | undefined
 
 export interface PagedList<T> {
   items: T[]
@@ -126,7 +126,7 @@ export function usePagedList<T extends object>(
   }
 
   function take(pages: PageOfRows<T>[], fullSize: number, isStart: boolean) {
-    const replies = pages.map((page): Reply<T> => (Array.isArray(page) ? { data: page } : page))
+    const replies = pages.map((page): Reply<T> => (Array.isArray(page) ? { data: page } : (page ?? {})))
     const given = replies.map(({ data }) => data ?? [])
     if (!given.every(Array.isArray)) throw new TypeError('another kind of data in the place of a list')
     const { total, hasMore } = replies.at(-1)!

@@ -56,7 +56,7 @@ function demoReviews(): OrderReview[] {
       rate: place % 4 ? 5 : 4,
       content: demoTexts[place % demoTexts.length],
       ...(place % 11 === 5 && demoGrumble),
-      media: place % 5 === 1 ? [{ type: 'img', url: line.picture }] : [],
+      media: place % 5 === 1 ? [{ type: 'img' as const, url: line.picture }] : [],
       isNamed: true,
       createdAt: order.doneAt! + day,
       isHeld: false,

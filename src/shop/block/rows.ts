@@ -10,7 +10,7 @@ import { useRetry } from './use-retry'
 
 type Details = () => Promise<unknown>
 
-const rowsOf = <T>(page: PageOfRows<T>): T[] => (Array.isArray(page) ? page : (page.data ?? []))
+const rowsOf = <T>(page: PageOfRows<T>): T[] => (Array.isArray(page) ? page : (page?.data ?? []))
 
 /**
  * The rows of a data block: page 1 at once, then as many as `growWithPage` or `growSideways` ask for. A refetched page

@@ -5,13 +5,15 @@ type Ask = (url: string, ...rest: any[]) => Promise<ServerReply>
 
 /** A page would find none of its fields in the other kind, and take an amount that it doesn't know for 0. */
 const unless =
-  (isOther: (data: unknown) => boolean) =>
+  (isOther: (data: unknown) => boolean, none?: () => unknown) =>
   <Call extends Ask>(ask: Call) =>
     (async (url, ...rest) => {
       const reply = await ask(url, ...rest)
       if (isOther(reply?.data)) throw new TypeError(`${url} answers another kind of data than its type says`)
+      if (none && reply) reply.data ??= none()
       return reply
     }) as Call
 
-export const listFrom = unless(isRecord)
+/** Where there are no rows, some services answer null. */
+export const listFrom = unless(isRecord, () => [])
 export const recordFrom = unless(Array.isArray)

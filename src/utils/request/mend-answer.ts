@@ -9,6 +9,9 @@ const endings =
   'times? timestart timeend timelong paymentday now millis millisecond sentat signedat ' +
   'size radius margin left right top bottom interval width height columns? rows? contentcolor'
 const numbers = new RegExp(`(?:${endings.replaceAll(' ', '|')})$`, 'i')
+/** Texts whose names look like numbers. `npm test` finds them by their types. */
+const texts =
+  /(?:(?:maker|pay|gap)num|sell(?:ing)?points?|bankdeposit|levelcount|(?:business|reason|store)type|picpath)$/i
 
 /** Answers repeat their few names thousands of times. */
 function remembered(judge: (name: string) => boolean) {
@@ -19,14 +22,13 @@ function remembered(judge: (name: string) => boolean) {
     return answer
   }
 }
-const isAmount = remembered((name) =>
-  /(?:price|pricesale|withtax|amount|money|fee|profit|cost|commission|balance|deposit)$/i.test(name),
+const isAmount = remembered(
+  (name) =>
+    /(?:price|pricesale|withtax|amount|money|fee|profit|cost|commission|balance|deposit)$/i.test(name) &&
+    !texts.test(name),
 )
 const isNumber = remembered(
-  (name) =>
-    isAmount(name) ||
-    beginnings.test(name) ||
-    (numbers.test(name) && !/(?:maker|pay)num$|sell(?:ing)?points?$/i.test(name)),
+  (name) => isAmount(name) || ((beginnings.test(name) || numbers.test(name)) && !texts.test(name)),
 )
 
 /** Such a count is reckoned with, or "2" and "some" would make "2some". */

@@ -1,0 +1,67 @@
+// Numbers in answers are known by their names (`mendAnswer`). The types of `src/api/` and of the blocks' settings know which
+// fields are texts: none of these may change on its way in, or a bank's name becomes NaN.
+import { readdirSync } from 'node:fs'
+import ts from 'typescript'
+import { mendAnswer } from '../src/utils/request/mend-answer.ts'
+
+const files = [
+  ...readdirSync('src/api').flatMap((file) => (/(?<!\.test)\.ts$/.test(file) ? `src/api/${file}` : [])),
+  'src/shop/cms/block-settings.ts',
+]
+const { config } = ts.readConfigFile('tsconfig.json', ts.sys.readFile)
+const { options } = ts.parseJsonConfigFileContent(config, ts.sys, '.')
+const program = ts.createProgram(files, { ...options, incremental: false, tsBuildInfoFile: undefined })
+const checker = program.getTypeChecker()
+
+const kindsOf = (type: ts.Type): ts.Type[] => (type.isUnionOrIntersection() ? type.types.flatMap(kindsOf) : [type])
+
+/** What a field may hold by its type, in words and in digits. */
+function samplesOf(name: string, type: ts.Type, isAmount: boolean): string[] {
+  const kinds = kindsOf(type)
+  const literals = kinds.flatMap((kind) => (kind.isStringLiteral() ? kind.value : []))
+  if (!kinds.some(({ flags }) => flags & ts.TypeFlags.String)) return literals
+  // A time that is a text is a date.
+  if (/time/i.test(name)) return ['2026-06-10 10:30:00']
+  if (kinds.some(({ flags }) => flags & ts.TypeFlags.NumberLike)) return isAmount ? [] : ['some']
+  return ['some', '12']
+}
+
+const faults = new Set<string>()
+const seen = new Set<ts.Type>()
+
+function hold(type: ts.Type) {
+  for (const kind of kindsOf(type)) {
+    if (seen.has(kind) || !(kind.flags & ts.TypeFlags.Object) || kind.getCallSignatures().length) continue
+    seen.add(kind)
+    const items = checker.getIndexInfosOfType(kind)
+    for (const { type } of items) hold(type)
+    if (!checker.isArrayLikeType(kind)) for (const field of kind.getProperties()) holdField(field)
+  }
+}
+
+function holdField(field: ts.Symbol) {
+  const { name, declarations: [declaration] = [] } = field
+  const type = checker.getTypeOfSymbol(field)
+  const isAmount = ts.isPropertySignature(declaration) && declaration.type?.getText() === 'Amount'
+  for (const text of samplesOf(name, type, isAmount)) {
+    const answer = { [name]: text }
+    mendAnswer(answer)
+    if (answer[name] === text) continue
+    const file = declaration.getSourceFile()
+    const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())
+    faults.add(`${file.fileName}:${line + 1} ${name}: "${text}" becomes ${answer[name]}`)
+  }
+  hold(type)
+}
+
+for (const file of files)
+  for (const one of checker.getExportsOfModule(checker.getSymbolAtLocation(program.getSourceFile(file)!)!)) {
+    const isCall = one.valueDeclaration && file.startsWith('src/api/')
+    if (isCall)
+      for (const call of checker.getTypeOfSymbol(one).getCallSignatures())
+        hold(checker.getAwaitedType(call.getReturnType()) ?? call.getReturnType())
+    else if (!file.startsWith('src/api/')) hold(checker.getDeclaredTypeOfSymbol(one))
+  }
+
+console.log([...faults].join('\n'))
+process.exit(faults.size ? 1 : 0)
