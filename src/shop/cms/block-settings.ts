@@ -268,13 +268,15 @@ export interface TextSettings extends Omit<Margins, 'pageMargin'> {
   backgroundColor?: string
 }
 
+export type TitleStyle = 'bold' | 'italic' | 'underline'
+
 export interface TitleSettings extends Omit<Margins, 'pageMargin'> {
   titleName?: string
   /** 1 plain; 2 between `splitStyle` 1 lines, 2 pictures. */
   style?: number
   splitStyle?: number
-  /** "bold", "italic", "underline". */
-  textStyle?: string | string[]
+  /** One text may hold several. */
+  textStyle?: TitleStyle | TitleStyle[]
   color?: string
   lineColor?: string
   bgColor?: string

@@ -11,7 +11,7 @@ const endings =
 const numbers = new RegExp(`(?:${endings.replaceAll(' ', '|')})$`, 'i')
 /** Texts whose names look like numbers. `npm test` finds them by their types. */
 const texts =
-  /(?:(?:maker|pay|gap)num|sell(?:ing)?points?|bankdeposit|levelcount|(?:business|reason|store)type|picpath)$/i
+  /(?:(?:maker|pay|gap)num|sell(?:ing)?points?|bankdeposit|levelcount|buttonstyle|(?:business|reason|store)type|picpath)$/i
 
 /** Answers repeat their few names thousands of times. */
 function remembered(judge: (name: string) => boolean) {
