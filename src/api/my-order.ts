@@ -296,5 +296,6 @@ export const getPackageList = (data: { orderCode: string }) =>
   minRequest.get<OrderParcel[]>('/oms-api/frontapi/myorder/package/list', data)
 export const getLogisticsList = (data: { packageCode: string }) =>
   minRequest.get<ParcelTrack | null>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
+/** Asked every few seconds: a refusal takes nothing from the map. */
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
-  minRequest.get<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data)
+  minRequest.get<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data, { hideErrorMessage: true })
