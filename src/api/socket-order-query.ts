@@ -63,7 +63,8 @@ async function askSocket(orderCode: string) {
 async function askDetail(orderCode: string) {
   for (let attempt = 1; attempt <= 2; attempt++) {
     if (attempt > 1) await pause(1000)
-    const reply = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).catch(() => undefined)
+    const options = { hideErrorMessage: true } // that there is no such order yet
+    const reply = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }, options).catch(() => undefined)
     if (String(reply?.code) === '0' && reply?.data?.orderCode) return reply
   }
 }
