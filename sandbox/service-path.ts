@@ -1,8 +1,7 @@
 /** Addresses that the sandbox answers; everything else is the app. */
-export const isServicePath = (path: string) =>
-  /^\/+(sandbox|sandbox-img|api|search|data-bus|app|privacy\.html|agreement\.html|[a-z-]+-(web\d?|api|service))([/?]|$)/.test(
-    path,
-  )
+export const servicePaths =
+  /^\/+(sandbox|sandbox-img|api|search|data-bus|app|privacy\.html|agreement\.html|[a-z-]+-(web\d?|api|service))([/?]|$)/
+export const isServicePath = (path: string) => servicePaths.test(path)
 
 export const isOrderSocket = (path = '') => /^\/+oms-api\/+socketServer([/?]|$)/.test(path)
 export const isLiveSocket = (path = '') => /^\/+live-web\/+im([/?]|$)/.test(path)

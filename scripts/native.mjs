@@ -1,6 +1,7 @@
 // `npm run native`: builds the app and makes or updates the projects for Android Studio and Xcode, android/ and ios/.
 import { execFileSync } from 'node:child_process'
 import { copyFileSync, existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
+import { chromium } from '@playwright/test'
 import { loadEnv } from 'vite'
 import { androidPermissions, refusedPermissions } from './android-permissions.mjs'
 import { findChromium } from './chromium.mjs'
@@ -12,9 +13,10 @@ const versionCode = 1300
 const background = '#f5f5f5'
 const red = '#ff0000'
 
-const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' })
+// Windows finds neither npm nor npx without their endings.
+const run = (script, ...args) => execFileSync(process.execPath, [script, ...args], { stdio: 'inherit' })
 // The newer Node is for this tool alone.
-const capacitor = (...args) => run('npx', '-y', '-p', 'node@24', 'cap', ...args)
+const capacitor = (...args) => run(process.env.npm_execpath, 'exec', '--yes', '--package=node@24', '--', 'cap', ...args)
 
 function edit(file, change) {
   writeFileSync(file, change(readFileSync(file, 'utf8')))
@@ -140,10 +142,7 @@ ${list(['weixin', 'weixinULAPI', 'alipay', 'alipays', 'mqq'])}
 }
 
 /** Redraws every icon and splash picture of the projects with our own icon, each at its size. */
-async function drawIcons() {
-  const { chromium } = await import('@playwright/test')
-  const browser = await chromium.launch({ executablePath: findChromium() }).catch(() => undefined)
-  if (!browser) return console.warn('Without Chromium the icons stay those of the template.')
+async function drawIcons(browser) {
   const page = await browser.newPage()
   const icon = readFileSync('public/icon.svg', 'utf8')
   for (const folder of ['android/app/src/main/res', 'ios/App/App/Assets.xcassets']) {
@@ -165,14 +164,23 @@ async function drawIcons() {
       await page.screenshot({ path: file, omitBackground: isForeground })
     }
   }
-  await browser.close()
 }
 
-if (!loadEnv('production', '.').VITE_API_BASE_URL) {
-  console.warn('VITE_API_BASE_URL is not set: the app will look for its back end on the phone itself.')
+const missing = {
+  VITE_API_BASE_URL: 'the app will look for its back end on the phone itself.',
+  VITE_FIELD_PUBLIC_KEY: 'nobody can log in, unless the back end answers /membra-web/public/fieldkey/get.',
 }
-run('npx', 'vite', 'build', '--logLevel', 'warn')
+const settings = loadEnv('production', '.')
+for (const [name, effect] of Object.entries(missing)) if (!settings[name]) console.warn(`${name} is not set: ${effect}`)
+
+const browser = await chromium.launch({ executablePath: findChromium() }).catch(() => undefined)
+if (!browser) console.warn('Chromium was not found: the icons stay those of the template. CHROMIUM can name it.')
+
+run('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn')
 for (const platform of ['android', 'ios']) capacitor(existsSync(platform) ? 'sync' : 'add', platform)
 setUpAndroid()
 setUpIos()
-await drawIcons()
+if (browser) {
+  await drawIcons(browser)
+  await browser.close()
+}

@@ -1,13 +1,22 @@
 import { getRequestListener } from '@hono/node-server'
-import type { Plugin } from 'vite'
-import { isServicePath, isSocket } from '../sandbox/service-path.ts'
+import { loadEnv, type Plugin, type ProxyOptions } from 'vite'
+import { isServicePath, isSocket, servicePaths } from '../sandbox/service-path.ts'
 
-/** In development the sandbox answers inside Vite's own server, and each change of it counts at once. */
+/**
+ * In development the sandbox answers inside Vite's own server, and each change of it counts at once. With `BACK_END_URL`
+ * the retailer's services answer in its place. They are asked by this server, as they would refuse a page from elsewhere.
+ */
 export function sandboxInDev(): Plugin {
+  let backEnd: string | undefined
   return {
     name: 'sandbox-in-dev',
     apply: (_, { command, mode }) => command === 'serve' && mode !== 'test',
+    config(_, { mode }) {
+      backEnd = loadEnv(mode, '.', 'BACK_END_').BACK_END_URL
+      return backEnd ? { server: { proxy: { [servicePaths.source]: forwardTo(backEnd) } } } : undefined
+    },
     configureServer(server) {
+      if (backEnd) return
       // Services are found by their files, so Vite can't know who must be loaded anew.
       server.watcher.on('all', (_, file) => {
         if (/[\\/]sandbox[\\/](?!\.data)/.test(file)) server.environments.ssr.moduleGraph.invalidateAll()
@@ -26,3 +35,11 @@ export function sandboxInDev(): Plugin {
     },
   }
 }
+
+const forwardTo = (target: string): ProxyOptions => ({
+  target,
+  changeOrigin: true,
+  headers: { origin: new URL(target).origin },
+  cookieDomainRewrite: '',
+  ws: true,
+})
