@@ -25,7 +25,7 @@ const home = {
   detailAddress: '世纪大道100号',
   isDefault: 0,
 } as UserAddress
-const position = { longitude: 121.5, latitude: 31.2, detailAddress: '陆家嘴' }
+const position = { address: '上海市浦东新区', longitude: 121.5, latitude: 31.2, detailAddress: '陆家嘴' }
 
 beforeEach(() => {
   minCache.clear()
