@@ -1,3 +1,4 @@
+import { sendAgain } from '@/utils/sending'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id } from './types'
 
@@ -17,18 +18,27 @@ const wholeCountry = 100000
 const regionsByParent = new Map<Id, Region[]>()
 
 async function regionsUnder(code: Id) {
-  const regions = regionsByParent.get(code) ?? (await queryAreaList(code)).data
+  const regions = regionsByParent.get(code) ?? (await sendAgain(() => queryAreaList(code))).data
   regionsByParent.set(code, regions)
   return regions
 }
 
-/** Map services name a place's regions; prices and stock go by their codes. Rejects when a region is unknown. */
+/** 内蒙古 or 内蒙古自治区 */
+const areAlike = (one: string, other: string) => !!one && (one.startsWith(other) || other.startsWith(one))
+
+/**
+ * Map services name a place's regions; prices and stock go by their codes. Answers with those that are found, from the
+ * province down: a map may name none, or another one. Where there is nothing to choose, a region stands for its only one.
+ */
 export async function mapPlaceToRegion(place: { province: string; city: string; district: string }) {
   const found: Pick<Region, 'code' | 'name'>[] = []
   for (const name of [place.province, place.city, place.district]) {
-    const parent = found.at(-1)?.code ?? wholeCountry
-    const region = (await regionsUnder(parent)).find((under) => under.name === name)
-    if (!region) throw new Error(`No region "${name}" under ${parent}`)
+    const above = found.at(-1)
+    const regions = await regionsUnder(above?.code ?? wholeCountry)
+    const named =
+      regions.find((region) => region.name === name) ?? regions.find((region) => areAlike(name, region.name))
+    const region = named ?? (above && regions.length < 2 ? (regions[0] ?? above) : undefined)
+    if (!region) break
     found.push({ code: region.code, name: region.name })
   }
   return found

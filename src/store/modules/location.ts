@@ -6,6 +6,7 @@ import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { locationServiceOff } from '@/kit/locate'
 import { router } from '@/kit/pages'
 import { areaName } from '@/utils/area-name'
+import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { openSetting } from '../open-setting'
 import { placeOf } from '../place'
@@ -107,8 +108,8 @@ export const useLocationStore = defineStore('location', {
     },
 
     /**
-     * A point with its address and our region codes; without coordinates, the last known position. Rejects when the
-     * codes can't be had: nothing could be sold to a place without them.
+     * A point with its address and our region codes; without coordinates, the last known position. Rejects when no code
+     * can be had: nothing could be sold to a place without them.
      */
     async setPositionInfo(point: MapQuery): Promise<PositionInfo | undefined> {
       const { result } = await getAddressName(point)
@@ -122,18 +123,19 @@ export const useLocationStore = defineStore('location', {
       }
       if (position.regionCode && cachedPosition()?.longitude) return position
       const names = result.address_component
-      try {
-        const [province, city, region] = await mapPlaceToRegion(names)
-        position.provinceCode = province.code
-        position.provinceName = province.name || names.province
-        position.cityCode = city.code
-        position.cityName = city.name || names.city
-        position.regionCode = region.code
-        position.regionName = region.name || names.district
-      } catch (cause) {
-        throw new Error('没有查到这里所属的地区，请稍后再试，或换一个地址', { cause })
+      const [province, city, region] = await mapPlaceToRegion(names).catch(
+        (error) => noteFailure('regions of a place', error) ?? [],
+      )
+      if (!province) throw new Error('没有查到这里所属的地区，请稍后再试，或换一个地址')
+      return {
+        ...position,
+        provinceCode: province.code,
+        provinceName: province.name,
+        cityCode: city?.code,
+        cityName: city?.name ?? names.city,
+        regionCode: region?.code,
+        regionName: region?.name ?? names.district,
       }
-      return position
     },
 
     /** The place of a city; false when the map doesn't know it, nothing when it can't be asked. */
