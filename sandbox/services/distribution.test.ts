@@ -30,13 +30,10 @@ const account = async (shopper: Shopper) => (await shopper.post('/membra-web/use
 const customers = (shopper: Shopper, query: object = { filters: { type: 0 } }) =>
   shopper.post(`${api}/agentApi/listCustomerPage`, query) as Promise<PagedReply<DistributionCustomer>>
 
-/** By the code of a poster, as the member's own phone drew it. */
-async function registerBy(shopper: Shopper, mobile: string) {
-  const invitation = { type: 18, bizValue: JSON.stringify({ userId: 10002 }) }
-  const { shareCode } = (await shopper.post('/social-web/frontapi/common/share/code/add', invitation)).data
+async function registerBy(agentUserId: number, mobile: string) {
   const guest = newShopper()
   await guest.post('/membra-web/frontapi/captchas/mobile/add', { mobile: await encrypted(mobile), scene: 8 })
-  const fields = { mobile: await encrypted(mobile), captchas: codeFor(mobile), shareCode }
+  const fields = { mobile: await encrypted(mobile), captchas: codeFor(mobile), agentUserId }
   guest.use((await guest.post('/membra-web/frontapi/register/captchas/add', fields)).data.ut)
   addresses.push({ ...addresses[0], id: 999, memberId: members.at(-1)!.id })
   return guest
@@ -51,7 +48,7 @@ async function buy(shopper: Shopper, goods: number | number[], sharer: object = 
 test('whoever registers by a poster is a customer, and what they buy pays the inviter what the goods list promised', async () => {
   const demo = await member()
   const { total } = await customers(demo)
-  const newcomer = await registerBy(demo, friend)
+  const newcomer = await registerBy(inviter, friend)
   const after = await customers(demo)
   expect(after.total).toBe(total! + 1)
   expect(after.data[0]).toMatchObject({ userMobile: '137****0001', sumPaidAmount: 0 })
@@ -85,8 +82,8 @@ test('goods for points are worth as much to who recommends them as is paid in mo
 })
 
 test('a sale pays one account, and never the buyer', async () => {
-  const [demo, other] = [await member(), await member('13900000000')]
-  const newcomer = await registerBy(demo, friend)
+  const other = await member('13900000000')
+  const newcomer = await registerBy(inviter, friend)
   const [{ id }] = goodsNamed('麦饭石不粘平底锅').skus
   const share = { type: 2, bizValue: String(id) }
   const codeOf = async (shopper: Shopper) =>

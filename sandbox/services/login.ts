@@ -26,8 +26,6 @@ import {
   members,
   now,
   outsideAccountOf,
-  shares,
-  shareTypes,
   startSession,
   takeCode,
   type Member,
@@ -44,8 +42,8 @@ export function logIn({ body, ip }: Call, member: Member, way: string, isNew = f
 export function register({ body }: Call, mobile: string, given: Partial<Member> = {}) {
   const member = addMember(mobile, { ...given, parentMakerNum: checkMakerNum(body.parentMakerNum, mobile) })
   giveWelcomeCoupons(member.id)
-  const invitation = shares.find(({ code, bizType }) => bizType === shareTypes.invitation && code === body.shareCode)
-  if (invitation?.memberId) bindCustomer(member.id, invitation.memberId)
+  const inviter = members.find(({ id }) => id === Number(body.agentUserId))
+  if (inviter) bindCustomer(member.id, inviter.id)
   return member
 }
 

@@ -8,9 +8,8 @@ export interface LoginApiInfo {
   deviceInfo: string
   merchantId: Id
   storeId: Id
+  /** Whose invitation it was: whoever registers by it becomes their customer. */
   agentUserId: Id
-  /** Of the invitation: whoever registers by it becomes the inviter's customer. */
-  shareCode?: string
 }
 
 /** What every login, registration and mobile binding answers. */

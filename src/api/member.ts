@@ -6,8 +6,8 @@ export interface UserProfile {
   constellation: string
   headPicUrl: string
   nickname: string
-  /** 0 male, 1 female, 3 not told. */
-  sex: number
+  /** 0 male, 1 female, 3 not told; nothing as long as the member hasn't chosen. */
+  sex?: number
   signature: string
 }
 

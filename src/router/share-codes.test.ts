@@ -80,6 +80,13 @@ test('an invitation to register takes the place of the current page', async () =
   expect(router.replace).toHaveBeenCalledTimes(1)
 })
 
+test('a poster names its member itself', async () => {
+  stored(18, { userId: 10002 })
+  await follow({ shareCode: 'poster' })
+  const params = { redirect: 'Index', shareCode: 'poster', shareAgentUserId: 10002, type: 18 }
+  expect(router.replace).toHaveBeenCalledWith({ name: 'UserLogin', params })
+})
+
 test('an invitation to a group purchase waits for the home page', async () => {
   stored(52, { hermesId: 1, groupCode: 'G', userId: 2 })
   await follow(launch)

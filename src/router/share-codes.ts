@@ -21,10 +21,13 @@ interface Share extends ShareCodeInfo {
 }
 
 /** Who is a member already has nothing to register for. */
-const register = ({ bizType, launch: { shareCode, shareName, shareAgentUserId } }: Share): Target =>
-  minCache.get('ut')
-    ? {}
-    : { name: 'UserLogin', params: { redirect: 'Index', shareCode, shareName, shareAgentUserId, type: bizType } }
+function register({ bizType, launch: { shareCode, shareName, shareAgentUserId } }: Share): Target {
+  if (minCache.get('ut')) return {}
+  return { name: 'UserLogin', params: { redirect: 'Index', shareCode, shareName, shareAgentUserId, type: bizType } }
+}
+/** A printed code says by itself whose it is. */
+const registerByPoster = ({ record, launch, ...share }: Share) =>
+  register({ ...share, record, launch: { ...launch, shareAgentUserId: launch.shareAgentUserId ?? record().userId } })
 const orderHelp = ({ bizType, record }: Share): Target => ({
   name: 'MyOrderHelp',
   params: { orderCode: record().orderCode, type: bizType },
@@ -53,7 +56,7 @@ const pages: Record<number, (share: Share) => Target> = {
     return { name: 'ProductDetail', params: { mpId, pageType, shareCode, shareName, type: 2 } }
   },
   8: register,
-  18: register,
+  18: registerByPoster,
   15: ({ shareCode }) => ({ name: 'MyDiscountCodeReceive', params: { shareCode } }),
   50: withValue('Livestream', 'liveId'),
   53: orderHelp,

@@ -14,7 +14,7 @@ export interface Share {
   isOver?: boolean
 }
 
-export const shareTypes = { discountCode: 15, invitation: 18, neighbours: 52, coupon: 54, couponHelp: 55 } as const
+export const shareTypes = { discountCode: 15, neighbours: 52, coupon: 54, couponHelp: 55 } as const
 
 export const shares = table<Share>('shares', () => [], { isKept: true })
 

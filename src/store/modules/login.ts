@@ -43,7 +43,6 @@ const nobody = (): UserInfo => ({
   constellation: '',
   headPicUrl: '',
   nickname: '',
-  sex: 0,
   signature: '',
   id: '',
   wallet: {},
@@ -79,9 +78,8 @@ export const useLoginStore = defineStore('login', {
       deviceInfo: deviceInfoText(),
       merchantId: '',
       storeId: '',
-      agentUserId: '',
       // Whoever was invited may close the app before they register.
-      shareCode: minCache.get('loginAPiInfo')?.shareCode,
+      agentUserId: minCache.get('loginAPiInfo')?.agentUserId ?? '',
     } as LoginApiInfo,
     userInfo: nobody(),
     /** The agreement's tick on the login pages. */
