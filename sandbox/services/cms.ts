@@ -27,7 +27,10 @@ import {
   ratingOf,
   storeOf,
   timeText,
+  type CouponOffer,
+  type Member,
   type Product,
+  type Store,
 } from '../world'
 import { couponRow } from './coupon'
 import { cornerMark, goodsRow } from './product/info'
@@ -43,13 +46,17 @@ function rowsOf<Row, Shown>(
   return { listObj: page.rows.map(show), totalPage: page.totalPage }
 }
 
+/** Rows of other services know more than those of a page's blocks. */
+const without = <Row extends object, Name extends keyof Row>(row: Row, ...names: Name[]) =>
+  Object.fromEntries(Object.entries(row).filter(([name]) => !names.includes(name as Name))) as Omit<Row, Name>
+
 function moduleGoods(product: Product, query: Record<string, any>): CmsModuleGoods {
   const promotion = promotionOf(product)
   const store = storeRow(storeOf(product.storeId)!, query)
   const mark = cornerMark(product)
   const points = pointsPriceOf(product)
   return {
-    ...goodsRow(product),
+    ...without(goodsRow(product), 'price', 'categoryId'),
     sellingPoints: product.sellingPoints,
     commentInfo: ratingOf(product),
     scripts: mark ? [{ scriptIconUrl: mark, displayType: 0 }] : [],
@@ -64,6 +71,19 @@ function moduleGoods(product: Product, query: Record<string, any>): CmsModuleGoo
     distributionTime: store.distributionTime,
     distance: store.distance === undefined ? undefined : store.distance / 1000,
   }
+}
+
+function moduleStore(store: Store, query: Record<string, any>, member?: Member): CmsStoreCard {
+  const row = storeRow(store, { ...query, showProduct: 1 }, member)
+  const productList = row.productList?.map(({ mpId, mpName, picUrl }) => ({ mpId, mpName, picUrl }))
+  const card = without(row, 'isFavorite', 'storeServiceRate', 'storeLogisticsRate', 'storeProductRate')
+  return { ...card, productList }
+}
+
+function moduleCoupon(offer: CouponOffer, member?: Member): Coupon {
+  const { id, hermesId, title, couponType, subType, faceValue, useLimit, ...rest } = couponRow(offer, member)
+  const { receiveType, spentPoints, status } = rest
+  return { id, hermesId, title, couponType, subType, faceValue, useLimit, receiveType, spentPoints, status }
 }
 
 /** The parts of the shop that a block's goods come from. */
@@ -98,9 +118,9 @@ export default services({
     return { ...rows, total: found.length, navCategoryList: categoriesOf(goods) }
   },
   'GET /api/frontapi/cms/module/store/list': ({ query, member }): ModuleRows<CmsStoreCard> =>
-    rowsOf(blockOf(query)?.stores?.(), query, (store) => storeRow(store, { ...query, showProduct: 1 }, member)),
+    rowsOf(blockOf(query)?.stores?.(), query, (store) => moduleStore(store, query, member)),
   'GET /api/frontapi/cms/module/coupon/list': ({ query, member }): ModuleRows<Coupon> =>
-    rowsOf(blockOf(query)?.coupons?.(), query, (offer) => couponRow(offer, member)),
+    rowsOf(blockOf(query)?.coupons?.(), query, (offer) => moduleCoupon(offer, member)),
   'GET /api/frontapi/cms/module/live/list': ({ query }): ModuleRows<CmsLiveRoom> =>
     rowsOf(blockOf(query)?.lives?.().filter(isShownIn(query)), query, (room) => ({
       id: room.id,
