@@ -39,7 +39,7 @@ function days(): DeliveryDay[] {
   })
   return [0, 1, 2, 3]
     .map((place) => dayAt(startOfDay() + place * day))
-    .filter(({ estimateTimeList }) => estimateTimeList.length)
+    .filter(({ estimateTimeList }) => estimateTimeList?.length)
     .slice(0, 3)
 }
 
@@ -148,10 +148,10 @@ export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobil
   }
   if (estimateDateTimeList) {
     const chosenDay = estimateDateTimeList.find(({ estimateDate }) => estimateDate === choice.date)
-    const chosen = chosenDay?.estimateTimeList.find(({ beginTime }) => beginTime === choice.from)
+    const chosen = chosenDay?.estimateTimeList?.find(({ beginTime }) => beginTime === choice.from)
     // Who comes to the store says when; what is brought comes as soon as it can.
     const isBrought = code === codes.byStore
-    const slot = chosen ?? (isBrought ? estimateDateTimeList[0].estimateTimeList[0] : undefined)
+    const slot = chosen ?? (isBrought ? estimateDateTimeList[0].estimateTimeList?.[0] : undefined)
     mode.estimateDate = (chosen ? chosenDay : slot && estimateDateTimeList[0])?.estimateDate ?? null
     mode.estimateStartTime = slot?.beginTime ?? null
     mode.estimateEndTime = slot?.endTime ?? null

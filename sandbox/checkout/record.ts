@@ -25,7 +25,7 @@ import {
   type Order,
 } from '../world'
 import { cents, total, yuan } from './cents'
-import { codeRow, couponRow } from './coupons'
+import { codeRow, couponRow, isUsableNow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
 import { isService, kinds, type Goods } from './goods'
 import { isOrdinary, isPartSent, isSentAway, isSentFree, type AddOn, type Judged, type Part } from './judge'
@@ -296,7 +296,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     couponShare: yuan(total(coupons.map(({ amount }) => amount))),
     couponShareList: coupons.map(({ id, title, amount }) => ({ id, title, amount: yuan(amount) })),
     userCoupon: {
-      isAvailable: flag(held.length > 0),
+      isAvailable: flag(held.some(isUsableNow)),
       couponList: held.map((one) => couponRow(one, isUsed(one.coupon.id), thresholds)),
     },
     referralShare: yuan(code?.cut ?? 0),

@@ -110,7 +110,7 @@ export interface PickupAddress {
 export interface DeliveryDay {
   estimateDate: string
   estimateDateStr: string
-  estimateTimeList: { beginTime: string; endTime?: string }[]
+  estimateTimeList?: { beginTime: string; endTime?: string }[]
 }
 
 export interface DeliveryOption {
@@ -174,7 +174,7 @@ export interface CheckoutLine {
   }
   orderCode?: string
   ingredientList?: { groupId: Id; groupName: string; ingredientName: string; floatPrice: number; num: number }[]
-  combinationGroupList?: { combinationList: { mpName: string; comboPrice: number; num: number }[] }[]
+  combinationGroupList?: { combinationList?: { mpName: string; comboPrice: number; num: number }[] }[]
   /** 37: a service, whose time the buyer chooses. */
   type?: number
   serviceDate?: string
@@ -260,8 +260,8 @@ export interface CheckoutReferral {
   reductionLimit?: number
   reductionAmount?: number
   lackAmount?: number
-  startTime: string
-  endTime: string
+  startTime?: string
+  endTime?: string
 }
 
 export interface CheckoutGiftCard {
@@ -291,7 +291,7 @@ export interface UsedHermes {
   tagDesc: string
   discountAmount: number
   /** By the `storeMpId` of the lines. */
-  mpIds: Id[]
+  mpIds?: Id[]
 }
 
 /** What the order costs, in yuan. */

@@ -9,10 +9,11 @@ export function useAddressChoice({ info, params, change, loadForPlace }: Session
     const isPerson = !!chosen.is_consignee
     const shopThere = () => void (isPerson || useLocationStore().shopAt(chosen))
     if (info.value) {
-      const choice = { receiverId: chosen.id!, ...(!isPerson && { userAddressId: chosen.id }) }
-      const isTaken = await change((params) => addressUpdate({ ...params, ...choice }))
-      if (isTaken) shopThere()
-      return
+      const place = !isPerson && { userAddressId: chosen.id }
+      const isTaken = await change((params) => addressUpdate({ ...params, receiverId: chosen.id!, ...place }))
+      if (!isTaken) return
+      Object.assign(params, isPerson ? { receiverId: chosen.id } : place)
+      return shopThere()
     }
     shopThere()
     if (isPerson) params.receiverId = chosen.id
