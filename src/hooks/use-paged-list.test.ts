@@ -157,3 +157,16 @@ test('a reload takes as few questions as the server allows, and the next page fo
   ])
   expect(shown(list)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9])
 })
+
+test.each([[99], [undefined]])(
+  'no row is left out where the server gives a page at most (total: %s)',
+  async (total) => {
+    const load = async (page: number) => ({ data: rows(page * 2, page * 2 + 1), total })
+    const list = usePagedList(load, { size: 2, key: 'id', most: 6 })
+    await vi.waitFor(() => expect(list.state).toBe('ready'))
+    for (const _ of 'ab') await list.loadMore()
+    await list.reload()
+    await list.loadMore()
+    expect(shown(list)).toEqual([2, 3, 4, 5])
+  },
+)

@@ -112,8 +112,9 @@ export function usePagedList<T extends object>(
     try {
       const pages = await Promise.all(Array.from({ length: to - from + 1 }, (_, at) => load(from + at, each * size)))
       if (!isNewest()) return
-      take(pages, each * size, from === 1)
-      pageCount = to * each
+      take(pages, each, from === 1)
+      // Some services give no more than a page, however much is asked for.
+      pageCount = each > 1 ? Math.ceil(rowCount / size) : to
       list.state = 'ready'
       if (page?.isTop.value) forgetShownOn(page.record.name)
     } catch (error) {
@@ -125,7 +126,7 @@ export function usePagedList<T extends object>(
     }
   }
 
-  function take(pages: PageOfRows<T>[], fullSize: number, isStart: boolean) {
+  function take(pages: PageOfRows<T>[], each: number, isStart: boolean) {
     const replies = pages.map((page): Reply<T> => (Array.isArray(page) ? { data: page } : (page ?? {})))
     const given = replies.map(({ data }) => data ?? [])
     if (!given.every(Array.isArray)) throw new TypeError('another kind of data in the place of a list')
@@ -134,7 +135,8 @@ export function usePagedList<T extends object>(
     if (isStart) rowCount = 0
     rowCount += given.flat().length
     list.total = total
-    const isMoreToCome = !isWhole && (hasMore ?? (total == null ? lastRows.length >= fullSize : rowCount < total))
+    const isFull = lastRows.length >= size && (each === 1 || lastRows.length % size === 0)
+    const isMoreToCome = !isWhole && (hasMore ?? (total == null ? isFull : rowCount < total))
     list.isFinished = !isMoreToCome || !lastRows.some(isRecord)
     const rows = given.flat().filter(isRecord) // a broken row costs no other
     if (isStart) list.items = newRows(rows)
