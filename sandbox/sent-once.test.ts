@@ -286,6 +286,8 @@ const cases: Record<string, Case> = {
             returnRemark: '',
             picList: [],
             videoList: [],
+            unitPrice: 10,
+            maxItemNum: 1,
           },
         ],
       }),

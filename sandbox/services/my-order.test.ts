@@ -23,11 +23,13 @@ test('tabs, badges, rows and details say the same of every order', async () => {
     expect(rows).toHaveLength(count)
     expect(count).toBeGreaterThan(0)
   }
-  for (const { allItems: _allItems, ...row } of all) {
-    const own = await detail(shopper, row.orderCode)
-    expect(own).toEqual(row)
-    expect(own.headerVO).toMatchObject({ orderStatus: own.orderStatus, orderStatusStr: own.orderStatusStr })
-    expect(own.headerVO!.countDownEndTimeStr).toBe(own.countDownEndTimeStr)
+  const ofRows = ['allItems', 'deliveryVO', 'orderStatusStr', 'countDownType', 'countDownEndTimeStr']
+  for (const row of all) {
+    const { headerVO, ...own } = await detail(shopper, row.orderCode)
+    expect(own).toMatchObject(Object.fromEntries(Object.entries(row).filter(([field]) => !ofRows.includes(field))))
+    const { orderStatus, orderStatusStr, countDownEndTimeStr } = row
+    expect(headerVO).toMatchObject({ orderStatus, orderStatusStr })
+    expect(headerVO!.countDownEndTimeStr).toBe(countDownEndTimeStr)
   }
 })
 

@@ -162,30 +162,22 @@ function addressOfAll(order: Order) {
   return deliveryId === deliveryIds.inStore ? { deliveryId } : { name: pickupPoint.name }
 }
 
-function orderDetail(order: Order): OrderRecord {
-  const { code, source, storeId, receiver, deliveryFee, groupCode, isPaidLater } = order
-  const { status, text, description, operations, deadline: until, due: dueCents } = stateOf(order)
-  const storeName = storeOf(storeId)!.name
-  const presell = presellOf(order)
-  const due = dueCents / 100
-  const deadline = until ? { countDownType: 0, countDownEndTimeStr: timeText(until) } : undefined
-  const address = addressOfAll(order)
-  const { deliveryVO, ...parcel } = deliveryOf(order)
+/** What lists and the order's own page tell alike. */
+function orderRecord(order: Order): OrderRecord {
+  const { code, source, storeId, receiver, groupCode, pointsPrice, bill } = order
+  const { status, operations, due } = stateOf(order)
   return {
     orderCode: code,
     parentOrderCode: '0',
     orderStatus: status,
-    orderStatusStr: text,
     orderSource: source,
     orderSourceCode: groupCode,
     storeId,
-    storeName,
+    storeName: storeOf(storeId)!.name,
     paymentAmount: paymentAmount(order),
-    invoiceValue: storesToInvoice(order).reduce((sum, id) => sum + invoicedAmount(order, id), 0) / 100,
-    hermesList: [...openOffers(order), ...(isBeforeDraw(order) ? [{ type: HermesType.trial, orderCode: code }] : [])],
-    remainPaymentAmount: due,
-    pmUsedPoints: order.pointsPrice,
-    presell,
+    remainPaymentAmount: due / 100,
+    pmUsedPoints: pointsPrice ?? bill?.points,
+    presell: presellOf(order),
     operations,
     vCardType: cardKindOf(order),
     itemsTotalCount: total(order.lines.map(piecesBought)),
@@ -193,6 +185,25 @@ function orderDetail(order: Order): OrderRecord {
     goodReceiverName: receiver.name,
     goodReceiverMobile: receiver.mobile,
     fullGoodReceiverAddress: receiver.address,
+  }
+}
+
+function deadlineOf(order: Order) {
+  const { deadline } = stateOf(order)
+  return deadline ? { countDownType: 0, countDownEndTimeStr: timeText(deadline) } : undefined
+}
+
+function orderDetail(order: Order): OrderRecord {
+  const { code, source, deliveryFee, groupCode, isPaidLater } = order
+  const { status, text, description } = stateOf(order)
+  const record = orderRecord(order)
+  const { presell, remainPaymentAmount: due } = record
+  const address = addressOfAll(order)
+  const { deliveryVO: _, ...parcel } = deliveryOf(order)
+  return {
+    ...record,
+    invoiceValue: storesToInvoice(order).reduce((sum, id) => sum + invoicedAmount(order, id), 0) / 100,
+    hermesList: [...openOffers(order), ...(isBeforeDraw(order) ? [{ type: HermesType.trial, orderCode: code }] : [])],
     headerVO: {
       orderStatus: status,
       orderStatusStr: text,
@@ -203,10 +214,9 @@ function orderDetail(order: Order): OrderRecord {
       orderPaymentType: isPaidLater ? 2 : 1,
       currentPaymentAmount: presell?.status === 20 ? presell.finalPayment : due,
       presell,
-      ...deadline,
+      ...deadlineOf(order),
       ...parcel,
     },
-    deliveryVO,
     productAmount: order.bill ? order.bill.goods / 100 : goodsAmount(order),
     orderBeforeDeliveryFee: deliveryFee,
     orderDeliveryFee: freightToReturn(order) / 100,
@@ -220,9 +230,16 @@ function orderDetail(order: Order): OrderRecord {
     pickupAddressName: address.name,
     switches: { showDelivery: !order.lines.every((line) => isNeverSent(order, line)) },
     latestReturnDates: order.doneAt ? { return: timeText(returnableUntil(order)) } : {},
-    ...deadline,
   }
 }
+
+const orderRow = (order: Order): OrderRecord => ({
+  ...orderRecord(order),
+  ...deadlineOf(order),
+  orderStatusStr: stateOf(order).text,
+  deliveryVO: deliveryOf(order).deliveryVO,
+  allItems: order.lines.map((line) => itemOf(order, line)),
+})
 
 /** What the member has paid for, the latest first; deleted orders count too. */
 function boughtGoods(call: MemberCall): BoughtGoods[] {
@@ -294,10 +311,7 @@ function orderList(call: MemberCall) {
     .filter((order) => !Number(status) || stateOf(order).tab === Number(status))
     .filter(({ code, lines }) => `${code} ${lines.map(({ name }) => name).join(' ')}`.includes(frontKeyword.trim()))
     .toSorted((a, b) => b.createdAt - a.createdAt)
-  return paged(
-    found.map((order) => ({ ...orderDetail(order), allItems: order.lines.map((line) => itemOf(order, line)) })),
-    call.query,
-  )
+  return paged(found.map(orderRow), call.query)
 }
 
 /** The state of the codes is a text. */

@@ -121,7 +121,6 @@ export interface OrderRecord {
   parentOrderCode?: string
   /** One of `orderStatus`. */
   orderStatus: number
-  orderStatusStr?: string
   /** One of `orderSource`. */
   orderSource: number
   /** The group's code, for group buying. */
@@ -132,13 +131,9 @@ export interface OrderRecord {
   storeId: Id
   storeName: string
   paymentAmount: number
-  /** What an invoice can still be asked for: refunds are taken off. */
-  invoiceValue?: number
   remainPaymentAmount?: number
+  /** Beside points goods, whose price they are, others may be paid with them in part: `pointsPrice`. */
   pmUsedPoints?: number
-  /** 0 = `countDownEndTimeStr` is when the payment must have come. */
-  countDownType?: number
-  countDownEndTimeStr?: string
   presell?: OrderPresell
   /** Which buttons the order has; the higher `sort` comes first. */
   operations: Record<string, { display: boolean; sort: number }>
@@ -150,12 +145,18 @@ export interface OrderRecord {
   vCardType?: number
 
   // From here on only in lists.
+  orderStatusStr?: string
+  /** 0 = `countDownEndTimeStr` is when the payment must have come. */
+  countDownType?: number
+  countDownEndTimeStr?: string
   allItems?: OrderItem[]
   deliveryVO?: { deliveryStatus: number; deliveryStatusStr: string; describe: string }
 
   // From here on only in the detail.
   headerVO?: OrderHeader
   hermesList?: { type: number; orderCode: string }[]
+  /** What an invoice can still be asked for, where the service tells: refunds are taken off. */
+  invoiceValue?: number
   productAmount?: number
   orderBeforeDeliveryFee?: number
   orderDeliveryFee?: number
