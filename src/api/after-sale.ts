@@ -97,6 +97,9 @@ export interface ReturnItemForm {
   returnRemark: string
   picList: string[]
   videoList: string[]
+  /** What one of the open pieces is worth, and how many are open; 0 when a record is changed. */
+  unitPrice: number
+  maxItemNum: number
 }
 
 export interface ReturnApplication {

@@ -33,7 +33,7 @@ export interface Review {
   mpAttr?: string
 }
 
-/** With the `id` of the review that a follow-up would belong to. */
+/** Some services name with it the review that a follow-up would belong to (`id`). */
 export interface ReviewGoods extends Omit<ReviewRow, 'storeId' | 'storeName'> {
   mainMpId: Id
 }
@@ -72,6 +72,7 @@ export interface FollowUpDraft {
 type ReviewAnswer = { hasSensitiveWord: number }
 /** What is held doesn't stand with the product. */
 async function isHeld({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
+  if (id == null) return false // nobody knows
   const { data } = await getProductCommentList({ mainMpId, ...filter, page: 0, limit: 100 })
   return !data?.some((review) => String(review.id) === String(id))
 }

@@ -27,5 +27,5 @@ export interface GeneSampleInfo {
 /** The samples for the gene tests of an order. */
 export const queryGeneInfoList = (data: { orderCode: string }) =>
   minRequest.post<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
-export const saveGeneInfo = (data: GeneSample & { orderCode: string }) =>
+export const saveGeneInfo = (data: GeneSample & { canSave: boolean; orderCode: string }) =>
   postAgain('/oms-api/frontapi/myorder/saveGeneInfo', data)

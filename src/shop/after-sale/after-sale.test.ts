@@ -98,6 +98,7 @@ test.each([
   [{ returnStatus: 4010, type: 3 }, ['info']],
   [{ returnStatus: 4010, type: 4, isPickUp: null }, ['info', 'write']],
   [{ returnStatus: 4030, type: 3, sendBackStatus: 0, isPickUp: 1 }, ['write', 'info']],
+  [{ returnStatus: 4030, type: 3 }, ['write', 'info']],
   [{ returnStatus: 4030, type: 3, sendBackStatus: 0, isPickUp: 0 }, ['info']],
   [{ returnStatus: 4030, type: 3, sendBackStatus: 1, isPickUp: 1 }, ['info']],
   [{ returnStatus: 9000, type: 2 }, ['del', 'info', 'again']],

@@ -31,7 +31,7 @@ export function recordButtons(
   const buttons = [...(byStatus[status] ?? (status ? ['info'] : []))] as RecordButton[]
   if (isPickUp == null || Number(isPickUp) === 1) {
     if (status === accepted && type === 4) buttons.push('write')
-    if (status === sending && type > 2 && sendBackStatus === 0) buttons.unshift('write')
+    if (status === sending && type > 2 && !sendBackStatus) buttons.unshift('write')
   }
   return buttons.filter((button) => !(isDetail && button === 'info'))
 }

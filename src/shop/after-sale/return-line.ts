@@ -73,5 +73,7 @@ export function toItem(line: ReturnLine, type: number): ReturnItemForm {
     returnRemark: line.returnRemark,
     picList: files.filter((file) => !isVideo(file)),
     videoList: files.filter(isVideo),
+    unitPrice: goods.availableReturnProductAmount / goods.availableReturnProductItemNum,
+    maxItemNum: record ? 0 : goods.availableReturnProductItemNum,
   }
 }

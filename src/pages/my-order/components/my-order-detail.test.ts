@@ -96,6 +96,8 @@ test('an order of which a part is brought keeps its address; each store says whe
   expect(show(myOrderDetailAddress, order).text()).toBe('世纪大道100号')
   const isFetched = { ...order, pickupAddressName: point.detailAddress }
   expect(show(myOrderDetailAddress, isFetched).text()).toMatch(/自提点:翠湖超市自提点\s*银城中路272号/)
+  const isOne = { ...order, orders: order.orders.slice(0, 1) }
+  expect(show(myOrderDetailAddress, isOne).text()).toBe('银城中路272号')
   const rows = show(myOrderDetailStore, order).findAll('dd')
   expect(rows.map((row) => row.text())).toEqual([
     '自提点自提',
