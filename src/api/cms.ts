@@ -24,7 +24,7 @@ export interface CmsModule {
 }
 
 export interface CmsPage {
-  moduleList: CmsModule[]
+  moduleList?: CmsModule[]
   bgColor?: string
   /** Shows only without a `bgColor`. */
   bgImg?: string
@@ -51,8 +51,9 @@ export interface ModuleQuery {
 }
 
 export interface ModuleRows<T> {
-  listObj: T[]
-  totalPage: number
+  /** Missing when there are none. */
+  listObj?: T[]
+  totalPage?: number
 }
 
 /** A goods row; its price fields come later, from the price and stock query. */
@@ -132,7 +133,7 @@ export interface CmsLiveRoom {
 }
 
 export interface ModuleGoodsRows extends ModuleRows<CmsModuleGoods> {
-  total: number
+  total?: number
   navCategoryList?: { categoryId: Id; categoryName: string }[]
 }
 
@@ -147,7 +148,7 @@ export interface ArticleCategory {
 export interface Article {
   id: Id
   name: string
-  coverImage: string
+  coverImage?: string
   description?: string
 }
 

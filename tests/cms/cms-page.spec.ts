@@ -31,7 +31,8 @@ test('a pull asks for all rows again while the video plays on, and one that fail
 }) => {
   const released = async (type: number): Promise<CmsPage> =>
     (await (await request.get(release, { params: { type } })).json()).data
-  const modules = [...(await released(1)).moduleList, ...(await released(12)).moduleList]
+  const pages = await Promise.all([1, 12].map(released))
+  const modules = pages.flatMap(({ moduleList = [] }) => moduleList)
   const moduleList = ['video', 'title', 'goods', 'coupon', 'store'].map(
     (code) => modules.find(({ templateCode }) => templateCode === code) as CmsModule,
   )
