@@ -1,7 +1,11 @@
 import { expect, test, vi } from 'vitest'
 
-vi.stubEnv('VITE_SIGNING_HOSTS', 'pay.example.com')
-const { isSigningPage } = await import('./signing-page')
+async function withHosts(hosts: string) {
+  vi.resetModules()
+  vi.stubEnv('VITE_SIGNING_HOSTS', hosts)
+  return (await import('./signing-page')).isSigningPage
+}
+const isSigningPage = await withHosts('pay.example.com')
 
 test.each([
   [`${location.origin}/payment-web/agreement?key=1`, true],
@@ -11,3 +15,8 @@ test.each([
   ['javascript:alert(1)', false],
   ['', false],
 ])('%s', (address, isFine) => expect(isSigningPage(address)).toBe(isFine))
+
+test('a build that names no host takes what the back end sends, but nothing that others could read', async () => {
+  const isFine = await withHosts('')
+  expect(['https://pay.example.com/sign', 'http://pay.example.com/sign'].map(isFine)).toEqual([true, false])
+})
