@@ -33,5 +33,5 @@ test('a maker signs once before the first withdrawal, and nobody signs for other
   expect(makerPapers.filter(({ signedAt }) => signedAt).map(({ memberId }) => memberId)).toEqual([10001, id])
   expect((await cashOut(maker, 10)).code).toBe('0')
   const { data: records } = await maker.post('/fintra-web/cashOut/listRecordsPage', { filters: { auditStatus: '11' } })
-  expect(records).toMatchObject([{ cashAmount: 10, accountTypeStr: '创客收入' }])
+  expect(records).toMatchObject([{ cashAmount: 10 }])
 })

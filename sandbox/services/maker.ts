@@ -27,11 +27,10 @@ const shopWindow = (title: string, text: string, ...emojis: string[]) =>
 
 const decisions = { open: [11, '提现中'], approved: [12, '提现成功'], refused: [13, '提现失败'] } as const
 
-function cashOutRecord({ id, amount, status, createdAt, receiver, account }: Application): CashOutRecord {
+function cashOutRecord({ id, amount, status, createdAt, receiver }: Application): CashOutRecord {
   const [auditStatus, auditStatusStr] = decisions[status]
   const createTimeStr = timeText(createdAt)
   return {
-    accountTypeStr: account === 'share' ? '分享收益' : '创客收入',
     bankName: receiver?.bankName,
     accountNo: receiver?.accountNo ?? '',
     cashAmount: amount / 100,

@@ -210,8 +210,6 @@ export interface MakerOrderTotals {
 }
 
 export interface CashOutRecord {
-  /** Which of the member's accounts it was taken from. */
-  accountTypeStr?: string
   bankName?: string
   accountNo: string
   cashAmount: Amount
