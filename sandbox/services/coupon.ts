@@ -219,7 +219,7 @@ export default services({
       const { name: userName, picture: userHeaderImg } = personOf(id)
       return { userHeaderImg, userName }
     })
-    return { id: help.id, helpers: offerOf(help.offerId)!.helpers!, items, status: helpStatus(help) }
+    return { id: help.id, helpers: offerOf(help.offerId)!.helpers!, items }
   }),
   'GET /hermes-web/frontapi/couponhelp/record/list': needsLogin(({ query, member }) =>
     paged(helpsOf(member.id), query, helpRecord),

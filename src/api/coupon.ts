@@ -1,3 +1,4 @@
+import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import { byNewRow, postAgain, sendOnce } from '@/utils/sending'
@@ -45,17 +46,17 @@ export interface CouponHelp {
   id: Id
   /** Friends still needed. */
   helpers: number
-  items?: { userHeaderImg: string; userName: string }[]
-  status?: number
+  items?: { userHeaderImg?: string; userName?: string }[]
 }
 
-export const helpStatuses = { running: 1, succeeded: 2, failed: 3 }
+/** Anything else has failed. */
+export const helpStatuses = { running: 1, succeeded: 2 }
 
 /** A coupon that friends help to unlock. */
 export interface CouponHelpRecord extends Coupon {
   id: Id
   leftNum: number
-  expireTime: string
+  expireTime?: string
 }
 
 export interface MyCouponQuery {
@@ -87,10 +88,12 @@ export const shareCheck = (data: { hermesId: Id }) =>
   minRequest.get('/hermes-web/frontapi/couponhelp/share/check/get', data)
 
 export const myCouponCount = (data: Partial<MyCouponQuery>) =>
-  minRequest.get<{ productNum: number; freightNum: number }>('/hermes-web/frontapi/mycoupon/count/get', {
-    platformType: guidActivityPlatform,
-    ...data,
-  })
+  minRequest
+    .get<{ productNum: number; freightNum: number }>('/hermes-web/frontapi/mycoupon/count/get', {
+      platformType: guidActivityPlatform,
+      ...data,
+    })
+    .then(orNone({ productNum: 0, freightNum: 0 }))
 export const myCouponList = (data: MyCouponQuery & Paging): Promise<PagedReply<Coupon>> =>
   minRequest.get('/hermes-web/frontapi/mycoupon/coupon/list', { platformType: guidActivityPlatform, ...data })
 export const myCouponDetail = (data: { id: Id }) =>

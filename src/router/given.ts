@@ -52,6 +52,8 @@ declare module '@/kit/pages/page' {
     }
     /** In the server's words: why, or why not. */
     MyDestoryAccountFail: { message?: string }
+    /** What has become of it. */
+    CouponHelpShare: { status?: number }
     MyIntegralExchangeDetail: { coupon?: Coupon }
     MyCouponResult: { msg?: string }
     MyDiscountCodeResult: { msg?: string }

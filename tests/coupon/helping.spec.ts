@@ -20,10 +20,12 @@ test('friends unlock a coupon, which is there on every page then', async ({ page
 
   await page.goto('/#/coupon/help-list')
   await expect(page.getByText('助力成功')).toBeVisible()
-  const failed = { id: 1, helpers: 2, items: [], status: 3 }
-  await sandbox.answer({ path: '/hermes-web/frontapi/couponhelp/info/get', reply: { code: '0', data: failed } })
-  await page.getByText('助力成功').tap()
-  await expect(page.getByText('助力失败')).toBeVisible()
+  const failed = { id: 1, hermesId: 3500009, title: '助力运费券', status: 3 }
+  await sandbox.answer({ path: '/hermes-web/frontapi/couponhelp/record/list', reply: { code: '0', data: [failed] } })
+  await sandbox.answer({ path: '/hermes-web/frontapi/couponhelp/info/get', reply: { code: '0', data: { helpers: 2 } } })
+  await page.reload()
+  await page.getByText('助力失败').tap()
+  await expect(page.getByText('待邀请')).toHaveCount(2)
   await expect(page.getByRole('button', { name: '立即邀请好友' })).toHaveCount(0)
   await page.goto('/#/my-coupon')
   await expect(page.getByRole('tab', { name: '运费券(1)' })).toBeVisible()
