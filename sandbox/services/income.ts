@@ -20,7 +20,6 @@ import {
 } from '../world'
 
 const pointsEntry = (booking: Booking): PointsFlowEntry => ({
-  id: booking.id,
   processTypeStr: titleOf(booking),
   type: isGain(booking) ? 1 : 2,
   changeAmount: booking.amount,

@@ -5,7 +5,7 @@ const kit = vi.hoisted(() => ({ send: vi.fn<() => Promise<object>>() }))
 vi.mock('@/kit/http', () => ({ send: kit.send }))
 
 const { levelInfo } = await import('./level')
-const { applyList, walletAccount } = await import('./recharge')
+const { applyList, remitterRecord } = await import('./recharge')
 const { cartDeleteUpdate } = await import('./cart')
 
 const emptyCart = () => cartDeleteUpdate({ itemIdList: [] })
@@ -19,7 +19,7 @@ test.each([
     [],
     { id: 1 },
   ],
-  ['a record', walletAccount, { balanceAmount: 5 }, null, [5]],
+  ['a record', () => remitterRecord({ entityId: 1 }), { remitterBank: '招商银行' }, null, [5]],
 ])('who promises %s answers it, or nothing, or has failed', async (_, ask: () => unknown, data, none, other) => {
   const answer = (data: unknown) => kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   answer(data)

@@ -1,4 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import type { Encrypted, Id, Paging } from './types'
@@ -36,10 +37,12 @@ export interface GiftCardSpending {
 }
 
 export const getCardList = (data: Paging & { canUse: number }) =>
-  minRequest.get<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data)
+  minRequest
+    .get<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data)
+    .then(orNone({ availableCount: 0, unavailableCount: 0, balanceAmount: 0 }))
 /** What a card was spent on. */
 export const getCardOrderDetailList = (data: { id: Id }) =>
-  minRequest.get<{ no: string; orderDetailList: GiftCardSpending[] }>(
+  minRequest.get<{ no: string; orderDetailList?: GiftCardSpending[] }>(
     '/membra-web/frontapi/mygiftcard/order/list',
     data,
   )

@@ -1,4 +1,5 @@
 import { guidActivityPlatform } from '@/utils/platform'
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import type { Coupon } from './coupon'
 import type { Id, Paging } from './types'
@@ -34,7 +35,9 @@ export const levelInterests = (data: { id: Id }) =>
   })
 /** How many growth points the member has. */
 export const growAccount = () =>
-  minRequest.get<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get')
+  minRequest
+    .get<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get')
+    .then(orNone({ balanceAmount: 0 }))
 /** How the growth points came and went. */
 export const growFlow = (data: GrowthQuery) =>
   minRequest.get<GrowthRecord[]>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)

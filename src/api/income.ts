@@ -1,10 +1,10 @@
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import type { Amount, Id, Paging } from './types'
 
 export { countCom, countOrderByTime } from './maker'
 
 export interface PointsFlowEntry {
-  id?: Id
   processTypeStr: string
   /** 1 = earned. */
   type: number
@@ -54,10 +54,12 @@ export interface ConfigEntry {
 
 /** `type` 1 earned, 2 spent. */
 export const flowList = (data: Paging & { type?: number }) =>
-  minRequest.get<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
-    '/membra-web/frontapi/myintegraldetail/flow/list',
-    data,
-  )
+  minRequest
+    .get<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
+      '/membra-web/frontapi/myintegraldetail/flow/list',
+      data,
+    )
+    .then(orNone({ balanceAmount: 0 }))
 /** A maker's income, day by day. */
 export const listComOrder = (data: IncomeQuery) =>
   minRequest.post<MakerIncomeDayGroup[]>('/agent-web/makerOrder/listCom', data)

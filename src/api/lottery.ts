@@ -118,8 +118,9 @@ export const lotteryUserPost = (data: PrizeClaim) =>
 const miss = 4
 const newestPrize = async (lotteryId: Id) =>
   (await lotteryUserList({ page: 1, limit: 20 })).data?.find(({ hermesId }) => String(hermesId) === String(lotteryId))
+/** As a text: it has no number of its own. */
 const lastSpending = async () =>
-  (await flowList({ page: 1, limit: 1, type: 2 })).data.flowDetailList?.list?.[0]?.id ?? 0
+  JSON.stringify((await flowList({ page: 1, limit: 1, type: 2 })).data.flowDetailList?.list?.[0] ?? 0)
 
 /** Draws. What was won stands among the prizes. Of a miss only the free draw tells, or the points that it took. */
 export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {

@@ -1,4 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import type { Encrypted, Paging } from './types'
@@ -25,7 +26,9 @@ export interface PickingCardPage {
 }
 
 export const getCardList = (data: Paging & { canUse: number }) =>
-  minRequest.get<PickingCardPage>('/membra-web/frontapi/mypickingcard/card/list', data)
+  minRequest
+    .get<PickingCardPage>('/membra-web/frontapi/mypickingcard/card/list', data)
+    .then(orNone({ availableCount: 0, unavailableCount: 0 }))
 /** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   minRequest.post<PickingCard>('/membra-web/frontapi/mypickingcard/card/get', data)

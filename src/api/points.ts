@@ -1,3 +1,4 @@
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { flowList } from './income'
@@ -18,7 +19,9 @@ export interface SignInMonth {
 
 /** How many points the member has. */
 export const accountInfo = () =>
-  minRequest.get<{ balanceAmount: number; headPicUrl: string }>('/membra-web/frontapi/myintegral/account/get')
+  minRequest
+    .get<{ balanceAmount: number; headPicUrl?: string }>('/membra-web/frontapi/myintegral/account/get')
+    .then(orNone({ balanceAmount: 0 }))
 /** On which days the member has signed in. */
 export const signRead = (data: SignInQuery) =>
   minRequest.get<SignInMonth>('/membra-web/frontapi/mysign/record/get', {
@@ -29,17 +32,21 @@ export const signRead = (data: SignInQuery) =>
     ...data,
   })
 
-const earned = async () => (await flowList({ page: 1, limit: 20, type: 1 })).data.flowDetailList?.list ?? []
+/** They have no number of their own. */
+const earned = async () => {
+  const rows = (await flowList({ page: 1, limit: 20, type: 1 })).data.flowDetailList?.list ?? []
+  return rows.map((row) => ({ ...row, text: JSON.stringify(row) }))
+}
 /** `amount`: the points won; 0 for none, and then `message` says why. */
 export const signWrite = () =>
   sendOnce({
     name: 'signIn',
     place: 'MyIntegralDetail',
-    before: async () => (await earned()).map(({ id }) => id),
+    before: async () => (await earned()).map(({ text }) => text),
     send: () => minRequest.post<{ amount: number; message: string }>('/membra-web/frontapi/mysign/record/add'),
     async find(before) {
       if (Number((await signRead({})).data.isSigned) !== 1) return
-      const won = (await earned()).filter(({ id }) => !before.includes(id))
+      const won = (await earned()).filter(({ text }) => !before.includes(text))
       return { data: { amount: won.reduce((sum, { changeAmount }) => sum + changeAmount, 0), message: '签到成功' } }
     },
   })

@@ -1,3 +1,4 @@
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { byTotal, sendOnce } from '@/utils/sending'
 import type { Id, PagedReply, Paging } from './types'
@@ -46,7 +47,10 @@ export interface RechargeApplication {
   }
 }
 
-export const walletAccount = () => minRequest.get<WalletBalance>('/membra-web/frontapi/myindividual/account/get')
+export const walletAccount = () =>
+  minRequest
+    .get<WalletBalance>('/membra-web/frontapi/myindividual/account/get')
+    .then(orNone({ balanceAmount: 0, cumulateAmount: 0 }))
 /** The member's recharges. */
 export const applyList = (data: WalletRecordQuery): Promise<PagedReply<WalletRecord>> =>
   minRequest.get('/membra-web/frontapi/myindividual/apply/list', data)

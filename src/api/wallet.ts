@@ -1,4 +1,5 @@
 import { guidActivityPlatform } from '@/utils/platform'
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import type { Coupon } from './coupon'
 import type { Paging } from './types'
@@ -17,8 +18,17 @@ export interface WalletSummary {
   couponCenter?: (Coupon & { hermesTitle: string })[]
 }
 
+const nothing = {
+  integration: 0,
+  discountCouponNum: 0,
+  wallet: 0,
+  commission: 0,
+  bankCardNum: 0,
+  interestsNum: 0,
+  giftCardNum: 0,
+  pickingCardNum: 0,
+}
 export const myWalletDetail = (data: Paging & { showDetail?: number }) =>
-  minRequest.get<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', {
-    platformType: guidActivityPlatform,
-    ...data,
-  })
+  minRequest
+    .get<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', { platformType: guidActivityPlatform, ...data })
+    .then(orNone(nothing))

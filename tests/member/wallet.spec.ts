@@ -1,4 +1,4 @@
-import { expect, test } from '../shopper'
+import { expect, openApp, openPage, test } from '../shopper'
 
 const wallet = '/membra-web/frontapi/myindividual'
 const picture = Buffer.from(
@@ -46,4 +46,23 @@ test('money that was sent to the shop is asked for once, and stands in the balan
   await page.goto('/#/my-wallet')
   await page.goBack()
   await expect(own.getByText('88.80', { exact: true })).toBeVisible()
+})
+
+test('whose accounts don’t exist yet has 0 in each, and nothing has failed', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  const accounts = [
+    ['MyIntegralDetail', '/membra-web/frontapi/myintegraldetail/flow/list', '当前积分0积分收入', '暂无积分流水'],
+    ['MyGiftCardIndex', '/membra-web/frontapi/mygiftcard/card/list', '余额(元)0.00', '暂无礼品卡'],
+    ['MyPickingCardIndex', '/membra-web/frontapi/mypickingcard/card/list', '不可用提货卡', '暂无提货卡'],
+    ['MyIndividualWallet', '/membra-web/frontapi/myindividual/account/get', '可用余额0.00', '暂无记录'],
+    ['MyCoupon', '/hermes-web/frontapi/mycoupon/count/get', '全部(0)', '暂无优惠券'],
+  ] as const
+  for (const [name, path, figure, nothing] of accounts) {
+    await sandbox.answer({ path, reply: { code: '0', data: null }, times: 2 })
+    await openPage(page, name)
+    const own = page.locator(`[data-page=${name}]`)
+    await expect(own).toContainText(nothing)
+    await expect(own).toContainText(figure)
+  }
 })
