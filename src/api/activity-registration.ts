@@ -23,8 +23,8 @@ export interface RegistrationActivity {
   /** 0 = as many as like to come. */
   limitNum?: number
   userNum?: number
-  /** 1 = free. */
-  payType: number
+  /** 1 or nothing = free. */
+  payType?: number
   payAmount?: Amount
   /** The shopper's own registration, 0 or nothing without one. */
   userApplyId?: Id

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { globalData } from '@/utils/global-data'
+import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import { chickenApi } from './game'
 
@@ -28,4 +30,11 @@ test('whom the game lets not in is told once, and leaves one page', async () => 
   expect(refused).toHaveBeenCalledWith(expect.objectContaining(refusal))
   expect(askToken).toHaveBeenCalledTimes(1)
   expect(pages).toHaveLength(2)
+})
+
+test('a list of claimed bubbles that is missing names none', async () => {
+  minCache.set('taobaoke_userinfo', 'player')
+  vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data: { chuopaopao_num: 10 } })
+  expect((await chickenApi.getGameinfo()).data).toEqual({ chuopaopao_num: 10, LingquArr: [] })
+  minCache.delete('taobaoke_userinfo')
 })

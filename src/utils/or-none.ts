@@ -1,5 +1,5 @@
 /**
- * For a member's accounts: services may leave out what there is none of, and a newcomer's account as a whole. That is
+ * For what every member has: services may leave out what there is none of, and a newcomer's account as a whole. That is
  * nothing unknown, which would read "--".
  */
 export const orNone =
