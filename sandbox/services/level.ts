@@ -17,7 +17,6 @@ import {
 import { couponRow } from './coupon'
 
 const growthRecord = (booking: Booking): GrowthRecord => ({
-  id: booking.id,
   opeReason: titleOf(booking),
   channelCodeStr: 'Lumeno商城',
   changeType: isGain(booking) ? 1 : 2,

@@ -12,7 +12,6 @@ export interface LevelInterest {
 }
 
 export interface GrowthRecord {
-  id?: Id
   opeReason: string
   channelCodeStr?: string
   /** 1 up, 2 down. */

@@ -26,11 +26,11 @@ export interface SeckillGoods {
   status: number
   soldOut: number
   /** The member will be reminded, and how many will. */
-  notifyApplied: number
-  applyNotifyNum: number
+  notifyApplied?: number
+  applyNotifyNum?: number
   storeLimit?: number
   stockNum?: number
-  storeSold: number
+  storeSold?: number
   hermesPrice: number
   productSalePrice: number
 }
