@@ -57,6 +57,8 @@ test('a changed return starts as it was sent, each of several lines at its own a
   })
   expect(toItem(line, 2).returnProductItemNum).toBe(0)
   const own = { id: 3, soItemId: 7, num: 2, applyUnionReturnAmount: 4, returnRemark: '太小' }
+  const withGift = record({ ...sent, returnProduct: [...returnProduct, { soItemId: 8, num: 1 }] })
+  expect(newLine(goods(3, 25, 8.33), withGift, true).amount).toBe(12.5)
   const ofTwo = record({ ...sent, returnProduct: [{ soItemId: 8, num: 1 }, own] })
   expect(newLine(goods(3, 25, 8.33), ofTwo)).toMatchObject({ amount: 4, returnRemark: '太小', returnReason: '2' })
 })

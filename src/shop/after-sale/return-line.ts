@@ -1,4 +1,5 @@
 import type { ReturnableGoods, ReturnGoods, ReturnItemForm, ReturnRecord } from '@/api/after-sale'
+import type { Id } from '@/api/types'
 
 export type OpenGoods = ReturnableGoods & { availableReturnProductItemNum: number }
 
@@ -34,19 +35,26 @@ export function settleAmount(line: ReturnLine, typed: number) {
   return Math.min(Math.max(toCents(typed || 0), 1) / 100, most)
 }
 
-/** A line of a changed record starts as it was sent. */
-export function newLine(goods: OpenGoods, record?: ReturnRecord): ReturnLine {
-  const recordLine = record?.returnProduct.find(({ soItemId }) => String(soItemId) === String(goods.id))
-  const num = Math.min(recordLine?.num ?? Infinity, goods.availableReturnProductItemNum)
+/** What a record says of a line of its order. */
+export const recordLine = (lineId: Id, record?: ReturnRecord) =>
+  record?.returnProduct?.find(({ soItemId }) => String(soItemId) === String(lineId))
+
+/** A line of a changed record starts as it was sent. `isAlone`: all the money was asked for it. */
+export function newLine(
+  goods: OpenGoods,
+  record?: ReturnRecord,
+  isAlone = record?.returnProduct.length === 1,
+): ReturnLine {
+  const known = recordLine(goods.id, record)
+  const num = Math.min(known?.num ?? Infinity, goods.availableReturnProductItemNum)
   const most = maxMoney({ goods, num })
-  const isAlone = record?.returnProduct.length === 1
-  const asked = recordLine?.applyUnionReturnAmount ?? (isAlone ? record.applyUnionReturnAmount : most)
-  const said = { ...record, ...recordLine }
+  const asked = known?.applyUnionReturnAmount ?? (isAlone ? record?.applyUnionReturnAmount : most)
+  const said = { ...record, ...known }
   const text = (code?: string | number) => String(code ?? '')
   return {
     goods,
     record,
-    recordLine,
+    recordLine: known,
     num,
     amount: Math.min(asked ?? most, most),
     goodsStatus: text(said.goodsStatus),
