@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { chosenBox, chosenGround, chosenInk, chosenLine } from './chosen-colors'
 
@@ -48,6 +49,12 @@ test('by day every colour is the one that was chosen, tokens and gradients too',
   expect(chosenGround('var(--btn-primary-bgc)')).toMatch(
     /^linear-gradient\(135deg, rgb\(calc\(255 .+\) 0%, rgb\(.+\) 100%\)$/,
   )
+})
+
+test('the styles say when it is night, and that it never is on a picture', () => {
+  const styles = readFileSync('src/app.css', 'utf8')
+  expect(styles).toMatch(/\.cms-ground \{[^}]+--night: 0;/)
+  expect(styles).toMatch(/\.theme--dark \{[^}]+--night: 1;/)
 })
 
 test('a text on a see-through box stands on the page', () => {
