@@ -65,7 +65,7 @@ export const getNameStyle = perBlock(({ textStyle, textSize, textAlignStyle, sho
 export const getItemStyle = perBlock(({ goodsStyle, ...settings }) => ({
   'border-radius': cardRadius(settings),
   background: [1, 2, 3].includes(Number(goodsStyle)) && themeColor('#fff'),
-  'box-shadow': is(goodsStyle, 2) && '0 5px 19px rgb(193 193 193 / 50%)',
+  'box-shadow': is(goodsStyle, 2) && '0 5px 19px rgb(193 193 193 / calc(0.5 - 0.4 * var(--night)))',
   border: is(goodsStyle, 3) && `1px solid ${themeColor('#ccc')}`,
 }))
 
