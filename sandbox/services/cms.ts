@@ -34,7 +34,7 @@ import {
 } from '../world'
 import { couponRow } from './coupon'
 import { cornerMark, goodsRow } from './product/info'
-import { storeRow } from './store/info'
+import { priceTypeOf, storeRow } from './store/info'
 
 /** A page of what a block shows, each row as the app reads it. */
 function rowsOf<Row, Shown>(
@@ -68,16 +68,16 @@ function moduleGoods(product: Product, query: Record<string, any>): CmsModuleGoo
     storeTypeStr: store.storeType,
     minPrice: store.minPrice,
     distributionPrice: store.distributionPrice,
-    distributionTime: store.distributionTime,
+    distributionTime: store.deliveryTime,
     distance: store.distance === undefined ? undefined : store.distance / 1000,
   }
 }
 
 function moduleStore(store: Store, query: Record<string, any>, member?: Member): CmsStoreCard {
-  const row = storeRow(store, { ...query, showProduct: 1 }, member)
+  const { deliveryTime: distributionTime, ...row } = storeRow(store, { ...query, showProduct: 1 }, member)
   const productList = row.productList?.map(({ mpId, mpName, picUrl }) => ({ mpId, mpName, picUrl }))
   const card = without(row, 'isFavorite', 'storeServiceRate', 'storeLogisticsRate', 'storeProductRate')
-  return { ...card, productList }
+  return { ...card, productList, distributionTime, distributionPriceType: store.delivery && priceTypeOf(store.delivery) }
 }
 
 function moduleCoupon(offer: CouponOffer, member?: Member): Coupon {

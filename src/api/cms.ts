@@ -109,6 +109,8 @@ export interface CmsStoreCard {
   optionTagList?: Tag[]
   /** In minutes. */
   distributionTime?: number
+  /** The same, as the search names it. */
+  deliveryTime?: number
   /** Metres with their unit ("350m"), or bare kilometres. */
   awayFrom?: string | number
   /** In kilometres. */

@@ -36,8 +36,6 @@ export interface StoreRating {
 /** A store of the store search. */
 export interface SearchStore extends Omit<CmsStoreCard, 'productList'> {
   address?: string
-  /** In minutes. */
-  deliveryTime?: number
   /** In metres. */
   distance?: number
   isFavorite?: boolean | number
@@ -200,7 +198,7 @@ export interface HotSearchItem {
 
 export interface HotSearchList {
   name: string
-  items: HotSearchItem[]
+  items?: HotSearchItem[]
 }
 
 export interface RecommendQuery {

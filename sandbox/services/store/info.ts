@@ -83,12 +83,10 @@ export function storeRow(store: Store, asked: Record<string, any>, member?: Memb
     address: addressOf(store),
     distance: metres,
     awayFrom: metres === undefined ? undefined : metres < 1000 ? `${metres}m` : (metres / 1000).toFixed(1),
-    distributionTime: store.delivery?.minutes,
     deliveryTime: store.delivery?.minutes,
     areaRange: store.delivery?.range,
     minPrice: store.delivery?.minAmount,
     distributionPrice: store.delivery?.fee,
-    distributionPriceType: store.delivery && priceTypeOf(store.delivery),
     productList: Number(asked.showProduct)
       ? sortGoods(storeProducts(store.id), { ...asked, sortType: asked.productSortType })
           .slice(0, 10)
@@ -98,7 +96,7 @@ export function storeRow(store: Store, asked: Record<string, any>, member?: Memb
 }
 
 /** 1 a fee, 2 delivery is free. */
-const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
+export const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
 
 export default services({
   'GET /membra-web/frontapi/store/home/info/get': ({ query, member }): StoreDetail | undefined => {

@@ -43,6 +43,7 @@ test.each<[StoreFact, Partial<CmsStoreCard>, string | undefined]>([
   ['startPrice', { minPrice: '' }, '起送价￥0'],
   ['startPrice', {}, '起送价￥--'],
   ['distributionTime', {}, '--分钟'],
+  ['distributionTime', { deliveryTime: 30 }, '30分钟'],
   ['follow', { favoriteNum: 12345 }, '1.23万人关注'],
 ])('%s of %o is %s', (name, own, text) => {
   expect(storeFacts(store(1, own), { [name]: true }, [name])).toEqual(text ? [text] : [])
@@ -57,11 +58,11 @@ test('prices and delivery land on their stores, whenever they come', async () =>
   let sendPrices!: (reply: object) => void
   vi.mocked(minRequest.get).mockImplementation(async (url): Promise<any> => {
     if (url.includes('module/store')) {
-      const listObj = [store(1, { channelCode: '110003', distributionPriceType: 1 }), store(2)]
+      const listObj = [store(1, { channelCode: '110003' }), store(2)]
       return { data: { listObj, totalPage: 1 } }
     }
     if (url.includes('pricestock')) return new Promise((answer) => (sendPrices = answer))
-    return { data: [{ id: '1', minPrice: 20, distributionPrice: 3 }] }
+    return { data: [{ id: '1', minPrice: 20, distributionPrice: 3, distributionPriceType: 1 }] }
   })
   const templateVariable = { style: 4, startPrice: true, distributionPrice: true, showPrice: true }
   const block = mount(exampleTemplateStore, { props: { templateVariable, moduleId: 7 } })

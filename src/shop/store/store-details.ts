@@ -35,10 +35,11 @@ export async function addDelivery(
   const storeIdList = [...new Set(nearbyStores.map(({ storeId }) => storeId))]
   if (!storeIdList.length) return
   const { data } = await storeSearchInfoList({ storeIdList, longitude, latitude })
-  const fees = data?.map(({ id, minPrice, distributionPrice }) => ({
+  const fees = data?.map(({ id, minPrice, distributionPrice, distributionPriceType }) => ({
     id,
     minPrice: minPrice ?? '',
     distributionPrice: distributionPrice ?? '',
+    ...(distributionPriceType && { distributionPriceType }),
   }))
   writeOnto(stores, 'storeId', fees, 'id')
 }

@@ -24,7 +24,7 @@ const facts = {
   monthlySales: ({ monthSalesOrderNum }) => `月销${monthSalesOrderNum ?? 0}`,
   follow: ({ favoriteNum }) => `${getNum(favoriteNum)}人关注`,
   fansNum: ({ favoriteNum }) => `${favoriteNum ?? 0}个粉丝`,
-  distributionTime: ({ distributionTime }) => `${distributionTime ?? '--'}分钟`,
+  distributionTime: ({ distributionTime, deliveryTime }) => `${distributionTime ?? deliveryTime ?? '--'}分钟`,
   // "350m" are metres, "1.2km" and a bare 1.2 kilometres.
   distance: ({ awayFrom }) =>
     awayFrom || awayFrom === 0
