@@ -31,7 +31,7 @@ export interface CollageOpenGroup {
   joinGroup?: boolean | number
   headPicUrl?: string
   founderNickname: string
-  joinGroupMembers: { headPicUrl?: string; userNickname: string }[]
+  joinGroupMembers?: { headPicUrl?: string; userNickname: string }[]
   targetMembers: number
   currentMembers: number
   expiredTime: string

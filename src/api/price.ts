@@ -27,7 +27,7 @@ export interface CombineGroup {
   id: Id
   groupName: string
   selectNum: number
-  mpCombineList: CombineItem[]
+  mpCombineList?: CombineItem[]
 }
 
 /** Price and stock of one product in the member's area; lists lay it over the row with the same `mpId`. */

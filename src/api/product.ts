@@ -12,20 +12,23 @@ export interface MaterialGroup {
   groupName: string
   /** The most that may be chosen. */
   selectNum: number
-  mpChargings: {
-    id: Id
-    storeMpId: Id
-    chargingName: string
-    chargingPrice: number
-    actualVirtualAvailableStockNum: number
-  }[]
+  mpChargings?: Charging[]
+}
+
+/** What is added to a dish. */
+export interface Charging {
+  id: Id
+  storeMpId: Id
+  chargingName: string
+  chargingPrice?: number
+  actualVirtualAvailableStockNum: number
 }
 
 export interface ProductAttribute {
   attNameId?: Id
   attValue: string
   /** JSON text: a list with `value`, and `code` for what can be chosen. */
-  selectValues: string
+  selectValues?: string
 }
 
 export interface ProductMedium {
@@ -82,7 +85,7 @@ export interface ProductSku extends MpPriceStock {
     /** 3 is the series itself, which can't be bought. */
     typeOfProduct: number
     merchantProductId: Id
-    serialAttrList: { attNameId: Id; attValue: string; attValueVCode: string }[]
+    serialAttrList?: { attNameId: Id; attValue: string; attValueVCode: string }[]
     merchantProdMedia?: { pictureUrl: string }
     packageNum?: number
     packagePrice?: number
@@ -111,7 +114,7 @@ export interface SpecCombination extends ProductSku {
 }
 
 export interface SpecMaterialGroup extends MaterialGroup {
-  materialList: MaterialGroup['mpChargings']
+  materialList: Charging[]
 }
 
 /** The promotion in which a page offers a product. A page's address writes numbers as texts. */
@@ -217,8 +220,8 @@ export interface ProductConsultDraft {
 }
 
 export interface ConsultPermissions {
-  qaConfigVO: { view?: boolean | number; publish?: boolean | number }
-  consultConfigVO: { publish?: boolean | number }
+  qaConfigVO?: { view?: boolean | number; publish?: boolean | number }
+  consultConfigVO?: { publish?: boolean | number }
 }
 
 export interface ArrivalNotice {

@@ -104,6 +104,19 @@ test('a product can be read about while its price can’t be had, and the price 
   await expect(page.locator('.info-box')).toContainText('¥89.00')
 })
 
+test('a series whose price record names no variant is bought by choosing one', async ({ page, sandbox }) => {
+  const price = { mpId: shirt, salePriceWithTax: 89 }
+  await page.route('**/mp/pricestock/list*', (route) => route.fulfill({ json: { code: '0', data: [price] } }))
+  await sandbox.logIn(page)
+  await open(page)
+  await page.getByRole('button', { name: /^已选 请选择属性/ }).tap()
+  const sheet = page.getByRole('dialog', { name: '选择商品规格' })
+  for (const value of ['白色', '常规', 'M']) await sheet.getByRole('checkbox', { name: value, exact: true }).tap()
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(page.getByRole('button', { name: /^已选 白色, 常规, M/ })).toBeVisible()
+  await expect(page.locator('.badge__value')).toHaveText('1')
+})
+
 test('a product whose price is late can be read about, and bought as soon as it is there', async ({ page }) => {
   let answer = () => {}
   const isAnswered = new Promise<void>((resolve) => (answer = resolve))

@@ -157,7 +157,8 @@ test('open groups pass by, and what floats over them stays where it is', async (
     })
     const { code, data } = await response.json()
     turn++ // there are always more groups
-    const groups = data.map((group: { code: string }) => ({ ...group, code: `${group.code}-${turn}` }))
+    const alone = { joinGroupMembers: undefined }
+    const groups = data.map((group: { code: string }) => ({ ...group, ...alone, code: `${group.code}-${turn}` }))
     await route.fulfill({ json: { code, data: groups } })
   })
   await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)

@@ -39,7 +39,7 @@ export function useSurroundings(product: Product) {
       ratingUserCount: null as number | null,
       consultNum: null as number | null,
     },
-    permissions: { qaConfigVO: {}, consultConfigVO: {} } as ConsultPermissions,
+    permissions: {} as ConsultPermissions,
   })
 
   async function loadStore(storeId: Id) {

@@ -60,18 +60,24 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
   const isSeries = computed(() => typeOfProduct.value === series)
   const isCombined = computed(() => typeOfProduct.value === combined)
 
+  const chosenSku = computed(() => skuList.value.find((one) => isSameId(one.skuId, skuId.value)))
   const sku = computed<Partial<MpPriceStock & ProductSku>>(
-    () => (isSeries.value && skuList.value.find((one) => isSameId(one.skuId, skuId.value))) || priceAndStock.value,
+    () => (isSeries.value && chosenSku.value) || priceAndStock.value,
   )
+  /** A series has stock, and goes into the cart, by its SKUs: which one it is to be, the sheet asks. */
+  const isOpenSeries = computed(() => isSeries.value && !chosenSku.value)
   const canSale = computed(() => {
     const { productVO } = productInfo.value
     return (!productVO || !!productVO.canSale) && !(skuMpIdList.value && !skuMpIdList.value.length)
   })
   const stockNumType = computed(() => {
-    const isSoldOut = baseInfoLoaded.value && !isCombined.value && !(Number(sku.value.stockNum) > 0)
-    return isSoldOut ? 2 : 1
+    const isKnown = baseInfoLoaded.value && !isCombined.value && !isOpenSeries.value
+    return isKnown && !(Number(sku.value.stockNum) > 0) ? 2 : 1
   })
-  const canAddCart = computed(() => isCombined.value || !!sku.value.canAddCart)
+  const canAddCart = computed(
+    () =>
+      isCombined.value || (isOpenSeries.value ? skuList.value.some((one) => one.canAddCart) : !!sku.value.canAddCart),
+  )
 
   const beginInfo = newestOnly()
   async function loadInfo() {
@@ -214,7 +220,7 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
   }
 }
 
-function joinValues(selectValues: string): string {
+function joinValues(selectValues = '[]'): string {
   try {
     return (JSON.parse(selectValues) as { value: string }[]).map(({ value }) => value).join(',')
   } catch {

@@ -97,7 +97,7 @@ const dish = 32
 export function givenGoods({ goods = {}, ...given }: SkuSettings): SkuGoods {
   const { specList = [], specCombinationList = [], specMaterialList = [], specCombineList = [] } = given
   const combineType = Number(given.combineType ?? 0)
-  const stocks = specCombineList.flatMap(({ mpCombineList }) => mpCombineList.map(({ stockNum }) => stockNum ?? 0))
+  const stocks = specCombineList.flatMap(({ mpCombineList = [] }) => mpCombineList.map(({ stockNum }) => stockNum ?? 0))
   return {
     spu: stocks.length && !combineType ? { ...goods, stockNum: Math.min(...stocks) } : goods,
     isSeries: specCombinationList.length > 0,

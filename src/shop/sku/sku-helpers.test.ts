@@ -26,6 +26,15 @@ test('the values of a SKU stand in the order of the groups; without a picture it
   ])
 })
 
+test('where a list is missing there is nothing to choose', () => {
+  const group = { id: 1, groupName: '加料', selectNum: 2 }
+  expect(skuHelpers.getSpecMaterialList([group])).toEqual([{ ...group, materialList: [] }])
+  expect(skuHelpers.getCheckedCombine([group], [1])).toEqual([])
+  expect(skuHelpers.getSpecList([{ attValue: '颜色' }])).toEqual([{ title: '颜色', list: [] }])
+  const sku = { mpId: 1, serialProductVO: { typeOfProduct: 2, merchantProductId: 1 } }
+  expect(skuHelpers.getSpecCombinationList([sku], '', [{ attValue: '颜色' }])).toMatchObject([{ specs: [''] }])
+})
+
 test('extras go along in the order of the menu, and no group without one', () => {
   expect(skuHelpers.getMaterialGroupList(extras, ['6', 5])).toEqual([
     {

@@ -25,7 +25,7 @@ type Maybe<T> = T | null | undefined
 export const hasId = (ids: readonly Id[], id: Id) => ids.some((one) => String(one) === String(id))
 
 const getSpecList = (attributes: Maybe<ProductAttribute[]>): SpecGroup[] =>
-  (attributes ?? []).map(({ attValue, selectValues }) => ({ title: attValue, list: JSON.parse(selectValues) }))
+  (attributes ?? []).map(({ attValue, selectValues }) => ({ title: attValue, list: JSON.parse(selectValues || '[]') }))
 
 const getSpecCombinationList = (
   skus: Maybe<ProductSku[]>,
@@ -33,7 +33,7 @@ const getSpecCombinationList = (
   attributes: Maybe<ProductAttribute[]>,
 ): SpecCombination[] =>
   (skus ?? []).map((sku) => {
-    const { serialAttrList, merchantProdMedia, packageNum, packagePrice } = sku.serialProductVO
+    const { serialAttrList = [], merchantProdMedia, packageNum, packagePrice } = sku.serialProductVO
     const valueOf = new Map(serialAttrList.map((value) => [String(value.attNameId), value]))
     const values = (attributes ?? []).map(({ attNameId }) => valueOf.get(String(attNameId)))
     return {
@@ -47,7 +47,7 @@ const getSpecCombinationList = (
   })
 
 const getSpecMaterialList = (groups: Maybe<MaterialGroup[]>): SpecMaterialGroup[] =>
-  (groups ?? []).map((group) => ({ ...group, materialList: group.mpChargings }))
+  (groups ?? []).map((group) => ({ ...group, materialList: group.mpChargings ?? [] }))
 
 /** The groups of which something is chosen, with just that. */
 const chosenMaterials = (groups: SpecMaterialGroup[], ids: Id[]) =>
@@ -56,7 +56,7 @@ const chosenMaterials = (groups: SpecMaterialGroup[], ids: Id[]) =>
     .filter(({ chosen }) => chosen.length)
 const chosenParts = (groups: CombineGroup[], ids: Id[]) =>
   groups
-    .map(({ id, mpCombineList }) => ({ id, chosen: mpCombineList.filter(({ subMpId }) => hasId(ids, subMpId)) }))
+    .map(({ id, mpCombineList = [] }) => ({ id, chosen: mpCombineList.filter(({ subMpId }) => hasId(ids, subMpId)) }))
     .filter(({ chosen }) => chosen.length)
 
 const getMaterialGroupList = (groups: SpecMaterialGroup[], ids: Id[]) =>

@@ -59,7 +59,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
       .filter((item) => item.actualVirtualAvailableStockNum > 0 && hasId(chosenMaterialIds.value, item.storeMpId))
       .map(({ storeMpId }) => storeMpId),
   )
-  const parts = computed(() => goods.value.specCombineList.flatMap(({ mpCombineList }) => mpCombineList))
+  const parts = computed(() => goods.value.specCombineList.flatMap(({ mpCombineList = [] }) => mpCombineList))
   const isFixed = computed(() => goods.value.combineType === 0)
   const combineIds = computed(() => {
     const fixed = goods.value.spu.checkedCombine ?? parts.value
@@ -133,7 +133,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     if (openSpec) return `请选择${openSpec.title}~`
     if (isFixed.value) return specCombineList.length && stockNum.value <= 0 ? '该组合商品暂无库存' : ''
     const openGroup = specCombineList.find(
-      ({ selectNum, mpCombineList }) =>
+      ({ selectNum, mpCombineList = [] }) =>
         mpCombineList.filter(({ subMpId }) => hasId(combineIds.value, subMpId)).length !== selectNum,
     )
     return openGroup ? `请选择${openGroup.groupName}（必选${openGroup.selectNum}件）~` : ''
