@@ -4,6 +4,7 @@ import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
 import { reloadAt, useEventBus } from '@/hooks'
 import { useRetry } from '@/shop/block/use-retry'
+import { priceChangesAt } from '@/shop/goods/goods-details'
 import { priceQuestion } from '@/store/shop'
 import { newestOnly } from '@/utils/newest-only'
 
@@ -36,10 +37,7 @@ export function useLiveGoods(liveId: () => Id) {
   }
   useEventBus('goodsRefresh', reload)
   reloadAt(
-    () =>
-      (productList.value ?? []).map((row) =>
-        Number(row.hermesStatus) === 2 ? row.hermesStartTime : row.hermesEndTime,
-      ),
+    () => (productList.value ?? []).map(priceChangesAt),
     reload,
   )
   return { productList, reload }

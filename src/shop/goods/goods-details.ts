@@ -1,9 +1,30 @@
 import { productLivingList } from '@/api/live'
-import { getPricesOfRows } from '@/api/price'
+import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import { reloadAt } from '@/hooks'
 import { priceQuestion } from '@/store/shop'
 import { insist } from '@/utils/insist'
+import { serverNow } from '@/utils/server-clock'
+import { serverTime } from '@/utils/server-time'
 import { writeOnto } from '@/shop/block/write-onto'
 import type { GoodsRow } from './goods-settings'
+
+/** Of a promotion or a membership. An answer leaves out what there is none of any more. */
+const passing: Partial<MpPriceStock> = {
+  productPriceSale: undefined,
+  hermesPrice: undefined,
+  memberPrice: undefined,
+  marketPrice: undefined,
+  hermesPriceTag: undefined,
+  hermesId: undefined,
+  hermesType: undefined,
+  hermesSubType: undefined,
+  hermesStatus: undefined,
+  hermesStartTime: undefined,
+  hermesEndTime: undefined,
+  hermesStockNum: undefined,
+  optionTagList: undefined,
+  singleTagList: undefined,
+}
 
 /** What only other services know of goods. It is written onto their rows when it comes. */
 export async function addGoodsPrices(rows: GoodsRow[], { isPoints = false, isForGroup = false } = {}): Promise<void> {
@@ -15,8 +36,22 @@ export async function addGoodsPrices(rows: GoodsRow[], { isPoints = false, isFor
       ignoreCommunityGroupon: isForGroup ? 0 : undefined,
       ids: rows.map(({ mpId }) => mpId),
     })
-    writeOnto(rows, 'mpId', data, 'mpId')
+    const prices = data?.map((price) => ({ ...passing, ...price }))
+    writeOnto(rows, 'mpId', prices, 'mpId')
   })
+}
+
+/** When the promotion of a price row begins, or else ends. */
+export const priceChangesAt = ({ hermesStatus, hermesStartTime, hermesEndTime }: Partial<MpPriceStock>) =>
+  Number(hermesStatus) === 2 ? hermesStartTime : hermesEndTime
+
+/** For a list that may stay open for long: as soon as a promotion begins or ends, its goods get their new price. */
+export function followPrices(rows: () => GoodsRow[], options?: () => Parameters<typeof addGoodsPrices>[1]): void {
+  const hasChanged = (row: GoodsRow) => serverTime(priceChangesAt(row) ?? NaN) <= serverNow()
+  reloadAt(
+    () => rows().map(priceChangesAt),
+    () => addGoodsPrices(rows().filter(hasChanged), options?.()),
+  )
 }
 
 export async function addLiveRooms(rows: GoodsRow[]): Promise<void> {

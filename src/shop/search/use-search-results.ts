@@ -5,7 +5,7 @@ import { getStoreDetail } from '@/api/store'
 import type { Id } from '@/api/types'
 import { usePagedList } from '@/hooks'
 import { usePage } from '@/kit/pages'
-import { addGoodsPrices, addLiveRooms } from '@/shop/goods/goods-details'
+import { addGoodsPrices, addLiveRooms, followPrices } from '@/shop/goods/goods-details'
 import { addDelivery, addPrices, addTags } from '@/shop/store/store-details'
 import { storeKind } from '@/shop/store/store-texts'
 import { shoppingPlace } from '@/store/shop'
@@ -64,6 +64,10 @@ export function useSearchResults(question: () => Question) {
       return rows
     },
     { key: 'mpId', ask: 'later' },
+  )
+  followPrices(
+    () => goods.items,
+    () => asked.value.prices,
   )
 
   const stores = usePagedList<SearchStore>(

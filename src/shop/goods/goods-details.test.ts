@@ -1,0 +1,31 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, reactive } from 'vue'
+import { getPricesOfRows } from '@/api/price'
+import { formatTime } from '@/utils/server-time'
+import { goodsPriceLine } from '@/utils/goods-price'
+import { followPrices } from './goods-details'
+import type { GoodsRow } from './goods-settings'
+
+vi.mock('@/api/price', () => ({ getPricesOfRows: vi.fn() }))
+
+beforeEach(() => vi.useFakeTimers({ now: Date.parse('2024-05-01T02:00:00Z') }))
+afterEach(() => vi.useRealTimers())
+
+test('goods whose sale ends while their list is open show their usual price, and the others are left alone', async () => {
+  const inSale = { productPriceSale: 8, hermesPrice: 8, hermesPriceTag: '秒杀价', hermesStatus: 4, salePriceWithTax: 10 }
+  const rows = reactive([
+    { mpId: 1, ...inSale, hermesEndTime: formatTime(Date.now() + 5000) },
+    { mpId: 2, ...inSale, hermesEndTime: formatTime(Date.now() + 60_000) },
+  ]) as unknown as GoodsRow[]
+  // What there is none of is left out.
+  vi.mocked(getPricesOfRows).mockResolvedValue({ code: '0', data: [{ mpId: 1, salePriceWithTax: 10 }] })
+  const scope = effectScope()
+  scope.run(() => followPrices(() => rows))
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(getPricesOfRows).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ ids: [1] }))
+  expect(rows.map((row) => goodsPriceLine(row, { hermesTag: true }))).toMatchObject([
+    { main: 10, tag: undefined },
+    { main: 8, tag: '秒杀价' },
+  ])
+  scope.stop()
+})
