@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { broken, expect, test } from '../shopper'
+import { broken, drag, expect, test } from '../shopper'
 
 /** 印花纯棉T恤: colour, cut and size. */
 const shirt = 1501020300
@@ -49,6 +49,24 @@ test('a product opened from another one moves by itself, and the first stands wh
   await expect(first.getByRole('button', { name: /^商品评价/ })).toBeInViewport()
   await first.getByRole('button', { name: '加入购物车' }).last().tap()
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
+})
+
+test('what floats over a product lets the page scroll beneath it, and hides nothing that is chosen', async ({
+  page,
+}) => {
+  const live = { progress: { liveId: 1 }, progressProducts: [{ pictureUrl: '', price: 9 }] }
+  await page.route('**/store/live/get*', (route) => route.fulfill({ json: { code: '0', data: live } }))
+  await open(page)
+  const card = page.getByRole('button', { name: /店铺直播/ })
+  const bottomOf = async () => (await card.boundingBox())!.y + (await card.boundingBox())!.height
+  const chosen = page.locator('.select-box__chosen')
+  await expect.poll(async () => (await bottomOf()) < (await chosen.boundingBox())!.y).toBe(true)
+  for (const floating of [card, page.getByRole('button', { name: '分享赚' })]) {
+    const before = await scrollTop(page.locator('[data-page=ProductDetail]'))
+    const { x, y } = (await floating.boundingBox())!
+    await drag(page, [x + 20, y + 20], [x + 20, y - 150])
+    await expect.poll(() => scrollTop(page.locator('[data-page=ProductDetail]'))).toBeGreaterThan(before + 100)
+  }
 })
 
 test('late answers for an earlier variant change nothing of the chosen one', async ({ page, sandbox }) => {

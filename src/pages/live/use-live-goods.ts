@@ -36,9 +36,6 @@ export function useLiveGoods(liveId: () => Id) {
     }
   }
   useEventBus('goodsRefresh', reload)
-  reloadAt(
-    () => (productList.value ?? []).map(priceChangesAt),
-    reload,
-  )
+  reloadAt(() => (productList.value ?? []).map(priceChangesAt), reload)
   return { productList, reload }
 }

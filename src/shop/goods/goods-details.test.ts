@@ -12,7 +12,13 @@ beforeEach(() => vi.useFakeTimers({ now: Date.parse('2024-05-01T02:00:00Z') }))
 afterEach(() => vi.useRealTimers())
 
 test('goods whose sale ends while their list is open show their usual price, and the others are left alone', async () => {
-  const inSale = { productPriceSale: 8, hermesPrice: 8, hermesPriceTag: '秒杀价', hermesStatus: 4, salePriceWithTax: 10 }
+  const inSale = {
+    productPriceSale: 8,
+    hermesPrice: 8,
+    hermesPriceTag: '秒杀价',
+    hermesStatus: 4,
+    salePriceWithTax: 10,
+  }
   const rows = reactive([
     { mpId: 1, ...inSale, hermesEndTime: formatTime(Date.now() + 5000) },
     { mpId: 2, ...inSale, hermesEndTime: formatTime(Date.now() + 60_000) },
