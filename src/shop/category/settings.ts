@@ -18,6 +18,7 @@ export interface CategorySettings {
   buyBtn?: boolean
   buyButtonColor?: GoodsSettings['buyButtonColor']
   buyButtonStyle?: GoodsSettings['buyButtonStyle']
+  buyButtonText?: GoodsSettings['buyButtonText']
   showSales?: boolean
   showLabel?: boolean
   goodSell?: boolean

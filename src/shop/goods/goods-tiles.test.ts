@@ -46,6 +46,13 @@ test.each([
   expect(push.mock.calls[0][0].params).toMatchObject(params)
 })
 
+test('a cart button of words is a cart where there are none', () => {
+  const withText = (buyButtonText?: string) =>
+    row({}, { templateVariable: { ...templateVariable, buyButtonStyle: '1', buyButtonText } }).get('.goods-buy-button')
+  expect(withText('抢购').text()).toBe('抢购')
+  expect(withText().attributes('aria-label')).toBe('加入购物车')
+})
+
 test.each([
   [{}, {}, { mpId: 5, skuId: 8, action: 'cart' }],
   [{ parentId: 3 }, {}, { mpId: 3, skuId: 5, action: 'cart' }],
