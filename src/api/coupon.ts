@@ -1,6 +1,6 @@
 import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { byNewRow, postAgain, sendOnce } from '@/utils/sending'
 import type { Id, PagedReply, Paging } from './types'
 
@@ -105,7 +105,7 @@ export const myCouponGiveCancel = (data: { id: Id }) =>
   postAgain('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
 
 /** `id` is the coupon's `hermesId`; answers the amount that a random coupon drew. */
-export function receiveCoupon(data: { id: Id }) {
+export function receiveCoupon(data: { id: Id }, options?: RequestOptions) {
   // Some hold only later, or in another of the shop's apps.
   const own = byNewRow(async () => {
     const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
@@ -119,6 +119,7 @@ export function receiveCoupon(data: { id: Id }) {
       minRequest.post<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
         '/hermes-web/frontapi/common/user/coupon/receive',
         { activityPlatform: guidActivityPlatform, ...data },
+        options,
       ),
     async find(before) {
       const coupon = await own.find(before)

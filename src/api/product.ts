@@ -46,13 +46,7 @@ export interface ProductInfo {
     typeOfProduct: number
     canSale?: boolean | number
     storeId?: Id
-    storeName?: string
-    channelCode?: string
     merchantProductId: Id
-    categoryId?: Id
-    categoryName?: string
-    brandName?: string
-    barcode?: string
     mpChargingGroupList?: MaterialGroup[]
   }
   productInfoVO?: {
@@ -276,7 +270,8 @@ export interface ProductHermesBelt {
   productSalePrice?: number
   discountPrice?: number
   coupon?: unknown
-  couponIds?: Id[]
+  /** A list, or its ids joined by ",". */
+  couponIds?: Id[] | string
   bestHermesNum?: number
   groupBuyTargetPopulation?: number
   startTime?: number
@@ -364,7 +359,7 @@ export interface CartAddition {
   detail: CartLineChoice | { barcode: string; storeId: Id }
 }
 
-/** `type` names the parts: "1,2,5" or a list. */
+/** `type` names the parts: "1,2,3" or a list. Pictures are part 7; a service may give them with 5 alone. */
 export const getProductInfo = (data: {
   mpId: Id
   type: string | number[]
@@ -442,11 +437,14 @@ export const getProductHermesBelt = (data: ProductHermesQuery) =>
     activityPlatform,
     ...data,
   })
-export const getProductComboList = (data: ComboQuery) =>
-  minRequest.get<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
+export async function getProductComboList(data: ComboQuery) {
+  const reply = await minRequest.get<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
     '/hermes-web/frontapi/common/mp/combo/list',
     { activityPlatform, ...data },
   )
+  for (const combo of reply.data?.comboList ?? []) combo.productList ??= []
+  return reply
+}
 export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
   minRequest.get<{ couponList: Coupon[]; couponUserList: Coupon[] }>('/hermes-web/frontapi/productdetail/coupon/get', {
     activityPlatform,

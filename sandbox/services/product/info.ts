@@ -113,7 +113,7 @@ function sentWithin(product: Product) {
     : `付尾款后${terms.deliveryOfAfterPaymentDay}天内`
 }
 
-/** Nothing, if it is no longer there. */
+/** Nothing, if it is no longer there. Its parts stand in the order of their numbers. */
 function productInfo({ query }: Call): ProductInfo | undefined {
   const product = goodsOf(query.mpId)?.product
   if (!product) return
@@ -122,18 +122,12 @@ function productInfo({ query }: Call): ProductInfo | undefined {
   const category = categories.find(({ id }) => id === categoryIds[2])!
   const mark = cornerMark(product)
   const parameters = { 品牌: brand, 类别: category.name, 商品编号: String(product.id), 发货时间: sentWithin(product) }
-  return {
+  const info: ProductInfo = {
     productVO: {
       typeOfProduct: kindOf(product),
       canSale: !product.isOffSale,
       storeId: store.id,
-      storeName: store.name,
-      channelCode: store.channelCode,
       merchantProductId: product.id,
-      categoryId: category.id,
-      categoryName: category.name,
-      brandName: brand,
-      barcode: barcodeOf(product),
       mpChargingGroupList: extraGroupsOf(product).map(({ id, name, most, items }) => ({
         id,
         groupName: name,
@@ -184,6 +178,8 @@ function productInfo({ query }: Call): ProductInfo | undefined {
     merchantProdMediaList: mediaOf(product),
     superscriptVO: mark ? [{ displayType: 0, iconUrl: mark }] : [],
   }
+  const asked = listOf(query.type).map(Number)
+  return Object.fromEntries(Object.entries(info).filter((_, at) => asked.includes(at + 1)))
 }
 
 export default services({

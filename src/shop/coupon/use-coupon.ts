@@ -22,7 +22,8 @@ export async function takeCoupon(hermesId: Id, receiveType?: number, { isTold = 
   if (!(await asMember()) || taking.has(key)) return
   taking.set(key, 'asked')
   try {
-    const { data } = await receiveCoupon({ id: hermesId })
+    const asked = { id: hermesId }
+    const { data } = await (isTold ? receiveCoupon(asked) : receiveCoupon(asked, { hideErrorMessage: true }))
     // On a quick line the answer is here before the second half of a double tap.
     taking.set(key, 'answered')
     setTimeout(() => taking.delete(key), 600)
@@ -30,7 +31,8 @@ export async function takeCoupon(hermesId: Id, receiveType?: number, { isTold = 
     return data
   } catch (error) {
     taking.delete(key)
-    if ((error as { code?: unknown })?.code === tooFewPoints) showToast({ title: '积分不足 无法兑换' })
+    if (!isTold) noteFailure('coupon', error)
+    else if ((error as { code?: unknown })?.code === tooFewPoints) showToast({ title: '积分不足 无法兑换' })
     else tellFailure(error)
   }
 }

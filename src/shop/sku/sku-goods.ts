@@ -123,7 +123,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
     hermesId,
   }
   const [{ data: product }, { data: rows }] = await Promise.all([
-    getProductInfo({ mpId, type: '1,2,3,5', childMpId, needChargingStock: 1 }),
+    getProductInfo({ mpId, type: '1,2,3,5,7', childMpId, needChargingStock: 1 }),
     searchResultMpPriceStockList({
       ...question,
       hermesTypeList: hermes?.hermesType ? [Number(hermes.hermesType)] : [],

@@ -26,6 +26,14 @@ test('the values of a SKU stand in the order of the groups; without a picture it
   ])
 })
 
+test('values and SKUs meet whether a code is a number or a text', () => {
+  const attribute = { attNameId: 1, attValue: '颜色', selectValues: '[{"code":7,"value":"红色"}]' }
+  const serialAttrList = [{ attNameId: '1', attValue: '红色', attValueVCode: '7' }]
+  const sku = { mpId: 1, serialProductVO: { typeOfProduct: 2, merchantProductId: 1, serialAttrList } }
+  const [{ list }] = skuHelpers.getSpecList([attribute])
+  expect(skuHelpers.getSpecCombinationList([sku], '', [attribute])).toMatchObject([{ specs: [list[0].code] }])
+})
+
 test('where a list is missing there is nothing to choose', () => {
   const group = { id: 1, groupName: '加料', selectNum: 2 }
   expect(skuHelpers.getSpecMaterialList([group])).toEqual([{ ...group, materialList: [] }])

@@ -10,6 +10,7 @@ import {
   type SpecCombination,
   type SpecGroup,
   type SpecMaterialGroup,
+  type SpecValue,
 } from '@/api/product'
 import type { Id } from '@/api/types'
 import { asMember } from '@/hooks'
@@ -24,8 +25,12 @@ type Maybe<T> = T | null | undefined
 
 export const hasId = (ids: readonly Id[], id: Id) => ids.some((one) => String(one) === String(id))
 
+/** A SKU's codes are texts, and stand as numbers in the list of values where they look like it. */
+const valuesOf = (selectValues?: string): SpecValue[] =>
+  (JSON.parse(selectValues || '[]') as SpecValue[]).map((value) => ({ ...value, code: String(value.code) }))
+
 const getSpecList = (attributes: Maybe<ProductAttribute[]>): SpecGroup[] =>
-  (attributes ?? []).map(({ attValue, selectValues }) => ({ title: attValue, list: JSON.parse(selectValues || '[]') }))
+  (attributes ?? []).map(({ attValue, selectValues }) => ({ title: attValue, list: valuesOf(selectValues) }))
 
 const getSpecCombinationList = (
   skus: Maybe<ProductSku[]>,
@@ -38,7 +43,7 @@ const getSpecCombinationList = (
     const values = (attributes ?? []).map(({ attNameId }) => valueOf.get(String(attNameId)))
     return {
       ...sku,
-      specs: values.map((value) => value?.attValueVCode ?? ''),
+      specs: values.map((value) => String(value?.attValueVCode ?? '')),
       attrs: values.map((value) => value?.attValue ?? ''),
       src: merchantProdMedia?.pictureUrl || picture,
       packageNum,

@@ -103,7 +103,9 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
   /** Free coupons that its price counts, though the shopper has yet to take them. */
   async function couponsToTake() {
     await askInTime(() => answer)
-    return belt.value?.couponIds
+    return String(belt.value?.couponIds ?? '')
+      .split(',')
+      .filter(Boolean)
   }
 
   return { belt, couponsToTake }
