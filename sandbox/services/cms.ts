@@ -77,7 +77,12 @@ function moduleStore(store: Store, query: Record<string, any>, member?: Member):
   const { deliveryTime: distributionTime, ...row } = storeRow(store, { ...query, showProduct: 1 }, member)
   const productList = row.productList?.map(({ mpId, mpName, picUrl }) => ({ mpId, mpName, picUrl }))
   const card = without(row, 'isFavorite', 'storeServiceRate', 'storeLogisticsRate', 'storeProductRate')
-  return { ...card, productList, distributionTime, distributionPriceType: store.delivery && priceTypeOf(store.delivery) }
+  return {
+    ...card,
+    productList,
+    distributionTime,
+    distributionPriceType: store.delivery && priceTypeOf(store.delivery),
+  }
 }
 
 function moduleCoupon(offer: CouponOffer, member?: Member): Coupon {
