@@ -80,6 +80,11 @@ export const test = base.extend<{
     await use(headers)
   },
   context: ({ context, story, savesData }, use) => play(context, story, savesData, () => use(context)),
+  // An answer that a story changes may still be on its way when it ends.
+  page: async ({ page }, use) => {
+    await use(page)
+    await page.unrouteAll({ behavior: 'ignoreErrors' })
+  },
   friend: async ({ browser, story, savesData }, use) => {
     const context = await browser.newContext()
     await play(context, story, savesData, async () => use(await context.newPage()))
