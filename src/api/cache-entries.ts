@@ -72,7 +72,7 @@ declare module '@/utils/min-cache' {
       invoices?: Record<string, InvoiceRequest>
     }
     /** Whether an order has come of it is still unknown. */
-    sentCheckout: { purchase: OrderConfirmParams; sessionId: string }
+    sentCheckout: CheckoutParams
     /** What the cashier was opened with, while another app takes the money. */
     payData: PageParams['OrderConfirmCashier']
     /** What lines have cost when they were seen last, by the cart and by the line. */

@@ -107,8 +107,7 @@ test('an order that nobody can tell about is named once, and the next purchase b
   const [panId, fruitId] = [pan, fruit].map(({ skus }) => skus[0].id)
   for (const storeMpId of [panId, fruitId]) {
     await page.evaluate((storeMpId) => {
-      const purchase = { mpList: [{ storeMpId, num: 1 }] }
-      window.$utils.minCache.set('sentCheckout', { purchase, sessionId: 'broken' })
+      window.$utils.minCache.set('sentCheckout', { mpList: [{ storeMpId, num: 1 }], sessionId: 'broken' })
     }, storeMpId)
     await buyAtOnce(page, panId)
     const told = page.getByRole('dialog').filter({ hasText: '您上次的订单可能已提交' })

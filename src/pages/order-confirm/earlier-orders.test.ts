@@ -19,7 +19,7 @@ test('a checkout that hangs, and the question after it, keep nobody from the nex
   vi.useFakeTimers()
   vi.spyOn(minRequest, 'post').mockReturnValue(new Promise(() => {}))
   vi.spyOn(minRequest, 'get').mockRejectedValue({ status: 404 })
-  noteSubmission(pan, { sessionId: 'B' }, new Promise(() => {}))
+  noteSubmission({ ...pan, sessionId: 'B' }, new Promise(() => {}))
   const earlier = findEarlierOrder({ mpList: [{ storeMpId: 2, num: 1 }] })
   await vi.advanceTimersByTimeAsync(40_000)
   expect(await earlier).toEqual({})

@@ -28,8 +28,9 @@ export function keepCheckout(purchase: Purchase, params: CheckoutParams, invoice
 }
 
 /** Until the server has answered, nobody knows whether an order has come of it: the next checkout has to ask. */
-export function noteSubmission(purchase: Purchase, { sessionId = '' }: CheckoutParams, answer: Promise<unknown>): void {
-  minCache.set('sentCheckout', { purchase: purchase!, sessionId })
+export function noteSubmission(params: CheckoutParams, answer: Promise<unknown>): void {
+  const { sessionId } = params
+  minCache.set('sentCheckout', { ...params })
   const settle = () => void (mayBeOrdered(sessionId) && minCache.delete('sentCheckout'))
   submission = answer.then(settle, (error) => void (isRefusal(error) && settle()))
 }
@@ -68,12 +69,12 @@ export async function findEarlierOrder(purchase: Purchase, ownSession?: string):
     missed = undefined
     return { orderCode }
   }
-  const { sessionId, purchase: earlier } = minCache.get('sentCheckout') ?? {}
-  if (!sessionId || sessionId === ownSession) return
-  const answer = await waitFor(initOrder({ ...earlier, sessionId }, { hideErrorMessage: true })).catch((error) => {
+  const sent = minCache.get('sentCheckout')
+  if (!sent || sent.sessionId === ownSession) return
+  const answer = await waitFor(initOrder(sent, { hideErrorMessage: true })).catch((error) => {
     if (error instanceof Error) throw error
     return error
   })
   minCache.delete('sentCheckout')
-  return answer.data?.sessionId === sessionId ? undefined : { orderCode: answer.data?.orderCode }
+  return answer.data?.sessionId === sent.sessionId ? undefined : { orderCode: answer.data?.orderCode }
 }

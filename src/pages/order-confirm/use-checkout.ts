@@ -39,7 +39,7 @@ function createCheckout() {
   function placeOrder<Reply>(send: (sessionId: string) => Promise<Reply>): Promise<Reply> {
     const answer = send(params.sessionId!)
     keep()
-    noteSubmission(purchase, params, answer)
+    noteSubmission(params, answer)
     answer.catch((error) => (isUnsure.value ||= isUnclear(error)))
     return answer
   }
