@@ -6,11 +6,12 @@ import { addresses, addressesOf, dropRows, nextId, placeOf, regionOf, type Addre
 /** Pickup persons are kept as addresses of this type. */
 const pickupType = 2
 
-export function addressRow({ isPickup, regionCode, label, isDefault, ...address }: Address): UserAddress {
+export function addressRow(address: Address): UserAddress {
+  const { memberId: _, isPickup, regionCode, label, isDefault, ...own } = address
   const place = regionCode ? placeOf(regionOf(regionCode)!) : undefined
   const code = (region?: { code: number }) => (region ? String(region.code) : '')
   return {
-    ...address,
+    ...own,
     provinceCode: code(place?.province),
     provinceName: place?.province.name ?? '',
     cityCode: code(place?.city),
