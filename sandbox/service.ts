@@ -45,6 +45,13 @@ export const needsLiveLogin =
   (call) =>
     (call.token ? needsLogin(answer) : answer)(call)
 
+/** Some calls name their member, too, though the session alone decides whose data they get. */
+export const needsUserId = (answer: Answer<MemberCall>): Answer =>
+  needsLogin((call) => {
+    if (!call.query.userId && !call.body.userId) throw refuse('缺少参数 userId')
+    return answer(call)
+  })
+
 export class Refusal extends Error {
   constructor(public reply: Record<string, unknown>) {
     super(String(reply.message))

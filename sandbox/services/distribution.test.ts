@@ -26,7 +26,8 @@ const api = '/agent-web/api'
 const checkout = '/frontier-trade-web/frontapi/checkout'
 const [inviter, friend] = [10001, '13700000001']
 
-const account = async (shopper: Shopper) => (await shopper.post('/membra-web/userAccount/getCommissionAccount')).data
+const account = async (shopper: Shopper) =>
+  (await shopper.post('/membra-web/userAccount/getCommissionAccount', { userId: 1 })).data
 const customers = (shopper: Shopper, query: object = { filters: { type: 0 } }) =>
   shopper.post(`${api}/agentApi/listCustomerPage`, query) as Promise<PagedReply<DistributionCustomer>>
 
@@ -114,7 +115,7 @@ test('an application waits for the staff, and opens the centre once it is accept
     app.request(`http://shop.test/sandbox/distributorApplications/${members.at(-1)!.id}/${encodeURIComponent(step)}`, {
       method: 'POST',
     })
-  const apply = () => shopper.get(`${api}/agentApi/applyToBecomeAgent`)
+  const apply = () => shopper.get(`${api}/agentApi/applyToBecomeAgent`, { userId: 1 })
   const states = [await state()]
   for (const step of ['不通过', '通过']) {
     await apply()
@@ -130,7 +131,7 @@ test('an application waits for the staff, and opens the centre once it is accept
 
 test('the level page counts what the other pages show', async () => {
   const demo = await member()
-  const level = (await demo.post('/agent-web/agent/levelInfo')).data
+  const level = (await demo.post('/agent-web/agent/levelInfo', { userId: 1 })).data
   const all = await customers(demo)
   const own = await customers(demo, { filters: { type: [8, 9], customerLevel: 1 } })
   expect(level).toMatchObject({ level: 2, levelName: '银牌', totalInviteCount: all.total, buyProduct: false })

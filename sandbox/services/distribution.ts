@@ -11,7 +11,7 @@ import type {
 } from '@/api/distribution'
 import { maskMobile } from '../identity'
 import { changeOf, movementsOf, purchaseOf } from '../movements'
-import { needsLogin, paged, pageOf, services, type MemberCall } from '../service'
+import { needsLogin, needsUserId, paged, pageOf, services, type MemberCall } from '../service'
 import {
   accountOf,
   applyAsDistributor,
@@ -184,9 +184,9 @@ const customerPage = needsLogin(({ member, body }: MemberCall) => {
 })
 
 export default services({
-  'POST /agent-web/api/agentApi/levelInfo': needsLogin((call) => ({ levelName: levelRecord(call).levelName })),
-  'POST /agent-web/agent/levelInfo': needsLogin(levelRecord),
-  'GET /agent-web/api/agentApi/applyToBecomeAgent': needsLogin(({ member }) => applyAsDistributor(member.id)),
+  'POST /agent-web/api/agentApi/levelInfo': needsUserId((call) => ({ levelName: levelRecord(call).levelName })),
+  'POST /agent-web/agent/levelInfo': needsUserId(levelRecord),
+  'GET /agent-web/api/agentApi/applyToBecomeAgent': needsUserId(({ member }) => applyAsDistributor(member.id)),
   'GET /agent-web/ruleProduct/listApplyProducts': () => distributorGoods.map(designated),
   'GET /agent-web/api/rule/listLevelProducts': ({ query }) =>
     distributorLevels[Number(query.level) - 1]?.targets?.goods.map(designated) ?? [],
@@ -206,7 +206,7 @@ export default services({
     return { listObj, total }
   },
 
-  'POST /membra-web/userAccount/getCommissionAccount': needsLogin(({ member }): CommissionAccount => {
+  'POST /membra-web/userAccount/getCommissionAccount': needsUserId(({ member }): CommissionAccount => {
     const { free, frozen, earned } = accountOf(member.id, account)
     return {
       isCommission: !!distributorOf(member.id),

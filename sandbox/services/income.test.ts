@@ -86,7 +86,10 @@ const accounts: [name: string, read: Read, mobile?: string][] = [
     'commission',
     async ({ get, post }) => {
       const rows = await all<Line>(async (page) => (await get(commissions, { page, limit: 10 })).data)
-      return [(await post('/membra-web/userAccount/getCommissionAccount')).data.balanceAmount, sum(rows, signOf)]
+      return [
+        (await post('/membra-web/userAccount/getCommissionAccount', { userId: 1 })).data.balanceAmount,
+        sum(rows, signOf),
+      ]
     },
   ],
   ...[undefined, 9].map((accountType): (typeof accounts)[number] => [

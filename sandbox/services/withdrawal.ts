@@ -1,7 +1,7 @@
 import type { WithdrawalRecord } from '@/api/withdrawal'
 import { cents } from '../checkout/cents'
 import { maskAccount } from '../identity'
-import { needsLogin, paged, refuse, services } from '../service'
+import { needsLogin, needsUserId, paged, refuse, services } from '../service'
 import {
   addApplication,
   applicationsOf,
@@ -48,8 +48,7 @@ export default services({
   'GET /fintra-web/frontapi/withdrawal/balance/get': needsLogin(
     ({ member }) => balanceOf(member.id, 'commission') / 100,
   ),
-  'GET /fintra-web/frontapi/withdrawal/apply/list': needsLogin(({ member, query }) => {
-    if (!query.userId) throw refuse('缺少参数 userId')
+  'GET /fintra-web/frontapi/withdrawal/apply/list': needsUserId(({ member, query }) => {
     const wanted = query.auditStatus
     const rows = applicationsOf(member.id, 'commission').map(record)
     return paged(
