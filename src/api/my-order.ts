@@ -259,7 +259,7 @@ export const updateOrderConfirm = (data: { orderCode: string }) =>
     async find() {
       const { orderStatus: status, operations } = await stateOf(data.orderCode)
       // Goods that are still to be fetched keep the order open.
-      const isLeftOpen = Number(status) === toReceive && !operations.canConfirmReceive?.display
+      const isLeftOpen = Number(status) === toReceive && !operations?.canConfirmReceive?.display
       return Number(status) === done || isLeftOpen
     },
   })
@@ -271,7 +271,7 @@ export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id 
     send: () => minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data),
     async find() {
       const { orderStatus: status, operations } = await stateOf(data.orderCode)
-      return Number(status) === toReceive && !operations.canDelayReceive?.display
+      return Number(status) === toReceive && !operations?.canDelayReceive?.display
     },
   })
 /** The only call of this service that takes a form. */
