@@ -7,11 +7,11 @@ import { addresses, addressesOf, dropRows, nextId, placeOf, regionOf, type Addre
 const pickupType = 2
 
 export function addressRow(address: Address): UserAddress {
-  const { memberId: _, isPickup, regionCode, label, isDefault, ...own } = address
+  const { memberId: _, isPickup, regionCode, label, isDefault, ...shown } = address
   const place = regionCode ? placeOf(regionOf(regionCode)!) : undefined
   const code = (region?: { code: number }) => (region ? String(region.code) : '')
   return {
-    ...own,
+    ...shown,
     provinceCode: code(place?.province),
     provinceName: place?.province.name ?? '',
     cityCode: code(place?.city),
