@@ -50,6 +50,7 @@ test.each([
   [{ canReceive: 1 }, { showCustomBtn: true, showGet: true, btnTxt: '查看' }, '查看'],
   [{ canReceive: 0, isReceive: 1 }, { mode: 'reverse' }, '立即使用'],
   [{ canReceive: '0', isReceive: '1' }, { mode: 'reverse', showGet: true }, '立即使用'],
+  [{ isReceive: 1 }, { mode: 'reverse' }, '立即使用'],
   [{ canReceive: 0, isReceive: 1 }, { showGet: true }, undefined],
   [{ canReceive: 1 }, {}, undefined],
 ])('a coupon with %o and %o offers %s', (model, props, text) => {
