@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { settings } from './settings'
-import { addUnit, cssVar, inkColor, styleText, themeColor } from './theme'
+import { addUnit, cssVar, groundColor, inkColor, styleText, themeColor } from './theme'
 
 test('the token table is complete', () => {
   expect(Object.keys(settings.css)).toHaveLength(104)
@@ -46,6 +46,15 @@ test.each([
   ['#123456', '#123456'],
 ])('inkColor of %s is %s', (colour, result) => {
   expect(inkColor(colour)).toBe(result)
+})
+
+test.each([
+  ['#262626', '#262626'],
+  ['#999999', '#6c6c6c'],
+  ['#f5f5f5', 'var(--cf5)'],
+  ['linear-gradient(#ff0000, #123456)', 'linear-gradient(var(--red-ground), #123456)'],
+])('groundColor of %s is %s', (colour, result) => {
+  expect(groundColor(colour)).toBe(result)
 })
 
 /** The hexadecimal variables of the rule that begins so, in app.css. */

@@ -80,10 +80,11 @@ const grounds: Record<string, string> = {
   '#04b854': '--green-ground',
 }
 
-/** The same for what lies under white text, also for the colours of a gradient. Black and dark greys stay as by day. */
+/** The same for what lies under white text, also for the colours of a gradient. Dark greys stay as dark as by day. */
 export const groundColor = (color: string | number = ''): string =>
   themeColor(color)
-    .replace(/^var\(--c(?:0|26|6|9)\)$/, plainColor(color))
+    .replace(/^var\(--c(?:0|26|6)\)$/, plainColor(color))
+    .replace('var(--c9)', '#6c6c6c')
     .replace(/#[\da-f]{3,6}\b/gi, (part) => {
       const ground = grounds[part.toLowerCase()]
       return ground ? `var(${ground})` : part
