@@ -3,11 +3,11 @@ import type { ShownRecord } from '@/hooks'
 import { useToggle } from '@/shop/people/use-toggle'
 import { useAppStore } from '@/store/modules/app'
 
-/** Follows the store that a page shows, or no longer. */
-export function useFollow(record: ShownRecord<StoreDetail>) {
+/** Follows the store that a page shows, or no longer. Its own page knows it as an organisation. */
+export function useFollow(record: ShownRecord<StoreDetail>, idField: 'storeId' | 'orgId') {
   const fans = useToggle('store', () => {
-    const { storeId, orgId = storeId, isFavorite, favoriteNum } = record.data ?? ({} as Partial<StoreDetail>)
-    return { id: orgId, isOn: isFavorite, count: favoriteNum, askedAt: record.askedAt }
+    const { storeId, isFavorite, favoriteNum, [idField]: id = storeId } = record.data ?? ({} as Partial<StoreDetail>)
+    return { id, isOn: isFavorite, count: favoriteNum, askedAt: record.askedAt }
   })
   async function follow() {
     const done = await fans.toggle()
