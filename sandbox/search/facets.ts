@@ -54,9 +54,9 @@ function matchesAttribute(product: Product, { attributeId, attrValueIds }: Attri
 
 const isWithin = (range: unknown, amount: () => number | undefined) => {
   if (!range) return true
-  const [low, high] = String(range).split(',')
+  const [low, high] = String(range).split(',').map(Number)
   const value = amount() ?? NaN
-  return value >= Number(low || 0) && value <= Number(high || Infinity)
+  return value >= low && value <= high
 }
 
 /** The goods that fit every choice of the filter. */

@@ -88,7 +88,7 @@ export interface StoreQuery extends SearchQuery {
 export interface AttributeFacet {
   id: Id
   name: string
-  attributeValues: { code: Id; value: string }[]
+  attributeValues?: { code: Id; value: string }[]
 }
 
 export interface SearchResult {

@@ -58,7 +58,7 @@ test.each([310115, 440106])('order and range of the prices are those on the scre
   const within = prices.filter((price) => price >= 30 && price <= 50.5)
   const filtered = await search({ keyword: '水果', sortType: '13', areaCode, priceRange: '30,50.5' })
   expect(await pricesOf(filtered, areaCode)).toEqual(within)
-  const dear = await search({ keyword: '水果', areaCode, priceRange: '50,' })
+  const dear = await search({ keyword: '水果', areaCode, priceRange: '50,99999999' })
   expect(dear.totalCount).toBe(prices.filter((price) => price >= 50).length)
 })
 

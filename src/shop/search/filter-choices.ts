@@ -13,7 +13,7 @@ export interface FilterSection {
 export type Ticks = Record<string, Id[] | undefined>
 
 const leavesOf = (categories: Category[] = []): Category[] =>
-  categories.flatMap((category) => (category.children ? leavesOf(category.children) : category))
+  categories.flatMap((category) => (category.children?.length ? leavesOf(category.children) : category))
 
 const attributeKey = ({ id }: AttributeFacet) => `attribute ${id}`
 const salesKey = ({ id }: AttributeFacet) => `sales ${id}`
@@ -37,12 +37,12 @@ export function sectionsOf(found: Partial<SearchResult>): FilterSection[] {
     ...(found.productAttributeResultList ?? []).map((attribute) => ({
       key: attributeKey(attribute),
       title: attribute.name,
-      choices: attribute.attributeValues.map(({ code, value }) => ({ label: code, text: value })),
+      choices: (attribute.attributeValues ?? []).map(({ code, value }) => ({ label: code, text: value })),
     })),
     ...(found.salesAttributeResult ?? []).map((attribute) => ({
       key: salesKey(attribute),
       title: attribute.name,
-      choices: attribute.attributeValues.map(({ value }) => ({ label: value, text: value })),
+      choices: (attribute.attributeValues ?? []).map(({ value }) => ({ label: value, text: value })),
     })),
   ]
   return sections.filter(({ choices }) => choices.length)
@@ -56,6 +56,9 @@ export const offeredTicks = (ticks: Ticks, sections: FilterSection[]): Ticks =>
       return offered ? [[key, offered]] : []
     }),
   )
+
+/** The search takes two bounds: an open range ends where no price lies. */
+const closedRange = (range: string) => range.replace(/^,/, '0,').replace(/,$/, ',99999999')
 
 /** "100,500", the lower one first; a bound that is missing stays empty. */
 export function rangeText(low: string, high: string): string {
@@ -85,8 +88,8 @@ export function goodsFilter(
     brandIds: joined('brandIds'),
     navCategoryIds: joined('navCategoryIds'),
     shoppingGuideJson: JSON.stringify({ attributeJson: [...attributes, ...sales] }),
-    priceRange: isPoints ? '' : range,
-    pointRange: isPoints ? range : '',
+    priceRange: isPoints ? '' : closedRange(range),
+    pointRange: isPoints ? closedRange(range) : '',
   }
 }
 

@@ -69,6 +69,10 @@ test('ticks become a filter: products’ own attributes by code, those of varian
     { attributeId: 1, attrValueIds: ['白色'] },
   ])
   expect(goodsFilter({}, '10,20', found, true)).toMatchObject({ priceRange: '', pointRange: '10,20' })
+  expect(['100,', ',50'].map((range) => goodsFilter({}, range, found, false).priceRange)).toEqual([
+    '100,99999999',
+    '0,50',
+  ])
 })
 
 test.each<[string, FilterParams, boolean]>([
