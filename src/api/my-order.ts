@@ -250,7 +250,7 @@ export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId
 
 /** An order's state is the server's word on what was done to it. */
 const stateOf = async (orderCode: string) => (await getDetailInfo({ orderCode, flag: 'fdpimcsr' })).data
-const { toReceive, done } = orderStatus
+const { toReceive, received, done } = orderStatus
 export const updateOrderConfirm = (data: { orderCode: string }) =>
   sendOnce({
     name: `receipt ${data.orderCode}`,
@@ -260,7 +260,7 @@ export const updateOrderConfirm = (data: { orderCode: string }) =>
       const { orderStatus: status, operations } = await stateOf(data.orderCode)
       // Goods that are still to be fetched keep the order open.
       const isLeftOpen = Number(status) === toReceive && !operations?.canConfirmReceive?.display
-      return Number(status) === done || isLeftOpen
+      return Number(status) === received || Number(status) === done || isLeftOpen
     },
   })
 /** Gives the shopper more days to confirm the receipt, once. */
