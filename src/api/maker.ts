@@ -194,19 +194,21 @@ export interface MakerFootStepQuery extends Paging {
   filters: { type: number; makerMobile?: string }
 }
 
+/** In yuan. What is missing is nothing. */
 export interface MakerAccountTotals {
-  totalCommission: Amount
-  freezenAmount: Amount
+  totalCommission?: Amount
+  freezenAmount?: Amount
   cashingOutAmount?: Amount
   cashedOutAmount?: Amount
-  balanceAmount: Amount
+  balanceAmount?: Amount
 }
 
+/** What is missing is nothing. */
 export interface MakerOrderTotals {
-  orderNum: number
-  orderAmount: Amount
-  projectedAmount: Amount
-  realAmount: Amount
+  orderNum?: number
+  orderAmount?: Amount
+  projectedAmount?: Amount
+  realAmount?: Amount
 }
 
 export interface CashOutRecord {
