@@ -1,14 +1,17 @@
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import type { EquityCard } from './equity-card'
 import type { Paging } from './types'
 
 /** The cards on offer, and what the member has spent and earned towards them. */
 export interface EquityOffers {
-  details?: { list: EquityCard[]; total: number }
+  details?: { list?: EquityCard[]; total?: number }
   orderMoney: number
   totalPoint: number
 }
 
 /** The cards on offer. */
 export const getCardList = (data: Paging) =>
-  minRequest.get<EquityOffers>('/membra-web/frontapi/myequitycard/center/list', data)
+  minRequest
+    .get<EquityOffers>('/membra-web/frontapi/myequitycard/center/list', data)
+    .then(orNone({ orderMoney: 0, totalPoint: 0 }))

@@ -28,10 +28,12 @@ export interface GrowthQuery extends Paging {
 
 /** What a level brings. */
 export const levelInterests = (data: { id: Id }) =>
-  minRequest.get<{ coupons: Coupon[]; interests: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', {
-    platformType: guidActivityPlatform,
-    ...data,
-  })
+  minRequest
+    .get<{ coupons?: Coupon[]; interests?: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', {
+      platformType: guidActivityPlatform,
+      ...data,
+    })
+    .then(orNone({}))
 /** How many growth points the member has. */
 export const growAccount = () =>
   minRequest

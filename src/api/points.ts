@@ -14,7 +14,7 @@ export interface SignInMonth {
   continueSignNum: number
   /** 1 when today is signed. */
   isSigned: number
-  signDayList: string[]
+  signDayList?: string[]
 }
 
 /** How many points the member has. */
@@ -24,13 +24,15 @@ export const accountInfo = () =>
     .then(orNone({ balanceAmount: 0 }))
 /** On which days the member has signed in. */
 export const signRead = (data: SignInQuery) =>
-  minRequest.get<SignInMonth>('/membra-web/frontapi/mysign/record/get', {
-    currentPage: 1,
-    itemsPerPage: 10,
-    incomeType: 0,
-    ruleType: 101,
-    ...data,
-  })
+  minRequest
+    .get<SignInMonth>('/membra-web/frontapi/mysign/record/get', {
+      currentPage: 1,
+      itemsPerPage: 10,
+      incomeType: 0,
+      ruleType: 101,
+      ...data,
+    })
+    .then(orNone({ continueSignNum: 0, isSigned: 0 }))
 
 /** They have no number of their own. */
 const earned = async () => {

@@ -56,6 +56,8 @@ test('whose accounts don’t exist yet has 0 in each, and nothing has failed', a
     ['MyGiftCardIndex', '/membra-web/frontapi/mygiftcard/card/list', '余额(元)0.00', '暂无礼品卡'],
     ['MyPickingCardIndex', '/membra-web/frontapi/mypickingcard/card/list', '不可用提货卡', '暂无提货卡'],
     ['MyIndividualWallet', '/membra-web/frontapi/myindividual/account/get', '可用余额0.00', '暂无记录'],
+    ['MySign', '/membra-web/frontapi/mysign/record/get', '已连续签到0天', '签到领奖励'],
+    ['MyEquityCardCenter', '/membra-web/frontapi/myequitycard/center/list', '权益中心', '暂无权益卡'],
     ['MyCoupon', '/hermes-web/frontapi/mycoupon/count/get', '全部(0)', '暂无优惠券'],
   ] as const
   for (const [name, path, figure, nothing] of accounts) {
