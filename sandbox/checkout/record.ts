@@ -192,7 +192,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     // Where nothing is sent, nothing is said of freight.
     ...(delivery.options.length && {
       freeShippingList: isFree ? [{ tagName: '包邮', tagDesc: rule, hermesId: 1, includeSkuList: pictures }] : [],
-      withoutFreeShippingSkuList: express && !isFree ? pictures : [],
+      withoutFreeShippingSkuList: isFree ? [] : pictures,
     }),
     packageAmount: yuan(packaging),
     sendGift: flag(!!part.hasSurprise),
