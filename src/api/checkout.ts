@@ -142,7 +142,7 @@ export interface CheckoutLine {
   storeId: Id
   storeName?: string
   storeMpId: Id
-  /** The cart's line, or the place in `mpList`, from 1. */
+  /** By it a change names the line. */
   itemId: Id
   picUrl: string
   mpName: string

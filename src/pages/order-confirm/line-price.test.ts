@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckoutLine } from '@/api/checkout'
-import { forgetPrices, notePrices, seenPrices } from '@/shop/payment/seen-prices'
+import { atOnce, forgetPrices, notePrices, seenPrices } from '@/shop/payment/seen-prices'
 import { linePrice, risenPrices } from './line-price'
 
 test.each([
@@ -41,6 +41,8 @@ test('what has got dearer since it was seen is told in figures, once, and nothin
   const risen = () => risenPrices(now, seenPrices(false))
   expect(risen().map(({ text }) => text)).toEqual(['凤梨由¥29.90变为¥35.00', '平底锅由¥40.00变为¥50.00'])
   expect(risenPrices(now, seenPrices(true))).toEqual([])
+  notePrices(atOnce, [[{ storeMpId: 1, num: 1 }, 30]])
+  expect(risenPrices([fruit], seenPrices(true))).toMatchObject([{ text: '凤梨由¥30.00变为¥35.00' }])
   forgetPrices(risen().map(({ key }) => key))
   expect(risen()).toEqual([])
 })

@@ -25,7 +25,8 @@ export function linePrice(line: Priced, isDeposit = false) {
 /** What has got dearer since the shopper saw it, in figures; `seen` is by `lineKey`. */
 export const risenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
   lines.flatMap((line) => {
-    const key = lineKey(line)
+    // What is bought at once gets its id here.
+    const key = [line, { ...line, itemId: undefined }].map(lineKey).find((key) => key in seen) ?? ''
     const [was, is] = [seen[key], linePrice(line).price]
     const hasRisen = was !== undefined && is != null && is > was && !line.needPoint
     return hasRisen ? { key, text: `${line.mpName}由¥${cents(was)}变为¥${cents(is)}` } : []

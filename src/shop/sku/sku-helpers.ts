@@ -147,7 +147,7 @@ async function buy({
   ...purchase
 }: Purchase) {
   const line = { storeMpId, num, ...formHasValue({ liveId, ingredientList, mainHermesId, children }) }
-  notePrices(atOnce, price == null ? [] : [[{ ...line, itemId: 1 }, price]])
+  notePrices(atOnce, price == null ? [] : [[line, price]])
   void openCheckout(router, { ...purchase, mpList: [line] })
 }
 
