@@ -82,7 +82,8 @@ function readPapers({ body, member }: MemberCall, kept?: MakerPapers): Fields {
 function shown(papers: MakerPapers): MakerApplyInfo {
   const links = pictures.map((name) => [name, papers[name] && linkTo(papers[name])])
   const masked = numbers.map((name) => [name, maskAccount(papers[name])])
-  return { ...papers, ...Object.fromEntries([...links, ...masked]) }
+  const { memberId: _, sentAt: _sent, signedAt: _signed, ...own } = papers
+  return { ...own, ...Object.fromEntries([...links, ...masked]) }
 }
 
 export default services({

@@ -68,8 +68,9 @@ const deposit = {
 function shown(entry: MerchantEntry): MerchantEntryApply {
   const links = pictures.map((name) => [name, linkTo(entry[name])])
   const masked = numbers.map((name) => [name, maskAccount(entry[name])])
+  const { memberId: _, sentAt: _sent, ...own } = entry
   return {
-    ...entry,
+    ...own,
     ...Object.fromEntries([...links, ...masked]),
     otherLicenceUrl: linksTo(entry.otherLicenceUrl),
     registeredDepositVoucher: linksTo(entry.registeredDepositVoucher),
