@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { join, member, newShopper, type Shopper } from '../testing'
+import { postRemarks } from '../world'
 
 const guest = newShopper()
 
@@ -41,16 +42,15 @@ it('listed words are held, and foreign pictures refused', async () => {
   expect((await author.post('/api/frontapi/postedit/post/add', foreign)).code).not.toBe('0')
 })
 
-it('a comment with listed words is its writer’s alone, who sees that it waits', async () => {
+it('a comment with listed words shows once staff has published it', async () => {
   const [writer, other] = [await member(), await join('13500000003')]
   const postId = 5002
   const latest = async (who: Shopper) =>
     (await who.get(`${detail}/comment/list`, { postId, page: 1, limit: 1 })).data[0]?.content
   expect(await writer.post(`${detail}/comment/add`, { postId, content: '加微信领返现' })).toMatchObject({ data: null })
-  const [held] = (await writer.get(`${detail}/comment/list`, { postId, page: 1, limit: 1 })).data
-  expect(held).toMatchObject({ content: '加微信领返现', auditStatus: 1 })
-  expect(await latest(other)).not.toBe('加微信领返现')
-  await guest.post(`/sandbox/communityComments/${held.id}/发布`).catch(() => {}) // it answers with a page
+  for (const who of [writer, other]) expect(await latest(who)).not.toBe('加微信领返现')
+  const { id } = postRemarks.find(({ isHeld }) => isHeld)!
+  await guest.post(`/sandbox/communityComments/${id}/发布`).catch(() => {}) // it answers with a page
   expect(await latest(other)).toBe('加微信领返现')
 })
 

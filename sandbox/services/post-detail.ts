@@ -38,19 +38,17 @@ function remarkRow(remark: PostRemark, viewer?: Member): PostComment {
     isSelf: posts.some((post) => post.id === postId && post.memberId === memberId),
     likeCount: remark.likes + likes.length,
     likeStatus: likes.some((like) => like.memberId === viewer?.id),
-    auditStatus: remark.isHeld ? 1 : 2,
     parentCommentId: topId ?? 0,
     replyCommentId: answeredId ?? '',
     replyNickname: answeredName,
   }
 }
 
-const repliesOf = (top: PostRemark, memberId?: number) =>
-  remarksOf(top.postId, memberId).filter(({ topId }) => topId === top.id)
+const repliesOf = (top: PostRemark) => remarksOf(top.postId).filter(({ topId }) => topId === top.id)
 
-function remarkOf(id: unknown, member?: Member) {
+function remarkOf(id: unknown) {
   const found = postRemarks.find((remark) => remark.id === Number(id))
-  if (!found || (found.isHeld && found.memberId !== member?.id)) throw refuse('评论不存在或已删除')
+  if (!found || found.isHeld) throw refuse('评论不存在或已删除')
   return found
 }
 
@@ -64,7 +62,7 @@ function unmark<Row extends object>(rows: Row[], row: Row) {
 }
 
 const markOf = ({ body, member }: MemberCall) => ({ postId: seenPost(body.postId, member).id, memberId: member.id })
-const remarkMarkOf = ({ body, member }: MemberCall) => ({ remarkId: remarkOf(body.id, member).id, memberId: member.id })
+const remarkMarkOf = ({ body, member }: MemberCall) => ({ remarkId: remarkOf(body.id).id, memberId: member.id })
 
 export default services({
   'GET /api/frontapi/postdetail/post/info/get': (call) => postRow(seenPost(call.query.id, call.member), call),
@@ -86,17 +84,17 @@ export default services({
 
   'GET /api/frontapi/postdetail/post/comment/list': ({ query, member }) => {
     const post = seenPost(query.postId, member)
-    const tops = remarksOf(post.id, member?.id).filter(({ topId }) => !topId)
+    const tops = remarksOf(post.id).filter(({ topId }) => !topId)
     const latestFirst = tops.toSorted((a, b) => b.createdAt - a.createdAt || b.id - a.id)
     return paged(latestFirst, query, (top) => ({
       ...remarkRow(top, member),
-      subList: repliesOf(top, member?.id)
+      subList: repliesOf(top)
         .slice(0, 1)
         .map((reply) => remarkRow(reply, member)),
     }))
   },
   'GET /api/frontapi/postdetail/post/comment/sub/list': ({ query, member }) => {
-    const replies = repliesOf(remarkOf(query.parentCommentId, member), member?.id)
+    const replies = repliesOf(remarkOf(query.parentCommentId))
     return paged(replies.slice(Number(query.filterFirst) || 0), query, (reply) => remarkRow(reply, member))
   },
 
@@ -106,8 +104,8 @@ export default services({
     if (content.length > 500) throw refuse('评论内容不能超过500字', '599')
     const post = seenPost(body.postId, member)
     if (post.auditStatus !== 2) throw refuse('帖子审核通过后才能评论', '599')
-    const top = body.parentCommentId ? remarkOf(body.parentCommentId, member) : undefined
-    const answered = body.replyCommentId ? remarkOf(body.replyCommentId, member) : top
+    const top = body.parentCommentId ? remarkOf(body.parentCommentId) : undefined
+    const answered = body.replyCommentId ? remarkOf(body.replyCommentId) : top
     if ([top, answered].some((remark) => remark && remark.postId !== post.id)) throw refuse('评论不存在或已删除')
     const isDeeper = answered && answered.id !== top?.id
     const added = addRemark({
@@ -124,7 +122,7 @@ export default services({
   }),
   /** Its writer's, and the post's author's. The answers to it stay, but those to a whole thread go with it. */
   'POST /api/frontapi/postdetail/post/comment/delete': needsLogin(({ body, member }) => {
-    const remark = remarkOf(body.id, member)
+    const remark = remarkOf(body.id)
     const isAuthor = posts.some(({ id, memberId }) => id === remark.postId && memberId === member.id)
     if (remark.memberId !== member.id && !isAuthor) throw refuse('只能删除自己的评论')
     dropRows(postRemarks, ({ id, topId }) => id === remark.id || topId === remark.id)

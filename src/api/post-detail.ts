@@ -15,8 +15,6 @@ export interface PostComment {
   isSelf?: boolean
   likeCount?: number
   likeStatus?: boolean
-  /** 1: held for review, and seen by nobody but its writer. */
-  auditStatus?: number
   /** The comment under which a reply stands; 0 for a comment. */
   parentCommentId?: Id
   /** The reply that this one answers; empty when it answers the comment itself. */
@@ -39,8 +37,6 @@ interface CommentDraft extends CommentPlace {
 }
 
 const root = '/api/frontapi/postdetail/post'
-
-const heldForReview = 1
 
 export const postDetailApi = {
   postInfo: (data: { id: Id }) => minRequest.get<PostInfo>(`${root}/info/get`, data),
@@ -75,9 +71,7 @@ export const postDetailApi = {
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
       content,
       send: () => minRequest.post<(PostComment & { point?: number }) | null>(`${root}/comment/add`, data),
-      ...answeredAs(way, (row: PostComment) => ({
-        data: row.auditStatus === heldForReview ? null : { ...row, point: 0 },
-      })),
+      ...answeredAs(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
     })
   },
   postCommentDelete: ({ postId, parentCommentId, ...data }: CommentPlace & { id: Id }) =>

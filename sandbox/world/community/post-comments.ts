@@ -17,7 +17,7 @@ export interface PostRemark {
   answeredId?: number
   /** Whom it answers: the name stays when that reply is deleted. */
   answeredName?: string
-  /** Words that staff has to look at first: only the writer sees it. */
+  /** Words that staff has to look at first: nobody sees it until then. */
   isHeld?: boolean
   likes: number
 }
@@ -60,9 +60,8 @@ export const remarkLikes = table<{ remarkId: number; memberId: number }>('post-c
   isKept: true,
 })
 
-/** What a member may read of a post's comments. */
-export const remarksOf = (postId: number, memberId?: number) =>
-  postRemarks.filter((remark) => remark.postId === postId && (!remark.isHeld || remark.memberId === memberId))
+/** What can be read of a post's comments. */
+export const remarksOf = (postId: number) => postRemarks.filter((remark) => remark.postId === postId && !remark.isHeld)
 
 export function addRemark(remark: Omit<PostRemark, 'id' | 'createdAt' | 'likes'>) {
   const added = { ...remark, id: nextId(postRemarks), createdAt: now(), likes: 0 }
