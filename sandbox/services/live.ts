@@ -1,5 +1,5 @@
 import type { LivePreview, LiveRoom as LiveRow } from '@/api/live'
-import type { LiveGoods, LiveInfo } from '@/api/live-room'
+import type { LiveFigures, LiveGoods, LiveInfo, LiveReplay, LiveShow } from '@/api/live-room'
 import type { ProductLiveInfo } from '@/api/product'
 import { memberCountOf } from '../live/relay'
 import { chatSignature } from '../live/signature'
@@ -80,27 +80,15 @@ const previewOf = (room: LiveRoom, member?: Member): LivePreview => ({
 
 const filmAddress = ({ id }: LiveRoom, name: string) => `${pictureRoot}live/${id}/${name}.m3u8`
 
-function infoOf(room: LiveRoom): LiveInfo {
-  const { id, title, cover: coverImg, userId, storeId, productIds, likes } = room
-  const { name: nickname, picture: headerImg } = personOf(userId)
-  const status = liveStatus(room)
+function showOf({ title, cover: coverImg, userId, storeId, productIds }: LiveRoom): LiveShow {
   const [emoji] = productIds.map((id) => goodsOf(id)!.product.emoji)
   return {
-    id,
     title,
     coverImg,
-    headerImg,
+    headerImg: personOf(userId).picture,
     type: 1,
-    storeName: storeOf(storeId)?.name ?? '',
-    nickname,
+    storeName: storeOf(storeId)?.name,
     userId,
-    status,
-    pauseTime: isPaused(room) ? room.pausedAt! : 0,
-    playAddress: filmAddress(room, 'live'),
-    replayAddresses:
-      status === 3
-        ? [1, 2, 3].slice(0, 1 + (id % 3)).map((part) => ({ replayAddress: filmAddress(room, `replay${part}`) }))
-        : [],
     pasterImg: posterPicture({
       title: '直播价',
       text: '下单立减',
@@ -109,12 +97,25 @@ function infoOf(room: LiveRoom): LiveInfo {
       width: 220,
       height: 480,
     }),
-    expectStartTime: timeText(room.startTime),
-    giveLikeNum: likes,
-    watchNum: memberCountOf(room),
-    productCount: productIds.length,
   }
 }
+
+const infoOf = (room: LiveRoom): LiveInfo => ({
+  ...showOf(room),
+  status: liveStatus(room),
+  pauseTime: isPaused(room) ? room.pausedAt! : 0,
+  nickname: personOf(room.userId).name,
+  playAddress: filmAddress(room, 'live'),
+})
+
+const partsOf = ({ id }: LiveRoom) => [1, 2, 3].slice(0, 1 + (id % 3))
+const replayOf = (room: LiveRoom): LiveReplay => ({
+  ...showOf(room),
+  watchNum: memberCountOf(room),
+  productCount: room.productIds.length,
+  replayAddresses:
+    liveStatus(room) === 3 ? partsOf(room).map((part) => ({ replayAddress: filmAddress(room, `replay${part}`) })) : [],
+})
 
 function setReminder(liveId: unknown, member: Member, isWanted: boolean) {
   const room = roomOf(liveId)
@@ -126,10 +127,10 @@ function setReminder(liveId: unknown, member: Member, isWanted: boolean) {
 
 export default services({
   'GET /live-web/frontapi/livestream/live/info/get': ({ query }) => infoOf(roomOf(query.liveId)),
-  'GET /live-web/frontapi/livestream/live/replay/get': ({ query }) => infoOf(roomOf(query.liveId)),
-  'GET /live-web/frontapi/livestream/livedata/info/get': ({ query }) => {
-    const { giveLikeNum, watchNum } = infoOf(roomOf(query.liveId))
-    return { giveLikeNum, watchNum }
+  'GET /live-web/frontapi/livestream/live/replay/get': ({ query }) => replayOf(roomOf(query.liveId)),
+  'GET /live-web/frontapi/livestream/livedata/info/get': ({ query }): LiveFigures => {
+    const room = roomOf(query.liveId)
+    return { giveLikeNum: room.likes, watchNum: memberCountOf(room) }
   },
   'GET /live-web/frontapi/livestream/liveproduct/info/list': ({ query }): LiveGoods[] =>
     roomOf(query.liveId).productIds.map((mpId) => {

@@ -2,26 +2,42 @@ import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
 import { getEntryTerms } from './common'
 import type { CodeTexts } from './config'
-import type { LiveRoom } from './live'
 import type { Id } from './types'
 
-/** One broadcast, as its room and its replay show it. */
-export interface LiveInfo extends LiveRoom {
+/** One broadcast: what its room and its replay have in common. */
+export interface LiveShow {
+  title: string
+  coverImg: string
+  headerImg: string
   /** 1: a store's. */
   type: number
-  storeName: string
+  storeName?: string
   /** The host. */
-  nickname: string
   userId: Id
-  /** Not 0 while the host has interrupted it. */
-  pauseTime: number
-  playAddress: string
-  replayAddresses?: { replayAddress: string }[]
   /** A picture that the host has pinned to the screen. */
   pasterImg?: string
-  expectStartTime?: string
-  giveLikeNum: number
-  productCount: number
+}
+
+export interface LiveInfo extends LiveShow {
+  /** 2 running, 3 ended. */
+  status: number
+  /** Not 0 while the host has interrupted it. */
+  pauseTime?: number | string
+  /** The host's. */
+  nickname?: string
+  playAddress: string
+}
+
+export interface LiveReplay extends LiveShow {
+  watchNum?: number
+  productCount?: number
+  replayAddresses?: { replayAddress: string }[]
+}
+
+/** How many like it, and how many watch. */
+export interface LiveFigures {
+  giveLikeNum?: number
+  watchNum?: number
 }
 
 export interface LiveGoods {
@@ -37,17 +53,13 @@ export const liveinfo = (data: { liveId: Id }) =>
   minRequest.get<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)
 /** What an ended one was. */
 export const replayGet = (data: { liveId: Id }) =>
-  minRequest.get<LiveInfo>('/live-web/frontapi/livestream/live/replay/get', data, options)
+  minRequest.get<LiveReplay>('/live-web/frontapi/livestream/live/replay/get', data, options)
 export const liveProductInfo = (data: { liveId: Id }) =>
   minRequest.get<LiveGoods[]>('/live-web/frontapi/livestream/liveproduct/info/list', data, options)
 export const liveProductCount = (data: { liveId: Id }) =>
-  minRequest.get<{ count: number }>('/live-web/frontapi/livestream/liveproduct/count/get', data, options)
+  minRequest.get<{ count?: number }>('/live-web/frontapi/livestream/liveproduct/count/get', data, options)
 export const liveDataInfo = (data: { liveId: Id }) =>
-  minRequest.get<Pick<LiveInfo, 'giveLikeNum' | 'watchNum'>>(
-    '/live-web/frontapi/livestream/livedata/info/get',
-    data,
-    options,
-  )
+  minRequest.get<LiveFigures>('/live-web/frontapi/livestream/livedata/info/get', data, options)
 /** The member's way into the chat, for a short time. */
 export const imSig = () =>
   minRequest.get<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options)
@@ -70,7 +82,7 @@ export const liveReportTypes = async () => {
     { categorys },
     options,
   )
-  return { data: data.LIVE_REPORT_TYPE }
+  return { data: data?.LIVE_REPORT_TYPE }
 }
 /** The code on a room's poster: a GIF as base64 text, without the head of a data URL. */
 export const getQrImgBase64 = (data: { liveId: Id }) =>

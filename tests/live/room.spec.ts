@@ -80,6 +80,19 @@ test('a guest learns of the host’s pause and return, too, and is asked to foll
   await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
 })
 
+test('the first heart of a live counts, of which the server has no figures yet', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await sandbox.answer({
+    path: '/live-web/frontapi/livestream/livedata/info/get',
+    times: 5,
+    reply: { code: '0', data: null },
+  })
+  await page.goto('/#/livestream?liveId=8010')
+  await page.getByRole('button', { name: '点赞 0' }).tap()
+  await expect(page.getByRole('button', { name: '点赞 1' })).toBeVisible()
+  await expect(page.getByText(/[1-9]人观看/)).toBeVisible()
+})
+
 test('a live starts on a line that takes long for its first picture', async ({ page }) => {
   await page.route(/\.m4s$/, async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 4000))

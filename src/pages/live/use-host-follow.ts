@@ -1,13 +1,13 @@
 import { computed, shallowRef, watch } from 'vue'
 import { commonFollowBatchList, type FollowState } from '@/api/common'
-import type { LiveInfo } from '@/api/live-room'
+import type { LiveShow } from '@/api/live-room'
 import type { ShownRecord } from '@/hooks'
 import { useToggle } from '@/shop/people/use-toggle'
 import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
 
 /** Whether the viewer follows the host. It is asked whenever the live's record has come. */
-export function useHostFollow(live: ShownRecord<LiveInfo>, changed?: (isOn: boolean) => void) {
+export function useHostFollow(live: ShownRecord<LiveShow>, changed?: (isOn: boolean) => void) {
   const login = useLoginStore()
   const state = shallowRef<FollowState & { askedAt: number }>()
 

@@ -1,10 +1,10 @@
 import { computed } from 'vue'
-import type { LiveInfo } from '@/api/live-room'
+import type { LiveShow } from '@/api/live-room'
 import type { ShownRecord } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 
 /** What a live and its replay have in common: perhaps there is none, and the way out. */
-export function useLivePage(live: ShownRecord<LiveInfo>) {
+export function useLivePage(live: ShownRecord<LiveShow>) {
   /** While it is asked for again, too. */
   const isMissing = computed((wasMissing?: boolean) => !live.data && (live.state !== 'loading' || !!wasMissing))
 

@@ -20,7 +20,7 @@ export type LiveAbsence = 'before' | 'pause' | 'end'
 const absenceOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => {
   if (Number(status) === 1) return 'before'
   if (Number(status) === 3) return 'end'
-  return Number(pauseTime) ? 'pause' : undefined
+  return Number(pauseTime || 0) === 0 ? undefined : 'pause' // it may be a date
 }
 
 /** One live room: what it shows, and the talk in it. The viewer is in the room only while its page shows. */
@@ -41,7 +41,6 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     () => live.askedAt!,
     (askedAt) => {
       if (askedAt > toldAt) absence.value = live.data && absenceOf(live.data)
-      watchNum.value ||= live.data?.watchNum
       if (isIncomplete) askAround()
     },
   )
@@ -51,12 +50,12 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
 
   const productCount = ref<number>()
   async function askProductCount() {
-    productCount.value = (await liveProductCount({ liveId })).data?.count
+    productCount.value = (await liveProductCount({ liveId })).data?.count ?? 0
   }
   async function askFigures() {
     const { data } = await liveDataInfo({ liveId })
-    if (data?.giveLikeNum != null) likes.settle(data.giveLikeNum)
-    watchNum.value = data?.watchNum ?? watchNum.value
+    likes.settle(data?.giveLikeNum ?? 0)
+    watchNum.value = data?.watchNum ?? watchNum.value ?? 0
   }
   async function askNotice() {
     content.value ||= (await liveNoticeGet()).data?.content ?? ''
