@@ -41,8 +41,8 @@ export interface BargainOrder extends BargainContents {
   mpUrl: string
   basePrice: number
   targetPrice: number
-  /** Taken off so far, and what is still to go. */
-  bargainPrice: number
+  /** Taken off so far, if anything, and what is still to go. */
+  bargainPrice?: number
   needPrice: number
   bargainEndTime: string
   currentDate: string
@@ -66,7 +66,8 @@ export interface BargainSummary extends BargainContents {
   hermesId: Id
   mpName: string
   mpMainPicture: string
-  bargainedPrice: number
+  /** Taken off so far, if anything. */
+  bargainedPrice?: number
   endTime?: string
   orderCode?: string
   userAddressId?: Id
