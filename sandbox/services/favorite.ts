@@ -1,17 +1,7 @@
 import type { FavoriteStore } from '@/api/favorite'
 import type { FavoriteCount } from '@/api/member'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
-import {
-  dropRows,
-  favorites,
-  footprintsOf,
-  goodsOf,
-  isShownIn,
-  optionText,
-  storeOf,
-  type Favorite,
-  type Member,
-} from '../world'
+import { dropRows, favorites, footprintsOf, goodsOf, isShownIn, storeOf, type Favorite, type Member } from '../world'
 import { countsOf } from './common'
 import { goodsRow } from './product/info'
 import { storeRow } from './store/info'
@@ -47,7 +37,7 @@ const drop =
 function productRow({ entityId }: Favorite) {
   const { product, sku } = goodsOf(entityId) ?? {}
   if (!product) return []
-  const chosen = sku && { mpId: sku.id, picUrl: sku.picture, attr: optionText(sku) }
+  const chosen = sku && { mpId: sku.id, picUrl: sku.picture }
   return { ...goodsRow(product), ...chosen, mpStatus: product.isOffSale ? 1 : 0 }
 }
 

@@ -71,6 +71,15 @@ test('footprints stand by day, and one of them becomes a favourite', async ({ pa
   await expect(page.locator('[data-page=ProductCollection] .goods-tile').first()).toContainText(name)
 })
 
+test('a series that was only looked at goes into the cart once a variant is chosen', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.request.post('/crm-web/frontapi/myfootprint/browse/add', { data: { mpId: shirt } })
+  await page.goto('/#/my-footprint')
+  await page.locator('[data-page=MyFootprint]').getByRole('button', { name: '加入购物车' }).tap()
+  await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
+  expect(await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).toEqual([])
+})
+
 test('one product is chosen for a post, wherever it was found', async ({ page, sandbox }) => {
   await sandbox.logIn(page, '13800000000')
   await page.goto('/#/product/choose')

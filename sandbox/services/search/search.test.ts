@@ -36,7 +36,7 @@ test('every choice that the filter offers finds what it says', async () => {
     ...all.promotionTypeResult!.map(({ code }) => ({ promotionTypes: code })),
     ...all.brandResult!.map(({ id }) => ({ brandIds: id })),
     ...[...attributes, ...sales].flatMap(({ id, field, attributeValues }) =>
-      attributeValues.map((value) => ({
+      attributeValues!.map((value) => ({
         shoppingGuideJson: JSON.stringify({ attributeJson: [{ attributeId: id, attrValueIds: [value[field]] }] }),
       })),
     ),
