@@ -3,7 +3,13 @@ import { expect, test } from 'vitest'
 import { chosenBox, chosenGround, chosenInk, chosenLine } from './chosen-colors'
 
 /** Red, green and blue as the browser works them out; the greys as `app.css` has them. */
-const greys: Record<string, number[]> = { '--cf': [255, 51], '--c26': [38, 255], '--c6': [102, 204], '--c0': [0, 255] }
+const greys: Record<string, number[]> = {
+  '--cf': [255, 51],
+  '--cf5': [245, 0],
+  '--c26': [38, 255],
+  '--c6': [102, 204],
+  '--c0': [0, 255],
+}
 function seen(color: string, night: 0 | 1): number[] {
   const grey = greys[/^var\((.+)\)$/.exec(color)?.[1] ?? '']
   if (grey) return [0, 1, 2].map(() => grey[night])
@@ -28,6 +34,11 @@ const designs = [
   ['#262626', '#e8c070'],
   ['#0a3d62', '#f5f0e0'],
   ['#f0f8ff', '#0000ff'],
+  ['#cccccc', '#0000ff'],
+  ['#d8150b', '#f5f5f5'],
+  ['#262626', '#cccccc'],
+  ['var(--cf)', '#333333'],
+  ['var(--c26)', 'var(--cf5)'],
 ]
 
 test.each(designs)('on %s a text in %s can be read at night as by day', (ground, ink) => {
@@ -57,12 +68,14 @@ test('the styles say when it is night, and that it never is on a picture', () =>
   expect(styles).toMatch(/\.theme--dark \{[^}]+--night: 1;/)
 })
 
-test('a text on a see-through box stands on the page', () => {
-  const { color } = chosenBox('rgba(0, 0, 0, 0.1)', '#333333')
+test.each(['rgba(0, 0, 0, 0.1)', 'rgba(255, 255, 255, 0.85)'])('a text in %s stands on the page', (ground) => {
+  const { background, color } = chosenBox(ground, '#333333')
   expect(contrast(color, '#333333', 1)).toBeGreaterThan(10)
+  expect(contrast(color, background, 1)).toBeGreaterThan(10)
 })
 
 test('at night a pale line stays faint, and a dark one clear', () => {
-  expect(contrast(chosenLine('#e5e5e5'), '#333333', 1)).toBeLessThan(1.6)
+  for (const line of ['#e5e5e5', '#b0b0b0'])
+    expect(contrast(chosenLine(line), '#333333', 1)).toBeCloseTo(contrast(line, '#ffffff', 0), 1)
   expect(contrast(chosenLine('#333'), '#333333', 1)).toBeGreaterThan(10)
 })

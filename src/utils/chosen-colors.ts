@@ -20,7 +20,8 @@ function partsOf(color: string) {
 const shares = [0.2126, 0.7152, 0.0722]
 /** As contrasts are reckoned: from 0.05 to 1.05. */
 const lightOf = (parts: number[]) => shares.reduce((sum, share, at) => sum + share * (parts[at] / 255) ** 2.2, 0.05)
-const darkGround = lightOf([51, 51, 51])
+/** The light that is as far from the night's page as this colour is from a white one. */
+const wantedOf = (parts: number[]) => Math.min((1.05 * lightOf([51, 51, 51])) / lightOf(parts), 1)
 const scaled = (parts: number[], factor: number) => parts.map((part) => part * factor)
 
 /** One colour by day, another by night: both are told by one text, as what lies on a picture has its day there. */
@@ -29,24 +30,25 @@ function changing(day: number[], night: number[]) {
   return `rgb(${parts.join(' ')} / ${day[3] ?? 1})`
 }
 
-const lightGrey = /^var\(--c(f|f5|e|d9|c)\)$/
-
 /** What a page, a bar or a block stands on, also a gradient. */
 export function chosenGround(color: Color): string {
   const grey = themeColor(color ?? '')
-  if (lightGrey.test(grey)) return grey
+  if (/^var\(--cf5?\)$/.test(grey)) return grey
   return plainColor(color ?? '').replace(/#[\da-f]+\b|rgba?\([^()]+\)/gi, (one) => {
     const parts = partsOf(one)
     return changing(parts, scaled(parts, 0.14))
   })
 }
 
+/** Pages and lines have these, which are dark at night. As a text they stand on something coloured, and stay light. */
+const paleGrey = /^var\(--c(f5?|[ce]|d9)\)$/
+
 /** A text, an icon or a mark. */
 export function chosenInk(color: Color): string {
   const ink = inkColor(color ?? '')
-  if (ink === 'var(--cf)') return '#fff' // it always stands on something coloured
+  if (paleGrey.test(ink)) return plainColor(ink)
   const parts = partsOf(ink)
-  const wanted = Math.min((1.05 * darkGround) / lightOf(parts), 1)
+  const wanted = wantedOf(parts)
   let night = parts
   for (let white = 0.05; lightOf(night) < wanted; white += 0.05)
     night = parts.map((part) => part + (255 - part) * white)
@@ -56,7 +58,8 @@ export function chosenInk(color: Color): string {
 /** A line. Pale ones are made for a white page, and stay as faint. */
 export function chosenLine(color: Color): string {
   const parts = partsOf(plainColor(color ?? ''))
-  return lightOf(parts) > 0.6 ? changing(parts, scaled(parts, 0.3)) : chosenInk(color)
+  const fading = (wantedOf(parts) - 0.05) / (lightOf(parts) - 0.05)
+  return fading < 1 ? changing(parts, scaled(parts, fading ** (1 / 2.2))) : chosenInk(color)
 }
 
 /** A box and the text in it. A dark box would be lost on a dark page: there the two change their colours. */
@@ -65,7 +68,9 @@ export function chosenBox(ground: Color, ink: Color) {
   const color = plainColor(ink ?? '')
   const box = partsOf(background)
   const text = partsOf(color)
-  if (!background || background === 'transparent' || box[3] < 0.5) return { background, color: chosenInk(ink) }
-  if (lightOf(box) < 0.1 && lightOf(text) > 0.3) return { background: changing(box, text), color: changing(text, box) }
+  // Through a see-through one the page is seen.
+  if (!background || background === 'transparent' || box[3] < 1)
+    return { background: chosenGround(ground), color: chosenInk(ink) }
+  if (lightOf(box) < 0.1 && lightOf(text) > 0.2) return { background: changing(box, text), color: changing(text, box) }
   return { background, color }
 }

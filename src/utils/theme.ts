@@ -3,17 +3,17 @@ import { settings } from './settings'
 
 const reference = /^var\(([\w-]+)\)$/
 
-/** These greys have a day and a night value. */
+/** These greys have a day and a night value. A name's last one is its day value. */
 const greys: Record<string, string> = {
-  '#fff': '--cf',
   '#ffffff': '--cf',
+  '#fff': '--cf',
   '#f5f5f5': '--cf5',
   '#262626': '--c26',
   '#666': '--c6',
   '#666666': '--c6',
+  '#909399': '--c9',
   '#999': '--c9',
   '#999999': '--c9',
-  '#909399': '--c9',
   '#ccc': '--cc',
   '#cccccc': '--cc',
   '#eee': '--ce',
@@ -23,20 +23,20 @@ const greys: Record<string, string> = {
   '#000000': '--c0',
 }
 
-const greyNames = new Set(Object.values(greys))
+const dayValues = Object.fromEntries(Object.entries(greys).map(([value, name]) => [name, value]))
 
-/** "var(--primary-c)" gives the token's value; the greys stay what they are, and so does everything else. */
+/** "var(--primary-c)" gives the token's value; everything else stays what it is. Colours go through `themeColor`. */
 export function cssVar(value: string): string
 export function cssVar<T>(value: T): T
 export function cssVar(value: unknown) {
   const name = typeof value === 'string' && reference.exec(value)?.[1]
-  return name && !greyNames.has(name) ? settings.css[name] : value
+  return name ? settings.css[name] : value
 }
 
-/** Token names become their values, also within a gradient. */
+/** Token names become their values, also within a gradient; greys are as by day. */
 export const plainColor = (color: string | number): string =>
   String(color).replace(/\$(--[\w-]+)|var\((--[\w-]+)\)/g, (whole, token, variable) => {
-    const value = settings.css[token ?? variable]
+    const value = settings.css[token ?? variable] ?? dayValues[variable]
     return value === undefined ? whole : plainColor(value)
   })
 
