@@ -440,7 +440,9 @@ const cases: Record<string, Case> = {
       order.lines[0].num = 3
       const verificationCode = pickupCodesOf(order)[0].code
       const { data } = await (await import('@/api/verification')).getVerification({ verificationCode })
-      return { verificationCode, verificationCodeList: [{ ...data.canVerificationList![0], verifyNum: 1 }] }
+      // That none has gone out yet needn't be told.
+      const line = { ...data.canVerificationList![0], verifiedNum: undefined, verifyNum: 1 }
+      return { verificationCode, verificationCodeList: [line] }
     },
     act: async (pieces) => (await import('@/api/verification')).updateVerification(pieces),
     count: () => piecesOf(order, order.lines[0]).handedOut,

@@ -63,7 +63,7 @@ function recordOf(order: Order): PickupVerification {
 function update(call: MemberCall) {
   const { verificationCode, verificationCodeList = [] } = call.body as HandOut
   const order = orderBehind(call, verificationCode)
-  const wanted = verificationCodeList.map(({ id, verifyNum, verifiedNum }) => {
+  const wanted = verificationCodeList.map(({ id, verifyNum, verifiedNum = 0 }) => {
     const line = order.lines.find((one) => String(one.id) === String(id))
     const { here = 0, handedOut } = line ? piecesOf(order, line) : {}
     const num = Number(verifyNum)

@@ -26,7 +26,7 @@ export interface HermesInfo {
   /** What `distributionValue` counts: 1 yuan, else orders. */
   distributionRule?: number
   distributionValue?: number
-  mpInfoList: (Partial<MpPriceStock> & { id: Id; picUrl: string })[]
+  mpInfoList?: (Partial<MpPriceStock> & { id: Id; picUrl: string })[]
   stationIds?: Id[]
 }
 

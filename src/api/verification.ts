@@ -10,7 +10,7 @@ export interface VerificationLine {
   standard?: string
   productPriceSale: number
   canVerifyNum: number
-  verifiedNum: number
+  verifiedNum?: number
   unshippedNum?: number
   refundingNum?: number
   refundedNum?: number
@@ -48,8 +48,10 @@ export const updateVerification = (data: HandOut) =>
       minRequest.post<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data),
     async find(wanted) {
       const reply = await getVerification({ verificationCode: data.verificationCode })
-      const handedOut = (id: Id) =>
-        reply.data.verificationedList?.find((line) => String(line.id) === String(id))?.verifiedNum ?? 0
-      return wanted.every(({ id, verifiedNum, verifyNum }) => handedOut(id) >= verifiedNum + verifyNum) && reply
+      const { canVerificationList = [], verificationedList = [] } = reply.data
+      const lines = [...canVerificationList, ...verificationedList]
+      const hasArrived = ({ id, verifiedNum = 0, verifyNum }: (typeof wanted)[number]) =>
+        lines.some((line) => String(line.id) === String(id) && (line.verifiedNum ?? 0) >= verifiedNum + verifyNum)
+      return wanted.every(hasArrived) && reply
     },
   })

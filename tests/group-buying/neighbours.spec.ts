@@ -45,6 +45,18 @@ test('a neighbour finds an activity and takes its goods into the group’s cart'
   expect(await asked()).toHaveLength(before)
 })
 
+test('an activity without goods costs the others no price', async ({ page }) => {
+  await page.route('**/search/frontapi/hermes/list', async (route) => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    reply.data.hermesInfoList[0].mpInfoList = null
+    await route.fulfill({ response, json: reply })
+  })
+  await page.goto('/#/community-groupon/list')
+  const goods = page.locator('[data-page=CommunityGrouponList]').getByRole('listitem')
+  await expect(goods.nth(1)).toContainText('¥')
+})
+
 test('an activity that ends under the eyes of the neighbours invites nobody any more', async ({ page, sandbox }) => {
   const path = '/hermes-web/frontapi/communitygroupon/info/get'
   await page.goto('/#/community-groupon/detail?hermesId=2900002')

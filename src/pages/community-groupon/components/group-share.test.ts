@@ -9,6 +9,7 @@ test.each([
   ['takes part', { orgId: 7, isAvailable: 1 }, ['7', 8], false],
   ['has no part in it', { orgId: 7, isAvailable: 1 }, [8], true],
   ['doesn’t matter where all take part', { orgId: 7, isAvailable: 1 }, undefined, false],
+  ['isn’t named where no station is', { orgId: 7, isAvailable: 1 }, [], false],
   ['is closed', { orgId: 7, isAvailable: 0 }, [8], false],
   ['is missing', null, [8], false],
 ])('a captain’s own station that %s', (_, station, stationIds, isLeftOut) => {

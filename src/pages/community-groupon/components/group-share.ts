@@ -9,7 +9,7 @@ import { formatTime, serverTime } from '@/utils/server-time'
 
 /** An activity that names no stations is open to all. */
 export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: Id[]) {
-  if (!selfStation?.isAvailable || !stationIds) return false
+  if (!selfStation?.isAvailable || !stationIds?.length) return false
   return !stationIds.some((id) => String(id) === String(selfStation.orgId))
 }
 

@@ -10,7 +10,7 @@ import { serverTime } from '@/utils/server-time'
 
 /** Until its price has come, goods show none. */
 async function addPrices(activities: HermesInfo[]) {
-  const goods = activities.flatMap(({ mpInfoList }) => mpInfoList)
+  const goods = activities.flatMap(({ mpInfoList = [] }) => mpInfoList)
   if (!goods.length) return
   await insist(async () => {
     const question = { ...priceQuestion(), ignoreCommunityGroupon: 0 }
