@@ -1,4 +1,5 @@
 import type { PositionInfo } from '@/api/types'
+import { areaName } from '@/utils/area-name'
 
 const placeFields = [
   ...(['id', 'title', 'address', 'detailAddress', 'provinceCode', 'provinceName', 'cityCode', 'cityName'] as const),
@@ -13,5 +14,6 @@ export const placeOf = (record: PositionInfo): PositionInfo =>
 export function withoutMember(record: PositionInfo): PositionInfo {
   const place = placeOf(record)
   if (!place.id) return place
-  return { ...place, id: undefined, title: undefined, address: undefined, detailAddress: place.regionName }
+  const address = areaName([place.provinceName, place.cityName])
+  return { ...place, id: undefined, title: undefined, address, detailAddress: place.regionName }
 }

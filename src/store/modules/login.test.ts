@@ -98,7 +98,7 @@ test('a logout clears everything but what belongs to the phone', async () => {
 
   login.logout()
   expect(minCache.get('position')).toEqual({ ...place, detailAddress: '世纪公园' })
-  expect(minCache.get('location')).toEqual({ ...place, detailAddress: '浦东新区' })
+  expect(minCache.get('location')).toEqual({ ...place, address: '上海市', detailAddress: '浦东新区' })
   expect((['ut', 'mobile', 'loginAPiInfo', 'myOrderSearch'] as const).map((key) => minCache.get(key))).toEqual(
     Array(4).fill(undefined),
   )
