@@ -402,7 +402,7 @@ test('pieces beyond a promotion’s limit cost the ordinary price, or aren’t f
     [2, 36],
     [1, 45],
   ])
-  expect(checkout.finalAmount).toBe((await cart()).cartSummary.totalAmount)
+  expect(checkout.finalAmount).toBe((await cart()).cartSummary!.totalAmount)
   expect((await submit(shopper, checkout.sessionId)).code).toBe('0')
   expect((await open(shopper, clock)).data.totalAmount).toBe(45)
 })

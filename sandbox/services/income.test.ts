@@ -98,7 +98,7 @@ const accounts: [name: string, read: Read, mobile?: string][] = [
       const days = await all<MakerIncomeDayGroup>(
         async (page) => (await post(incomes, { page, limit: 20, accountType })).data,
       )
-      const rows = days.flatMap(({ childList }) => childList) as Line[]
+      const rows = days.flatMap(({ childList }) => childList!) as Line[]
       const [{ balanceAmount }] = (await post('/agent-web/makerOrder/countCom', { accountType })).data
       return [balanceAmount, sum(rows, signOf)]
     },
@@ -135,7 +135,7 @@ test('a month ends with its last day, however it is written', async () => {
 test('an income names the goods that it came from, to its owner alone', async () => {
   const [shopper, stranger] = [await member(), await member('13900000000')]
   const days: MakerIncomeDayGroup[] = (await shopper.post(incomes, { processType: 8001, limit: 1 })).data
-  const [{ id, changeAmount }] = days[0].childList
+  const [{ id, changeAmount }] = days[0].childList!
   const [{ childList }] = (await shopper.post(incomes, { id, page: 1, limit: 1 })).data
   const { items, mobile }: MakerIncomeDetail = JSON.parse(childList[0].changeDetail)
   expect(total(items!.map(({ makerAmount }) => cents(Number(makerAmount))))).toBe(cents(Number(changeAmount)))
@@ -192,7 +192,7 @@ test('after a partial refund an income still tells what each of the goods has br
 
   const days: MakerIncomeDayGroup[] = (await shopper.post(incomes, { accountType: 9, limit: 3 })).data
   const told = days
-    .flatMap(({ childList }) => childList)
+    .flatMap(({ childList }) => childList!)
     .map(({ changeDetail }) => (JSON.parse(changeDetail) as MakerIncomeDetail).items!)
     .map((items) => items.map(({ itemAmount, makerAmount }) => [itemAmount, cents(Number(makerAmount))]))
   const left = Math.round((candies * 2) / 3)

@@ -84,7 +84,7 @@ export const getActivityDetail = (data: { id: Id }) =>
 export const getActivityCanApply = (data: { id: Id }) =>
   minRequest.get<boolean>('/api/frontapi/activitydetail/can/apply/get', data)
 export const searchActivity = (data: ActivitySearch) =>
-  minRequest.post<{ activityList: FoundActivity[]; totalNum: number }>('/search/frontapi/activity/list', data)
+  minRequest.post<{ activityList?: FoundActivity[]; totalNum: number }>('/search/frontapi/activity/list', data)
 /** Tells the shopper's own state for each activity: `userId` takes the ids of the activities. */
 export const activityCheckList = (data: { userId: Id[] }) =>
   minRequest.post<ActivityCheck[]>('/api/frontapi/activitysearch/activity/check/list', data)

@@ -138,17 +138,17 @@ export interface CartSummary {
 /** The part of the group-buying cart that belongs to one activity. */
 export interface CartActivity {
   refId: Id
-  cartViewCommunityGrouponInfo: { name: string; endTime: string; hermesId: Id; communityHermesId: Id }
+  cartViewCommunityGrouponInfo?: { name?: string; endTime?: string; hermesId?: Id; communityHermesId?: Id }
   /** The chosen station can't serve it. */
   invalidSelfLifting?: boolean | number
   cartStoreList?: CartStore[] | null
-  cartSummary: CartSummary
+  cartSummary?: CartSummary
 }
 
 export interface CartInfo {
   /** Nothing when the cart has no line that can be bought. */
   cartStoreList?: CartStore[] | null
-  cartSummary: CartSummary
+  cartSummary?: CartSummary
   hermesList?: CartPromotion[]
   invalidCartStoreList?: CartStore[]
   invalidItemList?: CartItem[]
@@ -186,7 +186,7 @@ export interface HermesGiftGoods {
 export interface CartGiftChoice {
   overLimit?: boolean | number
   overLimitPrompt?: string
-  hermesList: (Tag & {
+  hermesList?: (Tag & {
     tagDesc: string
     giftLineLimit?: number
     /** 0: its goods can't be chosen. */

@@ -17,7 +17,7 @@ export interface FirstCategoryQuery {
 }
 
 export const getFirstCategoryList = (data: FirstCategoryQuery) =>
-  minRequest.get<{ categoryList: Category[] }>('/back-product-web/frontapi/category/first/list', data)
+  minRequest.get<{ categoryList?: Category[] }>('/back-product-web/frontapi/category/first/list', data)
 /** Takes one id or several joined by ",". */
 export const getCategoryInfo = (data: { id: Id }) =>
   minRequest.get<{ name: string }>('/back-product-web/frontapi/category/info/get', data)

@@ -209,14 +209,14 @@ export interface CheckoutStore {
   hermesSubType?: number
   hermesName?: string
   sendGift?: boolean | number
-  exchangeList?: { productList: CheckoutGift[] }[]
-  giftList?: { productList: CheckoutGift[] }[]
+  exchangeList?: { productList?: CheckoutGift[] }[]
+  giftList?: { productList?: CheckoutGift[] }[]
   deliveryMode: DeliveryMode
   deliveryList?: DeliveryOption[]
   /** What is missing until the store brings the goods. */
   o2o?: { needDeliveryAmount?: number }
   /** The goods by the rule that ships them free. */
-  freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList: { picUrl: string }[] }[]
+  freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList?: { picUrl: string }[] }[]
   withoutFreeShippingSkuList?: { picUrl: string }[]
   freeShipping?: boolean | number
   freight?: number

@@ -21,7 +21,7 @@ export interface CollageGroup {
   expiredTimeMillisecond?: number
   targetMembers: number
   currentMembers: number
-  memberInfo: CollageMember[]
+  memberInfo?: CollageMember[]
 }
 
 /** A group that others may still join. */

@@ -89,7 +89,7 @@ export const getEntryTerms = (data: { entryType: number }) =>
   minRequest.get<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data })
 /** Level 2 are the cities. */
 export const locationList = (data: { areaLevel: number }) =>
-  minRequest.get<{ hotCityList: City[]; initialsAreaVOList: { initials: string; infoVOList: City[] }[] }>(
+  minRequest.get<{ hotCityList?: City[]; initialsAreaVOList?: { initials: string; infoVOList?: City[] }[] }>(
     '/social-web/frontapi/common/location/list',
     data,
   )
@@ -139,7 +139,7 @@ export const statsMpNum = (data: HermesStatsQuery) =>
   minRequest.post<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data)
 /** The promotions of these stores. */
 export const commonStoreTagList = (data: { ids: Id[] }) =>
-  minRequest.get<{ id: Id; optionTagList: Tag[] }[]>('/hermes-web/frontapi/common/store/tag/list', {
+  minRequest.get<{ id: Id; optionTagList?: Tag[] }[]>('/hermes-web/frontapi/common/store/tag/list', {
     activityPlatform,
     ...data,
   })
@@ -151,4 +151,4 @@ export const getSpecialInfo = (data: { mpId: Id }) =>
     { activityPlatform, ...data },
   )
 /** The member's level, and whether they are a maker. */
-export const queryMember = () => minRequest.post<{ listObj: MemberInfo[] }>('/membra-web/member/queryMember')
+export const queryMember = () => minRequest.post<{ listObj?: MemberInfo[] }>('/membra-web/member/queryMember')

@@ -165,7 +165,7 @@ export const getListApplyProducts = () =>
 export const getListLevalProducts = (data: { level: Id; customerType: Id }) =>
   minRequest.get<DesignatedProduct[]>('/agent-web/api/rule/listLevelProducts', data)
 export const getListDistributionProduct = (data: ItemPaging & { mpName?: string }) =>
-  minRequest.post<{ listObj: DistributionProduct[]; total: number }>(
+  minRequest.post<{ listObj?: DistributionProduct[]; total: number }>(
     '/agent-web/api/distributionProductApi/listDistributionProductByParams',
     data,
   )

@@ -34,7 +34,7 @@ export interface MakerIncomeDetail {
 
 export interface MakerIncomeDayGroup {
   date: string
-  childList: MakerIncomeRecord[]
+  childList?: MakerIncomeRecord[]
 }
 
 export interface IncomeQuery extends Partial<Paging> {

@@ -44,7 +44,7 @@ export interface InvoiceRecord {
   invoiceTypeNodeStr: string
   titleName: string
   invoiceValue: number
-  invoiceItems: InvoiceItem[]
+  invoiceItems?: InvoiceItem[]
 }
 
 export interface InvoiceDetail {
@@ -69,7 +69,7 @@ export interface InvoiceDetail {
   fullGoodReceiverAddress?: string
   goodReceiverMobile?: string
   email?: string
-  itemDetails: InvoiceItem[]
+  itemDetails?: InvoiceItem[]
   orderStatus: number
   orderStatusStr: string
   orderCode: string

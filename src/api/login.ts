@@ -63,7 +63,7 @@ export interface LoginLogEntry {
 
 export interface LoginLogDay {
   loginDate: string
-  memberLoginLogs: LoginLogEntry[]
+  memberLoginLogs?: LoginLogEntry[]
 }
 
 const root = '/membra-web/frontapi/login'
@@ -106,6 +106,6 @@ export const operatorsMobileGet = (data: OperatorToken) =>
 /** With the phone's own number, for which the operator vouches. */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
   sendAgain(async () => minRequest.post<LoginResult>(`${root}/operators/update`, await encryptFields(data, 'mobile')))
-export const loginLog = (data: ItemPaging) => minRequest.get<{ listObj: LoginLogDay[] }>(`${root}/log/list`, data)
+export const loginLog = (data: ItemPaging) => minRequest.get<{ listObj?: LoginLogDay[] }>(`${root}/log/list`, data)
 export const checkImageForm = (data: object) => minRequest.get('/membra-web/mobileLogin/checkImageForm.do', data)
 export const logoutUpdate = () => postAgain(`${root}/logout/update`)

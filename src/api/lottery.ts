@@ -39,9 +39,9 @@ export interface LotteryActivity {
   startTime: string
   endTime: string
   desc?: string
-  awardList: LotteryPrize[]
+  awardList?: LotteryPrize[]
   /** Empty for guests. */
-  userAccount: {
+  userAccount?: {
     /** Points for one draw. */
     exchangeCost?: number
     point?: number
@@ -49,7 +49,7 @@ export interface LotteryActivity {
     lotteryNum?: number
     pointExchangeNum?: number
   }
-  winningList?: { list: LotteryWinner[]; total: number }
+  winningList?: { list?: LotteryWinner[]; total: number }
   awardOut?: boolean
   todayTimesOut?: boolean
   todayTimesLimit?: number
@@ -134,17 +134,17 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
         data.isPointExchange ? lastSpending() : undefined,
         data.isPointExchange ? undefined : lottery(),
       ])
-      return { prizeId: prize?.lotteryRecordId, paid, freeDraws: free?.userAccount.lotteryNum }
+      return { prizeId: prize?.lotteryRecordId, paid, freeDraws: free?.userAccount?.lotteryNum }
     },
     send: () => minRequest.post<LotteryAward>('/hermes-web/frontapi/lottery/post', data),
     async find({ prizeId, paid, freeDraws }) {
       const [prize, { awardList, userAccount }] = await Promise.all([newestPrize(data.hermesId), lottery()])
       const won = prize?.lotteryRecordId === prizeId ? undefined : prize
       const isSpent =
-        paid === undefined ? (userAccount.lotteryNum ?? 0) < (freeDraws ?? 0) : (await lastSpending()) !== paid
+        paid === undefined ? (userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0) : (await lastSpending()) !== paid
       if (!won && !isSpent) return
       const { awardType = miss, awardName = '', awardNum } = won ?? {}
-      const place = awardList.find(({ type, name, levelName }) =>
+      const place = awardList?.find(({ type, name, levelName }) =>
         won ? [name, levelName].includes(awardName) : Number(type) === miss,
       )
       return { data: { awardId: place?.awardId ?? '', awardType, awardName, awardNum } as LotteryAward }

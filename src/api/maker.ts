@@ -274,7 +274,7 @@ export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
 
 /** The goods that a maker can take into their shop. */
 export const getSearchGoods = (data: object) =>
-  minRequest.get<{ productList: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
+  minRequest.get<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
   minRequest.get<{ id: Id; name: string }[]>('/back-product-web/frontapi/category/getBackFirstCategory')
 export const listMakerProducts = (data: object) => minRequest.get('/agent-web/api/makerApi/listMakerProducts', data)

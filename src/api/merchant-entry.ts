@@ -26,7 +26,7 @@ export interface MerchantEntryForm {
   bankPayNum: string
   bankProvinceName: string
   bankCityName: string
-  bankAddress: Area[]
+  bankAddress?: Area[]
   /** Picture addresses joined by ",". */
   otherLicenceUrl?: string
   makerNum?: string

@@ -38,13 +38,13 @@ export const msgSummaryGet = (data: { status: number }) =>
   minRequest.get<MessageSummary>('/social-web/frontapi/news/summary/get', data)
 /** The member's conversations with customer service. */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
-  minRequest.post<{ list: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
+  minRequest.post<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
 /** Marks a conversation as read, whenever it is opened. */
 export const viewCsRespMsg = (data: { cid: Id }) =>
   minRequest.post('/social-web/frontapi/news/csreply/read/update', data)
 /** `isUpdate` marks the messages as read. */
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
-  minRequest.get<{ data: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
+  minRequest.get<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
 /** In which ways the member can be told of an event. */
 export const getTemplateList = (data: { nodeCode: string }) =>
   minRequest.get<MessageTemplate[] | null>('/social-web/frontapi/news/template/list', data)

@@ -26,7 +26,7 @@ export interface OrderFilterGroup {
   /** 1 and 2 times, 3 kinds of orders. */
   type: number
   conditionField: string
-  conditionDetail: { conditionName: string; conditionValue: Id }[]
+  conditionDetail?: { conditionName: string; conditionValue: Id }[]
 }
 
 export interface OrderItem {
@@ -136,7 +136,7 @@ export interface OrderRecord {
   pmUsedPoints?: number
   presell?: OrderPresell
   /** Which buttons the order has; the higher `sort` comes first. */
-  operations: Record<string, { display: boolean; sort: number }>
+  operations?: Record<string, { display: boolean; sort: number }>
   itemsTotalCount: number
   orders: SubOrder[]
   fullGoodReceiverAddress?: string
@@ -232,7 +232,7 @@ export const getOrderList = (data: OrderListQuery): Promise<PagedReply<OrderReco
   minRequest.get('/oms-api/frontapi/myorder/query/list', data)
 /** Pre-sale orders whose balance is due. */
 export const getPresellCount = () =>
-  minRequest.get<{ count: number; productImageUrl: string[] }>('/oms-api/frontapi/myorder/count/presell/get')
+  minRequest.get<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get')
 export const getBoughtList = (data: Paging & OrderSourceFilter): Promise<PagedReply<BoughtGoods>> =>
   minRequest.get('/oms-api/frontapi/myorder/product/bought/list', data)
 export const getOrderCount = (data: OrderSourceFilter) =>

@@ -79,9 +79,9 @@ export interface PostDraft {
 }
 
 export const postList = (data: PostSearch) =>
-  minRequest.get<{ postList: PostInfo[]; postTopic?: TopicInfo[] }>('/api/frontapi/communitysearch/post/list', data)
+  minRequest.get<{ postList?: PostInfo[]; postTopic?: TopicInfo[] }>('/api/frontapi/communitysearch/post/list', data)
 export const userList = (data: PostUserSearch) =>
-  minRequest.get<{ userList: { userId: Id; nickname: string; headPicUrl?: string }[] }>(
+  minRequest.get<{ userList?: { userId: Id; nickname: string; headPicUrl?: string }[] }>(
     '/api/frontapi/communitysearch/user/list',
     data,
   )

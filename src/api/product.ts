@@ -370,7 +370,7 @@ export const getProductInfo = (data: {
 export const getProductSkuList = (data: ProductSkuQuery) =>
   minRequest.get<ProductSku[]>('/social-web/frontapi/searchresult/mp/polymerization', { activityPlatform, ...data })
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
-  minRequest.get<{ dataList: { saleNum: number }[] }>('/search/frontapi/mp/salenum/get', {
+  minRequest.get<{ dataList?: { saleNum: number }[] }>('/search/frontapi/mp/salenum/get', {
     platformId: activityPlatform,
     ...data,
   })
@@ -389,9 +389,9 @@ export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
   )
 export const getProductDetailComment = (data: Paging & { merchantProductId: Id }) =>
   minRequest.get<{
-    rate: { positiveRate: number; total: number }
+    rate?: { positiveRate: number; total: number }
     count: number
-    consult: { list: ProductConsultRecord[] }
+    consult?: { list?: ProductConsultRecord[] }
   }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data)
 
 export { getProductConsultDetail } from './qa'
@@ -446,10 +446,13 @@ export async function getProductComboList(data: ComboQuery) {
   return reply
 }
 export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
-  minRequest.get<{ couponList: Coupon[]; couponUserList: Coupon[] }>('/hermes-web/frontapi/productdetail/coupon/get', {
-    activityPlatform,
-    ...data,
-  })
+  minRequest.get<{ couponList?: Coupon[]; couponUserList?: Coupon[] }>(
+    '/hermes-web/frontapi/productdetail/coupon/get',
+    {
+      activityPlatform,
+      ...data,
+    },
+  )
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id; areaCode?: Id }) =>
   minRequest.get<ProductLiveInfo | null>('/live-web/frontapi/productdetail/store/live/get', data)

@@ -21,7 +21,7 @@ export interface GeneSample {
 
 export interface GeneSampleInfo {
   titleInfo?: string
-  list: GeneSample[]
+  list?: GeneSample[]
 }
 
 /** The samples for the gene tests of an order. */

@@ -92,7 +92,7 @@ export interface AttributeFacet {
 }
 
 export interface SearchResult {
-  productList: SearchGoods[]
+  productList?: SearchGoods[]
   totalCount: number
   sortByList?: SortOption[]
   o2oRecommendStore?: SearchStore
@@ -111,7 +111,7 @@ export interface SearchResult {
 }
 
 export interface StoreResult {
-  dataList: SearchStore[]
+  dataList?: SearchStore[]
   /** 1 while more pages follow. */
   isHaveNext?: number
   sortByList?: SortOption[]
@@ -163,7 +163,7 @@ export interface AdPicture {
 export interface AdInfo {
   /** 501 a high banner, 502 a low one. */
   style?: number
-  adMaterialList: {
+  adMaterialList?: {
     /** 1 a picture. */
     type: number
     material_content: { picture: AdPicture }
@@ -255,19 +255,19 @@ export const searchList = (data: SearchQuery) =>
   })
 /** Goods that look like a picture. */
 export const searchImgList = (data: ImageSearchQuery) =>
-  minRequest.post<{ productList: SearchGoods[]; totalCount: number }>('/search/frontapi/searchImg/list', data)
+  minRequest.post<{ productList?: SearchGoods[]; totalCount: number }>('/search/frontapi/searchImg/list', data)
 /** Goods by the category id asked for. */
 export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
   minRequest.post<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
 export const storeList = (data: StoreQuery) => minRequest.post<StoreResult>('/search/frontapi/store/list', data)
 /** The adverts of a place in the app. */
 export const adSearch = (data: AdQuery) =>
-  minRequest.get<{ adInfos: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data })
+  minRequest.get<{ adInfos?: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data })
 export const historyList = (data: HistoryQuery) =>
   minRequest.get<{ keyword: string }[]>('/search/frontapi/history/list', data)
 export const historyDelete = (data: HistoryQuery) => minRequest.get('/search/frontapi/history/delete', data)
 export const hotWordList = (data: { count: number; types: number[] }) =>
-  minRequest.get<{ searchHotWordList: { keyword: string }[] }>('/search/frontapi/hotWord/list', data)
+  minRequest.get<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data)
 export const searchHotWord = (data: { pageType: number }) =>
   minRequest.get<HotWord[]>('/search/rest/searchHotWord', data)
 /** The rankings of hot searches. */
@@ -276,7 +276,7 @@ export const suggestList = (data: { keyword: string; pageType?: number; suggestT
   minRequest.get<{ keyword: string }[]>('/search/frontapi/suggest/list', data)
 /** Goods that go with others. */
 export const getRecommentMpList = (data: RecommendQuery) =>
-  minRequest.get<{ dataList: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data)
+  minRequest.get<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data)
 /** Each first-level category asked for, with its children. */
 export const getSearchSecondCategory = (data: {
   navCategoryIds?: Id
@@ -288,6 +288,6 @@ export const getSearchSecondCategory = (data: {
 }) => minRequest.get<Record<string, Category>>('/search/frontapi/searchCategory/list', data)
 /** Promotions of community group buying. */
 export const hermesList = (data: HermesQuery) =>
-  minRequest.post<{ hermesInfoList: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)
+  minRequest.post<{ hermesInfoList?: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)
 export const selfStationList = (data: StationQuery) =>
   minRequest.post<{ selfStationList?: SelfStation[]; totalCount?: number }>('/search/frontapi/selfStation/list', data)

@@ -19,7 +19,7 @@ async function search(query: Record<string, unknown>): Promise<SearchResult> {
 }
 
 /** What the tiles show. */
-async function pricesOf({ productList }: SearchResult, areaCode = here.areaCode): Promise<number[]> {
+async function pricesOf({ productList = [] }: SearchResult, areaCode = here.areaCode): Promise<number[]> {
   const query = new URLSearchParams({ areaCode: String(areaCode), activityPlatform: '3' })
   for (const { mpId } of productList) query.append('ids', String(mpId))
   const { data } = await shopper.call(`/social-web/frontapi/searchresult/mp/pricestock/list?${query}`)
@@ -48,7 +48,7 @@ test('every choice that the filter offers finds what it says', async () => {
   }
   const [brand] = all.brandResult!
   const ofBrand = await search({ keyword: '鞋', brandIds: brand.id })
-  expect(ofBrand.productList.every(({ mpName }) => mpName.startsWith(brand.name))).toBe(true)
+  expect(ofBrand.productList!.every(({ mpName }) => mpName.startsWith(brand.name))).toBe(true)
 })
 
 test.each([310115, 440106])('order and range of the prices are those on the screen, in %i', async (areaCode) => {
@@ -64,14 +64,14 @@ test.each([310115, 440106])('order and range of the prices are those on the scre
 
 test.each(['儿童 铅笔', '儿童,铅笔', '儿童，铅笔'])('%j are two words', async (keyword) => {
   const { productList } = await search({ keyword })
-  expect(productList.map(({ mpName }) => mpName)).toEqual([expect.stringContaining('儿童无毒铅笔')])
+  expect(productList!.map(({ mpName }) => mpName)).toEqual([expect.stringContaining('儿童无毒铅笔')])
 })
 
 test.each([
   ['T恤 黑色', '云织 印花纯棉T恤'],
   ['ＮＦＣ', '草原牧歌 NFC橙汁'],
 ])('%s finds %s', async (keyword, name) => {
-  expect((await search({ keyword })).productList.map(({ mpName }) => mpName)).toContain(name)
+  expect((await search({ keyword })).productList!.map(({ mpName }) => mpName)).toContain(name)
 })
 
 test('shops nearby sell what they cook only as far as they deliver, and never by post', async () => {
@@ -127,14 +127,14 @@ test('what is looked for is suggested, and ranks', async () => {
 test('a barcode finds the goods in every store that sells them here', async () => {
   const strawberries = goodsNamed('丹东99草莓')
   const { productList, salesAttributeResult } = await search({ eanNos: [barcodeOf(strawberries)] })
-  expect(productList[0].mpId).toBe(strawberries.id)
-  const stores = productList.map(({ storeId }) => storeOf(storeId)!)
-  expect(new Set(stores).size).toBe(productList.length)
+  expect(productList![0].mpId).toBe(strawberries.id)
+  const stores = productList!.map(({ storeId }) => storeOf(storeId)!)
+  expect(new Set(stores).size).toBe(productList!.length)
   expect(stores.slice(1).every(({ place }) => place.city.name === '上海市')).toBe(true)
   expect(salesAttributeResult).toMatchObject([{ name: '规格', attributeValues: [{ value: '2斤装' }] }])
   const variant = strawberries.skus.at(-1)!
   const found = await search({ eanNos: [barcodeOf(variant)] })
-  expect(found.productList[0].mpId).toBe(strawberries.id)
+  expect(found.productList![0].mpId).toBe(strawberries.id)
   expect(found.salesAttributeResult).toMatchObject([{ attributeValues: [{ value: variant.values[0] }] }])
 })
 
@@ -142,7 +142,7 @@ test('what shops nearby deliver is found wherever it is asked for', async () => 
   const keyword = storeProducts(2001)[0].name
   const { distributionModes } = await search({ keyword })
   expect(distributionModes).toContainEqual({ code: '20', name: '门店配送' })
-  const ids = async (query: object) => (await search({ keyword, ...query })).productList.map(({ mpId }) => mpId)
+  const ids = async (query: object) => (await search({ keyword, ...query })).productList!.map(({ mpId }) => mpId)
   const delivered = await ids({ distributionCodes: '20' })
   expect(delivered.length).toBeGreaterThan(0)
   expect(delivered).toEqual(await ids({ channelCode: '110003' }))

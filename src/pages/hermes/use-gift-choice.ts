@@ -10,7 +10,7 @@ import { confirm, useAction, useRecord } from '@/hooks'
 import { useRoute, useRouter, type PageParams } from '@/kit/pages'
 import { shoppingPlace } from '@/store/shop'
 
-type Group = CartGiftChoice['hermesList'][number]
+type Group = NonNullable<CartGiftChoice['hermesList']>[number]
 type Goods = HermesGiftGoods & { checkedNum?: number; maxNum?: number }
 export interface HermesGiftGroup extends Omit<Group, 'giftList' | 'exchangeList'> {
   giftList?: Goods[]

@@ -7,7 +7,7 @@ export const notify = (content: string) => showModal({ title: '温馨提示', co
 /** Why this shopper can't draw now. */
 export function refusalOf(lottery: LotteryActivity): string | undefined {
   const { userAccount, awardOut, todayTimesOut, todayTimesLimit, totalTimesOut } = lottery
-  const { exchangeCost = 0, point = 0, lotteryNum } = userAccount
+  const { exchangeCost = 0, point = 0, lotteryNum } = userAccount ?? {}
   if (exchangeCost > point && !lotteryNum) return '您的积分不足，先去赚积分吧~'
   if (awardOut) return '您好，抽奖活动的奖品已全部抽完！'
   if (todayTimesOut) {
@@ -18,7 +18,7 @@ export function refusalOf(lottery: LotteryActivity): string | undefined {
 
 /** Free draws come first; points are spent only when the shopper agrees. Nothing when they would rather not. */
 export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | undefined> {
-  const { exchangeCost, lotteryNum } = userAccount
+  const { exchangeCost, lotteryNum } = userAccount ?? {}
   if (!exchangeCost || lotteryNum) return 0
   const content = `每次抽奖将消耗${exchangeCost}积分`
   const answers = { confirmText: '确认抽奖', cancelText: '考虑一下' }

@@ -26,8 +26,8 @@ export const buttonTexts = {
 export type OrderButton = keyof typeof buttonTexts
 
 /** The last three stand in the row, the last of all is the main one; the others are found under "更多". */
-export function orderButtons({ operations }: Pick<OrderRecord, 'operations'>) {
-  const keys = Object.keys(operations ?? {})
+export function orderButtons({ operations = {} }: Pick<OrderRecord, 'operations'>) {
+  const keys = Object.keys(operations)
     .filter((key): key is OrderButton => key in buttonTexts && operations[key]?.display)
     .toSorted((a, b) => operations[b].sort - operations[a].sort)
   return { more: keys.slice(0, -3), row: keys.slice(-3) }
