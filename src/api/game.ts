@@ -5,6 +5,7 @@ import { systemInfo } from '@/kit/system'
 import { globalData, type GameReply } from '@/utils/global-data'
 import { leaveAfterToast } from '@/utils/leave-after-toast'
 import { minCache } from '@/utils/min-cache'
+import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { answeredAs, byGoneRow, byLatestRow, sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import type { Id, Paging } from './types'
@@ -287,18 +288,12 @@ const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guest
     },
   })
 
-/** While no bubble is claimed there may be no list of them. */
-async function totalsOf<Info extends GameInfo>(game: string, rules?: Rules) {
-  const reply = await ask<Info>(`${game}/getGameinfo`, {}, rules)
-  return { ...reply, data: { ...reply.data, LingquArr: reply.data.LingquArr ?? [] } }
-}
-
 /** A bubble is claimed once a day. */
 const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
 
 export const chickenApi = {
   ...booksOf('yangji', {}),
-  getGameinfo: () => totalsOf<ChickenInfo>('yangji', { isQuiet: true }),
+  getGameinfo: () => ask<ChickenInfo>('yangji/getGameinfo', {}, { isQuiet: true }).then(orNone({ LingquArr: [] })),
   adsiliaoCheck: (adid: number) => ask('yangji/adsiliao', { adid, type: 'check' }),
   adsiliao: (adid: number) =>
     actOnce<{ siliao: number }, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {
@@ -330,7 +325,7 @@ export const chickenApi = {
 
 export const orchardApi = {
   ...booksOf('orchard', { type: 1 }),
-  getGameinfo: () => totalsOf<OrchardInfo>('orchard'),
+  getGameinfo: () => ask<OrchardInfo>('orchard/getGameinfo').then(orNone({ LingquArr: [] })),
   adshuidi: (adid: number) =>
     actOnce<{ shuidi: number }, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {
       async find() {
