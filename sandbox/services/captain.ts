@@ -4,25 +4,25 @@ import { needsLiveLogin, needsLogin, refuse, services, type MemberCall } from '.
 import { isUpload } from '../uploads'
 import {
   applyAsCaptain,
-  captainName,
   captainOf,
   captainStatus,
   hasOpenOrders,
+  inForce,
   keptStationOf,
   leadsGroups,
   leaveAsCaptain,
   members,
+  orgIdOf,
   placeOf,
   regionOf,
   stationOf,
   type Captain,
 } from '../world'
-import { stationRow } from './station'
+import { stationAddress } from './station'
 
 function infoOf(captain: Captain): CaptainInfo {
   const { mobile, headPicUrl } = members.find(({ id }) => id === captain.memberId)!
   const station = stationOf(captain)
-  const kept = keptStationOf(captain.memberId)
   return {
     id: captain.id,
     captainUserid: captain.memberId,
@@ -33,20 +33,20 @@ function infoOf(captain: Captain): CaptainInfo {
     selfStationId: station?.id,
     status: captain.status,
     auditRemark: captain.remark ?? null,
-    isAvailable: captain.isLeaving ? 0 : 1,
+    isAvailable: captain.status === captainStatus.suspended ? 0 : 1,
     businessStatus: captain.isLeaving || captain.isClosing ? 0 : 1,
     exitingCaptain: !!captain.isLeaving,
     exitingSelfStation: !!captain.isClosing,
     inProgressOrder: hasOpenOrders(captain),
-    keepsRole: leadsGroups(captain.memberId),
-    keepsStation: !!kept,
-    selfStation: station ? { ...stationRow({ ...station, mobile }), isAvailable: kept ? 1 : 0 } : null,
+    selfStation: station
+      ? { ...stationAddress(station), orgId: orgIdOf(station), isAvailable: keptStationOf(captain.memberId) ? 1 : 0 }
+      : null,
   }
 }
 
 /** All that others need to know. */
 const faceOf = (captain: Captain) => ({
-  captainName: captainName(captain),
+  captainName: inForce(captain).name,
   headPicUrl: infoOf(captain).headPicUrl,
 })
 
@@ -95,7 +95,7 @@ const changeExit = (isWanted: boolean) =>
 
 export default services({
   'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': needsLiveLogin(({ member, query }) => {
-    const captain = member && captainOf(query.id ?? member.id)
+    const captain = member && captainOf(query.id)
     if (captain?.memberId === member?.id) return captain && infoOf(captain)
     return captain && leadsGroups(captain.memberId) ? faceOf(captain) : undefined
   }),
@@ -107,7 +107,7 @@ export default services({
   'GET /hermes-web/frontapi/mine/captain/get': ({ member }): MineCaptain | undefined => {
     if (!member) return undefined
     const captain = captainOf(member.id)
-    const captainInfo = captain && infoOf(captain)
+    const captainInfo = captain && infoOf(inForce(captain))
     const { exitingCaptain = false, exitingSelfStation = false } = captainInfo ?? {}
     return { captainInfo, captain: !!captain, exitingCaptain, exitingSelfStation }
   },

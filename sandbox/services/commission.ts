@@ -32,6 +32,7 @@ function flowOf(booking: Booking): CommissionFlow[] {
   const [accountProcessType, accountProcessTypeStr = ''] = states[booking.move] ?? []
   if (!accountProcessType) return []
   const purchase = purchaseOf(booking)
+  const { changeAmount, createTime } = changeOf(booking)
   return [
     {
       id: booking.id,
@@ -39,7 +40,8 @@ function flowOf(booking: Booking): CommissionFlow[] {
       typeStr: booking.reason,
       accountProcessType,
       accountProcessTypeStr,
-      ...changeOf(booking),
+      changeAmount,
+      createTime,
       orderCode: purchase?.order.code,
       orderCreateTime: purchase?.orderedAt,
       nickname: purchase?.buyer.nickname,

@@ -18,6 +18,7 @@ import {
   parcelsOf,
   payOrder,
   shipTo,
+  orgIdOf,
   stationById,
   stations,
   takeIn,
@@ -205,11 +206,11 @@ test('all pages name the same station, and only those that take part', async () 
   await shopper.post('/hermes-web/frontapi/mystation/station/update', { selfStationId: station.id })
   expect([(await current()).selfStationId, (await serving()).selfStationId]).toEqual([station.id, station.id])
 
-  // While it is closed none is chosen, and the nearest other one takes its place.
+  // While it is closed, the nearest other one takes its place.
   station.isResting = true
   const near = stations().at(-3)!
   const place = { latitude: near.latitude, longitude: near.longitude }
-  expect(await current()).toBeUndefined()
+  expect(await current()).toMatchObject({ selfStationId: station.id, businessStatus: 0 })
   expect((await serving(place)).selfStationId).toBe(near.id)
   const { skus } = goodsOf(grouponOf(hermesId)!.productIds[0])!.product
   const terms = { businessType: 2, communityGroupHermesId: hermesId, hermesSubType: 2901, ...place }
@@ -219,5 +220,6 @@ test('all pages name the same station, and only those that take part', async () 
 
   const { stationIds } = (await shopper.get('/hermes-web/frontapi/communitygroupon/info/get', { hermesId })).data
   const found = await shopper.post('/search/frontapi/selfStation/list', { hermesId, pageNo: 1, pageSize: 100 })
-  expect(found.data.selfStationList.map(({ orgId }: any) => orgId).toSorted()).toEqual(stationIds.toSorted())
+  const orgIds = found.data.selfStationList.map(({ id }: any) => orgIdOf(stationById(id)!))
+  expect(orgIds.toSorted()).toEqual(stationIds.toSorted())
 })

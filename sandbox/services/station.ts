@@ -7,44 +7,52 @@ import {
   dropRows,
   grouponOf,
   now,
-  orgIdOf,
   serves,
   stationChoices,
   stationFor,
   stationById,
   stations,
   stationsOf,
-  type Member,
   type Station,
 } from '../world'
 import { metresTo, pointOf } from './store/info'
 
-export const stationRow = (station: Station, place: Record<string, any> = {}, member?: Member): SelfStation => {
-  const { id, name, logo, street, latitude, longitude, mobile, memberId, isResting } = station
+const faceOf = ({ name, logo, street }: Station) => ({ orgName: name, logo, detailAddress: street })
+
+export function stationAddress(station: Station) {
   const { province, city, district } = station.place
   return {
-    selfStationId: id,
-    id,
-    orgId: orgIdOf(station),
-    orgName: name,
-    logo,
-    detailAddress: street,
+    selfStationId: station.id,
+    ...faceOf(station),
     province: province.name,
     city: city.name,
     region: district.name,
     provinceCode: province.code,
     cityCode: city.code,
     regionCode: district.code,
-    lat: latitude,
-    lng: longitude,
-    location: [longitude, latitude],
-    distance: metresTo(station, place),
-    businessStatus: isResting ? 0 : 1,
-    joinCommunityGroupon: 1,
-    contactMobile: mobile,
-    captainStation: memberId && memberId === member?.id ? 1 : 0,
+    lat: station.latitude,
+    lng: station.longitude,
   }
 }
+
+const stateOf = (station: Station, { body, query, member }: Call) => ({
+  distance: metresTo(station, { ...query, ...body }),
+  businessStatus: station.isResting ? 0 : 1,
+  contactMobile: station.mobile,
+  captainStation: station.memberId && station.memberId === member?.id ? 1 : 0,
+})
+
+const ownRow = (station: Station, call: Call): SelfStation => ({
+  ...stationAddress(station),
+  ...stateOf(station, call),
+  joinCommunityGroupon: 1,
+})
+const foundRow = (station: Station, call: Call): SelfStation => ({
+  id: station.id,
+  ...faceOf(station),
+  ...stateOf(station, call),
+  location: [station.longitude, station.latitude],
+})
 
 /** Whether it hands out the goods of the activity that is asked for, if any. */
 const isWanted = (hermesId: unknown) => (station: Station) => {
@@ -53,7 +61,8 @@ const isWanted = (hermesId: unknown) => (station: Station) => {
 }
 
 /** With a radius in km only those around, the nearest first. */
-function findStations({ body, member }: Call) {
+function findStations(call: Call) {
+  const { body } = call
   const { hermesId, keyword, radius } = body
   const metres = (station: Station) => metresTo(station, body) ?? 0
   const found = stations()
@@ -62,25 +71,27 @@ function findStations({ body, member }: Call) {
     .filter((station) => wordsOf(keyword).every((word) => (station.name + addressOf(station)).includes(word)))
     .toSorted((a, b) => metres(a) - metres(b))
   return {
-    selfStationList: pageOf(found, body).rows.map((station) => stationRow(station, body, member)),
+    selfStationList: pageOf(found, body).rows.map((station) => foundRow(station, call)),
     totalCount: found.length,
   }
 }
 
 export default services({
-  'GET /hermes-web/frontapi/mystation/station/get': ({ query, member }): MyStations => {
+  'GET /hermes-web/frontapi/mystation/station/get': (call): MyStations => {
+    const { query, member } = call
     const current = currentStationOf(member?.id)
     const isFit = isWanted(query.hermesId)
     const earlier = stationsOf(member?.id).filter(({ id }) => id !== current?.id)
     return {
-      currentStation: current && isFit(current) ? stationRow(current, query, member) : undefined,
-      historyStations: earlier.filter(isFit).map((station) => stationRow(station, query, member)),
+      currentStation: current && isFit(current) ? ownRow(current, call) : undefined,
+      historyStations: earlier.filter(isFit).map((station) => ownRow(station, call)),
     }
   },
-  'GET /hermes-web/frontapi/mystation/hermes/get': ({ query, member }) => {
+  'GET /hermes-web/frontapi/mystation/hermes/get': (call) => {
+    const { query, member } = call
     const groupon = grouponOf(query.hermesId)
     const station = groupon && stationFor(groupon, member?.id, pointOf(query))
-    return station && stationRow(station, query, member)
+    return station && ownRow(station, call)
   },
   'POST /search/frontapi/selfStation/list': findStations,
 

@@ -15,17 +15,13 @@ export interface CaptainInfo {
   /** 0 under review, 1 approved, 2 refused. */
   status: number
   auditRemark?: string | null
-  /** 0 when they take no new orders. */
-  isAvailable: number
+  /** 0 when they may not act. */
+  isAvailable?: number
   businessStatus?: number
   /** Asked for and not yet decided. */
   exitingCaptain?: boolean
   exitingSelfStation?: boolean
   inProgressOrder?: boolean
-  /** Their links bring commission, also while a change is under review. */
-  keepsRole?: boolean
-  /** Parcels come to them, also while a change is under review. */
-  keepsStation?: boolean
   selfStation?: (SelfStation & { isAvailable?: number }) | null
 }
 
@@ -54,7 +50,7 @@ export interface CaptainExit {
 }
 
 /** `id` is the user's. */
-export const captainInfoGet = (data: { id?: Id } = {}) =>
+export const captainInfoGet = (data: { id: Id }) =>
   minRequest.get<CaptainInfo | null>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data)
 /** The first application: the member has no record before. */
 export const captainInfoAdd = (data: CaptainApplication) =>
@@ -62,17 +58,17 @@ export const captainInfoAdd = (data: CaptainApplication) =>
     name: 'captain application',
     place: 'CommunityGrouponMyApply',
     send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data),
-    find: async () => !!(await captainInfoGet()).data,
+    find: async () => !!(await mineCaptainGet()).data?.captain,
   })
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data)
-/** Also withdraws an application: `status` is the captain's until then. An exit waits for the open orders. */
-export const captainExitingDelete = ({ status, ...data }: CaptainExit & Pick<CaptainInfo, 'status'>) =>
+/** Also withdraws an application of this captain. An exit waits for the open orders. */
+export const captainExitingDelete = (data: CaptainExit, { captainUserid, status }: CaptainInfo) =>
   sendOnce({
     name: `captain exit ${data.type} ${status}`,
     send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data),
     async find() {
-      const { data: now } = await captainInfoGet()
+      const { data: now } = await captainInfoGet({ id: captainUserid })
       if (Number(data.type) === 2) return !now?.selfStation || !!now.exitingSelfStation
       return !now || !!now.exitingCaptain || now.status !== status
     },

@@ -54,7 +54,7 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await form.getByText('查看我的申请').tap()
   await expect(own.getByText('审核中，请稍等')).toBeVisible()
   await page.goBack()
-  await expect(mine.getByText('(修改审核中)')).toBeVisible()
+  await expect(mine.getByRole('button', { name: '收货管理' })).toBeVisible()
   await judge(page, '通过')
   await mine.getByRole('button', { name: '团长信息' }).tap()
   await loseAnswer(page, '/captain/exiting/delete')

@@ -63,14 +63,17 @@ export function presentCaptains() {
 }
 export const captainOf = (memberId: unknown) =>
   presentCaptains().find((captain) => captain.memberId === Number(memberId))
-/** As the neighbours know them, also while the staff looks at another name. */
-export const captainName = ({ name, earlier }: Captain) => earlier?.name ?? name
+/** As the neighbours know them, also while the staff looks at a change of theirs. */
+export const inForce = (captain: Captain): Captain =>
+  captain.earlier
+    ? { ...captain, ...captain.earlier, status: captainStatus.approved, remark: undefined, earlier: undefined }
+    : captain
 export const stationOf = ({ station }: Captain) => (station?.closedAt ? undefined : station)
 
 /** Whose links bring them buyers: also while the staff looks at a change of theirs. */
 export function leadsGroups(memberId?: number) {
-  const { status, earlier, isLeaving } = captainOf(memberId) ?? {}
-  return (status === captainStatus.approved || !!earlier) && !isLeaving
+  const captain = captainOf(memberId)
+  return !!captain && inForce(captain).status === captainStatus.approved && !captain.isLeaving
 }
 
 /** Where a member takes parcels in and hands the goods out. */
@@ -107,12 +110,6 @@ export function judgeCaptain(captain: Captain, isFine: boolean) {
 
 /** A captain who takes a change back stays one; a first application ends like the part itself. */
 export function leaveAsCaptain(captain: Captain) {
-  if (captain.earlier)
-    Object.assign(captain, {
-      ...captain.earlier,
-      status: captainStatus.approved,
-      remark: undefined,
-      earlier: undefined,
-    })
+  if (captain.earlier) Object.assign(captain, inForce(captain))
   else captain.isLeaving = true
 }

@@ -79,11 +79,8 @@ export const stationsOf = (memberId?: number) =>
     .toSorted((a, b) => b.chosenAt - a.chosenAt)
     .flatMap(({ stationId }) => stationById(stationId) ?? [])
 
-/** The one that was chosen last. While it is closed, none is. */
-export const currentStationOf = (memberId?: number) =>
-  stationsOf(memberId)
-    .slice(0, 1)
-    .find(({ isResting }) => !isResting)
+/** The one that was chosen last, also while it rests. */
+export const currentStationOf = (memberId?: number) => stationsOf(memberId).at(0)
 
 export const serves = ({ memberId }: Station, { subType, isForShops }: Groupon) =>
   subType === HermesType.communityPickup && !(isForShops && memberId)

@@ -5,7 +5,7 @@ import type { SelfStation } from '@/api/station'
 import type { PositionInfo } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 import { getMapInfo } from '@/router/position-service'
-import { stationOfActivity } from '@/shop/station/current-station'
+import { openStation } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { shoppingPlace } from '@/store/shop'
 import { areaName } from '@/utils/area-name'
@@ -31,7 +31,7 @@ export function useProductPlace(product: Product) {
       address.value = place.regionCode ? place : shoppingPlace()
       return true
     }
-    const station = await stationOfActivity(shoppingPlace(), hermes.hermesId!)
+    const station = await openStation(shoppingPlace(), hermes.hermesId!)
     if (!station) {
       askForAnother()
       return false

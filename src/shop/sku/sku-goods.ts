@@ -12,7 +12,7 @@ import { HermesType } from '@/api/hermes-type'
 import type { SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
-import { currentStation, stationOfActivity } from '@/shop/station/current-station'
+import { openStation } from '@/shop/station/current-station'
 import { businessTypes, priceQuestion, shoppingPlace } from '@/store/shop'
 import { skuHelpers } from './sku-helpers'
 
@@ -77,7 +77,7 @@ export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType
 /** The member's own pickup station, else one that serves the activity. */
 async function stationPlace(hermesId?: Id): Promise<SkuPlace> {
   const place = shoppingPlace()
-  const station = hermesId ? await stationOfActivity(place, hermesId) : await currentStation(place)
+  const station = await openStation(place, hermesId)
   if (!station) return place
   const { province, city, region, lat, lng } = station
   return { ...station, provinceName: province, cityName: city, regionName: region, latitude: lat, longitude: lng }

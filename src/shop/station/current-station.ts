@@ -1,14 +1,15 @@
-import { myStationGet, stationHermesGet } from '@/api/station'
+import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 
-/** Where the member picks up now. One that rests is none. */
-export async function currentStation({ latitude, longitude }: PositionInfo = {}, hermesId?: Id) {
-  const { currentStation: station } = (await myStationGet({ latitude, longitude, hermesId })).data ?? {}
-  return station && station.businessStatus !== 0 ? station : undefined
-}
+/** Where the member picks up now, also while it rests. */
+export const currentStation = async ({ latitude, longitude }: PositionInfo = {}, hermesId?: Id) =>
+  (await myStationGet({ latitude, longitude, hermesId })).data?.currentStation ?? undefined
 
-/** Where they get the goods of an activity: the checkout will name the same station. */
-export async function stationOfActivity({ latitude, longitude }: PositionInfo, hermesId: Id) {
+const isOpen = ({ businessStatus }: SelfStation) => businessStatus !== 0
+
+/** Where they get goods now, of an activity if it is named: the checkout will name the same station. */
+export async function openStation({ latitude, longitude }: PositionInfo, hermesId?: Id) {
   const own = await currentStation({ latitude, longitude }, hermesId)
-  return own ?? (await stationHermesGet({ latitude, longitude, hermesId })).data ?? undefined
+  if (own && isOpen(own)) return own
+  return hermesId ? ((await stationHermesGet({ latitude, longitude, hermesId })).data ?? undefined) : undefined
 }
