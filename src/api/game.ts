@@ -288,12 +288,13 @@ const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guest
     },
   })
 
+const noneClaimed = orNone<Pick<GameInfo, 'LingquArr'>>({ LingquArr: [] })
 /** A bubble is claimed once a day. */
 const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
 
 export const chickenApi = {
   ...booksOf('yangji', {}),
-  getGameinfo: () => ask<ChickenInfo>('yangji/getGameinfo', {}, { isQuiet: true }).then(orNone({ LingquArr: [] })),
+  getGameinfo: () => ask<ChickenInfo>('yangji/getGameinfo', {}, { isQuiet: true }).then(noneClaimed),
   adsiliaoCheck: (adid: number) => ask('yangji/adsiliao', { adid, type: 'check' }),
   adsiliao: (adid: number) =>
     actOnce<{ siliao: number }, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {
@@ -325,7 +326,7 @@ export const chickenApi = {
 
 export const orchardApi = {
   ...booksOf('orchard', { type: 1 }),
-  getGameinfo: () => ask<OrchardInfo>('orchard/getGameinfo').then(orNone({ LingquArr: [] })),
+  getGameinfo: () => ask<OrchardInfo>('orchard/getGameinfo').then(noneClaimed),
   adshuidi: (adid: number) =>
     actOnce<{ shuidi: number }, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {
       async find() {
