@@ -24,6 +24,9 @@ export interface PostComment {
   subList?: PostComment[]
 }
 
+/** Where a comment names none, it may say 0, also as a text. */
+export const namedId = (id?: Id) => (Number(id) ? id : undefined)
+
 interface CommentPlace {
   postId: Id
   /** A reply's: the comment under which it stands. */
@@ -65,7 +68,8 @@ export const postDetailApi = {
       if (parentCommentId) return (await repliesTo(parentCommentId)).filter((row) => isOwn(row) && isAnswer(row))
       return (await postDetailApi.postComment({ postId, page: 1, limit: 20 })).data
     }
-    const isAnswer = (row: PostComment) => String(row.replyCommentId || row.parentCommentId) === String(replyCommentId)
+    const isAnswer = (row: PostComment) =>
+      String(namedId(row.replyCommentId) ?? row.parentCommentId) === String(replyCommentId)
     const way = parentCommentId ? byNewRow(commentsBeside) : byLatestRow(commentsBeside, isOwn)
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
@@ -74,18 +78,17 @@ export const postDetailApi = {
       ...answeredAs(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
     })
   },
-  postCommentDelete: ({ postId, parentCommentId, ...data }: CommentPlace & { id: Id }) =>
-    sendOnce({
+  postCommentDelete({ postId, parentCommentId, ...data }: CommentPlace & { id: Id }) {
+    const top = namedId(parentCommentId)
+    return sendOnce({
       name: `delete comment ${data.id}`,
       send: () => minRequest.post(`${root}/comment/delete`, data),
       ...byGoneRow(
-        async () =>
-          parentCommentId
-            ? repliesTo(parentCommentId)
-            : (await postDetailApi.postComment({ postId, page: 1, limit: 100 })).data,
+        async () => (top ? repliesTo(top) : (await postDetailApi.postComment({ postId, page: 1, limit: 100 })).data),
         data.id,
       ),
-    }),
+    })
+  },
   postCommentLikeAdd: (data: { id: Id }) => postAgain(`${root}/comment/like/add`, data),
   postCommentLikeDelete: (data: { id: Id }) => postAgain(`${root}/comment/like/delete`, data),
   postCollectionAdd: (data: { postId: Id }) => postAgain(`${root}/collection/add`, data),
