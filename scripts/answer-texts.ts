@@ -1,5 +1,6 @@
-// Numbers in answers are known by their names (`mendAnswer`). The types of `src/api/` and of the blocks' settings know which
-// fields are texts: none of these may change on its way in, or a bank's name becomes NaN.
+// Numbers in answers are known by their names (`mendAnswer`). The types of `src/api/` and of the blocks' settings know
+// better: no text may change on its way in, or a bank's name becomes NaN, and each number that comes as a text has to, or
+// "0" ticks a line of the cart.
 import { readdirSync } from 'node:fs'
 import ts from 'typescript'
 import { mendAnswer } from '../src/utils/request/mend-answer.ts'
@@ -26,6 +27,12 @@ function samplesOf(name: string, type: ts.Type, isAmount: boolean): string[] {
   return ['some', '12']
 }
 
+const { Undefined, Null, NumberLike, BooleanLike } = ts.TypeFlags
+function isNumber(type: ts.Type) {
+  const kinds = kindsOf(type).filter(({ flags }) => !(flags & (Undefined | Null)))
+  return kinds.some(({ flags }) => flags & NumberLike) && kinds.every(({ flags }) => flags & (NumberLike | BooleanLike))
+}
+
 const faults = new Set<string>()
 const seen = new Set<ts.Type>()
 
@@ -43,14 +50,19 @@ function holdField(field: ts.Symbol) {
   const { name, declarations: [declaration] = [] } = field
   const type = checker.getTypeOfSymbol(field)
   const isAmount = ts.isPropertySignature(declaration) && declaration.type?.getText() === 'Amount'
-  for (const text of samplesOf(name, type, isAmount)) {
+  const file = declaration.getSourceFile()
+  const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())
+  const tell = (fault: string) => faults.add(`${file.fileName}:${line + 1} ${name}: ${fault}`)
+  const mended = (text: string) => {
     const answer = { [name]: text }
     mendAnswer(answer)
-    if (answer[name] === text) continue
-    const file = declaration.getSourceFile()
-    const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())
-    faults.add(`${file.fileName}:${line + 1} ${name}: "${text}" becomes ${answer[name]}`)
+    return answer[name]
   }
+  for (const text of samplesOf(name, type, isAmount))
+    if (mended(text) !== text) tell(`"${text}" becomes ${mended(text)}`)
+  // An answer that is a number alone has no name.
+  if (isNumber(type) && name !== 'data' && /src\/(?:api|shop)\//.test(file.fileName) && mended('12') === '12')
+    tell('"12" stays a text')
   hold(type)
 }
 

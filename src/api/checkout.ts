@@ -337,7 +337,7 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
   receiveAddress?: UserAddress | null
   payType?: PayTypeOption
   payTypeList?: PayTypeOption[]
-  businessType?: number
+  businessType?: Id
   freightAmount?: number
   packageAmount?: number
   finalAmount?: number

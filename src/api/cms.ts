@@ -15,7 +15,7 @@ export interface CmsLink {
 }
 
 export interface CmsModule {
-  id: number
+  id: Id
   pageId: Id
   /** The kind of block. */
   templateCode: string

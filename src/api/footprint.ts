@@ -9,7 +9,7 @@ export interface Footprint {
   storeMpId?: Id
   itemId?: Id
   /** 120 for points goods. */
-  businessType: number
+  businessType: Id
   /** The day; rows of one day form a group. */
   browsingTime: string
   mpPicUrl: string

@@ -383,7 +383,7 @@ export const getProductCommentList = (data: ProductCommentQuery): Promise<PagedR
   minRequest.get('/social-web/frontapi/productcommentlist/product/comment/list', data)
 /** The filters: `key` 0 all, 1 with a follow-up, 2 with pictures. */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
-  minRequest.get<{ key: number; desc: string; count: number }[]>(
+  minRequest.get<{ key: Id; desc: string; count: number }[]>(
     '/social-web/frontapi/productcommentlist/product/comment/statistic',
     data,
   )

@@ -189,7 +189,7 @@ export interface HotSearchItem {
   url: string
   name: string
   /** 1 hot, 2 new. */
-  label?: number
+  label?: Id
   /** 1: `indexs` is a keyword, 2: an address. */
   type: number
   indexs: string

@@ -7,7 +7,10 @@ const endings =
   'nums? (?:^|[^c])counts? (?:order|satisfy)number quantity volume4sale sold score typeofproduct total page limit rate ' +
   'points? distance weight length bust waist hipline thigh lat lng latitude longitude maker members? extfield1 ' +
   'times? timestart timeend timelong paymentday now millis millisecond sentat signedat ' +
-  'size radius margin left right top bottom interval width height columns? rows? contentcolor'
+  'size radius margin left right top bottom interval width height columns? rows? contentcolor ' +
+  '^checked ^disable settlement refundable freeshipping selflifting joingroup light mutual butshow canbuy sendgift ' +
+  'subscribe validated ^required publish ^up ^view methodid subcode err(?:or)?code sourcesystem ^predeliverydate helpers ' +
+  'helping population range currentvalue place singlepic bgopen'
 const numbers = new RegExp(`(?:${endings.replaceAll(' ', '|')})$`, 'i')
 /** Texts whose names look like numbers. `npm test` finds them by their types. */
 const texts =
