@@ -2,28 +2,21 @@ import { productLivingList } from '@/api/live'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import { reloadAt } from '@/hooks'
 import { priceQuestion } from '@/store/shop'
+import { GoodsPriceModel } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { writeOnto } from '@/shop/block/write-onto'
 import type { GoodsRow } from './goods-settings'
 
-/** Of a promotion or a membership. An answer leaves out what there is none of any more. */
-const passing: Partial<MpPriceStock> = {
-  productPriceSale: undefined,
-  hermesPrice: undefined,
-  memberPrice: undefined,
-  marketPrice: undefined,
-  hermesPriceTag: undefined,
-  hermesId: undefined,
-  hermesType: undefined,
-  hermesSubType: undefined,
-  hermesStatus: undefined,
-  hermesStartTime: undefined,
-  hermesEndTime: undefined,
-  hermesStockNum: undefined,
-  optionTagList: undefined,
-  singleTagList: undefined,
+/** What an answer leaves out, there is none of any more. */
+export const noPrice: Partial<MpPriceStock> = {
+  ...new GoodsPriceModel(),
+  productPriceSale: null,
+  hermesId: null,
+  hermesStatus: null,
+  hermesStartTime: null,
+  hermesEndTime: null,
 }
 
 /** What only other services know of goods. It is written onto their rows when it comes. */
@@ -36,7 +29,7 @@ export async function addGoodsPrices(rows: GoodsRow[], { isPoints = false, isFor
       ignoreCommunityGroupon: isForGroup ? 0 : undefined,
       ids: rows.map(({ mpId }) => mpId),
     })
-    const prices = data?.map((price) => ({ ...passing, ...price }))
+    const prices = data?.map((price) => ({ ...noPrice, ...price }))
     writeOnto(rows, 'mpId', prices, 'mpId')
   })
 }
@@ -46,11 +39,11 @@ export const priceChangesAt = ({ hermesStatus, hermesStartTime, hermesEndTime }:
   Number(hermesStatus) === 2 ? hermesStartTime : hermesEndTime
 
 /** For a list that may stay open for long: as soon as a promotion begins or ends, its goods get their new price. */
-export function followPrices(rows: () => GoodsRow[], options?: () => Parameters<typeof addGoodsPrices>[1]): void {
+export function followPrices(rows: () => GoodsRow[], addPrices: (rows: GoodsRow[]) => unknown = addGoodsPrices): void {
   const hasChanged = (row: GoodsRow) => serverTime(priceChangesAt(row) ?? NaN) <= serverNow()
   reloadAt(
     () => rows().map(priceChangesAt),
-    () => addGoodsPrices(rows().filter(hasChanged), options?.()),
+    () => addPrices(rows().filter(hasChanged)),
   )
 }
 

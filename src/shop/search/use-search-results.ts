@@ -67,7 +67,7 @@ export function useSearchResults(question: () => Question) {
   )
   followPrices(
     () => goods.items,
-    () => asked.value.prices,
+    (rows) => addGoodsPrices(rows, asked.value.prices),
   )
 
   const stores = usePagedList<SearchStore>(
