@@ -18,6 +18,7 @@ test('goods whose sale ends while their list is open show their usual price, and
     hermesPriceTag: '秒杀价',
     hermesStatus: 4,
     salePriceWithTax: 10,
+    canAddCart: true,
   }
   const rows = reactive([
     { mpId: 1, ...inSale, hermesEndTime: formatTime(Date.now() + 5000) },
@@ -33,5 +34,6 @@ test('goods whose sale ends while their list is open show their usual price, and
     { main: 10, tag: undefined },
     { main: 8, tag: '秒杀价' },
   ])
+  expect(rows.map(({ canAddCart }) => canAddCart)).toEqual([true, true])
   scope.stop()
 })

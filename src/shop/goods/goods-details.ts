@@ -2,21 +2,31 @@ import { productLivingList } from '@/api/live'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import { reloadAt } from '@/hooks'
 import { priceQuestion } from '@/store/shop'
-import { GoodsPriceModel } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { writeOnto } from '@/shop/block/write-onto'
 import type { GoodsRow } from './goods-settings'
 
-/** What an answer leaves out, there is none of any more. */
-export const noPrice: Partial<MpPriceStock> = {
-  ...new GoodsPriceModel(),
+/**
+ * Of a promotion or a membership: what an answer leaves out, there is none of any more. Stock and what can be bought are
+ * known by the rows' own lists, too.
+ */
+export const noPromotion: Partial<MpPriceStock> = {
   productPriceSale: null,
+  hermesPrice: null,
+  memberPrice: null,
+  marketPrice: null,
+  hermesPriceTag: null,
   hermesId: null,
+  hermesType: null,
+  hermesSubType: null,
   hermesStatus: null,
   hermesStartTime: null,
   hermesEndTime: null,
+  hermesStockNum: null,
+  optionTagList: null,
+  singleTagList: null,
 }
 
 /** What only other services know of goods. It is written onto their rows when it comes. */
@@ -29,7 +39,7 @@ export async function addGoodsPrices(rows: GoodsRow[], { isPoints = false, isFor
       ignoreCommunityGroupon: isForGroup ? 0 : undefined,
       ids: rows.map(({ mpId }) => mpId),
     })
-    const prices = data?.map((price) => ({ ...noPrice, ...price }))
+    const prices = data?.map((price) => ({ ...noPromotion, ...price }))
     writeOnto(rows, 'mpId', prices, 'mpId')
   })
 }

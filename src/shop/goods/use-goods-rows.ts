@@ -8,7 +8,7 @@ import { priceQuestion } from '@/store/shop'
 import { gather } from '@/utils/gather'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { pageOf, useBlockRows } from '@/shop/block/rows'
-import { noPrice } from './goods-details'
+import { noPromotion } from './goods-details'
 import type { GoodsRow } from './goods-settings'
 
 interface GoodsPage {
@@ -57,7 +57,7 @@ export function useGoodsRows(
     // The same goods may stand on an earlier page too.
     for (const row of [...toRaw(list.items), ...rows]) {
       const price = prices.get(String(row.mpId))
-      if (price) Object.assign(reactive(row), noPrice, price)
+      if (price) Object.assign(reactive(row), noPromotion, price)
     }
   })
   return list
