@@ -163,9 +163,9 @@ test('who leaves before the answer has come and buys the same again hears of the
   await submit(page).tap()
   await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
   await page.goBack()
-  await expect.poll(toasts).toContain('订单已提交，请在“我的订单”中查看')
   await buyAtOnce(page, pan.skus[0].id)
   await page.getByRole('button', { name: '查看订单' }).tap()
+  expect(await toasts()).toContain('订单已提交，请在“我的订单”中查看')
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderDetail')
   expect(await ordersOf(page, ut)).toHaveLength(1)
 

@@ -1,18 +1,16 @@
 import { expect, test, vi } from 'vitest'
 import { minRequest } from '@/utils/request/min-request'
-import { closeCheckout, findEarlierOrder, keepCheckout, keptCheckout, noteSubmission } from './earlier-orders'
+import { findEarlierOrder, keepCheckout, keptCheckout, noteSubmission } from './earlier-orders'
 
 const pan = { mpList: [{ storeMpId: 1, num: 1 }] }
 
-test('who sets a pay password on the way isn’t asked again what they have agreed to, until it is ordered', () => {
+test('who sets a pay password on the way isn’t asked again what they have agreed to', () => {
   keepCheckout(pan, { sessionId: 'A', skipNoDelivery: true, ignore: true })
   expect(keptCheckout(structuredClone(pan))).toMatchObject({
     sessionId: 'A',
     agreed: { skipNoDelivery: true, ignore: true },
   })
   expect(keptCheckout({ mpList: [{ storeMpId: 1, num: 2 }] })).toEqual({})
-  closeCheckout(pan, 'A')
-  expect(keptCheckout(pan)).toEqual({})
 })
 
 test('a checkout that hangs, and the question after it, keep nobody from the next purchase', async () => {

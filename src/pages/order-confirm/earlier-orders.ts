@@ -8,17 +8,15 @@ type Purchase = OrderConfirmParams | undefined
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** What is bought next is another purchase, even of the same goods. */
-let orderedLast: string | undefined
-/** Ordered after its page was left: who buys the same again may have missed the word of it, or want more. */
-let missed: { ut?: string; purchase: Purchase; sessionId?: string; orderCode: string } | undefined
+/** Ordered, and no page tells so yet: who has left and buys the same again may have missed the word of it, or want more. */
+let untold: { ut?: string; purchase: Purchase; sessionId?: string; orderCode: string } | undefined
 /** Under way also when its page was left. */
 let submission: Promise<unknown> | undefined
 
 /** This checkout goes on where its page was closed, with what the buyer has agreed to; `openCheckout` begins another. */
 export function keptCheckout(purchase: Purchase): Partial<CacheEntries['keptCheckout']> {
   const kept = minCache.get('keptCheckout')
-  return kept && kept.sessionId !== orderedLast && isSame(kept.purchase, purchase) ? kept : {}
+  return kept && isSame(kept.purchase, purchase) ? kept : {}
 }
 
 export function keepCheckout(purchase: Purchase, params: CheckoutParams, invoices?: Invoices): void {
@@ -45,11 +43,12 @@ export function giveUp(sessionId?: string): boolean {
   return isLost
 }
 
-/** It is an order now. A reload that has begun meanwhile still comes back to the checkout, and must find that order. */
-export function closeCheckout(purchase: Purchase, sessionId?: string, missedOrder?: string): void {
-  if (!missedOrder) missed = undefined
-  else if (orderedLast !== sessionId) missed = { ut: minCache.get('ut'), purchase, sessionId, orderCode: missedOrder }
-  orderedLast = sessionId
+export const noteUntold = (purchase: Purchase, sessionId?: string, orderCode?: string): void =>
+  void (untold = orderCode ? { ut: minCache.get('ut'), purchase, sessionId, orderCode } : undefined)
+
+/** Its order is on screen. A reload that has begun meanwhile still comes back to the checkout, and must find that order. */
+export function closeCheckout(sessionId?: string): void {
+  untold = undefined
   setTimeout(() => {
     if (minCache.get('keptCheckout')?.sessionId === sessionId) minCache.delete('keptCheckout')
   }, 5000)
@@ -63,10 +62,10 @@ export interface EarlierOrder {
 /** Of another purchase, which was sent and never answered, or whose answer was missed. Its goods may be the same. */
 export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
   if (submission) await waitFor(submission).catch(() => {})
-  const isTheirs = missed?.ut === minCache.get('ut')
-  if (missed && isTheirs && missed.sessionId !== ownSession && isSame(missed.purchase, purchase)) {
-    const { orderCode } = missed
-    missed = undefined
+  const isTheirs = untold?.ut === minCache.get('ut')
+  if (untold && isTheirs && untold.sessionId !== ownSession && isSame(untold.purchase, purchase)) {
+    const { orderCode } = untold
+    untold = undefined
     return { orderCode }
   }
   const sent = minCache.get('sentCheckout')

@@ -8,7 +8,7 @@ import { useCartStore } from '@/store/modules/cart'
 import { businessTypes } from '@/store/shop'
 import { isUnclear, noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { closeCheckout, keepCheckout, keptCheckout, noteSubmission } from './earlier-orders'
+import { closeCheckout, keepCheckout, keptCheckout, noteSubmission, noteUntold } from './earlier-orders'
 import { storesOf } from './stores-of'
 import { useAddressChoice } from './use-address-choice'
 import { useAgreements } from './use-agreements'
@@ -34,7 +34,8 @@ function createCheckout() {
   const invoices = useInvoices(session, keptCheckout(purchase).invoices)
 
   const keep = () => keepCheckout(purchase, params, invoices.invoices)
-  const forget = (missedOrder?: string) => closeCheckout(purchase, params.sessionId, missedOrder)
+  const noteOrder = (orderCode?: string) => noteUntold(purchase, params.sessionId, orderCode)
+  const close = () => closeCheckout(params.sessionId)
 
   function placeOrder<Reply>(send: (sessionId: string) => Promise<Reply>): Promise<Reply> {
     const answer = send(params.sessionId!)
@@ -106,7 +107,8 @@ function createCheckout() {
     isSettled,
     keep,
     placeOrder,
-    forget,
+    noteOrder,
+    close,
     countCart,
     track,
   })

@@ -25,12 +25,13 @@ export function useSubmission(checkout: Checkout) {
    */
   async function leaveFor(orderCode?: string, orderAmount?: number) {
     checkout.countCart()
+    checkout.noteOrder(orderCode)
     const isReady = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
     const isThere = page.isTop.value
-    if (!isThere) checkout.forget(orderCode)
     if (!isReady || !isThere) showToast({ title: '订单已提交，请在“我的订单”中查看' })
+    if (!isThere) return
     await (isReady ? openNext(orderCode, orderAmount) : router.replace({ name: 'MyOrderList' }))
-    if (isThere) checkout.forget()
+    checkout.close()
   }
 
   async function openNext(orderCode: string, orderAmount = checkout.info?.finalAmount) {
