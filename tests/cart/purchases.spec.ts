@@ -291,6 +291,10 @@ test('goods that are gone are left out, from the cart as well as at once', async
   await expect(form(page)).toContainText(fruit.name)
   await expect(form(page)).not.toContainText(pan.name)
   await page.goBack()
+  await refuse(fruit)
+  await page.getByRole('button', { name: /^去结算/ }).tap()
+  await leaveOut()
+  await expect.poll(() => pagesOf(page)).toEqual(['Cart'])
 
   await refuse(fruit)
   await buyAtOnce(page, fruit.skus[0].id, pan.skus[0].id)

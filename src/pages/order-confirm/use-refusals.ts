@@ -73,13 +73,15 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     await checkout.loadForPlace()
   })
 
+  const gone = new Set<string>()
   const { run: removeGoods, isBusy: isRemoving } = useAction(async (rows: RefusedRow[]) => {
-    const gone = new Set(rows.map(({ mpId }) => String(mpId)))
-    const { params } = checkout
+    for (const { mpId } of rows) gone.add(String(mpId))
+    const { params, purchase } = checkout
     if (checkout.kind === businessTypes.mall) {
       await cartDeleteUpdate({ ...params, itemIdList: rows.map(({ mpId }) => mpId!) })
       showToast({ title: '删除成功' })
       checkout.countCart()
+      if (gone.size === purchase?.cartLines?.length) return goBack()
     } else {
       const { mpList = [] } = params
       const left = mpList.filter(({ storeMpId, mpId }) => !gone.has(String(storeMpId)) && !gone.has(String(mpId)))
