@@ -43,6 +43,10 @@ test.each([
   for (const part of texts) expect(text).toContain(part)
 })
 
+test('a coupon that doesn’t say whose it is belongs to nobody', () => {
+  expect(show({ scope: undefined }).text()).not.toMatch(/店铺券|平台券/)
+})
+
 test.each([
   [{ canReceive: 1 }, { showGet: true }, '立即领取'],
   [{ canReceive: 1, isReceive: 1 }, { showGet: true, showAgainGetTxt: true }, '再次领取'],
