@@ -56,6 +56,8 @@ test('a changed return starts as it was sent, each of several lines at its own a
     videoList: ['/b.mp4'],
   })
   expect(toItem(line, 2).returnProductItemNum).toBe(0)
+  const uncounted = record({ ...sent, returnProduct: [{ id: 3, soItemId: 7, num: 0 }] })
+  expect(newLine(goods(3, 25, 8.33), uncounted)).toMatchObject({ num: 3, amount: 12.5 })
   const own = { id: 3, soItemId: 7, num: 2, applyUnionReturnAmount: 4, returnRemark: '太小' }
   const withGift = record({ ...sent, returnProduct: [...returnProduct, { soItemId: 8, num: 1 }] })
   expect(newLine(goods(3, 25, 8.33), withGift, true).amount).toBe(12.5)

@@ -46,7 +46,8 @@ export function newLine(
   isAlone = record?.returnProduct.length === 1,
 ): ReturnLine {
   const known = recordLine(goods.id, record)
-  const num = Math.min(known?.num ?? Infinity, goods.availableReturnProductItemNum)
+  // Money alone is asked for without a number.
+  const num = Math.min(known?.num || Infinity, goods.availableReturnProductItemNum)
   const most = maxMoney({ goods, num })
   const asked = known?.applyUnionReturnAmount ?? (isAlone ? record?.applyUnionReturnAmount : most)
   const said = { ...record, ...known }
