@@ -31,6 +31,11 @@ test('line breaks, bold and paragraphs work, without anything else that a tag ca
   expect(box.querySelectorAll('[style], [class], [onclick]')).toHaveLength(0)
 })
 
+test('lines of an editor’s markup add none to the text', () => {
+  const box = read('<div>\n  <h2 id="a">一</h2>\n\n  <ul>\n<li><em>二</em>\n三</li>\n</ul>\n</div>')
+  expect(box.innerHTML).toBe('<div><h2>一</h2><ul><li><em>二</em><br>三</li></ul></div>')
+})
+
 test.each([
   ['https://x.test/a.jpg', 'https://x.test/a.jpg'],
   ['//x.test/a.jpg?a=1&amp;b=2', 'https://x.test/a.jpg?a=1&b=2'],
