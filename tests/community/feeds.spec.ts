@@ -1,4 +1,4 @@
-import { expect, test } from '../shopper'
+import { drag, expect, test } from '../shopper'
 
 test('a guest finds posts on a topic, and after the login likes one', async ({ page, sandbox }) => {
   await page.goto('/#/community')
@@ -66,5 +66,29 @@ test('late activities push no topics away, wherever the word was searched for', 
     if (address.includes('/search/')) await results.getByRole('tab', { name: '社区' }).tap()
     await expect(results.getByText('相关话题')).toBeVisible()
     expect(await results.getByText('相关活动').isVisible(), address).toBe(true)
+  }
+})
+
+test('what floats over a feed lets it scroll beneath, and goes with its tab', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/pages/main/community')
+  const scroller = page.locator('[data-page=Community] .page__scroller')
+  const scrollTop = () => scroller.evaluate((element) => element.scrollTop)
+  const write = page.getByRole('button', { name: '写动态' })
+  const backTop = page.getByRole('button', { name: '回到顶部' })
+  await page.getByRole('tab', { name: '活动' }).tap()
+  await expect(page.getByRole('button', { name: '我的活动' })).toBeVisible()
+  await expect(write).toBeHidden()
+  await page.getByRole('tab', { name: '相似' }).tap()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  for (const [floating, start] of [
+    [write, 0],
+    [backTop, 1200],
+  ] as const) {
+    await scroller.evaluate((element, top) => element.scrollTo(0, top), start)
+    await expect(floating).toBeVisible()
+    const { x, y } = (await floating.boundingBox())!
+    await drag(page, [x + 20, y + 20], [x + 20, y - 150])
+    await expect.poll(scrollTop).toBeGreaterThan(start + 100)
   }
 })
