@@ -49,4 +49,5 @@ test.each([
 test('the editor shows a saved text as it was typed', () => {
   expect(typedText('1&lt;2 &amp; 3<br>二<b>粗</b>&amp;lt;')).toBe('1<2 & 3\n二<b>粗</b>&lt;')
   expect(typedText('<p class="a">一</p><p><span>二</span></p>')).toBe('一\n二')
+  expect(typedText('it&#39;s&nbsp;&quot;好&quot;')).toBe('it\'s "好"')
 })

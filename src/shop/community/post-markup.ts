@@ -18,11 +18,11 @@ export const postMarkup = (text?: string | null): string =>
     .replace(/\s*(<\/?(?:p|div|h\d|[uo]l|li)>)\s*/gi, '$1') // such lines break by themselves
     .replace(/\r?\n/g, '<br/>')
 
-const signs: Record<string, string> = { lt: '<', gt: '>', quot: '"', amp: '&' }
+const signs: Record<string, string> = { lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ', amp: '&' }
 
 /** The same text as its author typed it. */
 export const typedText = (markup?: string | null): string =>
   String(markup ?? '')
     .replace(/<br ?\/?>|<\/(?:p|div)>(?!$)/gi, '\n')
     .replace(/<\/?(?:p|div|span)(?:\s[^<>]*)?>/gi, '')
-    .replace(/&(lt|gt|quot|amp);/g, (_, sign) => signs[sign])
+    .replace(/&(lt|gt|quot|#39|nbsp|amp);/g, (_, sign) => signs[sign])
