@@ -154,10 +154,15 @@ test('a viewer reports a live, and the shop reads why', async ({ page, sandbox, 
   await page.getByRole('button', { name: '举报' }).tap()
   await page.getByRole('button', { name: '售卖假货' }).tap()
   await page.getByRole('dialog').getByRole('textbox').fill('羊绒含量不对')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('dialog').getByText('选择图片').tap()
+  await (await chooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: await page.screenshot() })
   await page.getByRole('button', { name: '提交' }).tap()
   await expect(page.getByText('举报成功')).toBeVisible()
   await expect(page.getByRole('button', { name: '提交' })).toBeHidden()
   expect(await (await request.get('/sandbox/')).text()).toContain('售卖假货：羊绒含量不对')
+  const [{ body }] = await sandbox.requests('/live-web/frontapi/livestream/livereport/info/add')
+  expect(body).toMatchObject({ liveId: '8002', pics: [expect.stringMatching(/\/upload\//)] })
 })
 
 test('a live is shared by a link that needs no call, and its poster by a code', async ({ page, sandbox, context }) => {
