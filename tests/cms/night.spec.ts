@@ -1,0 +1,64 @@
+import type { Page } from '@playwright/test'
+import type { CmsPage } from '../../src/api/cms'
+import { expect, test } from '../shopper'
+
+/** The contrast between each text in sight and what it stands on; texts on pictures are left out. */
+const contrasts = (page: Page) =>
+  page.evaluate(() => {
+    const partsOf = (color: string) => Array.from(color.matchAll(/[\d.]+/g), ([part]) => Number(part))
+    const over = ([red, green, blue, share = 1]: number[], ground: number[]) =>
+      [red, green, blue].map((part, at) => part * share + ground[at] * (1 - share))
+    const lightOf = ([red, green, blue]: number[]) =>
+      0.2126 * (red / 255) ** 2.2 + 0.7152 * (green / 255) ** 2.2 + 0.0722 * (blue / 255) ** 2.2 + 0.05
+    function groundOf(element: Element | null): number[] | undefined {
+      if (!element) return [255, 255, 255]
+      const { backgroundColor, backgroundImage } = getComputedStyle(element)
+      if (backgroundImage !== 'none') return
+      const color = partsOf(backgroundColor)
+      const below = color[3] === undefined ? color : groundOf(element.parentElement)
+      return below && over(color, below)
+    }
+    const found: Record<string, number> = {}
+    const texts = document.createTreeWalker(document.querySelector('#app')!, NodeFilter.SHOW_TEXT)
+    for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+      const element = text.parentElement!
+      const ground = text.textContent!.trim() && element.checkVisibility() && groundOf(element)
+      if (!ground) continue
+      const ratio = lightOf(over(partsOf(getComputedStyle(element).color), ground)) / lightOf(ground)
+      found[`${text.textContent} .${element.className}`] = Math.max(ratio, 1 / ratio)
+    }
+    return found
+  })
+
+const designs = [
+  { name: 'pale', ground: '#fff8dc', ink: '#333333', active: '#8b0000', contentColor: 1 },
+  { name: 'dark', ground: '#262626', ink: '#f5f5f5', active: '#e8c070', contentColor: 2 },
+]
+const pages = [
+  { address: '/#/pages/store/index?storeId=1003', text: '个粉丝' },
+  { address: '/#/category', text: '已售' },
+  { address: '/#/index', text: '先领券' },
+]
+for (const { name, ground, ink, active, contentColor } of designs)
+  test(`what designers wrote on ${name} grounds can be read by night, too`, async ({ page }) => {
+    await page.route('**/cms/page/release/get*', async (route) => {
+      const { data, ...reply }: { data?: CmsPage } = await (await route.fetch()).json()
+      for (const { templateCode, templateVariable } of data?.moduleList ?? []) {
+        const colors = { bgColor: ground, backgroundColor: ground, color: ink, fontColor: ink, activeColor: active }
+        const contents = { bgStyle: 1, backgroundStyle: 1, contentColor, contentStyle: contentColor }
+        Object.assign(templateVariable, colors, contents, templateCode === 'platform-category' && { style: 4 })
+      }
+      await route.fulfill({ json: { ...reply, data } })
+    })
+    for (const { address, text } of pages) {
+      await page.goto(address)
+      await expect(page.getByText(text).first()).toBeVisible()
+      const byDay = await contrasts(page)
+      const toggleNight = () => page.evaluate(() => document.documentElement.classList.toggle('theme--dark'))
+      await toggleNight()
+      const byNight = await contrasts(page)
+      await toggleNight()
+      const lost = Object.keys(byDay).filter((text) => byNight[text] < 0.85 * Math.min(byDay[text], 4.5))
+      expect(lost, address).toEqual([])
+    }
+  })
