@@ -124,7 +124,7 @@ it('what the host does reaches the viewers, the record and the stream', async ()
   await expect.poll(last, { timeout: 5000 }).toEqual({ type: 'start' })
   expect(await info()).toMatchObject({ status: 2, pauseTime: 0 })
   await press('上架新商品')
-  const productNum = (await info()).productCount
+  const productNum = room().productIds.length
   await expect.poll(last, { timeout: 5000 }).toEqual({ type: 'getLiveProductNum', productNum })
   await press('结束')
   await expect.poll(last, { timeout: 5000 }).toEqual({ type: 'end' })

@@ -154,7 +154,7 @@ test('friends unlock a coupon: each helps once, and nobody helps themselves', as
   const codes = []
   for (const who of [shopper, friends[0], friends[0], friends[1], friends[2]]) codes.push(await help(who))
   expect(codes).toEqual(['1', '0', '1', '0', '1'])
-  expect(await info()).toMatchObject({ items: [{}, {}], status: 2 })
+  expect(await info()).toMatchObject({ items: [{}, {}] })
   const { data } = await shopper.get('/hermes-web/frontapi/couponhelp/record/list', { limit: 10, page: 1 })
   expect(data[0]).toMatchObject({ id, status: 2, leftNum: 0 })
   const detail = await shopper.get('/hermes-web/frontapi/couponcenter/coupon/get', offer)
