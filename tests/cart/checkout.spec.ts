@@ -82,8 +82,11 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
   await sheet.getByText('请选择自提点').tap()
   await page.locator('[data-page=OrderConfirmSelectAddress]').getByRole('radio').nth(1).tap()
   await sheet.getByRole('button', { name: '确定' }).tap()
-  await expect(rows('自提点')).toHaveCount(1)
-  expect(await sandbox.requests(`${calls}/user/delivery/update`)).toHaveLength(1)
+  await rows('自提点').tap()
+  await page.locator('[data-page=OrderConfirmSelectAddress]').getByRole('radio').first().tap()
+  await expect.poll(() => sandbox.requests(`${calls}/user/delivery/update`)).toHaveLength(2)
+  const [first, second] = await sandbox.requests(`${calls}/user/delivery/update`)
+  expect(second.body).toMatchObject({ name: first.body.name, orderId: first.body.orderId })
 
   await rows('开具发票').first().tap()
   await sheet.getByText('纸质发票').tap()
@@ -157,6 +160,7 @@ test('two stores are ordered from, and one that names no hours is gone to, by a 
     const { data = {}, ...reply } = await response.json()
     const isUnread = /remark|invoice/.test(route.request().url())
     for (const store of data.children ?? []) delete store.deliveryMode
+    delete data.payType
     if (data.children) delete data.mpList
     if (!route.request().url().includes('initorder')) delete data.orderConfig
     for (const option of data.deliveryList ?? []) delete option.estimateDateTimeList
@@ -164,7 +168,7 @@ test('two stores are ordered from, and one that names no hours is gone to, by a 
   })
   const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
   await rows('支付方式').tap()
-  await sheet.getByRole('radio', { name: '在线支付' }).tap()
+  await expect(sheet.getByRole('radio', { name: '在线支付' })).toBeChecked()
   await sheet.getByRole('button', { name: '确定' }).tap()
   await askInvoice(rows('开具发票').last(), sheet)
   await expect(rows('开具发票')).toHaveText([/本次不开具发票/, /普通发票\s*个人-小满/])
