@@ -31,10 +31,7 @@ export function blockGround({
   isUnderWhite?: boolean
 }): { class: Record<string, boolean>; style: CSSProperties } {
   const source = imageUrl(picture, width)
-  if (!source) {
-    const background = isUnderWhite ? 'var(--red-ground)' : chosenGround(color)
-    return { class: { 'cms-coloured': background.includes('var(--night)') }, style: { background } }
-  }
+  if (!source) return { class: {}, style: { background: isUnderWhite ? 'var(--red-ground)' : chosenGround(color) } }
   const backgroundColor = isUnderWhite ? 'var(--red-ground)' : plainColor(color ?? '')
   return { class: { 'cms-ground': true }, style: { backgroundColor, backgroundImage: `url("${source}")` } }
 }
