@@ -115,7 +115,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     throw stop(
       '130304',
       '以下店铺无法合并结算',
-      refused.map(({ id, name, logo }) => ({ storeId: id, storeName: name, logoUrl: logo })),
+      refused.map(({ name, logo }) => ({ storeName: name, logoUrl: logo })),
     )
   return left
 }
