@@ -45,6 +45,16 @@ test('a neighbour finds an activity and takes its goods into the group’s cart'
   expect(await asked()).toHaveLength(before)
 })
 
+test('who finds no goods can still look for activities', async ({ page, sandbox }) => {
+  const data = { productList: null, sortByList: [] }
+  await sandbox.answer({ path: '/search/frontapi/search/list', reply: { code: '0', data }, times: 9 })
+  await page.goto(`/#/community-groupon/search-result?keyword=${encodeURIComponent('水果')}`)
+  const found = page.locator('[data-page=CommunityGrouponSearchResult]')
+  await expect(found.getByText('抱歉，没有找到相关结果')).toBeVisible()
+  await found.getByRole('button', { name: '活动' }).tap()
+  await expect(found.getByText('产地直发水果箱')).toBeVisible()
+})
+
 test('an activity without goods costs the others no price', async ({ page }) => {
   await page.route('**/search/frontapi/hermes/list', async (route) => {
     const response = await route.fetch()
