@@ -10,7 +10,7 @@ import { inkColor, plainColor, themeColor } from './theme'
 type Color = string | number | null | undefined
 
 /** Red, green and blue up to 255, and how much covers what lies beneath. */
-function partsOf(color: string) {
+export function partsOf(color: string) {
   const hex = /^#([\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i.exec(color)?.[1]
   if (!hex) return /^rgba?\(/.test(color) ? Array.from(color.matchAll(/[\d.]+/g), ([part]) => Number(part)) : []
   const pairs = hex.length < 5 ? Array.from(hex, (digit) => digit + digit) : hex.match(/../g)!
@@ -19,7 +19,8 @@ function partsOf(color: string) {
 
 const shares = [0.2126, 0.7152, 0.0722]
 /** As contrasts are reckoned: from 0.05 to 1.05. */
-const lightOf = (parts: number[]) => shares.reduce((sum, share, at) => sum + share * (parts[at] / 255) ** 2.2, 0.05)
+export const lightOf = (parts: number[]) =>
+  shares.reduce((sum, share, at) => sum + share * (parts[at] / 255) ** 2.2, 0.05)
 /** The light that is as far from the night's page as this colour is from a white one. */
 const wantedOf = (parts: number[]) => Math.min((1.05 * lightOf([51, 51, 51])) / lightOf(parts), 1)
 const scaled = (parts: number[], factor: number) => parts.map((part) => part * factor)
