@@ -309,3 +309,17 @@ test('goods that are gone are left out, from the cart as well as at once', async
   await leaveOut()
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })
+
+test('what stands in the way of a purchase is told one after the other, and as no failure', async ({
+  page,
+  sandbox,
+}) => {
+  for (const code of ['130213', '130190'])
+    await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/initorder/post', reply: { code } })
+  await beginPurchase(page, sandbox)
+  await page.getByRole('button', { name: '继续结算' }).tap()
+  await expect(page.getByRole('dialog')).toContainText('您还没有收货地址')
+  await expect(form(page)).not.toContainText('没有加载成功')
+  await page.getByRole('button', { name: '取消' }).tap()
+  await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
+})

@@ -202,17 +202,18 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
         if (isOfSubmission) showToast({ title: text })
     }
   }
-  const isHandling = ref(false)
+  /** The way on from one may lead to the next. */
+  const underway = ref(0)
   watch(
     () => checkout.refusal,
     async (refusal) => {
       if (!refusal) return
-      isHandling.value = true
-      await handle(refusal).finally(() => (isHandling.value = false))
+      underway.value++
+      await handle(refusal).finally(() => underway.value--)
     },
   )
   /** The shopper is asked for the way on, or it is being taken. */
-  const isSettling = computed(() => isHandling.value || isRemoving.value || awaitsAddress.value || !!settlement.value)
+  const isSettling = computed(() => !!underway.value || isRemoving.value || awaitsAddress.value || !!settlement.value)
 
   return { settlement, isSettling, tellRisenPrices }
 }
