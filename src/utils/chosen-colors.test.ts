@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { chosenBox, chosenGround, chosenInk, chosenLine } from './chosen-colors'
+import { chosenBox, chosenCard, wordsOn } from './chosen-boxes'
+import { chosenGround, chosenInk, chosenLine } from './chosen-colors'
 
 /** Red, green and blue as the browser works them out; the greys as `app.css` has them. */
 const greys: Record<string, number[]> = {
@@ -78,4 +79,19 @@ test('at night a pale line stays faint, and a dark one clear', () => {
   for (const line of ['#e5e5e5', '#b0b0b0'])
     expect(contrast(chosenLine(line), '#333333', 1)).toBeCloseTo(contrast(line, '#ffffff', 0), 1)
   expect(contrast(chosenLine('#333'), '#333333', 1)).toBeGreaterThan(10)
+})
+
+test.each([
+  ['#ffffff', '#262626'],
+  ['#ffd400', '#262626'],
+  ['rgba(0, 0, 0, 0.1)', '#262626'],
+  ['var(--bg-content-c)', '#262626'],
+  ['linear-gradient(90deg, #ff774d, #ff0000)', '#fff'],
+  ['#262626', '#fff'],
+  ['#d8150b', '#fff'],
+])('our words on %s are %s', (ground, words) => expect(wordsOn(ground)).toBe(words))
+
+test('by night dark words turn light with their ground', () => {
+  expect(chosenCard('#fff8dc').color).toBe('var(--c26)')
+  expect(chosenCard('')).toEqual({})
 })

@@ -7,11 +7,11 @@ import { inkColor, plainColor, themeColor } from './theme'
  * - A box with a text in it keeps their two colours.
  * On a picture, and so within `.cms-ground`, all stays as by day.
  */
-type Color = string | number | null | undefined
+export type Color = string | number | null | undefined
 
 /** Red, green and blue up to 255, and how much covers what lies beneath. */
 export function partsOf(color: string) {
-  const hex = /^#([\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i.exec(color)?.[1]
+  const hex = /^#([\da-f]{3,8})$/i.exec(color)?.[1]
   if (!hex) return /^rgba?\(/.test(color) ? Array.from(color.matchAll(/[\d.]+/g), ([part]) => Number(part)) : []
   const pairs = hex.length < 5 ? Array.from(hex, (digit) => digit + digit) : hex.match(/../g)!
   return pairs.map((pair, at) => Number.parseInt(pair, 16) / (at === 3 ? 255 : 1))
@@ -26,7 +26,7 @@ const wantedOf = (parts: number[]) => Math.min((1.05 * lightOf([51, 51, 51])) / 
 const scaled = (parts: number[], factor: number) => parts.map((part) => part * factor)
 
 /** One colour by day, another by night: both are told by one text, as what lies on a picture has its day there. */
-function changing(day: number[], night: number[]) {
+export function changing(day: number[], night: number[]) {
   const parts = [0, 1, 2].map((at) => `calc(${day[at]} + ${Math.round(night[at] - day[at])} * var(--night))`)
   return `rgb(${parts.join(' ')} / ${day[3] ?? 1})`
 }
@@ -61,17 +61,4 @@ export function chosenLine(color: Color): string {
   const parts = partsOf(plainColor(color ?? ''))
   const fading = (wantedOf(parts) - 0.05) / (lightOf(parts) - 0.05)
   return fading < 1 ? changing(parts, scaled(parts, fading ** (1 / 2.2))) : chosenInk(color)
-}
-
-/** A box and the text in it. A dark box would be lost on a dark page: there the two change their colours. */
-export function chosenBox(ground: Color, ink: Color) {
-  const background = plainColor(ground ?? '')
-  const color = plainColor(ink ?? '')
-  const box = partsOf(background)
-  const text = partsOf(color)
-  // Through a see-through one the page is seen.
-  if (!background || background === 'transparent' || box[3] < 1)
-    return { background: chosenGround(ground), color: chosenInk(ink) }
-  if (lightOf(box) < 0.1 && lightOf(text) > 0.2) return { background: changing(box, text), color: changing(text, box) }
-  return { background, color }
 }

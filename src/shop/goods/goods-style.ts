@@ -1,5 +1,6 @@
 import { computed, type ComputedRef } from 'vue'
-import { chosenBox, chosenInk } from '@/utils/chosen-colors'
+import { chosenBox } from '@/utils/chosen-boxes'
+import { chosenInk } from '@/utils/chosen-colors'
 import { styleText, themeColor } from '@/utils/theme'
 import { blockSize } from '@/shop/block/look'
 import { is, type GoodsSettings } from './goods-settings'
