@@ -65,6 +65,11 @@ test('a changed return starts as it was sent, each of several lines at its own a
   expect(newLine(goods(3, 25, 8.33), ofTwo)).toMatchObject({ amount: 4, returnRemark: '太小', returnReason: '2' })
 })
 
+test('an exchanged gift that is worth nothing says so in numbers', () => {
+  const worthless = { id: 8, availableReturnProductItemNum: 2 } as ReturnType<typeof goods>
+  expect(toItem(newLine(worthless), 4)).toMatchObject({ applyUnionReturnAmount: 0, unitPrice: 0, maxItemNum: 2 })
+})
+
 const sold = (soItemId: number, own: Partial<OrderItem> = {}) =>
   ({ soItemId, productItemNum: 1, supportedReturnTypes: [{ type: 1 }], ...own }) as OrderItem
 const gift = (soItemId: number) => sold(soItemId, { productSaleType: 4, supportedReturnTypes: [] })

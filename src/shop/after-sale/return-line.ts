@@ -70,19 +70,21 @@ const isVideo = (address: string) => /\.(mp4|mov|avi|ogv)$/i.test(address)
 
 export function toItem(line: ReturnLine, type: number): ReturnItemForm {
   const { goods, record, recordLine, files } = line
+  // Nothing may be said of what a gift is worth.
+  const { availableReturnProductAmount: worth = 0, availableReturnProductItemNum: all } = goods
   return {
     soItemId: goods.id,
     id: recordLine?.id ?? '',
     returnId: record?.id ?? '',
     returnProductItemNum: type === 2 ? 0 : line.num,
-    applyUnionReturnAmount: line.amount,
+    applyUnionReturnAmount: line.amount || 0,
     goodsStatus: Number(line.goodsStatus),
     goodsReturnType: Number(line.goodsReturnType),
     returnReason: Number(line.returnReason),
     returnRemark: line.returnRemark,
     picList: files.filter((file) => !isVideo(file)),
     videoList: files.filter(isVideo),
-    unitPrice: goods.availableReturnProductAmount / goods.availableReturnProductItemNum,
-    maxItemNum: record ? 0 : goods.availableReturnProductItemNum,
+    unitPrice: worth / all,
+    maxItemNum: record ? 0 : all,
   }
 }
