@@ -11,7 +11,7 @@ test.each([
   ['1<2 & 3', '1<2 & 3'],
   ['1&lt;2 &amp; 3', '1<2 & 3'],
   ['<script>alert(1)</script>', '<script>alert(1)</script>'],
-  ['<a href="https://x.test" style="position:fixed;inset:0">去</a>', undefined],
+  ['<iframe src="https://x.test" style="position:fixed;inset:0">去</iframe>', undefined],
   ['<img src=x onerror=alert(1)>', undefined],
   ['<img src="javascript:alert(1)">', undefined],
   ['<base href="https://x.test">', undefined],
@@ -23,12 +23,12 @@ test.each([
 
 test('line breaks, bold and paragraphs work, without anything else that a tag carries', () => {
   const box = read(
-    '一\n二<br onclick="alert(1)">三<p style="position:fixed"><SPAN class="a">四</SPAN><b onclick="a()">五</b></p>',
+    '一\n二<br onclick="alert(1)">三<p style="position:fixed"><SPAN class="a">四</SPAN><b onclick="a()">五</b><a href="https://x.test">六</a></p>',
   )
   expect(box.querySelectorAll('br')).toHaveLength(2)
-  expect(box.textContent).toBe('一二三四五')
-  expect(box.querySelector('p')!.innerHTML).toBe('<span>四</span><b>五</b>')
-  expect(box.querySelectorAll('[style], [class], [onclick]')).toHaveLength(0)
+  expect(box.textContent).toBe('一二三四五六')
+  expect(box.querySelector('p')!.innerHTML).toBe('<span>四</span><b>五</b><a>六</a>')
+  expect(box.querySelectorAll('[style], [class], [onclick], [href]')).toHaveLength(0)
 })
 
 test('lines of an editor’s markup add none to the text', () => {

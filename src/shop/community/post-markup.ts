@@ -2,7 +2,7 @@ import { imageUrl } from '@/utils/image-url'
 
 /** What lays a text out, pictures with their address, and every other "<". */
 const marks =
-  /<(?:(br|\/?(?:b|strong|i|em|u|span|p|div|h[1-6]|[uo]l|li))(?=[\s/>])[^<>]*>|img\s(?:[^<>]*\s)?src=(["'])([^<>]*?)\2[^<>]*>|)/gi
+  /<(?:(br|\/?(?:a|b|strong|i|em|u|span|p|div|h[1-6]|[uo]l|li))(?=[\s/>])[^<>]*>|img\s(?:[^<>]*\s)?src=(["'])([^<>]*?)\2[^<>]*>|)/gi
 
 /**
  * What a member has written, or what the retailer's editor has made of it: paragraphs, lists, bold and pictures work,
