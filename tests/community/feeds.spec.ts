@@ -1,4 +1,4 @@
-import { drag, expect, test } from '../shopper'
+import { drag, expect, pagesOf, test } from '../shopper'
 
 test('a guest finds posts on a topic, and after the login likes one', async ({ page, sandbox }) => {
   await page.goto('/#/community')
@@ -77,8 +77,10 @@ test('what floats over a feed lets it scroll beneath, and goes with its tab', as
   const write = page.getByRole('button', { name: '写动态' })
   const backTop = page.getByRole('button', { name: '回到顶部' })
   await page.getByRole('tab', { name: '活动' }).tap()
-  await expect(page.getByRole('button', { name: '我的活动' })).toBeVisible()
   await expect(write).toBeHidden()
+  await page.getByRole('button', { name: '我的活动' }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Community', 'ActivityList'])
+  await page.getByRole('button', { name: '返回' }).tap()
   await page.getByRole('tab', { name: '相似' }).tap()
   await expect(page.getByRole('article').first()).toBeVisible()
   for (const [floating, start] of [
