@@ -1,5 +1,6 @@
 import type { PageName } from '@/kit/pages'
 import { isRefusal } from '@/utils/failures'
+import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { byTotal, postAgain, sendOnce } from '@/utils/sending'
 import type { DistributionApplyInfo } from './distribution'
@@ -203,12 +204,11 @@ export interface MakerAccountTotals {
   balanceAmount?: Amount
 }
 
-/** What is missing is nothing. */
 export interface MakerOrderTotals {
-  orderNum?: number
-  orderAmount?: Amount
-  projectedAmount?: Amount
-  realAmount?: Amount
+  orderNum: number
+  orderAmount: Amount
+  projectedAmount: Amount
+  realAmount: Amount
 }
 
 export interface CashOutRecord {
@@ -330,7 +330,9 @@ export const countCom = (data: { accountType?: number } = {}) =>
   minRequest.post<MakerAccountTotals[]>('/agent-web/makerOrder/countCom', data)
 /** All time, or from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
-  minRequest.post<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data)
+  minRequest
+    .post<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data)
+    .then(orNone<MakerOrderTotals>({ orderNum: 0, orderAmount: 0, projectedAmount: 0, realAmount: 0 }))
 /** The withdrawals of a maker's income and of the share income. */
 export const listRecordsPage = (
   data: Paging & { filters: { auditStatus?: string; flag?: Id } },
