@@ -93,4 +93,6 @@ test('what floats over a feed lets it scroll beneath, and goes with its tab', as
     await drag(page, [x + 20, y + 20], [x + 20, y - 150])
     await expect.poll(scrollTop).toBeGreaterThan(start + 100)
   }
+  await write.tap()
+  await expect(page.locator('[data-page=MyPostEdit]')).toBeVisible()
 })
