@@ -292,7 +292,7 @@ test('goods that are gone are left out, from the cart as well as at once', async
   await expect(form(page)).not.toContainText(pan.name)
   await page.goBack()
   await refuse(fruit)
-  await page.getByRole('button', { name: /^去结算/ }).tap()
+  await page.getByRole('button', { name: '去结算(1)' }).tap()
   await leaveOut()
   await expect.poll(() => pagesOf(page)).toEqual(['Cart'])
 
