@@ -7,6 +7,7 @@ import '@/store'
 import { useAppStore } from '@/store/modules/app'
 import { minRequest } from '@/utils/request/min-request'
 import exampleTemplateAdvertisingSwiper from './exampleTemplateAdvertisingSwiper.vue'
+import exampleTemplateCoupon from './exampleTemplateCoupon.vue'
 import exampleTemplateImgMap from './exampleTemplateImgMap.vue'
 import exampleTemplateImgTextNav from './exampleTemplateImgTextNav.vue'
 import exampleTemplateMagicCubeImage from './exampleTemplateMagicCubeImage.vue'
@@ -113,6 +114,18 @@ test.each([
   const advert = draw(exampleTemplateAdvertisingSwiper, { adId: 5 })
   await flushPromises()
   expect(advert.findAll('img')).toHaveLength(count)
+})
+
+test.each([
+  ['#f5f5f5', false],
+  ['#fff7ea', true],
+])('coupons keep off a title in %s: %s', (floorBgColor, isBand) => {
+  const coupons = draw(
+    exampleTemplateCoupon,
+    { showFloorTitle: true, floorTitle: '先领券', floorBgColor },
+    { moduleId: 7 },
+  )
+  expect(coupons.find('.coupons__floor--band').exists()).toBe(isBand)
 })
 
 test('an advert goes with the city that it was for', async () => {
