@@ -31,7 +31,7 @@ export const takeFrom = (payables: Payable[]) => (amount: number, places: number
   places.forEach((place, at) => (payables[place].left -= shares[at]))
 }
 
-export interface HeldCoupon {
+interface HeldCoupon {
   coupon: MemberCoupon
   offer: CouponOffer
   /** The places of what it applies to. */

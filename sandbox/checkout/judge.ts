@@ -59,8 +59,7 @@ export interface Part {
 type Bought = Pick<Checkout, 'kind' | 'goods'>
 
 /** They are all that it has: cards are bought apart. */
-export const hasCards = ({ goods }: Pick<Checkout, 'goods'>) =>
-  goods.some(({ skuId }) => isCard(goodsOf(skuId)!.product))
+const hasCards = ({ goods }: Pick<Checkout, 'goods'>) => goods.some(({ skuId }) => isCard(goodsOf(skuId)!.product))
 
 /** Goods that are taken along at once, services and cards go nowhere. */
 export const isSentAway = ({ kind, goods }: Bought) =>

@@ -61,7 +61,7 @@ function confetti(seed: string, left: number, top: number, width: number, height
   }).join('')
 }
 
-export interface PosterDrawing {
+interface PosterDrawing {
   title: string
   text: string
   tag: string

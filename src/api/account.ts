@@ -7,7 +7,7 @@ import type { Id } from './types'
 import { password as checkPassword, payLogin } from './verifi'
 
 /** Passwords and the number are sent encrypted. */
-export interface PasswordUpdate {
+interface PasswordUpdate {
   password: string
   identification: string
   mobile: string

@@ -46,7 +46,7 @@ export interface FoundActivity extends RegistrationActivity {
   applyActivityStatus?: number
 }
 
-export interface RegistrationForm {
+interface RegistrationForm {
   applyUser: string
   applyUserMobile: string
   remark?: string

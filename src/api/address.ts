@@ -25,7 +25,7 @@ export interface UserAddress {
 }
 
 /** The mobile number is sent encrypted. */
-export interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'>> {
+interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'>> {
   userName: string
   mobile: string
   isDefault: number

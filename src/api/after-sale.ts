@@ -129,7 +129,7 @@ export interface ReturnListQuery {
   search?: boolean
 }
 
-export interface ReturnShipment {
+interface ReturnShipment {
   deliveryCompanyId: Id
   deliveryCompanyName: string
   courierNumber: string

@@ -20,7 +20,7 @@ export interface BankCardKind {
 }
 
 /** Both numbers are sent encrypted. */
-export interface BankCardBinding {
+interface BankCardBinding {
   id: Id
   userId: Id
   bankCardNo: string

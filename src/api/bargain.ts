@@ -4,7 +4,7 @@ import { byNewRow, sendOnce, sendProven, askInTime } from '@/utils/sending'
 import type { CombineChoice, IngredientChoice } from './checkout'
 import type { Id, PagedReply, Paging, PositionInfo } from './types'
 
-export interface BargainStart {
+interface BargainStart {
   hermesId: Id
   /** The chosen SKU, else the product. */
   mpId: Id

@@ -6,17 +6,17 @@ import type { LoginApiInfo, LoginResult } from './login-info'
 import type { Id } from './types'
 
 /** Ties the outside account that has just logged in to the member. */
-export interface OutsideBinding extends LoginApiInfo {
+interface OutsideBinding extends LoginApiInfo {
   unionLoginId: string
 }
 
-export interface MobileBinding extends OutsideBinding {
+interface MobileBinding extends OutsideBinding {
   captchas: string
   /** Is sent encrypted. */
   mobile: string
 }
 
-export interface WechatMobileBinding extends OutsideBinding {
+interface WechatMobileBinding extends OutsideBinding {
   code: string
   encryptedData: string
   iv: string

@@ -197,7 +197,7 @@ export interface CartGiftChoice {
   disableList?: HermesGiftGoods[]
 }
 
-export interface CartGiftQuery {
+interface CartGiftQuery {
   hermesId: Id
   storeId?: Id
   businessType: number
@@ -211,7 +211,7 @@ export interface CartGiftLine {
   itemId?: Id
 }
 
-export interface OrderAgain {
+interface OrderAgain {
   businessType: number
   refId?: Id
   orderCode: string

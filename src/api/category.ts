@@ -8,7 +8,7 @@ export interface Category {
   children?: Category[]
 }
 
-export interface FirstCategoryQuery {
+interface FirstCategoryQuery {
   /** 1 the platform's categories, 2 a store's. */
   type: number
   /** 3 for the points mall, else 1. */

@@ -264,7 +264,7 @@ export interface CheckoutReferral {
   endTime?: string
 }
 
-export interface CheckoutGiftCard {
+interface CheckoutGiftCard {
   cardId: Id
   /** 0: not for this order. */
   isAvailable?: number
@@ -359,7 +359,7 @@ export interface Sharer {
   extField3?: Id
 }
 
-export interface OrderSubmission extends Sharer {
+interface OrderSubmission extends Sharer {
   sessionId: string
   /** The proof of the pay password. */
   sign?: string

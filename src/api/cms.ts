@@ -42,7 +42,7 @@ export interface CmsPageQuery {
   preview?: number
 }
 
-export interface ModuleQuery {
+interface ModuleQuery {
   moduleId: number
   /** From 1. */
   currentPage: number

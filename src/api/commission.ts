@@ -18,7 +18,7 @@ export interface CommissionFlow {
   mobile?: string
 }
 
-export interface CommissionFlowQuery extends Paging {
+interface CommissionFlowQuery extends Paging {
   type?: number
   accountProcessType?: number
   createTimeStart?: string

@@ -49,7 +49,7 @@ export interface ShareCodeInfo {
   shareCode: string
 }
 
-export interface ShareReceipt {
+interface ShareReceipt {
   bizType: number
   /** For a given coupon, the `id` of `captchasUserGet`. */
   bizValue?: Id
@@ -63,7 +63,7 @@ export interface HermesActivity {
   endTime: string
 }
 
-export interface HermesStatsQuery {
+interface HermesStatsQuery {
   hermesId: Id
   mpId: Id
   storeId?: Id

@@ -59,7 +59,7 @@ export interface CouponHelpRecord extends Coupon {
   expireTime?: string
 }
 
-export interface MyCouponQuery {
+interface MyCouponQuery {
   /** 1 usable, 0 not. */
   canUse: number
   couponType?: number

@@ -87,7 +87,7 @@ export interface DistributionCustomer {
   sumPaidAmount?: Amount
 }
 
-export interface CustomerQuery extends Paging {
+interface CustomerQuery extends Paging {
   filters: { type: number | number[]; customerLevel?: number }
   sorts?: { field: string; asc: boolean }[]
 }
@@ -121,14 +121,14 @@ export interface CommissionOrder {
   commissionOrderByOrderCodeDTO?: CommissionOrderDetail
 }
 
-export interface CommissionOrderQuery extends Paging {
+interface CommissionOrderQuery extends Paging {
   /** "YYYY/MM/DD 00:00:00" and "YYYY/MM/DD 23:59:59". */
   startCreateTime?: string
   endCreateTime?: string
   processType?: number
 }
 
-export interface QrImgRequest {
+interface QrImgRequest {
   bizType: number
   /** JSON text. */
   bizValue: string

@@ -20,7 +20,7 @@ export interface GrowthRecord {
   createTime: string
 }
 
-export interface GrowthQuery extends Paging {
+interface GrowthQuery extends Paging {
   /** "YYYY-MM-DD HH:mm:ss"; null for all time. */
   createTimeStart?: string | null
   createTimeEnd?: string | null

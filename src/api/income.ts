@@ -37,7 +37,7 @@ export interface MakerIncomeDayGroup {
   childList?: MakerIncomeRecord[]
 }
 
-export interface IncomeQuery extends Partial<Paging> {
+interface IncomeQuery extends Partial<Paging> {
   id?: Id
   startTime?: string
   endTime?: string

@@ -76,7 +76,7 @@ export interface InvoiceDetail {
 }
 
 /** The month counts as "YYYY-MM". */
-export interface InvoiceQuery extends ItemPaging {
+interface InvoiceQuery extends ItemPaging {
   invoiceTimeFrom?: string
   invoiceTimeTo?: string
 }

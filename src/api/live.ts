@@ -2,7 +2,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
 import type { Id, Paging } from './types'
 
-export interface LiveQuery extends Paging {
+interface LiveQuery extends Paging {
   name?: string
 }
 

@@ -6,7 +6,7 @@ import type { LoginApiInfo, LoginResult } from './login-info'
 import type { ItemPaging } from './types'
 
 /** Numbers and passwords are sent encrypted. */
-export interface PasswordLogin extends LoginApiInfo {
+interface PasswordLogin extends LoginApiInfo {
   mobile: string
   password: string
   /** Proof of a solved image captcha; the server asks for one with code "010149". */
@@ -29,7 +29,7 @@ export interface OutsideLogin extends LoginApiInfo {
   platformType?: number
 }
 
-export interface AppletLogin extends LoginApiInfo {
+interface AppletLogin extends LoginApiInfo {
   appId: string
   code: string
   iv: string

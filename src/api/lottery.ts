@@ -92,7 +92,7 @@ export interface LotteryPrizeRecord {
   receiverAddress?: string
 }
 
-export interface PrizeClaim {
+interface PrizeClaim {
   lotteryRecordId: Id
   receiverName: string
   receiverMobile: string

@@ -97,7 +97,7 @@ export interface CardAnalysis {
   bank_name?: string
 }
 
-export interface MakerProductQuery extends Paging {
+interface MakerProductQuery extends Paging {
   chineseName?: string
   unOwn?: boolean
   /** Whose shop it is. */
@@ -137,7 +137,7 @@ export interface MakerFollowCount {
   buyProductNum: number
 }
 
-export interface MakerCustomerQuery extends Paging {
+interface MakerCustomerQuery extends Paging {
   keyWord?: string
   /** 0 members, 1 makers, 2 merchants. */
   searchType: number
@@ -190,7 +190,7 @@ export interface MakerFootStep {
   mpName: string
 }
 
-export interface MakerFootStepQuery extends Paging {
+interface MakerFootStepQuery extends Paging {
   /** `type` 1 bound members, 2 bound makers, 3 members who aren't bound. */
   filters: { type: number; makerMobile?: string }
 }
@@ -222,7 +222,7 @@ export interface CashOutRecord {
   auditStatusStr: string
 }
 
-export interface PayoutPhone {
+interface PayoutPhone {
   bizUserId: string
   phone: string
   inviteType: 1

@@ -85,7 +85,7 @@ export interface OrderPresell {
   deliveryOfAfterPaymentDay?: number
 }
 
-export interface OrderShareAmount {
+interface OrderShareAmount {
   amountSharePackaging?: number
   amountSharePromotion?: number
   amountShareCoupon?: number

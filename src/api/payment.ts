@@ -3,7 +3,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
-export interface PayChannel {
+interface PayChannel {
   /** "wxpay", "alipay", … */
   payChannel: string
   /** The name shown. */
@@ -42,7 +42,7 @@ export interface PayResult {
   }
 }
 
-export interface GatewayQuery {
+interface GatewayQuery {
   orderCode: string
   isOverseas: number
   /** An equity card's number, together with `businessType` 2. */
@@ -50,7 +50,7 @@ export interface GatewayQuery {
   businessType?: number
 }
 
-export interface PayRequest {
+interface PayRequest {
   orderCode: string
   paymentConfigId: Id
   hermesId?: Id

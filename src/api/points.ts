@@ -4,7 +4,7 @@ import { sendOnce } from '@/utils/sending'
 import { flowList } from './income'
 
 /** "YYYY-MM-DD", both days included. */
-export interface SignInQuery {
+interface SignInQuery {
   startDateStr?: string
   endDateStr?: string
 }

@@ -42,7 +42,7 @@ export interface PostInfo {
   mutual?: boolean | number
 }
 
-export interface PostSearch {
+interface PostSearch {
   pageNo: number
   pageSize: number
   /** "*****" asks for the recommended posts. */
@@ -62,7 +62,7 @@ export interface PostQuery extends Paging {
   listOrderBy?: Id
 }
 
-export interface PostUserSearch {
+interface PostUserSearch {
   currentPage: number
   itemsPerPage: number
   userId: Id[]
@@ -70,7 +70,7 @@ export interface PostUserSearch {
   guid?: Id
 }
 
-export interface PostDraft {
+interface PostDraft {
   title: string
   content: string
   attachs: PostAttachment[]

@@ -65,7 +65,7 @@ export interface MpPriceStock {
   rewardsValue?: number | null
 }
 
-export interface PriceStockQuery {
+interface PriceStockQuery {
   ids: Id[]
   areaCode?: Id
   /** 7, or 1 for points prices. */
@@ -80,7 +80,7 @@ export interface PriceStockQuery {
   ignoreCommunityGroupon?: number
 }
 
-export interface SaleAreaQuery {
+interface SaleAreaQuery {
   mpId: Id
   storeId?: Id
   selfStationId?: Id

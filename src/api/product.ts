@@ -16,7 +16,7 @@ export interface MaterialGroup {
 }
 
 /** What is added to a dish. */
-export interface Charging {
+interface Charging {
   id: Id
   storeMpId: Id
   chargingName: string
@@ -148,7 +148,7 @@ export interface SkuChoice {
   combinationGroupList: NonNullable<CartLineChoice['combinationGroupList']>
 }
 
-export interface ProductSkuQuery {
+interface ProductSkuQuery {
   ids: Id[]
   areaCode?: Id
   hermesId?: Id
@@ -205,7 +205,7 @@ export interface ProductConsultRecord extends ProductConsultAnswer {
   children?: ProductConsultAnswer[]
 }
 
-export interface ProductConsultDraft {
+interface ProductConsultDraft {
   merchantProductId: Id
   content: string
   /** 0 consultation, 1 question to buyers. */
@@ -231,7 +231,7 @@ export interface ProductTags {
   singleTagList?: Tag[]
 }
 
-export interface ProductHermesQuery {
+interface ProductHermesQuery {
   id: Id
   sceneType: number
   hermesId?: Id
@@ -318,7 +318,7 @@ export interface Combo {
   productList: ComboGoods[]
 }
 
-export interface ComboQuery {
+interface ComboQuery {
   storeMpId: Id
   areaCode?: Id
   hermesId?: Id

@@ -28,7 +28,7 @@ export interface MyConsultRecord {
 }
 
 /** Either a page of threads, or one thread by its header. */
-export interface ConsultQuery extends Partial<ItemPaging> {
+interface ConsultQuery extends Partial<ItemPaging> {
   merchantProductConsultHeaderId?: Id
   merchantProductId?: Id
   /** 0 consultations, 1 questions. */
@@ -36,7 +36,7 @@ export interface ConsultQuery extends Partial<ItemPaging> {
   userIsAnsweredFlag?: number
 }
 
-export interface AnswerDraft {
+interface AnswerDraft {
   merchantProductConsultHeaderId: Id
   /** The question's row. */
   parentId: Id

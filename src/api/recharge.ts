@@ -21,7 +21,7 @@ export interface WalletRecord {
 
 const rechargeType = 5001
 
-export interface WalletRecordQuery extends Paging {
+interface WalletRecordQuery extends Paging {
   createTimeStart: string
   createTimeEnd: string
   type?: number

@@ -28,13 +28,13 @@ export interface DiscountCode {
   receiveStatus?: number
 }
 
-export interface DiscountCodeQuery extends Paging {
+interface DiscountCodeQuery extends Paging {
   /** 1 usable, 0 not. */
   status: number
   type?: number
 }
 
-export interface SharedCodeClaim {
+interface SharedCodeClaim {
   shareCode: string
   captchas: string
   mobile: string

@@ -38,7 +38,7 @@ const register = (path: string, data: Account, proof: string) =>
 
 export const captchas = (data: CaptchasLogin) => register('captchas/add', data, data.captchas)
 
-export interface OperatorsRegistration extends OperatorToken {
+interface OperatorsRegistration extends OperatorToken {
   /** Is sent encrypted. */
   mobile: string
   /** The query that the login page was opened with goes along. */

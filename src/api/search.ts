@@ -27,7 +27,7 @@ export interface SearchGoods extends Partial<MpPriceStock> {
   commentInfo?: { commentNum: number; goodRate: number }
 }
 
-export interface StoreRating {
+interface StoreRating {
   rate: number
   /** 0 low, 1 middling, 2 high. */
   rateFlag: number
@@ -117,7 +117,7 @@ export interface StoreResult {
   sortByList?: SortOption[]
 }
 
-export interface ImageSearchQuery {
+interface ImageSearchQuery {
   pageNo: number
   pageSize: number
   imgUrl: string
@@ -131,7 +131,7 @@ export interface ImageSearchQuery {
   is_point_mp: number
 }
 
-export interface CategoryGoodsQuery {
+interface CategoryGoodsQuery {
   pageNum: number
   pageSize: number
   /** Ids joined by ",": the platform's, or those of the single store. */
@@ -146,7 +146,7 @@ export interface CategoryGoodsQuery {
   storeId?: Id
 }
 
-export interface AdQuery {
+interface AdQuery {
   /** The advert's place in the app. */
   space: number
   /** The `adId` of a CMS block. */
@@ -170,7 +170,7 @@ export interface AdInfo {
   }[]
 }
 
-export interface HistoryQuery {
+interface HistoryQuery {
   count: number
   historyType: number
   guid: Id
@@ -201,7 +201,7 @@ export interface HotSearchList {
   items?: HotSearchItem[]
 }
 
-export interface RecommendQuery {
+interface RecommendQuery {
   sceneNo: Id
   pageNo: number
   pageSize: number
@@ -226,7 +226,7 @@ export interface HermesQuery {
   stationId?: Id
 }
 
-export interface StationQuery {
+interface StationQuery {
   longitude?: number
   latitude?: number
   radius?: number

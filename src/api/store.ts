@@ -19,7 +19,7 @@ export interface StoreGuide {
   cityName?: string
 }
 
-export interface StoreGuideChoice {
+interface StoreGuideChoice {
   /** 0, or the region code of a store that was picked. */
   boundStoreCode: Id
   boundStoreId: Id
@@ -87,7 +87,7 @@ export interface StoreDelivery {
   distributionPriceType?: number
 }
 
-export interface StoreDetailQuery {
+interface StoreDetailQuery {
   storeId: Id
   needBrand?: number
   needPromotionIcon?: number

@@ -11,7 +11,7 @@ export interface CodeCheck {
   scene: Id
 }
 
-export interface PasswordCheck {
+interface PasswordCheck {
   password: string
   scene: Id
   mobile?: string

@@ -4,7 +4,7 @@ import { cashOutOnce, earlierWithdrawal } from './maker'
 import type { Amount, Id, ItemPaging, PagedReply } from './types'
 
 /** `accountType` 9 takes the money from the share income, nothing from the commission of the member with this `userId`. */
-export type WithdrawalRequest = {
+type WithdrawalRequest = {
   /** The receipt channel's type and id. */
   type: number
   channelId: Id

@@ -111,7 +111,7 @@ export interface Choice {
   /** What folds away when a group of buttons grows too long. */
   readonly element?: HTMLElement
 }
-export interface ChoiceGroup {
+interface ChoiceGroup {
   readonly size?: ChoiceSize
   readonly textPosition: 'left' | 'right'
   readonly contentDisabled: boolean

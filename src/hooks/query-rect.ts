@@ -1,7 +1,7 @@
 import { getCurrentInstance, nextTick, onMounted, ref, type ComponentPublicInstance } from 'vue'
 
 /** In px, from the window's top left corner. */
-export interface ElementRect {
+interface ElementRect {
   id: string
   dataset: DOMStringMap
   top: number

@@ -1,6 +1,6 @@
 import type { PageName } from '@/kit/pages'
 
-export interface NavMoreEntry {
+interface NavMoreEntry {
   name: string
   /** "Share" is no page: the one on top opens its share panel. */
   link: PageName | 'Share'

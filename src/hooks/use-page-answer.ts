@@ -6,7 +6,7 @@ import type { ChosenCity, Id, PositionInfo } from '@/api/types'
 import { onShow, router as pageStack, usePage, useRouter, type Page, type PageName, type Target } from '@/kit/pages'
 
 /** What one page can have chosen or entered on another. */
-export interface PageAnswers {
+interface PageAnswers {
   /** A saved address, a pick-up person (`is_consignee`) or a position. */
   selectAddress: PositionInfo & Partial<Omit<UserAddress, keyof PositionInfo>> & { is_consignee?: boolean }
   selectMapAddress: PositionInfo & Pick<MapPlace, 'ad_info'> & { address: string }

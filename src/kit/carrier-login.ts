@@ -2,7 +2,7 @@ import { Capacitor, registerPlugin } from '@capacitor/core'
 import { PhoneError } from './failure'
 import { systemInfo } from './system'
 
-export interface CarrierAccess {
+interface CarrierAccess {
   accessCode: string
   operatorType: string
 }

@@ -4,7 +4,7 @@ import { ContactsBook } from './contacts-book'
 import { needPermission } from './permissions'
 import { openSheet } from './sheet'
 
-export interface Contact {
+interface Contact {
   name: string
   /** As the shopper has written it, with blanks and dashes. */
   phone: string

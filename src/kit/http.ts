@@ -5,7 +5,7 @@ import { noteAnswer, noteLoss } from './network'
 import { requestFromPhone, type PhoneReply } from './phone-request'
 import { Capacitor } from './shell'
 
-export interface HttpRequest {
+interface HttpRequest {
   url: string
   method?: string
   /** `cookie` carries the login. */
@@ -21,7 +21,7 @@ export interface HttpRequest {
   isAnonymous?: boolean
 }
 
-export interface HttpReply {
+interface HttpReply {
   data: unknown
   statusCode: number
   header: Record<string, string>

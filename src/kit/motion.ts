@@ -1,4 +1,4 @@
-export interface Acceleration {
+interface Acceleration {
   x: number
   y: number
   z: number

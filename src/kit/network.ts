@@ -1,6 +1,6 @@
 import { Capacitor } from './shell'
 
-export interface NetworkChange {
+interface NetworkChange {
   isConnected: boolean
   /** "wifi", "4g", "none" … */
   networkType: string

@@ -12,7 +12,7 @@ export interface MiniProgram {
  * What the native shell offers of the chat apps' own kits. They need the retailer's app ids, so the shell brings them
  * along; without it, sharing goes through the phone's share sheet.
  */
-export interface OutsideAppsPlugin {
+interface OutsideAppsPlugin {
   /** The apps that are installed, and what the phone's own system offers. */
   getProviders(): Promise<{ providers: Provider[] }>
   login(options: { provider: string }): Promise<ProviderLogin>

@@ -6,7 +6,7 @@ import { showSystemModal } from './feedback'
 export type PermissionKind = 'location' | 'camera' | 'microphone' | 'album' | 'notifications' | 'contacts'
 
 /** refused: may be asked again; blocked: only the phone's settings can change it. */
-export type PermissionAnswer = 'granted' | 'refused' | 'blocked'
+type PermissionAnswer = 'granted' | 'refused' | 'blocked'
 
 /** The native half comes with the package capacitor-native-settings. */
 const NativeSettings = registerPlugin<{ open(page: { optionAndroid: string; optionIOS: string }): Promise<unknown> }>(

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { Capacitor } from './shell'
 import { storage } from './storage'
 
-export interface SystemInfo {
+interface SystemInfo {
   platform: 'ios' | 'android'
   /** Name and version, as "Android 14". */
   system: string

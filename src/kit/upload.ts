@@ -15,7 +15,7 @@ export interface Upload {
   onProgress?: (progress: number) => void
 }
 
-export interface UploadReply {
+interface UploadReply {
   data: string
   statusCode: number
 }

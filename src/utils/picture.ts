@@ -45,7 +45,7 @@ export interface PosterImage extends PosterBase {
   borderType?: Corner[]
 }
 
-export interface PosterRect extends PosterBase {
+interface PosterRect extends PosterBase {
   type: 'rect'
   color?: string
   r?: number
@@ -71,7 +71,7 @@ export interface PosterText extends PosterBase {
 
 export type PosterItem = PosterImage | PosterRect | PosterText
 
-export interface PosterSettings {
+interface PosterSettings {
   width: number
   height: number
   /** For pictures that have none of their own. */

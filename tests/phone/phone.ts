@@ -15,7 +15,7 @@ const bridge = readFileSync('node_modules/@capacitor/android/capacitor/src/main/
 /** Parts that only the retailer can bring along. The app does without them. */
 const retailersParts = /^"(OutsideApps|CarrierLogin)/
 
-export interface Phone {
+interface Phone {
   /** Opens the app, or opens it anew. */
   start(): Promise<void>
   /** For stories that begin in the shop: the terms are accepted, and the greeting is over. */

@@ -43,7 +43,7 @@ export const discountCodes: DiscountCode[] = [
   },
 ]
 
-export interface MemberCode {
+interface MemberCode {
   id: number
   memberId: number
   codeId: number

@@ -1,7 +1,7 @@
 import { products, toCents, type Product } from './goods'
 import { luck } from '../tools/luck'
 
-export interface PointsPrice {
+interface PointsPrice {
   point: number
   /** Cash on top of the points. */
   amount: number

@@ -1,7 +1,7 @@
 import { day, hour, now, timeText } from '../tools/clock'
 import { table } from '../tools/table'
 
-export interface LoginRecord {
+interface LoginRecord {
   memberId: number
   /** How the member came in. */
   way: string

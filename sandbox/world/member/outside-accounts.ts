@@ -6,7 +6,7 @@ import { dropRows, table } from '../tools/table'
 export const providers = { weixin: 1, weibo: 3, qq: 7, apple: 9 } as const
 export type Provider = keyof typeof providers
 
-export interface OutsideAccount {
+interface OutsideAccount {
   provider: Provider
   /** Who it is at the provider. */
   openId: string

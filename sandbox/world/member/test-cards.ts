@@ -2,7 +2,7 @@ import type { CardAnalysis } from '@/api/maker'
 import { posterPicture, type PosterLook } from '../../pictures/addresses'
 
 /** A picture to try the forms with: it is read as a photo of a real card would be. */
-export interface TestCard {
+interface TestCard {
   name: string
   /** 1 the front of an identity card, 2 a business licence, 3 a bank card. The back says nothing. */
   type?: 1 | 2 | 3

@@ -3,7 +3,7 @@ import { day, hour, minute, now } from '../tools/clock'
 import { storeOf } from '../store/stores'
 import { table } from '../tools/table'
 
-export interface ChatLine {
+interface ChatLine {
   isOwn: boolean
   text: string
   /** A picture of the goods that it is about. */

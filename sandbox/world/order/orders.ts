@@ -102,7 +102,7 @@ export interface OrderPart {
 }
 
 /** What an order comes to, in cents. */
-export interface Bill {
+interface Bill {
   goods: number
   freight: number
   packaging: number

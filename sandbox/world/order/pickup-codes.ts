@@ -8,7 +8,7 @@ import { hasArrived, parcelsOf } from './parcels'
 import { casesOf, isReturnOpen, returnStatus, sentNum, type ReturnCase } from './return-cases'
 
 /** What the member shows to get these goods, in a store or at a station. */
-export interface PickupCode {
+interface PickupCode {
   code: string
   orderCode: string
   lineIds: number[]

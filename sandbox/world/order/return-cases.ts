@@ -28,7 +28,7 @@ export const returnTypeText = { 1: '仅退款', 2: '仅退款', 3: '退货退款
 export { returnStatus }
 
 /** Sums are cents. */
-export interface Refund {
+interface Refund {
   /** What was paid for the goods, however it was paid. */
   goods: number
   /** As far as it was paid in money. */
@@ -115,7 +115,7 @@ export const paidInCash = ({ bill, preSale, lines, deliveryFee }: Order) => {
 }
 
 /** In cents: what a member has paid for a part beside its goods. Older orders don't know for which. */
-export function paidFreight(order: Order, part: OrderPart) {
+function paidFreight(order: Order, part: OrderPart) {
   if (part.freight !== undefined) return part.freight
   const { points = 0, commission = 0, wallet = 0, giftCards = 0 } = order.bill ?? {}
   const paid = paidInCash(order) + points + commission + wallet + giftCards
@@ -129,7 +129,7 @@ function usedNum(order: Order, line: OrderLine) {
   return isNeverSent(order, line) ? (line.handedOut ?? 0) : 0
 }
 
-export interface Returnable {
+interface Returnable {
   line: OrderLine
   isGift: boolean
   num: number

@@ -108,7 +108,7 @@ export const streets = linesOf(`
   峨山路 18 2120,5165 2140,5275
 `)
 
-export interface Green {
+interface Green {
   name: string
   points: [number, number][]
 }

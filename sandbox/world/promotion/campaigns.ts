@@ -129,7 +129,7 @@ export const bargains = table<Bargain>(
 )
 
 /** What one friend has taken off. */
-export interface BargainCut {
+interface BargainCut {
   bargainId: number
   /** People without an account are known by `buyerOf`. */
   memberId: number

@@ -66,7 +66,7 @@ export const guidesOf = (shop: GuideShop): Guide[] =>
     }
   })
 
-export interface GuideBinding {
+interface GuideBinding {
   memberId: number
   shopId: number
   guideId: number

@@ -25,7 +25,7 @@ export const couponScene = 14
 /** A discount code that a friend has shared. */
 export const discountCodeScene = 15
 
-export interface SentCode {
+interface SentCode {
   /** A mobile number or an e-mail address. */
   to: string
   scene: number

@@ -1,6 +1,6 @@
 import { createFamily } from '../family'
 
-export interface AvatarPlace {
+interface AvatarPlace {
   isShown: boolean
   style: { zIndex: number; marginLeft?: string }
 }

@@ -1,5 +1,5 @@
 export type Side = 'top' | 'bottom' | 'left' | 'right'
-export type Align = 'start' | 'end'
+type Align = 'start' | 'end'
 export type Placement = Side | `${Side}-${Align}`
 
 type Box = Pick<DOMRect, Side>

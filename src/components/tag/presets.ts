@@ -1,5 +1,5 @@
 /** How a tag is drawn. */
-export type TagKind =
+type TagKind =
   | 'tag'
   | 'coupon'
   | 'leaf'

@@ -41,7 +41,7 @@ export type Destination<Name extends PageName> =
   | `/${string}`
 
 type MaybePromise<T> = T | Promise<T>
-export interface RouterOptions {
+interface RouterOptions {
   /** The pages that the app may start with. */
   records: readonly PageRecord[]
   /** All others: fetched when the first of them is wanted, or when the app has nothing to do. */

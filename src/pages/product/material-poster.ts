@@ -58,7 +58,7 @@ const layouts: Layout[] = [
   },
 ]
 
-export interface MaterialPoster {
+interface MaterialPoster {
   pictures: string[]
   /** Who recommends it. */
   sharer?: { picture?: string; name: string; words: string }

@@ -4,7 +4,7 @@ import { retryTogether } from '@/hooks/retry-together'
 import { getMapInfo } from '@/router/position-service'
 import { noteFailure } from '@/utils/failures'
 
-export interface CmsData {
+interface CmsData {
   list: CmsModule[]
   /** The page without its modules. */
   detail: Omit<CmsPage, 'moduleList'>

@@ -26,7 +26,7 @@ import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 
 /** Which of the member's carts it is. */
-export interface CartKind {
+interface CartKind {
   businessType: number
   /** The store of a scan or single-store cart, the activity of a neighbourhood's. */
   refId?: Id

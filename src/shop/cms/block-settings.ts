@@ -7,7 +7,7 @@ import type { StoreSettings } from '@/shop/store/use-store-style'
 
 /** What a retailer can set for each kind of block. Colours are theme tokens or CSS; the other blocks follow the same words. */
 
-export interface LinkedPicture {
+interface LinkedPicture {
   id?: Id
   imgSrc: string
   link?: CmsLink

@@ -1,4 +1,4 @@
-export interface CouponParts {
+interface CouponParts {
   /** 0 a fixed amount, 1 a discount, 2 a random amount. */
   type: 0 | 1 | 2
   /** What stands in large type, and what follows it. */

@@ -4,7 +4,7 @@ import type { Id } from '@/api/types'
 import type { FilterParams } from './search-params'
 
 /** Of one thing to filter by: the labels stand for the ticks, the texts are shown. */
-export interface FilterSection {
+interface FilterSection {
   key: string
   title: string
   choices: { label: Id; text: string }[]
