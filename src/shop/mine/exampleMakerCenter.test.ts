@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getMakerInfoByUserId } from '@/api/maker'
+import { PhoneError } from '@/kit/failure'
 import { globalStore } from '@/store'
 import { useLoginStore } from '@/store/modules/login'
 import { useModalStore } from '@/store/modules/modal'
@@ -13,6 +14,7 @@ vi.mock('@/api/maker', async (load) => ({ ...(await load<object>()), getMakerInf
 
 const logIn = (id: number) => {
   const login = useLoginStore()
+  login.setUt('known')
   login.userInfo = { ...login.userInfo, id }
 }
 const show = () => mount(exampleMakerCenter, { global: { plugins: [globalStore], stubs: { ProductMakerCheck: true } } })
@@ -45,9 +47,11 @@ test.each([
 test('a tap waits for what the server knows of the maker', async () => {
   let reply!: (one: ReturnType<typeof answer>) => void
   vi.mocked(getMakerInfoByUserId).mockReturnValue(new Promise((resolve) => (reply = resolve)))
-  logIn(7)
+  useLoginStore().setUt('known')
   const card = show()
   await card.get('.mine-block__entry').trigger('click')
+  await flushPromises()
+  logIn(7) // the member's own record comes later than the tap
   await flushPromises()
   expect(push).not.toHaveBeenCalled()
   reply(answer(3))
@@ -57,7 +61,6 @@ test('a tap waits for what the server knows of the maker', async () => {
 })
 
 test('a known maker’s card keeps its height while the server is asked', async () => {
-  useLoginStore().setUt('known')
   vi.mocked(getMakerInfoByUserId).mockResolvedValue(answer(3))
   logIn(7)
   const first = show()
@@ -68,13 +71,19 @@ test('a known maker’s card keeps its height while the server is asked', async 
   expect(show().find('.maker-center__apply').exists()).toBe(false)
 })
 
-test('a guest, and whoever the server knows nothing of, is offered to apply', async () => {
+test('a guest, and whoever is known to be none, is offered to apply', async () => {
   const card = show()
-  expect(card.text()).toContain('您还不是创客')
-  vi.mocked(getMakerInfoByUserId).mockRejectedValue({ code: '1' })
+  const offer = () => card.find('.maker-center__apply:not(.maker-center__apply--waits)').exists()
+  expect(offer()).toBe(true)
   vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.mocked(getMakerInfoByUserId).mockRejectedValue(new PhoneError('request:fail'))
   logIn(7)
   await flushPromises()
+  expect(offer()).toBe(false)
+  vi.mocked(getMakerInfoByUserId).mockResolvedValue(answer(0))
+  logIn(7)
+  await flushPromises()
+  expect(offer()).toBe(true)
   await card.get('.maker-center__apply button').trigger('click')
   expect(push).toHaveBeenCalledWith('MyMakerApply')
 })
