@@ -1,9 +1,9 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
-const typedCall = /minRequest\.(?:get|post|put|patch|delete)(?=<([\s\S]*?)>\()/g
+const typedCall = /minRequest\s*\.(?:get|post|put|patch|delete)(?=<([\s\S]*?)>\()/g
 /** Its type stands before it: `Promise<PagedReply<Row>> => minRequest.get(`. */
-const pagedCall = /(?<=PagedReply<.*>> =>\s*)minRequest\.(?:get|post)(?=\()/g
+const pagedCall = /(?<=PagedReply<.*>> =>\s*)minRequest\s*\.(?:get|post)(?=\()/g
 const declaration = /^(?:export )?(?:interface (\w+)[^{]*|type (\w+)[^=]*=\s*)(.*(?:\n[ })].*)*)/gm
 
 /** What the names of `src/api/` stand for: `type Rows = Row[]` is a list, too. */

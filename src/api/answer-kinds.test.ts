@@ -6,6 +6,7 @@ vi.mock('@/kit/http', () => ({ send: kit.send }))
 
 const { levelInfo } = await import('./level')
 const { applyList, remitterRecord } = await import('./recharge')
+const { accountInfo } = await import('./points')
 const { cartDeleteUpdate } = await import('./cart')
 
 const emptyCart = () => cartDeleteUpdate({ itemIdList: [] })
@@ -20,6 +21,7 @@ test.each([
     { id: 1 },
   ],
   ['a record', () => remitterRecord({ entityId: 1 }), { remitterBank: '招商银行' }, null, [5]],
+  ['a record that it adds to', accountInfo, { balanceAmount: 5 }, { balanceAmount: 0 }, [5]],
 ])('who promises %s answers it, or nothing, or has failed', async (_, ask: () => unknown, data, none, other) => {
   const answer = (data: unknown) => kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   answer(data)
