@@ -44,13 +44,20 @@ test('a page that has nothing to show any more says so and closes', async ({ pag
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
-test('an answer of another kind is told in its place, with a way to try again', async ({ page, sandbox }) => {
+test('an answer of another kind, or with no rows, is told in its place', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page)
-  await sandbox.answer({ path: '/crm-web/frontapi/myvipcenter/level/list', reply: { code: '0', data: { 0: {} } } })
+  const list = '/crm-web/frontapi/myvipcenter/level/list'
+  await sandbox.answer({ path: list, reply: { code: '0', data: { 0: {} } } })
   await openPage(page, 'MyVipCenter')
   const levels = page.locator('[data-page=MyVipCenter]')
   await expect(levels).toContainText('没有加载成功，请稍后再试')
   await levels.getByRole('button', { name: '重试' }).tap()
   await expect(levels).toContainText('当前等级')
+
+  await page.goBack()
+  await expect(levels).toHaveCount(0)
+  await sandbox.answer({ path: list, reply: { code: '0', data: null } })
+  await openPage(page, 'MyVipCenter')
+  await expect(levels).toContainText('暂无会员等级')
 })
