@@ -97,6 +97,19 @@ test('whom the shop gives no way into the games is told, and is back where they 
   expect(await sandbox.requests('/app?r=orchard/getGameinfo')).toEqual([])
 })
 
+for (const [name, action] of [
+  ['Chicken', 'yangji'],
+  ['OrchardGame', 'orchard'],
+] as const)
+  test(`${name} doesn't keep to itself that its state isn't to be had`, async ({ page, sandbox }) => {
+    await sandbox.answer({ path: `/app?r=${action}/getGameinfo`, reply: {}, status: 500, times: 9 })
+    await sandbox.logIn(page)
+    await openApp(page)
+    const told = await noteToasts(page)
+    await openGame(page, name)
+    await expect.poll(told).toContain('系统开小差了')
+  })
+
 test('signing in closes the tasks and fills the bag, once a day', async ({ page, sandbox }) => {
   // An answer that gets lost at the door keeps nobody out, and a state that doesn't come is asked for again, without a word.
   await sandbox.answer({ path: '/app?r=ucenter/getUserinfo', fails: true })
