@@ -10,6 +10,7 @@ test.each([
   ['somebody else’s picture', 'https://example.com/tea.jpg', 100, 'https://example.com/tea.jpg'],
   ['code', 'javascript:alert(1)', 100, ''],
   ['markup', 'data:text/html,<script>', 100, ''],
+  ['a number', 7 as unknown as string, 100, `${location.origin}/7?w=120`],
   ['nothing', null, 100, ''],
 ])('%s', (_, src, width, address) => {
   systemInfo.windowWidth = 390

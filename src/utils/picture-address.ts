@@ -9,7 +9,7 @@ const ownHosts = [location.host, new URL(apiBaseUrl, location.href).host]
 /** The address of a picture that is shown `width` px wide; see `imageUrl`. */
 export function pictureAddress(src: string | null | undefined, width: number): string {
   // The page of a phone's app has a scheme of its own.
-  const address = src?.replace(/^\/\//, 'https://')
+  const address = String(src ?? '').replace(/^\/\//, 'https://')
   if (!address || !URL.canParse(address, location.href)) return ''
   const url = new URL(address, location.href)
   if (!schemes.includes(url.protocol)) return ''
