@@ -62,3 +62,11 @@ for (const { name, ground, ink, active, contentColor } of designs)
       expect(lost, address).toEqual([])
     }
   })
+
+test("a promotion's goods are dark by night on a picture, too", async ({ page }) => {
+  await page.goto('/#/hermes/trial')
+  const goods = page.locator('.trials')
+  await expect(goods).toHaveCSS('background-color', 'rgb(255, 255, 255)')
+  await page.evaluate(() => document.documentElement.classList.add('theme--dark'))
+  await expect(goods).toHaveCSS('background-color', 'rgb(51, 51, 51)')
+})
