@@ -93,6 +93,9 @@ test('what floats over a feed lets it scroll beneath, and goes with its tab', as
     await drag(page, [x + 20, y + 20], [x + 20, y - 150])
     await expect.poll(scrollTop).toBeGreaterThan(start + 100)
   }
+  // As long as the feed still glides, a tap only stops it.
+  const rests = async () => (await scrollTop()) === (await page.waitForTimeout(100).then(scrollTop))
+  await expect.poll(rests).toBe(true)
   await write.tap()
   await expect(page.locator('[data-page=MyPostEdit]')).toBeVisible()
 })

@@ -78,8 +78,11 @@ test('with eight prizes and with seven, the wheel stops on what was drawn, and i
   await loseAnswer(page, 'yangji/duihuan')
   await yard.getByRole('button', { name: '去兑换' }).tap()
   await expect.poll(told).toContain('兑换成功')
-  await yard.getByRole('button', { name: '去兑换' }).tap()
-  await expect.poll(told).toContain('还没有鸡蛋')
+  // A tap while the first one still brings the new totals counts for nothing.
+  await expect(async () => {
+    await yard.getByRole('button', { name: '去兑换' }).tap()
+    await expect.poll(told, { timeout: 2000 }).toContain('还没有鸡蛋')
+  }).toPass()
 })
 
 test('a prize that the wheel does not have yet loads the wheel again, and no other is named', async ({
