@@ -41,11 +41,11 @@ export const reviewFilters: Partial<Record<number, Pick<ProductCommentQuery, 'ha
   2: { hasPic: 1 },
 }
 
-/** Of many raters only the size of the crowd is told: 350 are "3*100". */
+/** Of many raters only the size of the crowd is told: 350 are "300+". */
 export function raterCount(raters: number | string | null) {
   if (typeof raters !== 'number') return raters ?? ''
   if (raters <= 100) return String(raters)
-  if (raters <= 1000) return `${Math.floor(raters / 100)}*100`
-  if (raters <= 10_000) return `${Math.floor(raters / 1000)}*1000`
-  return `${Math.floor(raters / 10_000)}万+`
+  if (raters > 10_000) return `${Math.floor(raters / 10_000)}万+`
+  const unit = raters < 1000 ? 100 : 1000
+  return `${Math.floor(raters / unit) * unit}+`
 }
