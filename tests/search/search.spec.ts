@@ -39,14 +39,15 @@ test('from a letter to the product, and back to the same place of the filtered l
   await panel.getByRole('button', { name: '确定' }).tap()
   await expect(names(page).first()).toContainText('山野集')
 
-  // What was reset and not applied still narrows the list, and the panel says so.
+  // What was changed and not applied waits there.
+  const brand = panel.getByRole('checkbox', { name: /^(?!山野集)/ }).first()
   await results(page).getByRole('button', { name: '筛选' }).tap()
-  await panel.getByRole('button', { name: '重置' }).tap()
-  await expect(panel.getByRole('checkbox', { name: '山野集' })).not.toBeChecked()
+  await expect(panel.getByPlaceholder('最低价')).toHaveValue('10.5')
+  await brand.tap()
   await page.goBack()
   await results(page).getByRole('button', { name: '筛选' }).tap()
-  await expect(panel.getByRole('checkbox', { name: '山野集' })).toBeChecked()
-  await expect(panel.getByPlaceholder('最低价')).toHaveValue('10.5')
+  await expect(brand).toBeChecked()
+  await brand.tap()
   await page.goBack()
 
   await results(page).getByRole('button', { name: '综合' }).tap()
@@ -101,6 +102,26 @@ test('quick changes on a bad network: only the last search shows, each of the go
   expect(shown).toEqual(shown.toSorted((a, b) => a - b))
   const all = await names(page).allInnerTexts()
   expect(new Set(all).size).toBe(all.length)
+})
+
+test('after a look at stores, which have an order of their own, goods are in theirs', async ({ page, sandbox }) => {
+  const sortByList = [{ sortTypeCode: '27', sortTypeShort: '离我最近', sortTypeDesc: '离我最近' }]
+  const reply = { code: '0', data: { dataList: [], sortByList } }
+  await sandbox.answer({ path: '/search/frontapi/store/list', times: 9, reply })
+  await openResults(page, '鞋')
+  const menu = (name: string) => results(page).getByRole('button', { name, exact: true })
+  await results(page).getByRole('tab', { name: 'B2C' }).tap()
+  await menu('店铺').tap()
+  await expect(menu('离我最近')).toBeVisible()
+  await menu('商品').tap()
+  await expect(menu('综合')).toBeVisible()
+  await menu('店铺').tap()
+  await expect(menu('离我最近')).toBeVisible()
+  await results(page).getByRole('tab', { name: '推荐' }).tap()
+  await expect(menu('综合')).toBeVisible()
+  await expect(names(page).first()).toBeVisible()
+  const orders = (await sandbox.requests(search)).map(({ query }) => query.sortType)
+  expect(new Set(orders)).toEqual(new Set(['10']))
 })
 
 test('late suggestions for what was typed before are dropped', async ({ page, sandbox }) => {

@@ -120,16 +120,16 @@ export function useSearchResults(question: () => Question) {
 
   const list = computed(() => (asked.value.type ? stores : goods))
   const page = usePage()
-  function start() {
-    // The ways to sort stay, or the menu would flicker.
-    facts.value = { sortByList: facts.value.sortByList }
+  function start(before?: Question) {
+    // The ways to sort stay, or the menu would flicker. Goods and stores each have their own.
+    facts.value = before?.type === asked.value.type ? { sortByList: facts.value.sortByList } : {}
     recommendStore.value = asked.value.hasStore ? undefined : null
     void list.value.reset()
   }
   start()
-  watch(asked, () => {
+  watch(asked, (_, before) => {
     page?.scrollTo(0)
-    start()
+    start(before)
   })
 
   return { list, goods, stores, facts, isZero, recommendStore }
