@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { noteFailure, refusalInPlace, refusalOf } from '@/utils/failures'
+import { noteFailure, refusalOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
@@ -49,7 +49,7 @@ export function useRecord<Row extends object>(
     } catch (error) {
       if (isNewest()) {
         record.state = 'failed'
-        record.refusal = (record.data ? refusalOf : refusalInPlace)(error)
+        record.refusal = refusalOf(error)
       }
       noteFailure('record', error)
     }

@@ -36,7 +36,6 @@ let told = { title: '', at: 0 }
 
 /** Stands above all pages, so that it can still be read after a step back. The newest replaces the one before. */
 export function showToast(options: ToastOptions): void {
-  // The questions that went out with the one whose refusal the page tells are refused in the same words.
   if (options.title === told.title && Date.now() - told.at < 1000) return
   clearTimeout(timer)
   feedback.toast = options
@@ -46,9 +45,14 @@ export function showToast(options: ToastOptions): void {
   }, options.duration || 2000)
 }
 
-/** Before it is seen: what it says is told in another way. */
-export function dropToast(title: string): void {
+/** The page says it itself. The questions that went out with this one are refused in the same words. */
+export function toldInPlace(title: string): void {
   told = { title, at: Date.now() }
+  dropToast(title)
+}
+
+/** Before it is seen: what it says is told in another way, or not at all. */
+export function dropToast(title: string): void {
   if (feedback.toast?.title !== title) return
   clearTimeout(timer)
   feedback.toast = undefined

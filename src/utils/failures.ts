@@ -1,15 +1,21 @@
 import { PhoneError } from '@/kit/failure'
-import { dropToast, showToast } from '@/kit/feedback'
+import { dropToast, showToast, toldInPlace } from '@/kit/feedback'
 import type { ServerReply } from './request/min-request'
 
+const untold = new WeakSet<object>()
+/** The request client has left it to the caller to tell this refusal. */
+export const leaveUntold = (refusal: object) => void untold.add(refusal)
+
 /**
- * Where a call ends that the shopper waits for and that has failed. A refusal in the server's own words has been shown
- * by the request client; everything else is told here, with what to do next.
+ * Where a call ends that the shopper waits for and that has failed. Most refusals have been shown by the request client,
+ * in the server's own words; those that it has left untold are shown here, and everything else with what to do next.
  */
 export function tellFailure(error: unknown): void {
   if (error instanceof PhoneError) return showToast({ title: '网络不给力，请稍后再试' })
   if (error instanceof Error) console.error(error)
-  if (!refusalOf(error)) showToast({ title: '系统开小差了，请稍后再试' })
+  const refusal = refusalOf(error)
+  if (!refusal) showToast({ title: '系统开小差了，请稍后再试' })
+  else if (untold.delete(error as object)) showToast({ title: refusal, mask: true })
 }
 
 /** The server has said no, with a code at least. After anything else nobody knows whether it has done what it was asked. */
@@ -28,6 +34,13 @@ export function refusalOf(error: unknown): string | undefined {
 
 /** For a page that tells the refusal in the place of what was asked for: the request client need not tell it, too. */
 export function refusalInPlace(error: unknown): string | undefined {
+  const refusal = refusalOf(error)
+  if (refusal) toldInPlace(refusal)
+  return refusal
+}
+
+/** For a question that nobody but the app has asked: the shopper needn't hear of its refusal. */
+export function hushRefusal(error: unknown): string | undefined {
   const refusal = refusalOf(error)
   if (refusal) dropToast(refusal)
   return refusal

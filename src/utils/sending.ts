@@ -2,7 +2,7 @@ import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
-import { isRefusal, noteFailure, refusalInPlace } from './failures'
+import { hushRefusal, isRefusal, noteFailure } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
@@ -83,7 +83,7 @@ export async function askInTime<Answer>(
   longest = longestWait,
 ): Promise<Answer | undefined> {
   const answer = ask()
-  answer.catch(refusalInPlace)
+  answer.catch(hushRefusal)
   return within(longest, answer).catch(() => undefined)
 }
 
@@ -166,7 +166,7 @@ export async function sendProven<Result>({ name, proof, send, find, spent }: Pro
     return result
   } catch (error) {
     if (!isRefusal(error) || noted(own)?.content !== content) throw error
-    const refusal = refusalInPlace(error) ?? ''
+    const refusal = hushRefusal(error) ?? ''
     const found = await find?.().catch((failure) => {
       if (failure instanceof PhoneError) throw failure
     })
@@ -250,7 +250,7 @@ async function settle<Result, Before, Found>(
       }
     } catch (error) {
       if (error instanceof PhoneError && !isBlurred()) throw error
-      refusalInPlace(error)
+      hushRefusal(error)
       noteFailure(name, error)
     }
     if (!waits) note(name)

@@ -12,9 +12,9 @@ export async function sendCode(mobile: string, scene: number, useLastOne = () =>
     await captchasApi.mobile({ mobile: await encryptField(mobile), scene })
     return true
   } catch (error) {
-    tellFailure(error)
     if ((error as ServerReply).code === limitReached)
       showModal({ title: '', content: '发送验证码到达上限，请以最后一次验证码为准', confirm: useLastOne })
+    else tellFailure(error)
     return false
   }
 }

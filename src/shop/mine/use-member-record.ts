@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import type { Id } from '@/api/types'
 import { useRecord, type ShownRecord } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
+import { hushRefusal } from '@/utils/failures'
 
 /** What a card of "我的" knows of the member; nothing until it is told. What was known stays when a question fails. */
 export function useMemberRecord<Row extends object>(ask: (userId: Id) => Promise<{ data: Row }>): ShownRecord<Row> {
@@ -9,7 +10,10 @@ export function useMemberRecord<Row extends object>(ask: (userId: Id) => Promise
   const record = useRecord<Row>(
     async () => {
       const { id } = login.userInfo
-      if (id) return ask(id)
+      if (!id) return
+      const answer = ask(id)
+      answer.catch(hushRefusal)
+      return answer
     },
     { ask: 'later' },
   )

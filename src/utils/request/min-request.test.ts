@@ -16,6 +16,7 @@ vi.mock('@/kit/pages', () => ({ router: kit.router }))
 
 const { minCache } = await import('../min-cache')
 const { minRequest, onLoginEnded } = await import('./min-request')
+const { tellFailure } = await import('../failures')
 const endLogin = vi.fn()
 onLoginEnded(endLogin)
 
@@ -52,6 +53,18 @@ describe('what a reply means', () => {
     answer(body)
     await expect(minRequest.get('/a')).rejects.toBe(body)
     expect(kit.showToast.mock.lastCall?.[0].title).toBe(toast)
+  })
+
+  test.each([
+    ['599', {}],
+    ['1', { hideErrorMessage: true }],
+  ])('who has waited in vain hears of code %s with %o once, where the call ends', async (code, options) => {
+    answer({ code, message: 'm' })
+    const refusal = await minRequest.get('/a', {}, options).catch((error) => error)
+    expect(kit.showToast).not.toBeCalled()
+    tellFailure(refusal)
+    tellFailure(refusal)
+    expect(kit.showToast).toHaveBeenCalledExactlyOnceWith({ title: 'm', mask: true })
   })
 
   test('an empty reply fails without a toast', async () => {

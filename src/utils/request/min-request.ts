@@ -1,7 +1,7 @@
 import { showToast } from '@/kit/feedback'
 import { send } from '@/kit/http'
 import { router, type Target } from '@/kit/pages'
-import { refusalOf } from '../failures'
+import { leaveUntold, refusalOf } from '../failures'
 import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
 import { leaveAfterToast } from '../leave-after-toast'
@@ -177,7 +177,8 @@ function judge<T>(
     if (number === 0 || number === 200) return body
   }
   const message = refusalOf(body)
-  if (message && !silentCodes.has(code) && !hideErrorMessage) showToast({ title: message, mask: true })
+  if (message && (silentCodes.has(code) || hideErrorMessage)) leaveUntold(body)
+  else if (message) showToast({ title: message, mask: true })
   throw body
 }
 
