@@ -1,6 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { isRefusal } from '@/utils/failures'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce, sendProven } from '@/utils/sending'
 import { infoGet } from './member'
 import type { Id } from './types'
@@ -19,8 +20,6 @@ export interface NotifySetting {
   desc: string
   isOn: boolean | number
 }
-
-const quietly: RequestOptions = { hideErrorMessage: true }
 
 // What proves these changes counts once. Whether the first try has used it up, the server's own knowledge tells.
 

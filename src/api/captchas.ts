@@ -1,5 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { sendProven } from '@/utils/sending'
 import type { Encrypted, Id } from './types'
 
@@ -33,9 +34,7 @@ export const emailLogout = (data: EmailCode) => minRequest.post('/membra-web/fro
 export const puzzleGet = () => minRequest.get<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get')
 /** `offset` is where the piece was let go, from the scene's left edge to its own. The puzzle says what went wrong. */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
-  minRequest.post<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data, {
-    hideErrorMessage: true,
-  })
+  minRequest.post<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data, quietly)
 /** Proves a number, whose member is made when there is none: `id` lets them receive one given coupon. */
 export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
   sendProven({

@@ -1,6 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import type { Id } from './types'
 
 /** Which cart: 1 the mall's, 2 community group buying, 3 scan shopping, 5 the single store's. */
@@ -26,7 +27,7 @@ export async function getCartCount(data: CartKey) {
   const reply = await minRequest.get<number>(
     '/frontier-trade-web/frontapi/cart/count/get',
     { activityPlatform, ...data },
-    { hideErrorMessage: true },
+    quietly,
   )
   counts.set(keyOf(data), Number(reply.data ?? 0))
   return reply

@@ -1,4 +1,5 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import type { Coupon } from './coupon'
 import type { InvoiceRequest } from './invoice'
@@ -402,9 +403,11 @@ export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTim
 
 /** The product that a picking card gives in an area. Why it gives none tells the checkout. */
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
-  minRequest.get<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data, {
-    hideErrorMessage: true,
-  })
+  minRequest.get<{ storeMpId: Id; typeOfProduct: number }>(
+    '/frontier-trade-web/frontapi/card/product/get',
+    data,
+    quietly,
+  )
 export const getWxPayOpenIdByCode = (data: { code: string }) =>
   minRequest.get<string>('/api/weixin/getWxPayOpenIdByCode', data)
 export const getOpenId = (data: object) => minRequest.get<string>('/api/weixin/getOpenId.do', data)

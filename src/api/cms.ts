@@ -1,4 +1,5 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import type { Coupon } from './coupon'
 import type { MpPriceStock, PointPrice } from './price'
 import type { Id, Tag } from './types'
@@ -167,8 +168,7 @@ export async function getReleasePage(data: CmsPageQuery, options: RequestOptions
   return reply
 }
 
-/** Blocks fail quietly and ask again. Without rows the answer may be nothing at all. */
-const quietly: RequestOptions = { hideErrorMessage: true }
+/** Blocks ask again by themselves. Without rows the answer may be nothing at all. */
 export const queryModuleProduct = (
   data: ModuleQuery & { pageType: number; areaCode?: Id; longitude?: number; latitude?: number; categoryId?: Id },
 ) => minRequest.get<ModuleGoodsRows | null>('/api/frontapi/cms/module/product/list', data, quietly)

@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import type { Id, PagedReply, Paging } from './types'
 
 export interface CollageMember {
@@ -46,10 +47,11 @@ export interface CollageMessage {
 
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
   minRequest.get<CollageGroup[]>('/hermes-web/frontapi/collage/info/get', data)
+/** Both are asked again and again. */
 export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
-  minRequest.get<CollageMessage[] | null>('/hermes-web/frontapi/collage/message/list', data)
+  minRequest.get<CollageMessage[] | null>('/hermes-web/frontapi/collage/message/list', data, quietly)
 export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }) =>
-  minRequest.get<CollageOpenGroup[] | null>('/hermes-web/frontapi/collage/canjoin/list', data)
+  minRequest.get<CollageOpenGroup[] | null>('/hermes-web/frontapi/collage/canjoin/list', data, quietly)
 
 /** What a group buys together. */
 export interface CollageGoods {

@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform, phonePlatformId } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain } from '@/utils/sending'
 import type { Id, Paging, Tag } from './types'
 
@@ -108,7 +109,7 @@ export const commonFollowDelete = (data: { followUserId: Id }) =>
   postAgain('/membra-web/frontapi/common/follow/delete', data)
 /** Whether the member follows these users, and they the member. */
 export const commonFollowBatchList = (data: { userIds: Id[] }) =>
-  minRequest.get<FollowState[]>('/membra-web/frontapi/common/follow/batch/is/list', data)
+  minRequest.get<FollowState[]>('/membra-web/frontapi/common/follow/batch/is/list', data, quietly)
 
 /** Reports a share that was made; answers the points that it earned, which come once. */
 export const shareInfo = (data: { type: number; bizValue: Id }) =>
@@ -136,19 +137,21 @@ export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =
   minRequest.get<HermesActivity>('/hermes-web/frontapi/common/activity/info/get', data)
 /** How many of a product its promotion counts. */
 export const statsMpNum = (data: HermesStatsQuery) =>
-  minRequest.post<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data)
+  minRequest.post<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data, quietly)
 /** The promotions of these stores. */
 export const commonStoreTagList = (data: { ids: Id[] }) =>
-  minRequest.get<{ id: Id; optionTagList?: Tag[] }[]>('/hermes-web/frontapi/common/store/tag/list', {
-    activityPlatform,
-    ...data,
-  })
+  minRequest.get<{ id: Id; optionTagList?: Tag[] }[]>(
+    '/hermes-web/frontapi/common/store/tag/list',
+    { activityPlatform, ...data },
+    quietly,
+  )
 export const presellGet = (data: object) => minRequest.get('/hermes-web/frontapi/common/presell/get', data)
 /** The special promotions that a product is part of. */
 export const getSpecialInfo = (data: { mpId: Id }) =>
   minRequest.get<{ type: number; id: Id; tagName: string; tagDesc: string }[]>(
     '/hermes-web/frontapi/common/special/info/get',
     { activityPlatform, ...data },
+    quietly,
   )
 /** The member's level, and whether they are a maker. */
 export const queryMember = () => minRequest.post<{ listObj?: MemberInfo[] }>('/membra-web/member/queryMember')

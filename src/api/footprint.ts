@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import type { Id, PagedReply, Paging } from './types'
 
@@ -23,7 +24,7 @@ export interface Footprint {
 
 /** Notes in passing that the member has looked at a product: nobody is sent to the login for it. */
 export const update = (data: { mpId: Id; businessType: number; parentId?: Id }) =>
-  minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { isAside: true })
+  minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { ...quietly, isAside: true })
 /** What the member has looked at. */
 export const foot = (data: Paging): Promise<PagedReply<Footprint>> =>
   minRequest.get('/crm-web/frontapi/myfootprint/browse/list', data)

@@ -7,6 +7,7 @@ import { leaveAfterToast } from '@/utils/leave-after-toast'
 import { minCache } from '@/utils/min-cache'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { answeredAs, byGoneRow, byLatestRow, sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import type { Id, Paging } from './types'
 
@@ -54,7 +55,7 @@ async function logIn(token?: string | null) {
 }
 
 /** With a new key of the shop. It is good for one try: after a lost answer there is another. */
-const logInAnew = () => sendAgain(async () => logIn((await getGameToken({ hideErrorMessage: true })).data))
+const logInAnew = () => sendAgain(async () => logIn((await getGameToken(quietly)).data))
 
 /** Every other call waits for it. */
 let entry: Promise<GamePlayer> | undefined

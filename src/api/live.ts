@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import type { Id, Paging } from './types'
 
@@ -30,7 +31,7 @@ export interface LivePreview {
 
 /** Which of the products are being sold in a live room now. */
 export const productLivingList = (data: { mpIds: Id[] }) =>
-  minRequest.get<{ mpId: Id; liveId: Id }[]>('/live-web/frontapi/common/product/living/list', data)
+  minRequest.get<{ mpId: Id; liveId: Id }[]>('/live-web/frontapi/common/product/living/list', data, quietly)
 export const getLiveSquare = (data: LiveQuery) =>
   minRequest.get<LiveRoom[]>('/live-web/frontapi/livearea/square/list', data)
 /** The rooms of those whom the member follows. */

@@ -1,6 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendProven } from '@/utils/sending'
 import type { LoginApiInfo, LoginResult } from './login-info'
 import type { ItemPaging } from './types'
@@ -100,9 +101,7 @@ export const IosH5 = (data: LoginApiInfo & { code: string }) =>
   minRequest.post<LoginResult>(`${root}/ios/h5/update`, data)
 /** Asked before the shopper has done anything: a failure only means that they type their number. */
 export const operatorsMobileGet = (data: OperatorToken) =>
-  minRequest.get<{ mobile: string }>(`${root}/operators/mobile/get`, data, {
-    hideErrorMessage: true,
-  })
+  minRequest.get<{ mobile: string }>(`${root}/operators/mobile/get`, data, quietly)
 /** With the phone's own number, for which the operator vouches. */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
   sendAgain(async () => minRequest.post<LoginResult>(`${root}/operators/update`, await encryptFields(data, 'mobile')))

@@ -1,4 +1,5 @@
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { infoGet } from './member'
 
@@ -11,7 +12,7 @@ export const logoffAdd = () => minRequest.post<{ errorCode?: number } | null>('/
 export const logoffUpdate = (data: { logoffReason: string; identification: string }) =>
   sendOnce({
     name: 'logoff',
-    send: () => minRequest.post('/membra-web/frontapi/logoff/account/update', data, { hideErrorMessage: true }),
+    send: () => minRequest.post('/membra-web/frontapi/logoff/account/update', data, quietly),
     find: () => infoGet({ isAside: true }).then(() => false, hasEnded),
   })
 function hasEnded(error: Partial<ServerReply>) {

@@ -2,6 +2,7 @@ import type { PageName } from '@/kit/pages'
 import { isRefusal } from '@/utils/failures'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { byTotal, postAgain, sendOnce } from '@/utils/sending'
 import type { DistributionApplyInfo } from './distribution'
 import type { Amount, Area, Id, PagedReply, Paging } from './types'
@@ -235,9 +236,8 @@ export const earlierWithdrawal = '您上次的提现申请已提交'
 const noMaker: MakerInfo = { id: '', makerStatus: 0 }
 /** Who is no maker may be refused, or get an empty record. */
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
-  const options = { hideErrorMessage: true }
   try {
-    const reply = await minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, options)
+    const reply = await minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly)
     return { ...reply, data: { ...noMaker, ...reply.data } }
   } catch (error) {
     if (!isRefusal(error)) throw error
@@ -270,7 +270,7 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
   })
 /** An unreadable picture fails without a toast: the form says so itself. */
 export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
-  minRequest.post<CardAnalysis>('/membra-web/media/cardAnalysis', data, { hideErrorMessage: true })
+  minRequest.post<CardAnalysis>('/membra-web/media/cardAnalysis', data, quietly)
 
 /** The goods that a maker can take into their shop. */
 export const getSearchGoods = (data: object) =>

@@ -1,5 +1,6 @@
 import { orderStatus } from '@/api/order-status'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { byGoneRow, postAgain, sendOnce } from '@/utils/sending'
 import type { CollageGroup } from './collage'
 import type { SearchGoods } from './search'
@@ -289,7 +290,7 @@ export const postDeleteOrder = (data: { orderCode: string }) =>
   })
 /** The page explains a refusal in a dialog. */
 export const updateAddress = (data: { orderCode: string; addressId: Id }) =>
-  postAgain('/oms-api/frontapi/myorder/address/update', data, { hideErrorMessage: true })
+  postAgain('/oms-api/frontapi/myorder/address/update', data, quietly)
 export const updateServiceDate = (data: { orderCode: string; soItemId: Id; serviceDateTime: string }) =>
   postAgain('/oms-api/frontapi/myorder/servicedate/update', data)
 
@@ -299,4 +300,4 @@ export const getLogisticsList = (data: { packageCode: string }) =>
   minRequest.get<ParcelTrack | null>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
 /** Asked every few seconds: a refusal takes nothing from the map. */
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
-  minRequest.get<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data, { hideErrorMessage: true })
+  minRequest.get<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data, quietly)

@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
@@ -66,17 +67,11 @@ export const gateway = (data: GatewayQuery) =>
   minRequest.post<PayGateway>(
     '/frontier-trade-web/frontapi/cashier/gateway/get',
     { activityPlatform, ...data },
-    { hideErrorMessage: true },
+    quietly,
   )
 /** Starts the payment, of which only one can be paid. Why it is refused tells the cashier. */
 export const pay = (data: PayRequest) =>
-  postAgain<PayResult>(
-    '/frontier-trade-web/frontapi/cashier/pay/add',
-    { activityPlatform, ...data },
-    { hideErrorMessage: true },
-  )
-/** `data` is JSON text: `data` with `opayOrderCode` and `orderCode`. Status 2 is paid. */
+  postAgain<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data }, quietly)
+/** Asked again and again. `data` is JSON text: `data` with `opayOrderCode` and `orderCode`. Status 2 is paid. */
 export const getPayOrderResult = (data: { data: string }) =>
-  minRequest.post<{ payStatus: number }>('/frontier-trade-web/frontapi/cashier/result/get', data, {
-    hideErrorMessage: true, // asked again and again
-  })
+  minRequest.post<{ payStatus: number }>('/frontier-trade-web/frontapi/cashier/result/get', data, quietly)

@@ -1,6 +1,7 @@
 import { pause } from '@/utils/pause'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { withPoint } from './map'
 import type { Id, PositionInfo, Tag } from './types'
 
@@ -94,7 +95,7 @@ export const searchResultMpPriceStockList = (data: PriceStockQuery, options: Req
     options,
   )
 /** For rows that are shown already: nobody waits for them. */
-export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceStockList(data, { hideErrorMessage: true })
+export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceStockList(data, quietly)
 /** The same question as a POST, for lists of ids too long for an address. */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   minRequest.post<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })

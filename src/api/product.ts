@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { answeredAs, byLatestRow, postAgain, sendOnce } from '@/utils/sending'
 import { putOnce } from './cart'
 import type { MpPriceStock } from './price'
@@ -367,20 +368,28 @@ export const getProductInfo = (data: {
   needChargingStock?: number
 }) => minRequest.get<ProductInfo>('/back-product-web2/frontapi/product/get', data)
 /** All SKUs of a series, with the series itself. */
-export const getProductSkuList = (data: ProductSkuQuery) =>
-  minRequest.get<ProductSku[]>('/social-web/frontapi/searchresult/mp/polymerization', { activityPlatform, ...data })
+export const getProductSkuList = (data: ProductSkuQuery, options: RequestOptions = {}) =>
+  minRequest.get<ProductSku[]>(
+    '/social-web/frontapi/searchresult/mp/polymerization',
+    { activityPlatform, ...data },
+    options,
+  )
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
-  minRequest.get<{ dataList?: { saleNum: number }[] }>('/search/frontapi/mp/salenum/get', {
-    platformId: activityPlatform,
-    ...data,
-  })
+  minRequest.get<{ dataList?: { saleNum: number }[] }>(
+    '/search/frontapi/mp/salenum/get',
+    { platformId: activityPlatform, ...data },
+    quietly,
+  )
 export const getProductSerialList = (data: object) =>
   minRequest.get('/back-product-web/frontapi/product/serial/list', data)
 
 export const getProductCommentSummary = (data: object) =>
   minRequest.post('/social-web/frontapi/product/comment/summary/get', data)
-export const getProductCommentList = (data: ProductCommentQuery): Promise<PagedReply<ProductComment>> =>
-  minRequest.get('/social-web/frontapi/productcommentlist/product/comment/list', data)
+export const getProductCommentList = (
+  data: ProductCommentQuery,
+  options: RequestOptions = {},
+): Promise<PagedReply<ProductComment>> =>
+  minRequest.get('/social-web/frontapi/productcommentlist/product/comment/list', data, options)
 /** The filters: `key` 0 all, 1 with a follow-up, 2 with pictures. */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
   minRequest.get<{ key: Id; desc: string; count: number }[]>(
@@ -392,7 +401,7 @@ export const getProductDetailComment = (data: Paging & { merchantProductId: Id }
     rate?: { positiveRate: number; total: number }
     count: number
     consult?: { list?: ProductConsultRecord[] }
-  }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data)
+  }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data, quietly)
 
 export { getProductConsultDetail } from './qa'
 export const getProductConsultList = (
@@ -418,7 +427,7 @@ export function addProductConsult(data: ProductConsultDraft) {
 }
 /** Whether questions about a product are shown, and may be asked. */
 export const getPermissionsConsult = (data: { merchantProductId: number }) =>
-  minRequest.get<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data)
+  minRequest.get<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data, quietly)
 
 export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId: Id; pushList: ArrivalNotice[] }) =>
   postAgain('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data)
@@ -426,17 +435,19 @@ export const productArrivalNoticeList = (data: { mpId: Id }) =>
   minRequest.get<ArrivalNotice[]>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
 
 export const getProductHermesTagList = (data: { ids: Id[]; hermesId?: Id }) =>
-  minRequest.get<ProductTags[]>('/hermes-web/frontapi/common/mp/tag/list', { activityPlatform, ...data })
+  minRequest.get<ProductTags[]>('/hermes-web/frontapi/common/mp/tag/list', { activityPlatform, ...data }, quietly)
 export const getProductHermesDetail = (data: ProductHermesQuery) =>
-  minRequest.get<ProductHermesDetail>('/hermes-web/frontapi/productdetail/mp/hermesdetail/get', {
-    activityPlatform,
-    ...data,
-  })
+  minRequest.get<ProductHermesDetail>(
+    '/hermes-web/frontapi/productdetail/mp/hermesdetail/get',
+    { activityPlatform, ...data },
+    quietly,
+  )
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
-  minRequest.get<ProductHermesBelt | null>('/hermes-web/frontapi/productdetail/mp/hermesbelt/get', {
-    activityPlatform,
-    ...data,
-  })
+  minRequest.get<ProductHermesBelt | null>(
+    '/hermes-web/frontapi/productdetail/mp/hermesbelt/get',
+    { activityPlatform, ...data },
+    quietly,
+  )
 export async function getProductComboList(data: ComboQuery) {
   const reply = await minRequest.get<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
     '/hermes-web/frontapi/common/mp/combo/list',
@@ -455,7 +466,7 @@ export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
   )
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id; areaCode?: Id }) =>
-  minRequest.get<ProductLiveInfo | null>('/live-web/frontapi/productdetail/store/live/get', data)
+  minRequest.get<ProductLiveInfo | null>('/live-web/frontapi/productdetail/store/live/get', data, quietly)
 /** How many minutes before a live show its followers are told: a setting. */
 export const subscribleLiveAddTip = (data: { key: string }) =>
   minRequest.get<string>('/live-web/public/page/getStringValue', data)

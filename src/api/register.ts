@@ -1,5 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { sendProven } from '@/utils/sending'
 import type { CaptchasLogin, OperatorToken } from './login'
 import type { LoginResult } from './login-info'
@@ -22,7 +23,7 @@ interface Account {
 
 /** Refused when the number can't be registered with this maker. The page then asks how to go on. */
 export const getRegisterCheckAccount = async (data: Account) =>
-  minRequest.post(`${root}/check/account/get`, await encryptFields(data, 'mobile'), { hideErrorMessage: true })
+  minRequest.post(`${root}/check/account/get`, await encryptFields(data, 'mobile'), quietly)
 
 const register = (path: string, data: Account, proof: string) =>
   sendProven<ServerReply<LoginResult>>({

@@ -1,5 +1,6 @@
 import { guidActivityPlatform } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import type { Category } from './category'
 import type { CmsLink, CmsStoreCard } from './cms'
 import type { SelfStation } from './station'
@@ -146,6 +147,15 @@ interface CategoryGoodsQuery {
   storeId?: Id
 }
 
+interface LowerCategoryQuery {
+  navCategoryIds?: Id
+  mCategoryIds?: Id
+  preview: number
+  /** 3: only what has goods for points. */
+  pageType?: number
+  storeIds?: Id
+}
+
 interface AdQuery {
   /** The advert's place in the app. */
   space: number
@@ -259,33 +269,28 @@ export const searchImgList = (data: ImageSearchQuery) =>
 /** Goods by the category id asked for. */
 export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
   minRequest.post<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
-export const storeList = (data: StoreQuery) => minRequest.post<StoreResult>('/search/frontapi/store/list', data)
+export const storeList = (data: StoreQuery, options: RequestOptions = {}) =>
+  minRequest.post<StoreResult>('/search/frontapi/store/list', data, options)
 /** The adverts of a place in the app. */
 export const adSearch = (data: AdQuery) =>
-  minRequest.get<{ adInfos?: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data })
+  minRequest.get<{ adInfos?: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data }, quietly)
 export const historyList = (data: HistoryQuery) =>
-  minRequest.get<{ keyword: string }[]>('/search/frontapi/history/list', data)
+  minRequest.get<{ keyword: string }[]>('/search/frontapi/history/list', data, quietly)
 export const historyDelete = (data: HistoryQuery) => minRequest.get('/search/frontapi/history/delete', data)
 export const hotWordList = (data: { count: number; types: number[] }) =>
-  minRequest.get<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data)
+  minRequest.get<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data, quietly)
 export const searchHotWord = (data: { pageType: number }) =>
-  minRequest.get<HotWord[]>('/search/rest/searchHotWord', data)
+  minRequest.get<HotWord[]>('/search/rest/searchHotWord', data, quietly)
 /** The rankings of hot searches. */
-export const hotGet = () => minRequest.get<HotSearchList[]>('/search/frontapi/hotRank/list')
+export const hotGet = () => minRequest.get<HotSearchList[]>('/search/frontapi/hotRank/list', {}, quietly)
 export const suggestList = (data: { keyword: string; pageType?: number; suggestType?: number; storeId?: Id }) =>
-  minRequest.get<{ keyword: string }[]>('/search/frontapi/suggest/list', data)
+  minRequest.get<{ keyword: string }[]>('/search/frontapi/suggest/list', data, quietly)
 /** Goods that go with others. */
 export const getRecommentMpList = (data: RecommendQuery) =>
-  minRequest.get<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data)
+  minRequest.get<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data, quietly)
 /** Each first-level category asked for, with its children. */
-export const getSearchSecondCategory = (data: {
-  navCategoryIds?: Id
-  mCategoryIds?: Id
-  preview: number
-  /** 3: only what has goods for points. */
-  pageType?: number
-  storeIds?: Id
-}) => minRequest.get<Record<string, Category>>('/search/frontapi/searchCategory/list', data)
+export const getSearchSecondCategory = (data: LowerCategoryQuery, options: RequestOptions = {}) =>
+  minRequest.get<Record<string, Category>>('/search/frontapi/searchCategory/list', data, options)
 /** Promotions of community group buying. */
 export const hermesList = (data: HermesQuery) =>
   minRequest.post<{ hermesInfoList?: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)

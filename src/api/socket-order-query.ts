@@ -2,6 +2,7 @@ import { connectSocket } from '@/kit/socket'
 import { joinUrl } from '@/utils/join-url'
 import { pause } from '@/utils/pause'
 import { accessDomain } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { apiBaseUrl } from '@/utils/settings'
 import { getDetailInfo } from './my-order'
 
@@ -63,8 +64,7 @@ async function askSocket(orderCode: string) {
 async function askDetail(orderCode: string) {
   for (let attempt = 1; attempt <= 2; attempt++) {
     if (attempt > 1) await pause(1000)
-    const options = { hideErrorMessage: true } // that there is no such order yet
-    const reply = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }, options).catch(() => undefined)
+    const reply = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }, quietly).catch(() => undefined)
     if (String(reply?.code) === '0' && reply?.data?.orderCode) return reply
   }
 }

@@ -1,4 +1,5 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import type { SearchStore } from './search'
 import type { Id, ItemPaging, Tag } from './types'
@@ -107,11 +108,11 @@ export const get = () => minRequest.get<StoreGuide | null>('/crm-web/frontapi/me
 /** Chooses the guide. */
 export const update = (data: StoreGuideChoice) => postAgain('/crm-web/frontapi/member/guide/update', data)
 
-export const getStoreDetail = (data: StoreDetailQuery) =>
-  minRequest.get<StoreDetail>('/membra-web/frontapi/store/home/info/get', data)
+export const getStoreDetail = (data: StoreDetailQuery, options: RequestOptions = {}) =>
+  minRequest.get<StoreDetail>('/membra-web/frontapi/store/home/info/get', data, options)
 /** What these stores take for delivery. */
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
-  minRequest.get<StoreDelivery[]>('/membra-web/frontapi/store/search/info/list', data)
+  minRequest.get<StoreDelivery[]>('/membra-web/frontapi/store/search/info/list', data, quietly)
 export const storeSearchInfoForId = (data: { storeId: Id }) =>
   minRequest.post<{ storeName: string; detailAddress: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
 

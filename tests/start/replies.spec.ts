@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, noteToasts, openApp, openPage, pagesOf, test } from '../shopper'
+import type { PageName } from '@/kit/pages'
+import { askAnything, expect, noteToasts, openApp, openPage, pagesOf, test } from '../shopper'
 
 const path = '/hermes-web/frontapi/seckill/time/list'
 const ask = (page: Page) => page.evaluate((path) => void window.$utils.minRequest.get(path).catch(() => {}), path)
@@ -60,4 +61,29 @@ test('an answer of another kind, or with no rows, is told in its place', async (
   await sandbox.answer({ path: list, reply: { code: '0', data: null } })
   await openPage(page, 'MyVipCenter')
   await expect(levels).toContainText('暂无会员等级')
+})
+
+/** By the page that brings them along. */
+const unasked: [name: PageName, paths: string[], params?: object][] = [
+  ['Index', ['/search/ad/search', '/search/frontapi/hotWord/list', '/search/frontapi/store/list']],
+  ['Cart', ['/search/frontapi/recommend/mp/list']],
+  ['Search', ['/search/frontapi/history/list', '/search/rest/searchHotWord', '/search/frontapi/hotRank/list']],
+  ['SearchResult', ['/hermes-web/frontapi/common/store/tag/list', '/live-web/frontapi/common/product/living/list']],
+  ['ProductDetail', ['/membra-web/frontapi/store/home/info/get'], { mpId: 1 }],
+]
+test('what nobody has asked for is refused without a word, however far one scrolls', async ({ page, sandbox }) => {
+  await openApp(page)
+  const told = await noteToasts(page)
+  for (const [name, paths, params] of unasked) {
+    for (const path of paths) await sandbox.answer({ path, times: 1000, reply: { code: '1', message: '服务繁忙' } })
+    await openPage(page, name, params)
+    const scroller = page.locator(`[data-page=${name}] .page__scroller`).last()
+    for (const path of paths)
+      await expect(async () => {
+        await scroller.evaluate((scroller) => scroller.scrollBy(0, 600))
+        expect(await sandbox.requests(path), path).not.toEqual([])
+      }).toPass()
+  }
+  await askAnything(page)
+  expect(await told()).toBe('')
 })

@@ -5,10 +5,12 @@ import { nextFrame } from '@/kit/next-task'
 import { whenIdle } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
 import { shoppingPlace } from '@/store/shop'
+import type { RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 
 const productPage = 24
-const askLayout = async (mpId?: Id) =>
-  (await getReleasePage({ type: productPage, mpId, cityCode: shoppingPlace().cityCode })).data?.moduleList
+const askLayout = async (mpId?: Id, options?: RequestOptions) =>
+  (await getReleasePage({ type: productPage, mpId, cityCode: shoppingPlace().cityCode }, options)).data?.moduleList
 
 /** The next product page most likely looks like the last one, and can be drawn before its own layout has come. */
 let lastLayout: CmsModule[] | undefined
@@ -17,7 +19,7 @@ let isAsked = false
 // This code is fetched while the app is idle: the first product finds its layout, too.
 whenIdle(() => {
   if (!isAsked)
-    askLayout().then(
+    askLayout(undefined, quietly).then(
       (modules) => (lastLayout ??= modules),
       () => {}, // the page asks again
     )
@@ -41,12 +43,12 @@ export function useLayout() {
   /** Nothing but the head can be drawn. */
   const isLayoutMissing = ref(false)
   let shownId: Id = ''
-  const retry = useRetry(() => loadLayout())
-  async function loadLayout(mpId = shownId) {
+  const retry = useRetry(() => loadLayout(shownId, quietly))
+  async function loadLayout(mpId = shownId, options?: RequestOptions) {
     shownId = mpId
     isAsked = true
     try {
-      const modules = (await askLayout(mpId)) ?? []
+      const modules = (await askLayout(mpId, options)) ?? []
       if (JSON.stringify(modules) !== JSON.stringify(moduleList.value)) moduleList.value = modules
       lastLayout = modules
       isLayoutMissing.value = false

@@ -15,6 +15,7 @@ import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
+import { quietly } from '@/utils/request/quietly'
 import { withAskedAt } from '@/utils/with-asked-at'
 import type { Product } from '@/shop/product/use-product'
 
@@ -43,7 +44,7 @@ export function useSurroundings(product: Product) {
   })
 
   async function loadStore(storeId: Id) {
-    const { data } = await getStoreDetail({ storeId, needBrand: 1, needPromotionIcon: 1 })
+    const { data } = await getStoreDetail({ storeId, needBrand: 1, needPromotionIcon: 1 }, quietly)
     if (!data) return
     around.storeInfo = data
     around.storeTypeStr = storeTypes[String(data.storeType)] ?? ''
@@ -77,7 +78,7 @@ export function useSurroundings(product: Product) {
   /** The shopper may have asked one on another page. */
   const loadQuestions = () => loadCommentSummary().catch((error) => noteFailure('questions', error))
   async function loadComments() {
-    const ask = () => getProductCommentList({ mainMpId: mpId.value, page: 0, limit: 10 })
+    const ask = () => getProductCommentList({ mainMpId: mpId.value, page: 0, limit: 10 }, quietly)
     around.productCommentConfig.list = (await withAskedAt(ask)).data
   }
   async function loadRecommendations(place: PositionInfo) {

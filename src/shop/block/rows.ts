@@ -5,6 +5,7 @@ import { type PagedList, type PageOfRows, usePagedList, useScreenPlace } from '@
 import { wasInSight } from '@/components/list/place-rows'
 import { showToast } from '@/kit/feedback'
 import { usePage } from '@/kit/pages'
+import { refusalOf } from '@/utils/failures'
 import { keptRows } from './page'
 import { useRetry } from './use-retry'
 
@@ -46,10 +47,11 @@ export function useBlockRows<T extends object>(
   }
 
   async function loadPage(page: number) {
-    const rows = await (page > 1 ? load(page + more) : loadStart()).catch((refusal) => {
-      if (!isToldOf && refusal?.message && !(refusal instanceof Error)) showToast({ title: refusal.message })
+    const rows = await (page > 1 ? load(page + more) : loadStart()).catch((error) => {
+      const title = refusalOf(error)
+      if (!isToldOf && title) showToast({ title })
       isToldOf = true
-      throw refusal
+      throw error
     })
     if (page === 1 && list.items.length) await rows.details?.()
     else if (rows.details) addDetails(rows.details)

@@ -11,6 +11,8 @@ import { noteFailure, refusalInPlace } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import { newestOnly } from '@/utils/newest-only'
 import { pause } from '@/utils/pause'
+import type { RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 
 const allParts = '1,2,3,4,5,6,7,8'
 const [series, combined] = [3, 4]
@@ -90,7 +92,7 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
 
   const beginPrice = newestOnly()
   /** Of the whole product in the place where the shopper is now: all SKUs change at once. */
-  async function loadPrice() {
+  async function loadPrice(options?: RequestOptions) {
     const isNewest = beginPrice()
     const { areaCode, pricingMethod, ...others } = priceQuestion({ isPoints })
     const asked = {
@@ -101,10 +103,10 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
       hermesId: hermes?.hermesId,
     }
     const hermesTypeList = hermes ? [hermes.hermesType] : []
-    const prices = searchResultMpPriceStockList({ ...asked, ...others, hermesTypeList })
+    const prices = searchResultMpPriceStockList({ ...asked, ...others, hermesTypeList }, options)
     // Whether it is a series is known by then.
     const [{ data }] = await Promise.all([prices, info])
-    const { data: skus } = isSeries.value ? await getProductSkuList(asked) : {}
+    const { data: skus } = isSeries.value ? await getProductSkuList(asked, options) : {}
     const price = data?.[0]
     if (!isNewest() || !price) return
     if (isSeries.value) skuMpIdList.value = skus ?? []
@@ -127,7 +129,7 @@ export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'herm
   async function askPriceAgain(error: unknown) {
     await info
     noteFailure('product price', error)
-    insist(loadPrice).catch((again) => noteFailure('product price', again))
+    insist(() => loadPrice(quietly)).catch((again) => noteFailure('product price', again))
   }
   /**
    * Without a record there is nothing to show; one that is here stays when it can't be had anew. Where `mostWait` is

@@ -12,6 +12,7 @@ import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
+import { quietly } from '@/utils/request/quietly'
 import type { SearchParams } from './search-params'
 
 interface Question {
@@ -107,7 +108,7 @@ export function useSearchResults(question: () => Question) {
     const storeId = productList[0]?.storeId
     if (!storeId) return void (recommendStore.value = (given as CmsStoreCard) ?? null)
     try {
-      const { data } = await getStoreDetail({ storeId })
+      const { data } = await getStoreDetail({ storeId }, quietly)
       const { rate, storeType, ...detail } = data
       const store: CmsStoreCard = { ...detail, storeId, storeRate: rate, storeType: storeKind(storeType) }
       await addTags([store])

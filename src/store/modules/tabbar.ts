@@ -3,6 +3,7 @@ import { getReleasePage, type CmsLink, type CmsModule, type CmsPageQuery } from 
 import { hotWordList } from '@/api/search'
 import { nextTask } from '@/kit/next-task'
 import { newestOnly } from '@/utils/newest-only'
+import { quietly } from '@/utils/request/quietly'
 import { themeColor } from '@/utils/theme'
 import { useAppStore } from './app'
 
@@ -140,7 +141,7 @@ export const useTabbarStore = defineStore('tabbar', {
 
     async getList(query: CmsPageQuery) {
       const isNewest = begin()
-      const { data } = await getReleasePage(query, { hideErrorMessage: true })
+      const { data } = await getReleasePage(query, quietly)
       if (!isNewest()) return
       this.type = query.type
       if (data?.moduleList) {
