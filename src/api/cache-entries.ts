@@ -71,6 +71,8 @@ declare module '@/utils/min-cache' {
       /** Asked of the stores, by their ids. */
       invoices?: Record<string, InvoiceRequest>
     }
+    /** Ordered, and no page shows it yet. */
+    untoldOrder: { purchase?: OrderConfirmParams; sessionId?: string; orderCode: string }
     /** Whether an order has come of it is still unknown. */
     sentCheckout: CheckoutParams
     /** What the cashier was opened with, while another app takes the money. */

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, openApp, pagesOf, test, type Sandbox } from '../shopper'
+import { expect, loseAnswer, noteToasts, openApp, pagesOf, test, type Sandbox } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
@@ -149,6 +149,34 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await page.getByRole('button', { name: '添加', exact: true }).tap()
   await expect.poll(() => sandbox.requests(`${calls}/invoice/update`)).toHaveLength(3)
   await expect(rows('配送方式')).toHaveText([/普通快递/, /次日达/])
+})
+
+test('what the service refuses is told in its own words, whatever its code, and the choice that was held comes back', async ({
+  page,
+  sandbox,
+}) => {
+  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  const toasts = await noteToasts(page)
+  const refuse = (call: string, code: string, message: string) =>
+    sandbox.answer({ path: `${calls}/${call}`, reply: { code, message } })
+
+  await refuse('user/payType/update', '130026', '该地区不支持货到付款')
+  await rows('支付方式').tap()
+  await sheet.getByRole('radio', { name: '货到付款' }).tap()
+  await sheet.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(toasts).toContain('该地区不支持货到付款')
+  await page.getByRole('button', { name: '关闭' }).last().tap()
+  await expect(rows('支付方式')).toContainText('在线支付')
+
+  // Refused for its price, the checkout is read anew, and that is refused, too.
+  await refuse('submitorder/post', '130213', '商品价格有变化')
+  await refuse('initorder/post', '130300', '该商品每人限购1件')
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(toasts).toContain('该商品每人限购1件')
+
+  await refuse('submitorder/post', '1', '该商品已限购')
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(toasts).toContain('该商品已限购')
 })
 
 test('two stores are ordered from, and one that names no hours is gone to, by a service that says no more than it must', async ({

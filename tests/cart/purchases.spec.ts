@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
+  broken,
   expect,
   loseAnswer,
   noteToasts,
@@ -118,6 +119,30 @@ test('an order that nobody can tell about is named once, and the next purchase b
     await expect(submit(page)).toBeVisible()
     await page.goBack()
   }
+})
+
+test('an order that nobody can confirm keeps its checkout, whose next tap leads on to it', async ({
+  page,
+  sandbox,
+}) => {
+  let isSilent = true
+  await page.routeWebSocket(/socketServer/, (socket) => void (isSilent ? socket.close() : socket.connectToServer()))
+  await page.route(/myorder\/detail\/get/, (route) => (isSilent ? route.fulfill({ json: broken }) : route.fallback()))
+  const ut = await beginPurchase(page, sandbox)
+  const toasts = await noteToasts(page)
+  await submit(page).tap()
+  await expect.poll(toasts, { timeout: 20_000 }).toContain('订单生成失败')
+  await expect(form(page)).toContainText(pan.name)
+
+  // The checkout names the order only once.
+  isSilent = false
+  const refusal = { code: '130029', errorMessage: '订单已提交' }
+  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: refusal })
+  await submit(page).tap()
+  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmCashier')
+  expect(await ordersOf(page, ut)).toMatchObject([{ orderCode: (await queryOf(page)).orderCode }])
+  const [first, second] = await sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')
+  expect(second.body.sessionId).toBe(first.body.sessionId)
 })
 
 test('who reloads before the cashier has come finds the order that there is', async ({ page, sandbox }) => {

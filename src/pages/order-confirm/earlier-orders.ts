@@ -8,8 +8,6 @@ type Purchase = OrderConfirmParams | undefined
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** Ordered, and no page tells so yet: who has left and buys the same again may have missed the word of it, or want more. */
-let untold: { ut?: string; purchase: Purchase; sessionId?: string; orderCode: string } | undefined
 /** Under way also when its page was left. */
 let submission: Promise<unknown> | undefined
 
@@ -43,12 +41,25 @@ export function giveUp(sessionId?: string): boolean {
   return isLost
 }
 
-export const noteUntold = (purchase: Purchase, sessionId?: string, orderCode?: string): void =>
-  void (untold = orderCode ? { ut: minCache.get('ut'), purchase, sessionId, orderCode } : undefined)
+export function noteUntold(purchase: Purchase, sessionId?: string, orderCode?: string): void {
+  if (orderCode) minCache.set('untoldOrder', { purchase, sessionId, orderCode })
+}
+/** What this checkout was answered, as long as no page shows it. */
+export function untoldOf(sessionId?: string): string | undefined {
+  const untold = minCache.get('untoldOrder')
+  return untold?.sessionId === sessionId ? untold?.orderCode : undefined
+}
+/** Who has left and buys the same again may have missed the word of it, or want more. */
+export function takeUntold(purchase: Purchase, ownSession?: string): EarlierOrder | undefined {
+  const untold = minCache.get('untoldOrder')
+  if (!untold || untold.sessionId === ownSession || !isSame(untold.purchase, purchase)) return
+  minCache.delete('untoldOrder')
+  return untold
+}
 
 /** Its order is on screen. A reload that has begun meanwhile still comes back to the checkout, and must find that order. */
 export function closeCheckout(sessionId?: string): void {
-  untold = undefined
+  minCache.delete('untoldOrder')
   setTimeout(() => {
     if (minCache.get('keptCheckout')?.sessionId === sessionId) minCache.delete('keptCheckout')
   }, 5000)
@@ -62,12 +73,8 @@ export interface EarlierOrder {
 /** Of another purchase, which was sent and never answered, or whose answer was missed. Its goods may be the same. */
 export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
   if (submission) await waitFor(submission).catch(() => {})
-  const isTheirs = untold?.ut === minCache.get('ut')
-  if (untold && isTheirs && untold.sessionId !== ownSession && isSame(untold.purchase, purchase)) {
-    const { orderCode } = untold
-    untold = undefined
-    return { orderCode }
-  }
+  const untold = takeUntold(purchase, ownSession)
+  if (untold) return untold
   const sent = minCache.get('sentCheckout')
   if (!sent || sent.sessionId === ownSession) return
   const answer = await waitFor(initOrder(sent, { hideErrorMessage: true })).catch((error) => {

@@ -83,7 +83,8 @@ function createCheckout() {
       if (store && !((await notes.saveNote(store)) && (await invoices.settleInvoice(store)))) return false
     }
     const chosen = choices()
-    if (isUnsure.value || isOld) await load()
+    isUnsure.value ||= isOld
+    if (isUnsure.value) await load()
     if (isUnsure.value) return false
     if (sum() !== shown) showToast({ title: '订单金额有变化，请确认后提交' })
     else if (choices() !== chosen) showToast({ title: '订单信息有变化，请确认后提交' })

@@ -10,6 +10,7 @@ import { useLocationStore } from '@/store/modules/location'
 import { businessTypes } from '@/store/shop'
 import { cents } from '@/utils/cents'
 import { minCache } from '@/utils/min-cache'
+import { untoldOf } from './earlier-orders'
 import { risenPrices } from './line-price'
 import type { Checkout } from './use-checkout'
 import type { Refusal } from './use-session'
@@ -147,7 +148,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     else void router.pushTab('Index')
   }
 
-  async function handle({ code, data, message, errorMessage, msg, isOfSubmission }: Refusal) {
+  async function handle({ code, data, message, errorMessage, msg }: Refusal) {
     const text = errorMessage || message || msg || '系统开小差了，请稍后再试'
     const list: RefusedRow[] = Array.isArray(data) ? data : []
     const settle = (own: Omit<Settlement, 'list' | 'cancelText' | 'cancel'> & Partial<Settlement>) =>
@@ -193,13 +194,13 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       }
       case '280094':
         return checkout.info ? beginAnew() : tell(text)
-      case '130029':
-        // It was ordered already, only the answer was lost.
-        return data?.orderCode ? leaveFor(data.orderCode) : returnToGoods(text)
+      case '130029': {
+        // It was ordered already, and the answer was lost, or nobody could confirm it.
+        const orderCode = data?.orderCode ?? untoldOf(checkout.params.sessionId)
+        return orderCode ? leaveFor(orderCode) : returnToGoods(text)
+      }
       default:
-        if (!checkout.info) return tell(text)
-        // What a change is refused with has been told by the request client.
-        if (isOfSubmission) showToast({ title: text })
+        return checkout.info ? showToast({ title: text }) : tell(text)
     }
   }
   /** The way on from one may lead to the next. */

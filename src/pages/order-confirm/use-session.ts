@@ -18,10 +18,10 @@ import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { waitFor } from '@/utils/sending'
-import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, type EarlierOrder } from './earlier-orders'
+import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type EarlierOrder } from './earlier-orders'
 import { wholeCheckout } from './stores-of'
 
-export type Refusal = Partial<ServerReply> & { isOfSubmission?: boolean }
+export type Refusal = Partial<ServerReply>
 
 type Send = (params: CheckoutParams) => Promise<ServerReply<CheckoutAnswer | undefined>>
 
@@ -119,7 +119,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
           await ask()
         })
         // The server has begun a new one, and doesn't tell what has become of the other.
-        if (params.sessionId !== sessionId && giveUp(sessionId)) await leavesFor({})
+        if (params.sessionId === sessionId) return
+        const other = takeUntold(purchase, params.sessionId) ?? (giveUp(sessionId) ? {} : undefined)
+        if (other) await leavesFor(other)
       } catch (error) {
         hasFailed.value = !info.value
         if (isRefusal(error)) refusal.value = error

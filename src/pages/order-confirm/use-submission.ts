@@ -26,11 +26,13 @@ export function useSubmission(checkout: Checkout) {
   async function leaveFor(orderCode?: string, orderAmount?: number) {
     checkout.countCart()
     checkout.noteOrder(orderCode)
-    const isReady = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
-    const isThere = page.isTop.value
-    if (!isReady || !isThere) showToast({ title: '订单已提交，请在“我的订单”中查看' })
-    if (!isThere) return
-    await (isReady ? openNext(orderCode, orderAmount) : router.replace({ name: 'MyOrderList' }))
+    showLoading('加载中', true)
+    const isMade = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
+    hideLoading()
+    // The next tap sends the same checkout, and finds the order if there is one by then.
+    if (!isMade) return showToast({ title: '订单生成失败' })
+    if (!page.isTop.value) return showToast({ title: '订单已提交，请在“我的订单”中查看' })
+    await openNext(orderCode, orderAmount)
     checkout.close()
   }
 
@@ -122,7 +124,7 @@ export function useSubmission(checkout: Checkout) {
       // Whether it has arrived is unknown: the next tap sends the same checkout, and the next checkout asks.
       if (!isRefusal(error)) throw error
       if (String(error.code) === signRefused) return await askAgain()
-      checkout.refusal = { isOfSubmission: true, ...error }
+      checkout.refusal = error
     } finally {
       hideLoading()
     }

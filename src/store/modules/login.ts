@@ -60,6 +60,7 @@ const unfinished = [
   'OrderConfirmBack',
   'keptCheckout',
   'sentCheckout',
+  'untoldOrder',
   'seenPrices',
   'sharers',
 ] as const
