@@ -91,12 +91,14 @@ test('prices that fail to come are asked for again, and nothing is called sold o
 })
 
 test.each([
-  ['the last block of a page grows', { isLast: true }, 2, false],
-  ['others lead to all their goods', {}, 1, true],
-  ['so do those in a stack of tabs', { isLast: true, loadMoreFlag: false }, 1, true],
-])('%s', async (_, props, pages, hasMore) => {
+  ['the last block of a page grows', { isLast: true }, {}, 2, false],
+  ['also where goods are counted, not pages', { isLast: true }, { totalPage: undefined, total: 13 }, 2, false],
+  ['until all are here', { isLast: true }, { totalPage: undefined, total: 12 }, 1, false],
+  ['others lead to all their goods', {}, {}, 1, true],
+  ['so do those in a stack of tabs', { isLast: true, loadMoreFlag: false }, {}, 1, true],
+])('%s', async (_, props, count, pages, hasMore) => {
   const list = showMain(props)
-  await answer('product/list', goodsPage(1, 9))
+  await answer('product/list', { ...goodsPage(1, 9), ...count })
   expect(questions('product/list')).toHaveLength(pages)
   expect(list.text().includes('查看更多')).toBe(hasMore)
 })

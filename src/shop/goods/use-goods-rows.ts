@@ -17,7 +17,10 @@ interface GoodsPage {
 }
 
 /** A page of the goods that the retailer has chosen for a module. */
-export async function askModuleGoods(question: {
+export async function askModuleGoods({
+  itemsPerPage = 12,
+  ...question
+}: {
   moduleId: number
   currentPage: number
   itemsPerPage?: number
@@ -27,8 +30,9 @@ export async function askModuleGoods(question: {
 }) {
   const { regionCode, longitude, latitude } = await getMapInfo()
   const place = { areaCode: regionCode, longitude, latitude }
-  const { data } = await queryModuleProduct({ itemsPerPage: 12, ...question, ...place })
-  return { ...data, rows: data?.listObj, hasMore: (data?.totalPage ?? 0) > question.currentPage }
+  const { data } = await queryModuleProduct({ itemsPerPage, ...question, ...place })
+  const pages = data?.totalPage ?? (data?.total ?? 0) / itemsPerPage
+  return { ...data, rows: data?.listObj, hasMore: pages > question.currentPage }
 }
 
 /**
