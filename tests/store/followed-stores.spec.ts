@@ -52,6 +52,17 @@ test("a store's tab bar switches its pages, and its links mean the store on top"
   await expect.poll(() => queryOf(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // past the login
 })
 
+test('a store has its categories also where the retailer has laid out none', async ({ page, sandbox }) => {
+  await sandbox.answer({
+    path: '/api/frontapi/cms/page/release/get',
+    query: { type: '28' },
+    reply: { code: '0', data: null },
+  })
+  await page.goto('/#/store/category?storeId=1005')
+  await page.locator('[data-page=StoreCategory]').getByText('裙装', { exact: true }).tap()
+  await expect(page.locator('[data-page=SearchResult] .goods-info__name').first()).toContainText('云织')
+})
+
 test('an address of a store that is gone says so', async ({ page }) => {
   await page.goto('/#/store/index?storeId=1')
   await expect(page.getByText('没有找到这家店铺')).toBeVisible()
