@@ -51,16 +51,28 @@ test('a product opened from another one moves by itself, and the first stands wh
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
 })
 
-test('what floats over a product lets the page scroll beneath it, and hides nothing that is chosen', async ({
+test('what floats over a product lets the page scroll beneath it, and hides neither price nor choice', async ({
   page,
 }) => {
   const live = { progress: { liveId: 1 }, progressProducts: [{ pictureUrl: '', price: 9 }] }
   await page.route('**/store/live/get*', (route) => route.fulfill({ json: { code: '0', data: live } }))
-  await open(page)
   const card = page.getByRole('button', { name: /店铺直播/ })
-  const bottomOf = async () => (await card.boundingBox())!.y + (await card.boundingBox())!.height
-  const chosen = page.locator('.select-box__chosen')
-  await expect.poll(async () => (await bottomOf()) < (await chosen.boundingBox())!.y).toBe(true)
+  const texts = page.locator('.info-box__name, .coupon-box__line, .select-box__chosen')
+  const hidden = async () => {
+    const { y: top, height } = (await card.boundingBox())!
+    const boxes = await texts.evaluateAll((all) => all.map((text) => text.getBoundingClientRect().toJSON()))
+    return boxes.filter((box) => box.top < top + height && box.bottom > top)
+  }
+  const size = page.viewportSize()!
+  for (const height of [667, size.height]) {
+    await page.goto('about:blank')
+    await page.setViewportSize({ ...size, height })
+    await open(page)
+    await expect(page.locator('.coupon-box__line').first()).toBeVisible()
+    await expect.poll(hidden).toEqual([])
+    await page.waitForTimeout(500)
+    expect(await hidden()).toEqual([])
+  }
   for (const floating of [card, page.getByRole('button', { name: '分享赚' })]) {
     const before = await scrollTop(page.locator('[data-page=ProductDetail]'))
     const { x, y } = (await floating.boundingBox())!
