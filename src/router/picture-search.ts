@@ -20,8 +20,9 @@ export async function handleFileUpload(path: string, done: (data: { filePath: st
     const url = joinUrl(apiBaseUrl, '/api/frontapi/common/file/add')
     const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
     const reply = JSON.parse(data)
-    if (reply.code === '0') return done(reply.data)
-    showToast({ title: refusalOf(reply) ?? '图片上传失败，请稍后再试' })
+    const isRefused = Number(reply.code) !== 0
+    if (!isRefused && reply.data?.filePath) return done(reply.data)
+    showToast({ title: (isRefused && refusalOf(reply)) || '图片上传失败，请稍后再试' })
   } catch (error) {
     tellFailure(error)
   } finally {

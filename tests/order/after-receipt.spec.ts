@@ -27,12 +27,20 @@ test('a buyer reviews what came, once, and adds to it later', async ({ page, san
   await form.getByRole('button', { name: '3星' }).first().tap()
   await expect(form.getByText('一般')).toBeVisible()
   await form.getByRole('textbox').fill('面很筋道，汤料少了点')
+  for (const data of [{}, { filePath: '/films/7' }])
+    await sandbox.answer({ path: '/social-web/frontapi/common/file/add', reply: { code: '0', data } })
+  const chooser = page.waitForEvent('filechooser')
+  await form.getByText('添加视频').tap()
+  await (await chooser).setFiles('sandbox/pictures/outdoors.mp4')
+  await form.getByRole('button', { name: '点击重试' }).tap()
   await loseAnswer(page, '/mycomment/publish/add')
   await page.getByRole('button', { name: '提交评价' }).tap()
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyCommentCenter')
   await expect(row).toHaveCount(0)
   const [{ body }] = await sandbox.requests('/social-web/frontapi/mycomment/publish/add')
-  expect(body.userMPCommentList).toMatchObject([{ rate: 3, isHideUserName: 1, mpcPicList: [] }])
+  expect(body.userMPCommentList).toMatchObject([
+    { rate: 3, isHideUserName: 1, mpcPicList: [{ type: 'video', url: '/films/7' }] },
+  ])
 
   await page.getByRole('tab', { name: '已评价/追评' }).tap()
   await row.getByRole('button', { name: '追评' }).tap()

@@ -55,6 +55,7 @@ test('pictures are stored one after another, and the form gets their addresses',
 test.each([
   ['a refusal that is told as a success', async () => ({ statusCode: 200, data: '{"code":"-1"}' })],
   ['an error of the server', async () => ({ statusCode: 500, data: '' })],
+  ['a success without an address', async () => ({ statusCode: 200, data: '{"code":"0","data":{}}' })],
   ['a broken line', () => Promise.reject(new Error('offline'))],
 ])('%s holds up the files behind it until it is tried again', async (_, answer) => {
   const { grid, pick, last } = open()
@@ -156,17 +157,24 @@ test('a removed picture never comes back', async () => {
   expect(last('update:modelValue')).toEqual([['/b.png', '/stored/d.png']])
 })
 
-test('a form gives and gets stored addresses, and waits until all are there', async () => {
+test('a form gives and gets stored addresses, films apart from pictures, and waits until all are there', async () => {
   const { grid, pick } = open({
-    modelValue: ['/a.png', '/b.mp4'],
+    modelValue: ['/a.png'],
+    films: ['/b'],
     'onUpdate:modelValue': (modelValue: string[]) => grid.setProps({ modelValue }),
+    'onUpdate:films': (films: string[]) => grid.setProps({ films }),
+    maxVideoCount: 2,
   })
   vi.mocked(uploadFile).mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'))
   await pick([picked('c.png')])
   expect(await grid.vm.allStored()).toBe(false)
   expect(await grid.vm.allStored()).toBe(true)
-  expect(grid.props('modelValue')).toEqual(['/a.png', '/b.mp4', '/stored/c.png'])
+  vi.mocked(chooseVideo).mockResolvedValueOnce(picked('v.mp4') as PickedVideo)
+  vi.mocked(uploadFile).mockResolvedValueOnce({ statusCode: 200, data: '{"code":"0","data":{"url":"/v?sign=1"}}' })
+  await grid.vm.selectFile('video')
+  await flushPromises()
+  expect(grid.props()).toMatchObject({ modelValue: ['/a.png', '/stored/c.png'], films: ['/v?sign=1', '/b'] })
 
-  await grid.setProps({ modelValue: [] })
+  await grid.setProps({ modelValue: [], films: [] })
   expect(grid.findAll('.upload__preview')).toHaveLength(0)
 })

@@ -9,5 +9,3 @@ export function picturesOf({ picUrls }: Pick<TrialReport, 'picUrls'>): string[] 
     return []
   }
 }
-
-export const isFilm = (address: string) => /\.(mp4|mov|avi|ogv|m4v)(\?|$)/i.test(address)

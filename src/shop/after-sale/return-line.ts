@@ -15,8 +15,9 @@ export interface ReturnLine {
   goodsReturnType: string
   returnReason: string
   returnRemark: string
-  /** Addresses of stored pictures and videos. */
-  files: string[]
+  /** Addresses. */
+  picList: string[]
+  videoList: string[]
 }
 
 const toCents = (yuan: number) => Math.round(yuan * 100)
@@ -62,14 +63,13 @@ export function newLine(
     goodsReturnType: text(said.goodsReturnType),
     returnReason: text(said.returnReasonId),
     returnRemark: said.returnRemark ?? '',
-    files: [...(said.picUrlList ?? []), ...(said.returnVideoUrlList ?? [])],
+    picList: said.picUrlList ?? [],
+    videoList: said.returnVideoUrlList ?? [],
   }
 }
 
-const isVideo = (address: string) => /\.(mp4|mov|avi|ogv)$/i.test(address)
-
 export function toItem(line: ReturnLine, type: number): ReturnItemForm {
-  const { goods, record, recordLine, files } = line
+  const { goods, record, recordLine, picList, videoList } = line
   // Nothing may be said of what a gift is worth.
   const { availableReturnProductAmount: worth = 0, availableReturnProductItemNum: all } = goods
   return {
@@ -82,8 +82,8 @@ export function toItem(line: ReturnLine, type: number): ReturnItemForm {
     goodsReturnType: Number(line.goodsReturnType),
     returnReason: Number(line.returnReason),
     returnRemark: line.returnRemark,
-    picList: files.filter((file) => !isVideo(file)),
-    videoList: files.filter(isVideo),
+    picList,
+    videoList,
     unitPrice: worth / all,
     maxItemNum: record ? 0 : all,
   }

@@ -10,8 +10,7 @@ const said = (data?: CardAnalysis) => ({ code: '0', data: data! })
 
 function open() {
   const read: CardAnalysis[] = []
-  const remove = vi.fn()
-  const mOUpload = { name: 'mOUpload', template: '<i />', methods: { remove } }
+  const mOUpload = { name: 'mOUpload', template: '<i />' }
   const view = mount(PaperPicture, {
     props: { modelValue: '', type: 1, fault: '不正确', onRead: (one: CardAnalysis) => read.push(one) },
     global: { stubs: { mOUpload } },
@@ -20,7 +19,7 @@ function open() {
     view.findComponent(mOUpload).vm.$emit('update:modelValue', url ? [url] : [])
     await flushPromises()
   }
-  return { view, store, read, remove }
+  return { store, read }
 }
 
 test('a new picture empties what the older one said, whose late answer counts no more', async () => {
@@ -34,11 +33,4 @@ test('a new picture empties what the older one said, whose late answer counts no
   await flushPromises()
   expect(read.filter(({ number }) => number)).toEqual([])
   expect(feedback.toast?.title).toBe('不正确')
-})
-
-test('an upload without an address has failed', async () => {
-  const { view, store, remove } = open()
-  await store('blob:local')
-  expect([view.emitted('update:modelValue'), remove.mock.calls.length]).toEqual([undefined, 1])
-  expect(feedback.toast?.title).toBe('上传失败，请重试')
 })
