@@ -93,7 +93,7 @@ export interface ReturnItemForm {
   goodsStatus: number
   /** 0 the member sends the goods, 1 they are picked up. */
   goodsReturnType: number
-  returnReason: number
+  returnReason: Id
   returnRemark: string
   picList: string[]
   videoList: string[]
@@ -150,9 +150,12 @@ export const queryList = (data: ReturnListQuery): Promise<PagedReply<ReturnRecor
 /** By a code or a name that they bear. */
 const recordsNamed = async (frontKeyword: string) =>
   (await queryList({ page: 1, limit: 100, frontKeyword, search: true })).data ?? []
+/** All that was asked for an order so far. */
+export const returnsOf = async (orderCode: string) =>
+  (await recordsNamed(orderCode)).filter((record) => record.orderCode === orderCode)
 /** Answers the ids of the new records, one for each store. */
 export function orderReturnAdd(data: ReturnApplication) {
-  const ids = async () => (await recordsNamed(data.orderCode)).map(({ id }) => id)
+  const ids = async () => (await returnsOf(data.orderCode)).map(({ id }) => id)
   return sendOnce({
     name: `return ${data.orderCode}`,
     place: 'MyOrderSellCenter',

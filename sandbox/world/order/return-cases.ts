@@ -133,6 +133,8 @@ interface Returnable {
   line: OrderLine
   isGift: boolean
   num: number
+  /** Pieces that were given back. */
+  returned: number
   /** In cents: for all these pieces, and for one of several. */
   amount: number
   onePrice: number
@@ -146,7 +148,9 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
   const holds = (one: ReturnCase) => one !== changed && (isReturnOpen(one) || one.status === refunded)
   const held = casesOf(order).filter(holds)
   return order.lines.map((line) => {
-    const taken = held.flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === line.id))
+    const linesOf = (cases: ReturnCase[]) =>
+      cases.flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === line.id))
+    const taken = linesOf(held)
     const paid = paidFor(order, line)
     const onePrice = Math.floor(paid / line.num)
     const used = usedNum(order, line)
@@ -154,6 +158,7 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
       line,
       isGift: isGift(line),
       num: Math.max(0, line.num - total(taken.map(({ num }) => num)) - used),
+      returned: total(linesOf(held.filter(({ type }) => type !== 4)).map(({ num }) => num)),
       amount: Math.max(0, paid - total(taken.map(({ worth }) => worth)) - used * onePrice),
       onePrice,
     }
@@ -200,7 +205,8 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
     lines.push({ lineId: found.line.id, num, worth, asked: Math.min(Math.max(asked ?? worth, 0), worth) })
   }
   if (!lines.length) return '暂无售后商品'
-  const isTaken = ({ line, num }: Returnable) => !num || lines.some((one) => one.lineId === line.id && one.num === num)
+  const isTaken = ({ line, returned }: Returnable) =>
+    returned + (lines.find(({ lineId }) => lineId === line.id)?.num ?? 0) >= line.num
   const isLonely = (gift: Returnable) =>
     open.every((one) => one.isGift || partOfLine(order, one.line) !== partOfLine(order, gift.line) || isTaken(one))
   const gifts = open.filter((one) => one.isGift && one.num && isLonely(one))

@@ -73,9 +73,10 @@ test('an exchanged gift that is worth nothing says so in numbers', () => {
 const sold = (soItemId: number, own: Partial<OrderItem> = {}) =>
   ({ soItemId, productItemNum: 1, supportedReturnTypes: [{ type: 1 }], ...own }) as OrderItem
 const gift = (soItemId: number) => sold(soItemId, { productSaleType: 4, supportedReturnTypes: [] })
-const gone = { supportedReturnTypes: [] }
+const back = (soItemId: number, own: Partial<ReturnRecord> = {}) =>
+  record({ id: 9, type: 3, returnStatus: 4099, returnProduct: [{ soItemId, num: 1 }], ...own })
 
-test.each<[string, OrderItem[][], number[], number[]]>([
+test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
   [
     'with all goods of its store',
     [
@@ -83,16 +84,27 @@ test.each<[string, OrderItem[][], number[], number[]]>([
       [sold(4), gift(5)],
     ],
     [1, 2],
+    [],
     [3],
   ],
-  ['with the last of them', [[sold(1), sold(2, gone), gift(3)]], [1], [3]],
-  ['not as long as some are kept', [[sold(1), sold(2), gift(3)]], [1], []],
-  ['not twice, when it is returned by itself', [[sold(1), gift(3)]], [1, 3], []],
-  ['nor a second one with it', [[sold(1, gone), gift(2), gift(3)]], [2], []],
-])('a gift goes along %s', (_, stores, chosen, gifts) => {
+  ['with the last of them', [[sold(1), sold(2), gift(3)]], [1], [back(2)], [3]],
+  ['not as long as some are kept', [[sold(1), sold(2), gift(3)]], [1], [], []],
+  [
+    'not when others stay that nobody takes back',
+    [[sold(1), sold(2, { supportedReturnTypes: [] }), gift(3)]],
+    [1],
+    [],
+    [],
+  ],
+  ['not when others were exchanged', [[sold(1), sold(2), gift(3)]], [1], [back(2, { type: 4 })], []],
+  ['not when others were turned back', [[sold(1), sold(2), gift(3)]], [1], [back(2, { returnStatus: 4041 })], []],
+  ['not when some pieces stay', [[sold(1), sold(2, { productItemNum: 2 }), gift(3)]], [1], [back(2)], []],
+  ['not twice, when it is returned by itself', [[sold(1), gift(3)]], [1, 3], [], []],
+  ['nor a second one with it', [[sold(1), gift(2), gift(3)]], [2], [back(1)], []],
+])('a gift goes along %s', (_, stores, chosen, returns, gifts) => {
   const lines = chosen.map((id) => newLine({ ...goods(1, 5, 5), id }))
   const order = { orders: stores.map((items) => ({ items })) }
-  expect(giftsAlong(order, lines).map(({ soItemId }) => soItemId)).toEqual(gifts)
+  expect(giftsAlong(order, lines, returns).map(({ soItemId }) => soItemId)).toEqual(gifts)
 })
 
 test('goods can be returned, whether or not the service counts their pieces', async () => {

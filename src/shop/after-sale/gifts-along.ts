@@ -1,15 +1,30 @@
+import type { ReturnRecord } from '@/api/after-sale'
 import type { OrderItem, OrderRecord } from '@/api/my-order'
 import { orderStatus } from '@/api/order-status'
 import { isGift } from '@/shop/goods/is-gift'
+import { hasComeToNothing } from './refund-sums'
 import type { ReturnLine } from './return-line'
 
-/** Gifts go back with the last goods of their store, unless they are returned by themselves. */
-export function giftsAlong({ orders }: Pick<OrderRecord, 'orders'>, lines: ReturnLine[]): OrderItem[] {
-  const lineOf = ({ soItemId }: OrderItem) => lines.find(({ goods }) => String(goods.id) === String(soItemId))
-  /** What can't be returned any more has gone back already. */
+/**
+ * Gifts go back with the last goods of their store, unless they are returned by themselves. Only what `returns` hold has
+ * gone back before: other goods may not be returnable any more, and stay.
+ */
+export function giftsAlong(
+  { orders }: Pick<OrderRecord, 'orders'>,
+  lines: ReturnLine[],
+  returns: ReturnRecord[],
+): OrderItem[] {
+  const isOf = ({ soItemId }: OrderItem, id: unknown) => String(soItemId) === String(id)
+  const lineOf = (item: OrderItem) => lines.find(({ goods }) => isOf(item, goods.id))
+  const isChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && String(record.id) === String(id))
+  const returned = returns
+    .filter((record) => record.type !== 4 && !hasComeToNothing(record) && !isChanged(record))
+    .flatMap(({ returnProduct }) => returnProduct)
   function isKept(item: OrderItem) {
-    const line = lineOf(item)
-    return line ? line.num < line.goods.availableReturnProductItemNum : !!item.supportedReturnTypes?.length
+    // Money alone is given back without a number.
+    const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map(({ num }) => num || Infinity)
+    const gone = before.reduce((sum, num) => sum + num, lineOf(item)?.num ?? 0)
+    return item.itemStatus !== orderStatus.cancelled && gone < item.productItemNum
   }
   return orders.flatMap(({ items }) => {
     const goods = items.filter((item) => !isGift(item))

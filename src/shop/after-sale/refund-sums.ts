@@ -9,15 +9,15 @@ export const refundOf = ({ actualUnionReturnAmount, freight, compensatoryAmount 
 export const cashRefundOf = ({ actualReturnAmount, freight }: ReturnRecord) => sum(actualReturnAmount, freight)
 
 const { refused, turnedBack, revoked } = returnStatus
-const givesNothing: number[] = [refused, turnedBack, revoked]
+const toNothing: number[] = [refused, turnedBack, revoked]
+export const hasComeToNothing = ({ returnStatus: status }: Pick<ReturnRecord, 'returnStatus'>) =>
+  toNothing.includes(status)
+
 /** What points goods have cost comes back beside the money. */
-export const pointsRefundOf = ({
-  returnStatus: status,
-  returnProduct,
-}: Pick<ReturnRecord, 'returnStatus' | 'returnProduct'>) =>
-  givesNothing.includes(status)
+export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus' | 'returnProduct'>) =>
+  record.type === 4 || hasComeToNothing(record)
     ? 0
-    : (returnProduct ?? []).reduce(
+    : (record.returnProduct ?? []).reduce(
         (points, { productPricePoint = 0, num }) => points + Number(productPricePoint) * num,
         0,
       )

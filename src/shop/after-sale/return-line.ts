@@ -68,6 +68,9 @@ export function newLine(
   }
 }
 
+/** A number, as the service has it, unless it is too long for one. */
+const reasonOf = (id: string): Id => (Number.isSafeInteger(Number(id)) ? Number(id) : id)
+
 export function toItem(line: ReturnLine, type: number): ReturnItemForm {
   const { goods, record, recordLine, picList, videoList } = line
   // Nothing may be said of what a gift is worth.
@@ -80,7 +83,7 @@ export function toItem(line: ReturnLine, type: number): ReturnItemForm {
     applyUnionReturnAmount: line.amount || 0,
     goodsStatus: Number(line.goodsStatus),
     goodsReturnType: Number(line.goodsReturnType),
-    returnReason: Number(line.returnReason),
+    returnReason: reasonOf(line.returnReason),
     returnRemark: line.returnRemark,
     picList,
     videoList,

@@ -12,7 +12,7 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' })
   const lines = order.orders
     .flatMap(({ items }) => items)
-    .filter((item) => !Number(soItemId) || String(item.soItemId) === String(soItemId))
+    .filter((item) => !soItemId || String(item.soItemId) === String(soItemId))
   const [noShipped, shipped] = [(type: number) => type === 1, (type: number) => type > 1].map((isWanted) =>
     lines.flatMap((item) => {
       const isCancelled = item.itemStatus === orderStatus.cancelled && !isWanted(1)
