@@ -17,7 +17,7 @@ export type TitleFields = Pick<
 >
 
 /** A title that the member has saved. */
-export interface InvoiceTitle extends TitleFields {
+export interface InvoiceTitle extends Partial<TitleFields> {
   id: Id
   /** The staff checks VAT titles: 0 not yet, 1 approved, 2 refused. */
   auditStatus?: number

@@ -30,6 +30,10 @@ export const emptyTitle = (): TitleFields => ({
   bankAccount: '',
 })
 
+/** In rpx: the longest label on screen, so that all values begin below each other. */
+export const labelWidth = ({ invoiceTitleType }: Pick<TitleFields, 'invoiceTitleType'>) =>
+  invoiceTitleType === 1 ? 174 : 206
+
 export const emptyRequest = (): InvoiceRequest => ({
   ...emptyTitle(),
   invoiceMode: 1,
