@@ -1,0 +1,11 @@
+import { openInBrowser } from '@/kit/apps'
+import { showToast } from '@/kit/feedback'
+import { apiBaseUrl } from './settings'
+
+/** Opens a document in the phone's viewer, which knows no login of ours. Services may keep their files elsewhere. */
+export function openFile(url: string): void {
+  const address = URL.canParse(url, apiBaseUrl) && new URL(url, apiBaseUrl)
+  if (address && (address.protocol === 'https:' || address.origin === new URL(apiBaseUrl).origin))
+    openInBrowser(address.href)
+  else showToast({ title: '打开失败，请稍后重试' })
+}
