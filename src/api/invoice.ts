@@ -96,5 +96,5 @@ export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificatio
     ...byNewRow(async () => {
       const latest = (await queryList({ currentPage: 1, itemsPerPage: 20 })).data
       return latest?.filter(({ orderCode }) => orderCode === data.orderCode)
-    }, 'storeId'),
+    }, 'createTime'),
   })
