@@ -17,9 +17,9 @@ export interface OrderShare {
 type OrderCode = { orderCode: string }
 
 /** Each friend can take part once, and who has finds it done. */
-const isDone = async (share: Promise<{ data: OrderShare }>) => {
+const isDone = async (share: Promise<{ data?: OrderShare }>) => {
   const { data } = await share
-  return Number(data.status) === 1 && { data }
+  return data?.status === 1 && { data }
 }
 
 /** An order that friends help with. */
