@@ -6,7 +6,7 @@ export interface Region {
   code: Id
   name: string
   /** The initial letters that lists are sorted by. */
-  abbreviation: string
+  abbreviation?: string
   level: number
 }
 

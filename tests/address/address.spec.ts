@@ -49,6 +49,23 @@ test('half an address survives the map, and what is saved is one consistent plac
   expect(JSON.stringify(saved)).not.toContain('13812340001')
 })
 
+test('an address in a city without districts opens whole, and moves to another region', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, '13800000000')
+  const [province, city] = [
+    { provinceCode: '440000', provinceName: '广东省' },
+    { cityCode: '441900', cityName: '东莞市', regionCode: null, regionName: null },
+  ]
+  const data = { id: 1, userName: '小满', mobile: '13800000000', ...province, ...city, detailAddress: '鸿福路200号' }
+  await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/get', reply: { code: '0', data } })
+  const below = { path: '/social-web/frontapi/common/location/children/list', query: { parentCode: '441900' } }
+  await sandbox.answer({ ...below, reply: { code: '0', data: null } })
+  await page.goto('/#/my-address/set?id=1')
+  await page.getByRole('button', { name: '广东省 东莞市' }).tap()
+  await expect(page.getByRole('tab', { name: '东莞市' })).toBeVisible()
+  for (const area of ['佛山市', '禅城区']) await page.getByRole('button', { name: area, exact: true }).tap()
+  await expect(page.getByRole('button', { name: '广东省 佛山市 禅城区' })).toBeVisible()
+})
+
 test('a double tap chooses one address, and nothing on the page beneath', async ({ page, sandbox }) => {
   await sandbox.logIn(page, '13800000000')
   const row = page.getByText('天平路320弄').last()

@@ -131,6 +131,21 @@ test('the two-level picker ends with the city', async () => {
   expect(queryAreaList).not.toHaveBeenCalledWith('深圳市')
 })
 
+test('a place that ends with its city opens there, and a region without a letter is listed with the others', async () => {
+  tree.浙江省.push('舟山市')
+  const { abbreviation: _, ...nameless } = (await answer('浙江省')).data[1]
+  vi.mocked(queryAreaList).mockImplementation(async (code) => {
+    const reply = await answer(code)
+    return code === '浙江省' ? { ...reply, data: [reply.data[0], nameless] } : reply
+  })
+  const area = (name: string) => ({ code: name, name })
+  const picker = await openAddressPicker({ selected: ['浙江省', '杭州市', '杭州市'].map(area) })
+  expect(tabsOf(picker)).toEqual(['浙江省', '杭州市'])
+  await press(picker, '舟山市')
+  expect(lastChoice(picker)).toEqual(['浙江省', '舟山市'])
+  expect(picker.emitted('finish')).toHaveLength(1)
+})
+
 test('after a failed first load the provinces can be asked for again', async () => {
   vi.mocked(queryAreaList).mockRejectedValueOnce({})
   const picker = await openAddressPicker()

@@ -7,11 +7,12 @@ export interface RegionGroup<Region> {
 }
 
 /** Regions as an index lists them. */
-export function transformData<Region extends { name: string; abbreviation: string }>(
+export function transformData<Region extends { name: string; abbreviation?: string }>(
   regions: Region[],
 ): RegionGroup<Region>[] {
   if (!Array.isArray(regions)) throw new TypeError('params muse be array.')
   if (regions.some(({ name }) => !name)) throw new Error('the data must includes `name` props')
-  const sorted = [...regions].sort((one, other) => one.abbreviation.localeCompare(other.abbreviation))
-  return groupListBy(sorted, ({ abbreviation }) => abbreviation).map((list) => ({ title: list[0].abbreviation, list }))
+  const titleOf = ({ abbreviation = '#' }: Region) => abbreviation
+  const sorted = [...regions].sort((one, other) => titleOf(one).localeCompare(titleOf(other)))
+  return groupListBy(sorted, titleOf).map((list) => ({ title: titleOf(list[0]), list }))
 }

@@ -19,12 +19,13 @@ const rules = {
   detailAddress: { required: true, message: '请填写详细地址' },
 }
 
-/** From the province down to the district; none when the place is known only in part. */
+/** From the province down to the district, if the city has any; none when the place is known only in part. */
 export function areasOf(place: Partial<PositionInfo>): Area[] {
   const { provinceCode, provinceName, cityCode, cityName, regionCode, regionName } = place
   const area = (code: Id = '', name = '') => ({ code: String(code), name })
   if (!regionCode) return []
-  return [area(provinceCode, provinceName), area(cityCode, cityName), area(regionCode, regionName)]
+  const areas = [area(provinceCode, provinceName), area(cityCode, cityName)]
+  return String(regionCode) === String(cityCode) ? areas : [...areas, area(regionCode, regionName)]
 }
 
 /**
@@ -45,9 +46,9 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
   })
 
   const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
-    const { isDefault, latitude = null, longitude = null } = address
+    const { isDefault, latitude = null, longitude = null, cityCode, regionCode = cityCode } = address
     Object.assign(form, address, {
-      selectCity: areasOf(address),
+      selectCity: areasOf({ ...address, regionCode }),
       isDefault: isDefault === 1,
       latitude,
       longitude,
