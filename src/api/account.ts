@@ -1,5 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { isRefusal } from '@/utils/failures'
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce, sendProven } from '@/utils/sending'
@@ -77,7 +78,9 @@ export const passwordPayUpdate = ({ payPassword, identification }: { payPassword
   })
 /** Whether there is a pay password. */
 export const passwordPayGet = () =>
-  minRequest.get<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get')
+  minRequest
+    .get<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get')
+    .then(orNone({ hasSet: false }))
 
 export const configNotifyList = () => minRequest.get<NotifySetting[]>('/crm-web/frontapi/member/config/notify/list')
 export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>

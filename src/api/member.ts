@@ -1,3 +1,4 @@
+import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Encrypted, Id } from './types'
 
@@ -41,4 +42,7 @@ export const baseInfo = (data: { userId: Id }) =>
 export const infoEmailLogout = (data: { mobile: Encrypted }) =>
   minRequest.get<{ email: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
 /** How much the member keeps. */
-export const favoriteCount = () => minRequest.get<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get')
+export const favoriteCount = () =>
+  minRequest
+    .get<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get')
+    .then(orNone({ articleCount: 0, footStepCount: 0, productCount: 0, storeCount: 0 }))

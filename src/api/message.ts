@@ -1,3 +1,4 @@
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id, Paging } from './types'
 
@@ -35,7 +36,7 @@ export interface MessageTemplate {
 
 /** The newest of the platform's messages, and how many are unread. */
 export const msgSummaryGet = (data: { status: number }) =>
-  minRequest.get<MessageSummary>('/social-web/frontapi/news/summary/get', data)
+  minRequest.get<MessageSummary>('/social-web/frontapi/news/summary/get', data).then(orNone({ unReadMsgCount: 0 }))
 /** The member's conversations with customer service. */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
   minRequest.post<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)

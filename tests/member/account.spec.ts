@@ -1,4 +1,4 @@
-import { expect, loseAnswer, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
 
@@ -26,6 +26,23 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   const kept = await page.evaluate(() => JSON.stringify(localStorage) + document.cookie)
   expect(kept).not.toContain(ut)
   expect(kept).not.toContain(mobile)
+})
+
+test('a birthday that was refused isn’t shown, and can be entered again', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-account/set')
+  const row = page.getByRole('button', { name: '生日' })
+  const sheet = page.getByRole('dialog', { name: '选择日期' })
+  const reply = { code: '1', message: '资料维护中，请稍后再试' }
+  await sandbox.answer({ path: '/crm-web/frontapi/member/info/update', reply })
+  const told = await noteToasts(page)
+  for (const shown of ['未设置', '1990-01-01']) {
+    await row.tap()
+    await sheet.getByRole('button', { name: '确定' }).tap()
+    await expect(sheet).toBeHidden()
+    await expect(row).toContainText(shown)
+    await expect.poll(told).toContain(reply.message)
+  }
 })
 
 test('the avatar is the part of the picture that the shopper has moved into the square', async ({ page, sandbox }) => {

@@ -52,7 +52,7 @@ test('fresh figures replace the held ones, and the own code is made once', async
   expect(minRequest.post).toHaveBeenCalledOnce()
 })
 
-test('a service without an answer costs only its own figures', async () => {
+test('a service without an answer costs only its own figures, and what an answer leaves out is gone', async () => {
   const login = useLoginStore()
   await login.getPersonData()
   vi.mocked(minRequest.post).mockReturnValue(new Promise(() => {}) as never) // nobody waits for a picture
@@ -64,8 +64,10 @@ test('a service without an answer costs only its own figures', async () => {
   })
   answers['favorite/count'] = { productCount: 5 }
   login.userInfo.qrImgBase64 = ''
+  login.userInfo.signature = 'deleted on another phone'
   await login.getPersonData()
   expect(login.userInfo).toMatchObject({ id: 8, wallet: { integration: 50 }, favorite: { productCount: 5 } })
+  expect(login.userInfo).toMatchObject({ signature: '', message: 0 })
 })
 
 test('a lost connection keeps the login', async () => {

@@ -51,6 +51,13 @@ const nobody = (): UserInfo => ({
   qrImgBase64: '',
 })
 
+/** What the newest record leaves out is gone, such as a signature. The figures come from elsewhere. */
+function renewed(held: UserInfo, member?: MemberRecord): UserInfo {
+  if (!member) return held
+  const { wallet, favorite, levelIn, message, qrImgBase64 } = held
+  return { ...nobody(), wallet, favorite, levelIn, message, qrImgBase64, ...member }
+}
+
 /** These belong to the phone, not to the member, or don't tell whose they are. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettled'] as const
 const places = ['location', 'position'] as const
@@ -170,7 +177,7 @@ export const useLoginStore = defineStore('login', {
       try {
         const { data } = await infoGet(options)
         if (minCache.get('ut') !== ut) return
-        this.userInfo = { ...this.userInfo, ...data }
+        this.userInfo = renewed(this.userInfo, data)
         return this.userInfo
       } catch (error) {
         console.error('login getUserInfo', error)
@@ -204,7 +211,7 @@ export const useLoginStore = defineStore('login', {
         figure(myWalletDetail({ limit: 10, page: 1 })),
       ])
       const told = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
-      const userInfo: UserInfo = { ...this.userInfo, ...member.data, ...told }
+      const userInfo: UserInfo = { ...renewed(this.userInfo, member.data), ...told }
       if (minCache.get('ut') !== ut) return
       this.userInfo = userInfo
       if (userInfo.id && !userInfo.qrImgBase64)
