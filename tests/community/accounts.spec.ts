@@ -1,4 +1,4 @@
-import { drag, expect, test } from '../shopper'
+import { broken, drag, expect, test } from '../shopper'
 
 test('whom a member follows is the same on all pages', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
@@ -27,6 +27,21 @@ test('whom a member follows is the same on all pages', async ({ page, sandbox })
   await expect(account).toHaveCount(1)
   await expect(account.getByRole('button', { name: '+关注' })).toBeVisible()
   await expect(fans).toHaveText(`${before}粉丝`)
+})
+
+test('whether somebody is followed can’t be told: they are shown all the same', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const path = '/membra-web/frontapi/common/follow/batch/is/list'
+  await sandbox.answer({ path, reply: broken, times: 99 })
+  await page.goto('/#/community/account?id=10013')
+  const account = page.locator('[data-page=MyCommunityAccount]')
+  const name = await account.locator('h2').innerText()
+  await expect(account.getByText(/^\d+粉丝$/)).toBeVisible()
+  await page.goto(`/#/community/search-result?keyword=${encodeURIComponent(name)}`)
+  const found = page.locator('[data-page=CommunitySearchResult]')
+  await found.getByRole('tab', { name: '用户' }).tap()
+  await expect(found.getByRole('button', { name })).toContainText(/粉丝· \d/)
+  await expect(page.getByRole('button', { name: /关注$/ })).toHaveCount(0)
 })
 
 test('a kept post leads to the post, and is left out once it is kept no more', async ({ page, sandbox }) => {
