@@ -80,7 +80,7 @@ export const passwordPayUpdate = ({ payPassword, identification }: { payPassword
 export const passwordPayGet = () =>
   minRequest
     .get<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get')
-    .then(orNone({ hasSet: false }))
+    .then(orNone<{ hasSet: boolean | number }>({ hasSet: false }))
 
 export const configNotifyList = () => minRequest.get<NotifySetting[]>('/crm-web/frontapi/member/config/notify/list')
 export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>

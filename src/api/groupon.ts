@@ -34,7 +34,7 @@ export interface HermesInfo {
 export interface GroupInfo {
   id: Id
   hermesId: Id
-  groupCode: string
+  groupCode?: string
   title: string
   subType: number
   subTypeStr: string

@@ -292,7 +292,7 @@ declare module '@/kit/pages/page' {
     CommunityGrouponSearchResult: SearchScope
     CommunityGrouponMySoDetail: { packageCode: string }
     CommunityGrouponCommissionDetail: { id: Id }
-    CommunityGrouponMyOrderDetail: { id?: string }
+    CommunityGrouponMyOrderDetail: { id: Id }
     CommunityGrouponMyExpress: { orderCode?: string }
     MyCaptainApply: { id?: Id }
     CommunityGrouponVerificationDetail: { code?: string }

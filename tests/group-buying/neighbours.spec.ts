@@ -32,7 +32,7 @@ test('a neighbour finds an activity and takes its goods into the group’s cart'
   await sheet.getByRole('checkbox', { name: '500g' }).tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
-  await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: 2900001 })
+  await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: '2900001' })
 
   // Nothing has changed for the list meanwhile.
   const asked = () => sandbox.requests('/search/frontapi/hermes/list')

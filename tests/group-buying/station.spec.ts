@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, openApp, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, openPage, pagesOf, test } from '../shopper'
+
+const refusal = { code: '1', message: '系统维护中，请稍后再试' }
 
 /** A neighbour's three pieces, on their way to the sample captain's station. */
 async function sendParcel(page: Page) {
@@ -64,6 +66,15 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   ]
   await expect(num).toHaveValue('3')
 
+  // What was to be handed out stays so when the server refuses.
+  await sandbox.answer({ path: '/hermes-web/frontapi/communitygrouponverification/code/update', reply: refusal })
+  await detail.getByRole('button', { name: '减少' }).tap()
+  await all.tap()
+  await confirm.tap()
+  await expect(page.getByText(refusal.message)).toBeVisible()
+  await expect(num).toHaveValue('2')
+  await expect(detail.getByRole('checkbox').first()).toBeChecked()
+
   // Meanwhile another phone hands out one of them.
   await page.evaluate(async (verificationCode) => {
     const { minRequest } = window.$utils
@@ -71,10 +82,10 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
     const [line] = (await minRequest.get(`${path}/get`, { verificationCode })).data.canVerificationList
     await minRequest.post(`${path}/update`, { verificationCode, verificationCodeList: [{ ...line, verifyNum: 1 }] })
   }, code)
-  await all.tap()
   await confirm.tap()
   await expect(page.getByText('商品数量已变化，请核对后重试')).toBeVisible()
   await expect(num).toHaveValue('2')
+  await expect(detail.getByRole('checkbox').first()).not.toBeChecked()
 
   await detail.getByRole('button', { name: '减少' }).tap()
   await all.tap()
@@ -83,6 +94,11 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await expect(page.getByText('核销成功')).toBeVisible()
   await detail.getByText('已核销', { exact: true }).tap()
   await expect(detail.getByText('已核销x2')).toBeVisible()
+  await detail.getByText('待核销', { exact: true }).tap()
+  await page.route(/code\/update/, async (route) => (await route.fetch(), await route.fulfill({ json: { code: '0' } })))
+  await all.tap()
+  await confirm.tap()
+  await expect(detail.getByText('暂无待核销信息')).toBeVisible()
   await page.goBack()
   await expect.poll(() => pagesOf(page)).toContain('CommunityGrouponVerification')
   expect(await pagesOf(page)).not.toContain('CommunityGrouponVerificationInput')
@@ -103,4 +119,29 @@ test('a captain opens a running group, and shares it with its code', async ({ pa
   await expect
     .poll(async () => (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(0)?.body.bizValue)
     .toContain('"groupCode":"G202603"')
+})
+
+test('who joined a group is shown without its record, and a group without a code shares its activity', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, '13900000000')
+  const path = '/hermes-web/frontapi/communitygroupongroup/group'
+  await openApp(page)
+  const { groupCode: _, ...group } = await page.evaluate(async (path) => {
+    const { data } = await window.$utils.minRequest.get(`${path}/info/list`, { page: 1, limit: 10, status: 0 })
+    return data.at(-1)
+  }, path)
+  await sandbox.answer({ path: `${path}/info/get`, reply: refusal })
+  await openPage(page, 'CommunityGrouponMyOrderDetail', { id: group.id })
+  const detail = page.locator('[data-page=CommunityGrouponMyOrderDetail]')
+  await expect(detail.getByText(refusal.message)).toBeVisible()
+  await expect(detail.getByText('订单金额').first()).toBeVisible()
+
+  await sandbox.answer({ path: `${path}/info/get`, reply: { code: '0', data: group } })
+  await detail.getByRole('button', { name: '重试' }).tap()
+  await detail.getByRole('button', { name: '分享活动' }).tap()
+  await page.getByText('复制链接').tap()
+  const shared = async () => (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(0)?.body.bizValue
+  await expect.poll(shared).toBe(JSON.stringify({ hermesId: group.hermesId, isCreateGroup: false }))
 })
