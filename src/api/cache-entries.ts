@@ -44,7 +44,10 @@ declare module '@/utils/min-cache' {
     shareUserId: Id
     shareCode: string
     inviteMakerNum: string
-    /** Who shared which products, the latest first: all ids of them, and of their variants. */
+    /** The member's own, by which others are led here: their maker's number, and the codes of what they have shared. */
+    ownMakerNum: string
+    ownShareCodes: string[]
+    /** Who led the shopper here, the latest first, and to which products: all ids of them, and of their variants. */
     sharers: (Sharer & { goods: string[] })[]
     networkType: string
     /** Night mode. */

@@ -1,5 +1,6 @@
 import type { PageName } from '@/kit/pages'
 import { isRefusal } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
@@ -238,6 +239,7 @@ const noMaker: MakerInfo = { id: '', makerStatus: 0 }
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   try {
     const reply = await minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly)
+    if (reply.data?.makerNum) minCache.set('ownMakerNum', reply.data.makerNum)
     return { ...reply, data: { ...noMaker, ...reply.data } }
   } catch (error) {
     if (!isRefusal(error)) throw error

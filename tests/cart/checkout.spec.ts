@@ -10,6 +10,8 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   sandbox,
 }) => {
   await sandbox.logIn(page, undefined, true)
+  await page.goto('/#/mine?makerNum=800000')
+  await expect(page.locator('[data-page=Mine]')).toBeVisible()
   async function buyNow() {
     await page.goto(`/#/product/detail?mpId=${fruit.skus[0].id}`)
     await page.locator('[data-page=ProductDetail]').getByRole('button', { name: '立即购买' }).tap()
@@ -27,12 +29,15 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   await checkout.getByRole('button', { name: '提交订单' }).dblclick()
 
   // Back leads to the product, not to what is bought already.
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmCashier'])
+  await expect.poll(() => pagesOf(page)).toEqual(['Mine', 'ProductDetail', 'OrderConfirmCashier'])
   const [note] = await sandbox.requests(`${calls}/user/remark/update`)
   expect(note.body.note).toBe('放在门口')
-  const sessions = async () => (await sandbox.requests(`${calls}/submitorder/post`)).map(({ body }) => body.sessionId)
+  const submissions = () => sandbox.requests(`${calls}/submitorder/post`)
+  const sessions = async () => (await submissions()).map(({ body }) => body.sessionId)
   const [first, again, ...others] = await sessions()
   expect([again, ...others]).toEqual([first])
+  // The maker has shared none of the goods, but brought the shopper here.
+  expect((await submissions())[0].body.extField1).toBe('800000')
 
   // The same goods are another purchase, also when the app was closed at once.
   await page.goto('about:blank')

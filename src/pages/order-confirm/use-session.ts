@@ -43,7 +43,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     ...choice,
     businessType: kind,
     activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
-    agentShareCode: sharerOf((choice.mpList ?? []).map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
+    // What a cart holds is known later.
+    agentShareCode:
+      choice.mpList && sharerOf(choice.mpList.map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
     ...agreed,
     sessionId,
     userAddressId: isAtStation ? selfStationId : choice.userAddressId,

@@ -1,8 +1,14 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
+import type { Query } from '@/kit/pages'
+import { useLoginStore } from '@/store/modules/login'
+import { minCache } from '@/utils/min-cache'
 import { noteSharer, sharerOf } from './note-sharer'
 
+beforeEach(() => void minCache.clear())
+
+const open = async (query: Query, ids: number[] = []) => (await noteSharer(query)).nameGoods(ids)
+
 test('each sharer has a part in the goods of their own links, whoever shares something else later', async () => {
-  const open = async (query: Record<string, string>, ids: number[]) => (await noteSharer(query)).nameGoods(ids)
   await open({ makerNum: '800002' }, [1, 11])
   await open({ makerNum: '800002' }, [2])
   await open({ shareCode: 'A1', shareUserId: '7' }, [3])
@@ -10,8 +16,23 @@ test('each sharer has a part in the goods of their own links, whoever shares som
   expect(sharerOf(['11'])).toMatchObject({ extField1: '800002' })
   expect(sharerOf([2])).toMatchObject({ extField1: '800002' })
   expect(sharerOf([4, 3])).toMatchObject({ agentShareCode: 'A1', extField3: '7' })
-  expect(sharerOf([4])).toEqual({})
   await open({ shareCode: 'A1', shareUserId: '7' }, [1])
   expect(sharerOf([1])).toMatchObject({ agentShareCode: 'A1' })
   expect(sharerOf([11])).toMatchObject({ extField1: '800002' })
+})
+
+test('who led the buyer here last has a part in all other goods, and the buyer in none', async () => {
+  expect(sharerOf([4])).toEqual({})
+  await open({ shareCode: 'A1', shareUserId: '7' }, [3])
+  await open({ makerNum: '800002' })
+  expect(sharerOf([4])).toEqual({ extField1: '800002' })
+
+  useLoginStore().userInfo.id = 5
+  minCache.set('ownMakerNum', '800005')
+  minCache.set('ownShareCodes', ['A5'])
+  for (const own of [{ makerNum: '800005' }, { shareCode: 'A5' }, { shareUserId: '5' }]) await open(own, [4])
+  expect(sharerOf([4])).toEqual({ extField1: '800002' })
+  // Whose window it is counts, also where the buyer has shared it.
+  await open({ makerNum: '800003', shareUserId: '5' }, [4])
+  expect(sharerOf([4])).toEqual({ extField1: '800003' })
 })

@@ -2,6 +2,7 @@ import type { Sharer } from '@/api/checkout'
 import { shareParam } from '@/api/common'
 import type { Id } from '@/api/types'
 import type { Query } from '@/kit/pages'
+import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
 
 /**
@@ -28,17 +29,30 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
       .filter((other) => !isSame(other))
       .map((other) => ({ ...other, goods: other.goods.filter((id) => !named.includes(id)) }))
     const goods = [...new Set([...(known.find(isSame)?.goods ?? []), ...named])]
-    minCache.set('sharers', [{ ...sharer, goods }, ...others.filter(({ goods }) => goods.length)].slice(0, mostSharers))
+    minCache.set('sharers', [{ ...sharer, goods }, ...others].slice(0, mostSharers))
   }
+  nameGoods([])
   return { shared, nameGoods }
 }
 
 const mostSharers = 30
 const fields = ['agentShareCode', 'extField1', 'extField3'] as const
 
-/** Whoever shared goods has a part in the purchase of just these. */
+/** Nobody invites themselves, though makers open their own links to see them. */
+function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: userId }: Sharer): Sharer {
+  const isOwnCode = !!code && minCache.get('ownShareCodes')?.includes(code)
+  return {
+    agentShareCode: isOwnCode ? undefined : code,
+    extField1: String(makerNum) === minCache.get('ownMakerNum') ? undefined : makerNum,
+    extField3: String(userId) === String(useLoginStore().userInfo.id) ? undefined : userId,
+  }
+}
+
+/** Whoever shared one of the goods has a part in the purchase; where nobody has, whose link was opened last. */
 export function sharerOf(ids: (Id | undefined)[]): Sharer {
-  const found = (minCache.get('sharers') ?? []).find(({ goods }) => ids.some((id) => goods.includes(String(id))))
-  const { goods: _, ...sharer } = found ?? { goods: [] }
-  return sharer
+  const sharers = (minCache.get('sharers') ?? [])
+    .map(({ goods, ...sharer }) => ({ goods, sharer: withoutBuyer(sharer) }))
+    .filter(({ sharer }) => Object.values(sharer).some(Boolean))
+  const found = sharers.find(({ goods }) => ids.some((id) => goods.includes(String(id)))) ?? sharers[0]
+  return found?.sharer ?? {}
 }
