@@ -9,6 +9,7 @@ import { forgetPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { useLocationStore } from '@/store/modules/location'
 import { businessTypes } from '@/store/shop'
 import { cents } from '@/utils/cents'
+import { tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { untoldOf } from './earlier-orders'
 import { risenPrices } from './line-price'
@@ -148,7 +149,8 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     else void router.pushTab('Index')
   }
 
-  async function handle({ code, data, message, errorMessage, msg }: Refusal) {
+  async function handle(refusal: Refusal) {
+    const { code, data, message, errorMessage, msg } = refusal
     const text = errorMessage || message || msg || '系统开小差了，请稍后再试'
     const list: RefusedRow[] = Array.isArray(data) ? data : []
     const settle = (own: Omit<Settlement, 'list' | 'cancelText' | 'cancel'> & Partial<Settlement>) =>
@@ -200,7 +202,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
         return orderCode ? leaveFor(orderCode) : returnToGoods(text)
       }
       default:
-        return checkout.info ? showToast({ title: text }) : tell(text)
+        return checkout.info ? tellFailure(refusal) : tell(text)
     }
   }
   /** The way on from one may lead to the next. */
