@@ -1,15 +1,29 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest'
+import { PhoneError } from '@/kit/failure'
 import { encryptField } from './encrypt-field'
+import { isRefusal } from './failures'
 import { heedServerClock } from './server-clock'
 
 const { get, showToast } = vi.hoisted(() => ({ get: vi.fn(), showToast: vi.fn() }))
 vi.mock('./request/min-request', () => ({ minRequest: { get } }))
 vi.mock('@/kit/feedback', () => ({ showToast }))
 
-test('only the back end can read a field, and without its key nothing is sent', async () => {
-  const offline = { errMsg: 'request:fail' }
-  get.mockRejectedValueOnce(offline)
+test.each([
+  ['no such service', () => get.mockRejectedValueOnce({ status: 404, error: 'Not Found' }), '缺少加密公钥'],
+  ['a service without a key', () => get.mockResolvedValueOnce({ code: '0' }), '缺少加密公钥'],
+  ['a page that came over plain http', () => vi.stubGlobal('crypto', {}), '当前连接不安全'],
+])('with %s nothing is sent, nor tried again, and the shopper reads why', async (_, prepare, reason) => {
+  prepare()
+  const failure = await encryptField('Lumeno123').catch((error) => error)
+  vi.unstubAllGlobals()
+  expect(isRefusal(failure)).toBe(true)
+  expect(showToast.mock.lastCall).toEqual([{ title: expect.stringContaining(reason) }])
+})
+
+test('only the back end can read a field, and a key that got lost is asked for again', async () => {
+  const offline = new PhoneError('request:fail')
+  get.mockClear().mockRejectedValueOnce(offline)
   await expect(encryptField('Lumeno123')).rejects.toBe(offline)
 
   const cipher = { name: 'RSA-OAEP', hash: 'SHA-256', modulusLength: 2048, publicExponent: new Uint8Array([1, 0, 1]) }
@@ -29,11 +43,4 @@ test('only the back end can read a field, and without its key nothing is sent', 
     expect(v).toBe('密码 Lumeno123')
     expect(Math.abs(phoneClock - 3_600_000 - t)).toBeLessThan(60_000)
   }
-})
-
-test('a page without a cipher says so and gives nothing to send', async () => {
-  vi.stubGlobal('crypto', {})
-  await expect(encryptField('Lumeno123')).rejects.toHaveProperty('message')
-  expect(showToast).toBeCalledTimes(1)
-  vi.unstubAllGlobals()
 })

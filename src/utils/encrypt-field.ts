@@ -1,5 +1,7 @@
+import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
-import { minRequest } from './request/min-request'
+import { minRequest, type ServerReply } from './request/min-request'
+import { quietly } from './request/quietly'
 import { serverNow } from './server-clock'
 
 const fromBase64 = (text: string) => Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0))
@@ -12,10 +14,22 @@ const toUrlBase64 = (bytes: ArrayBuffer) =>
 
 const cipher = { name: 'RSA-OAEP', hash: 'SHA-256' }
 
+/** A refusal, since trying again by itself would change nothing. */
+function refuse(message: string): never {
+  showToast({ title: message })
+  throw { code: 'encryption', message } satisfies Partial<ServerReply>
+}
+
 async function fetchKey(): Promise<CryptoKey> {
-  const spki =
-    import.meta.env.VITE_FIELD_PUBLIC_KEY || (await minRequest.get<string>('/membra-web/public/fieldkey/get')).data
-  return crypto.subtle.importKey('spki', fromBase64(spki), cipher, false, ['encrypt'])
+  const ask = () => minRequest.get<string>('/membra-web/public/fieldkey/get', {}, quietly)
+  try {
+    const spki = import.meta.env.VITE_FIELD_PUBLIC_KEY || (await ask()).data
+    return await crypto.subtle.importKey('spki', fromBase64(spki), cipher, false, ['encrypt'])
+  } catch (error) {
+    if (error instanceof PhoneError) throw error
+    console.error('field key', error)
+    return refuse('缺少加密公钥，无法提交您的信息')
+  }
 }
 
 let key: Promise<CryptoKey> | undefined
@@ -27,9 +41,7 @@ let key: Promise<CryptoKey> | undefined
 export async function encryptField(text: string | number): Promise<string> {
   if (!globalThis.crypto?.subtle) {
     // Browsers keep it from pages that came over plain http.
-    const message = '当前连接不安全，无法提交您的信息，请通过 https 访问'
-    showToast({ title: message })
-    throw { message }
+    refuse('当前连接不安全，无法提交您的信息，请通过 https 访问')
   }
   key ??= fetchKey().catch((error) => {
     key = undefined
