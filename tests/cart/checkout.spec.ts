@@ -156,6 +156,44 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await expect(rows('配送方式')).toHaveText([/普通快递/, /次日达/])
 })
 
+test('where a parcel can only wait at a point, the shopper still chooses between it and the store', async ({
+  page,
+  sandbox,
+}) => {
+  const points = ['翠湖超市', '望江家园'].map((name, at) => ({
+    id: `${at + 1}`,
+    lat: 31.2,
+    lng: 121.5,
+    detailAddress: `${name}自提点`,
+    fullAddress: `陆家嘴环路${at + 1}号`,
+  }))
+  // What the store brings is laid down at a point instead.
+  await page.route(/checkout\/(initorder|user\/delivery)/, async (route) => {
+    const sent = route.request().postDataJSON()
+    const response = await route.fetch({ postData: { ...sent, code: sent.code === '25' ? '23' : sent.code } })
+    const { data, ...reply } = JSON.parse((await response.text()).replaceAll('"code":"23"', '"code":"25"'))
+    for (const option of data.deliveryList)
+      if (option.code === '25') Object.assign(option, { pickupAddressList: points, estimateDateTimeList: [] })
+    const isAtPoint = data.deliveryMode.code === '25'
+    const pickupAddress = isAtPoint ? points.find(({ id }) => id === sent.pickupAddressId) : undefined
+    Object.assign(data.deliveryMode, { pickupAddress, pickupAddressId: pickupAddress?.id })
+    await route.fulfill({ json: { ...reply, data } })
+  })
+  await openApp(page)
+  await sandbox.logIn(page, undefined, true)
+  await buyAtOnce(
+    page,
+    nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
+  )
+  const checkout = page.locator('[data-page=OrderConfirm]')
+  const point = checkout.getByRole('button', { name: /^自提点/ })
+  await expect(point).toContainText('请选择自提点')
+  await checkout.getByRole('tab', { name: '到店自提' }).tap()
+  await expect(checkout.getByText('选择自提时间')).toBeVisible()
+  await checkout.getByRole('tab', { name: '物流配送' }).tap()
+  await expect(point).toContainText('翠湖超市自提点')
+})
+
 test('what the service refuses is told in its own words, whatever its code, and the choice that was held comes back', async ({
   page,
   sandbox,

@@ -23,11 +23,17 @@ test('a station found from the checkout is the one that all pages name', async (
   const checkout = page.locator('[data-page=OrderConfirm]')
   const choice = page.locator('[data-page=MyStationChoose]')
 
+  // The service has found no station by itself.
+  await page.route(/checkout\/initorder/, async (route) => {
+    const reply = await (await route.fetch()).json()
+    delete reply.data.deliveryMode.pickupAddress
+    await route.fulfill({ json: reply })
+  })
   const part = cart.locator('section').filter({ has: page.getByRole('checkbox', { name: '农家土鸡蛋' }) })
   await part.getByRole('button', { name: '去结算(1)' }).tap()
   await expect(checkout.getByText('农家散养土鸡蛋')).toBeVisible()
   await expect(checkout.getByText('普罗旺斯西红柿')).toBeHidden()
-  await checkout.getByText('翠湖超市自提点').first().tap()
+  await checkout.getByText('请选择自提点').tap()
   await page.getByRole('button', { name: '选择其他自提点' }).tap()
   await choice.getByText('自提点', { exact: true }).first().tap()
   await choice.getByPlaceholder('请输入自提点名称').fill('望江家园')
