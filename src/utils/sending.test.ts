@@ -156,6 +156,21 @@ test('a first try waits for no question, unless it would do harm twice', async (
   expect([send, find].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
 })
 
+test('what would do harm twice goes without a refused question by the second tap, and once it is lost not before its list was seen', async () => {
+  const before = vi.fn<() => Promise<number>>().mockRejectedValue(refusal)
+  const send = vi.fn().mockResolvedValue('paid')
+  const pay = () =>
+    settled(sendOnce({ name: 'payout', place: 'crashRecord', waits: true, before, send, find: async () => false }))
+  expect([await pay(), await pay(), await pay()]).toEqual([refusal, 'paid', refusal])
+
+  send.mockRejectedValueOnce(lost)
+  expect([isUnknown(await pay()), isUnknown(await pay()), isUnknown(await pay())]).toEqual([true, true, true])
+  expect(send).toHaveBeenCalledTimes(2)
+  forgetShownOn('crashRecord')
+  before.mockResolvedValue(4)
+  expect(await pay()).toBe('paid')
+})
+
 test('when the server can’t tell what has come of it, the shopper reads so once, and the next tap sends', async () => {
   const gatewayPage = {}
   for (const [waits, answer] of [

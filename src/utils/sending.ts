@@ -40,7 +40,10 @@ interface Sending<Result, Before, Found> {
   find: (before: Before) => Promise<Result | Found | false | null | undefined>
   /** The page that shows what has come of it, unless it is the one on screen. */
   place?: PageName
-  /** For what would do harm if it happened twice, such as a payout: nothing is sent until every question is answered. */
+  /**
+   * For what would do harm if it happened twice, such as a payout: nothing is sent until every question is answered. Who
+   * has read that `before` is refused sends without it by the next tap, unless an earlier try is still unknown.
+   */
   waits?: boolean
   /**
    * What must not come on top of an earlier one that the shopper knows nothing of: when that one turns out to have arrived,
@@ -234,6 +237,24 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
   return outcome
 }
 
+/** What waits for a question that is refused, and the shopper knows it. */
+const refusedBefore = new Set<string>()
+
+async function askBefore<Before>(name: string, ask: () => Promise<Before>): Promise<Before | undefined> {
+  try {
+    const answer = await ask()
+    refusedBefore.delete(name)
+    return answer
+  } catch (error) {
+    if (error instanceof Error) throw error
+    if (!refusedBefore.delete(name)) {
+      refusedBefore.add(name)
+      throw error
+    }
+    hushRefusal(error)
+  }
+}
+
 async function settle<Result, Before, Found>(
   { before, send, find, place, waits, earlier }: Sending<Result, Before, Found>,
   own: Try,
@@ -243,6 +264,7 @@ async function settle<Result, Before, Found>(
 
   async function look(known: Before) {
     try {
+      if (before && known === undefined) throw {} // without a picture nothing can be found
       const found = await waitFor(askOften(() => find(known)))
       if (!isBlurred()) {
         if (found) note(name)
@@ -265,10 +287,11 @@ async function settle<Result, Before, Found>(
     if (arrived && earlier) tell(earlierCode, earlier)
   }
 
-  const known = (await (before && (waits ? before() : askInTime(before)))) as Before
+  const known = (await (before && (waits ? askBefore(name, before) : askInTime(before)))) as Before
   const canFind = () => !before || (known !== undefined && !own.isBlurred)
   const wasOffline = isOffline()
-  note(name, canFind() ? { before: known, content, place } : undefined) // the app may be closed before the answer comes
+  // The app may be closed before the answer comes.
+  note(name, canFind() || waits ? { before: known, content, place } : undefined)
   try {
     const result = await send()
     note(name)
@@ -279,6 +302,7 @@ async function settle<Result, Before, Found>(
       const found = await look(known)
       if (found) return found
     } else if (!wasOffline) tellUnknown(place)
+    else note(name)
     throw error
   }
 }
