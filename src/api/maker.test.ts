@@ -1,22 +1,26 @@
 import { expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { feedback } from '@/kit/feedback'
-import { getMakerInfoByUserId } from './maker'
+import { getMakerInfoByUserId, orNoMaker } from './maker'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
+const answer = (reply: object) => send.mockResolvedValue({ data: reply, header: {}, cookies: [] })
+const statusOf = async () => (await getMakerInfoByUserId().catch(orNoMaker)).data.makerStatus
 
-test('who is refused a maker’s record, or gets an empty one, is no maker; a lost answer tells nothing', async () => {
-  for (const reply of [
-    { code: '1', message: '创客不存在' },
-    { code: '0', data: null },
-    { code: '0', data: {} },
-  ]) {
-    send.mockResolvedValue({ data: reply, header: {}, cookies: [] })
-    expect((await getMakerInfoByUserId()).data.makerStatus).toBe(0)
+test('who is refused a maker’s record, or gets an empty one, is no maker, but whoever was one before stays one', async () => {
+  const refusal = { code: '1', message: '系统维护中' }
+  for (const reply of [refusal, { code: '0', data: null }, { code: '0', data: {} }]) {
+    answer(reply)
+    expect(await statusOf()).toBe(0)
   }
-  expect(feedback.toast).toBeUndefined()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   send.mockRejectedValue(new PhoneError('request:fail'))
-  await expect(getMakerInfoByUserId()).rejects.toBeInstanceOf(PhoneError)
+  await expect(statusOf()).rejects.toBeInstanceOf(PhoneError)
+
+  answer({ code: '0', data: { id: 7, makerStatus: 3 } })
+  expect(await statusOf()).toBe(3)
+  answer(refusal)
+  await expect(statusOf()).rejects.toEqual(refusal)
+  expect(feedback.toast).toBeUndefined()
 })

@@ -235,16 +235,18 @@ const papersUnderReview = 1
 export const earlierWithdrawal = '您上次的提现申请已提交'
 
 const noMaker: MakerInfo = { id: '', makerStatus: 0 }
-/** Who is no maker may be refused, or get an empty record. */
+/** Who is no maker gets an empty record, or is refused. */
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
-  try {
-    const reply = await minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly)
-    if (reply.data?.makerNum) minCache.set('ownMakerNum', reply.data.makerNum)
-    return { ...reply, data: { ...noMaker, ...reply.data } }
-  } catch (error) {
-    if (!isRefusal(error)) throw error
-    return { code: '0', data: noMaker }
-  }
+  const reply = await minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly)
+  const data = { ...noMaker, ...reply.data }
+  minCache.set('isMaker', !!data.makerStatus)
+  if (data.makerNum) minCache.set('ownMakerNum', data.makerNum)
+  return { ...reply, data }
+}
+/** For `catch`: who is refused the record is no maker, unless they were one when the server was asked before. */
+export function orNoMaker(error: unknown): { data: MakerInfo } {
+  if (!isRefusal(error) || minCache.get('isMaker')) throw error
+  return { data: noMaker }
 }
 /** The maker whose shop is visited. */
 export const getMakerByUserId = (data: { userId: Id }) =>
@@ -254,7 +256,7 @@ export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({
     name: 'maker',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerInfo', data),
-    find: async () => Number((await getMakerInfoByUserId()).data.makerStatus) > 0,
+    find: async () => Number((await getMakerInfoByUserId().catch(orNoMaker)).data.makerStatus) > 0,
   })
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
 export const checkMakerNum = (data: { makerNum?: string; makerMobile?: string }) =>

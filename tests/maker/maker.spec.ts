@@ -81,6 +81,8 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   await expect.poll(() => pagesOf(page)).toEqual(['Cart'])
 
   await sandbox.logIn(visitor)
+  // Whose shop it is gets asked for again before something is bought.
+  await sandbox.answer({ path: `${maker}/getMakerByUserId`, reply: { code: '1', message: '稍后再试' } })
   await visitor.goto('/#/my-maker/member?id=10012')
   const shop = visitor.locator('[data-page=MyMakerMember]')
   const first = shop.locator('article').first()

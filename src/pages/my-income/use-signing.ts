@@ -1,4 +1,3 @@
-import { computed } from 'vue'
 import { getMakerInfoByUserId, signAcctProtocol, type MakerInfo } from '@/api/maker'
 import { useAction, useRecord } from '@/hooks'
 import { showToast } from '@/kit/feedback'
@@ -6,22 +5,20 @@ import { useRouter } from '@/kit/pages'
 import { isSigningPage } from './signing-page'
 
 const signed = 9
-const hasSigned = (maker?: MakerInfo) => Number(maker?.tlAuditStatus) === signed
+const hasSigned = (maker: MakerInfo) => Number(maker.tlAuditStatus) === signed
 
 /** Only a person signs for a private card; of businesses it depends on the account. */
 const signTypeOf = ({ category, accountType }: MakerInfo) => ({ 1: 3, 2: accountType })[Number(category)] ?? 1
 
 /** Before the first withdrawal a maker signs for it on the payment provider's page. */
-export function useSigning(goOn?: () => unknown) {
+export function useSigning(goOn: () => unknown) {
   const router = useRouter()
   const maker = useRecord<MakerInfo>(getMakerInfoByUserId)
-  /** Nothing until it is known. */
-  const isSigned = computed(() => maker.data && hasSigned(maker.data))
 
   const { run: sign, isBusy } = useAction(async () => {
     // What is known may be older than a signature.
-    const data = isSigned.value ? maker.data! : (await getMakerInfoByUserId()).data
-    if (hasSigned(data)) return goOn ? goOn() : maker.reload()
+    const data = maker.data && hasSigned(maker.data) ? maker.data : (await getMakerInfoByUserId()).data
+    if (hasSigned(data)) return goOn()
     const { data: address } = await signAcctProtocol({
       id: data.id,
       type: 'C',
@@ -32,5 +29,5 @@ export function useSigning(goOn?: () => unknown) {
     if (!isSigningPage(address)) return showToast({ title: '签约页面有误，请稍后再试' })
     await router.push({ name: 'webViewIndex', params: { url: encodeURIComponent(address) } })
   })
-  return { isSigned, sign, isBusy }
+  return { sign, isBusy }
 }
