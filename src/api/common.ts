@@ -1,5 +1,5 @@
 import { guidActivityPlatform as activityPlatform, phonePlatformId } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain } from '@/utils/sending'
 import type { Id, Paging, Tag } from './types'
@@ -86,8 +86,8 @@ export const entryTerms = (data: { entryTypes: Id[]; terminal?: Id; platform?: I
     ...data,
   })
 /** The agreement of one kind. */
-export const getEntryTerms = (data: { entryType: number }) =>
-  minRequest.get<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data })
+export const getEntryTerms = (data: { entryType: number }, options?: RequestOptions) =>
+  minRequest.get<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data }, options)
 /** Level 2 are the cities. */
 export const locationList = (data: { areaLevel: number }) =>
   minRequest.get<{ hotCityList?: City[]; initialsAreaVOList?: { initials: string; infoVOList?: City[] }[] }>(

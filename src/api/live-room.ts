@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getEntryTerms } from './common'
 import type { CodeTexts } from './config'
@@ -46,8 +47,8 @@ export interface LiveGoods {
   pictureUrl: string
 }
 
-/** A room is the whole mall's. Why there is nothing to see, it says itself. */
-const options = { ownCodes: ['100019'], noStoreId: true, hideErrorMessage: true }
+/** A room is the whole mall's. Why there is nothing to see, or to say, it tells in its place. */
+const options = { ownCodes: ['100019'], noStoreId: true, ...quietly }
 
 export const liveinfo = (data: { liveId: Id }) =>
   minRequest.get<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)
@@ -64,7 +65,7 @@ export const liveDataInfo = (data: { liveId: Id }) =>
 export const imSig = () =>
   minRequest.get<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options)
 /** The retailer's words to everybody who watches. */
-export const liveNoticeGet = () => getEntryTerms({ entryType: 11 })
+export const liveNoticeGet = () => getEntryTerms({ entryType: 11 }, quietly)
 
 export interface LiveReport {
   liveId: Id

@@ -1,5 +1,5 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
-import { drag, expect, test, type Sandbox } from '../shopper'
+import { drag, expect, noteToasts, test, type Sandbox } from '../shopper'
 
 async function enter(page: Page, sandbox: Sandbox, liveId: number) {
   await sandbox.logIn(page, undefined, true)
@@ -137,6 +137,25 @@ test('what a live shows is bought without leaving it, and the next product needn
   await expect(page.locator('[data-page=OrderConfirm]').getByText(price).first()).toBeVisible()
   await page.goBack()
   await expect(bag).toBeVisible()
+})
+
+test('whom the chat refuses reads why in the place of the prompt and at each line, and the bag says why it is empty', async ({
+  page,
+  sandbox,
+}) => {
+  const refuse = (path: string, message: string) =>
+    sandbox.answer({ path: `/live-web/frontapi/${path}`, times: 100, reply: { code: '1', message } })
+  await refuse('living/im/sig/get', '您已被禁言')
+  await refuse('livestream/liveproduct/info/list', '本场商品已下架')
+  await sandbox.logIn(page)
+  await page.goto('/#/livestream?liveId=8002')
+  await page.getByRole('button', { name: '您已被禁言' }).tap()
+  const told = await noteToasts(page)
+  await page.getByPlaceholder('说点什么...').fill('你好')
+  await page.getByRole('button', { name: '发送' }).tap()
+  await expect.poll(told).toContain('您已被禁言')
+  await page.getByRole('button', { name: /^直播商品/ }).tap()
+  await expect(page.getByRole('dialog', { name: '直播商品' }).getByText('本场商品已下架')).toBeVisible()
 })
 
 test('a live that doesn’t exist says so once, with a way back', async ({ page }) => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { feedback } from '@/kit/feedback'
 import { connectSocket } from '@/kit/socket'
 import { imInit } from './live-chat'
 
@@ -114,6 +115,26 @@ test('a silent connection is opened anew with a fresh signature, and the old one
 
   second.refuses = 'text'
   await expect(chat.sendTextMessage('又来')).rejects.toMatchObject({ message: '太频繁' })
+})
+
+test('whom the server doesn’t let in reads why at each line, until it does', async () => {
+  const [first, second] = [serve(), serve()]
+  const refused = vi.fn()
+  sign.mockRejectedValueOnce({ code: '1', message: '您已被禁言' })
+  first.refuses = 'login'
+  const chat = imInit({ ...given(), refused })
+  await settle()
+  await expect(chat.sendTextMessage('在吗')).rejects.toMatchObject({ message: '您已被禁言' })
+  expect(feedback.toast?.title).toBe('您已被禁言')
+  await vi.advanceTimersByTimeAsync(1000)
+  first.on.open()
+  await settle()
+  await expect(chat.sendTextMessage('在吗')).rejects.toMatchObject({ message: '太频繁' })
+  await vi.advanceTimersByTimeAsync(2000)
+  second.on.open()
+  await settle()
+  await chat.sendTextMessage('在吗')
+  expect(refused.mock.calls).toEqual([['您已被禁言'], ['太频繁'], [undefined]])
 })
 
 test('who has left is out, also when the signature comes later', async () => {

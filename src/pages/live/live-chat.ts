@@ -2,7 +2,7 @@ import type { Id } from '@/api/types'
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { connectSocket, type Socket } from '@/kit/socket'
-import { noteFailure } from '@/utils/failures'
+import { noteFailure, refusalOf } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
 import { pause } from '@/utils/pause'
 import { accessDomain } from '@/utils/request/min-request'
@@ -34,6 +34,8 @@ interface Options {
   sign: () => Promise<{ userId: Id; userSig: string; nickname?: string }>
   /** In the room, for the first time or again. */
   joined?: () => void
+  /** The server lets nobody in, in its own words; nothing as soon as it does, or can't be heard. */
+  refused?: (reason?: string) => void
   textMessageReceivedHandle: (line: LiveChatLine) => void
   customMessageReceivedHandle: (message: Partial<LiveCustomMessage>) => void
   groupListUpdate: (group: { memberCount?: number }) => void
@@ -58,6 +60,10 @@ const longestPause = 5000
 const longestAnswer = 4500
 
 const notConnected = () => new PhoneError('live-chat:fail not connected')
+function tell(message: string) {
+  showToast({ title: message })
+  return { message }
+}
 
 /** Joins a live's chat, and joins again after each lost connection until it is left. */
 export function imInit(options: Options) {
@@ -69,6 +75,7 @@ export function imInit(options: Options) {
   let asked = 0
   /** Nobody knows whether it has come: sent again under its id, it counts once. */
   let unsure: { text: string; id: string } | undefined
+  let refusal: string | undefined
   let rest = 500
   let silence: ReturnType<typeof setTimeout>
   let retry: ReturnType<typeof setTimeout>
@@ -79,8 +86,13 @@ export function imInit(options: Options) {
       if (!isLeft) open(signature)
     } catch (error) {
       noteFailure('live-chat', error)
+      heedRefusal(error)
       connectLater()
     }
+  }
+  function heedRefusal(error?: unknown) {
+    refusal = refusalOf(error)
+    options.refused?.(refusal)
   }
   function connectLater() {
     if (isLeft) return
@@ -97,12 +109,14 @@ export function imInit(options: Options) {
         await ask({ login: { appId: options.SDKAppID, userId: String(userId), userSig } })
         if (nickname) await ask({ profile: { nick: nickname } })
         await ask({ join: { group } })
-      } catch {
-        if (socket === opened) drop()
-        return
+      } catch (error) {
+        if (socket !== opened) return
+        heedRefusal(error)
+        return drop()
       }
       if (isLeft) return
       isJoined = true
+      heedRefusal()
       rest = 500
       options.joined?.()
     })
@@ -162,7 +176,7 @@ export function imInit(options: Options) {
   return {
     /** Rejects when the line wasn't sent; a refusal has been told by then. */
     async sendTextMessage(text: string): Promise<void> {
-      if (!isJoined) throw notConnected()
+      if (!isJoined) throw refusal ? tell(refusal) : notConnected()
       const line = unsure?.text === text ? unsure : { text, id: `${Date.now()}${Math.random()}` }
       unsure = undefined
       try {
@@ -172,9 +186,8 @@ export function imInit(options: Options) {
         ])
       } catch (error) {
         if (error instanceof PhoneError) unsure = line
-        const { message } = error as { message?: string }
-        if (message && !unsure) showToast({ title: message })
-        throw error
+        const message = refusalOf(error)
+        throw message ? tell(message) : error
       }
     },
     /** Answers whether the server has judged it: without an answer it may have come or not. */

@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { liveProductInfo, type LiveGoods } from '@/api/live-room'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
@@ -6,14 +6,24 @@ import { reloadAt, useEventBus } from '@/hooks'
 import { useRetry } from '@/shop/block/use-retry'
 import { priceChangesAt } from '@/shop/goods/goods-details'
 import { priceQuestion } from '@/store/shop'
+import { refusalOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 
 /** One of a live's goods, with its price and stock at the shopper's place as soon as they are known. */
 export type LiveGoodsItem = LiveGoods & Partial<MpPriceStock>
 
+/** A price of 0 says that there is none of its kind. */
+const withoutZeros = ({ productPriceSale, hermesPrice, ...price }: MpPriceStock): MpPriceStock => ({
+  ...price,
+  ...(productPriceSale && { productPriceSale }),
+  ...(hermesPrice && { hermesPrice }),
+})
+
 /** What a live sells, nothing until it is known. `reload` whenever it may have changed; the old rows stay meanwhile. */
 export function useLiveGoods(liveId: () => Id) {
   const productList = shallowRef<LiveGoodsItem[]>()
+  /** Why the latest question has failed, where the server says so. */
+  const refusal = ref<string>()
   const begin = newestOnly()
 
   const retry = useRetry(reload)
@@ -24,18 +34,21 @@ export function useLiveGoods(liveId: () => Id) {
       if (!isNewest()) return
       const known = new Map(productList.value?.map((row) => [String(row.mpId), row]))
       productList.value = goods.map((row) => ({ ...known.get(String(row.mpId)), ...row }))
+      refusal.value = undefined
       if (!goods.length) return retry.rest()
       const ids = goods.map(({ mpId }) => mpId)
       const prices = (await getPricesOfRows({ ids, ...priceQuestion(), queryHermesTag: 1 })).data ?? []
       if (!isNewest()) return
-      const priceOf = new Map(prices.map((price) => [String(price.mpId), price]))
+      const priceOf = new Map(prices.map((price) => [String(price.mpId), withoutZeros(price)]))
       productList.value = goods.map((row) => ({ ...row, ...priceOf.get(String(row.mpId)) }))
       retry.rest()
     } catch (error) {
-      if (isNewest()) retry.later(error)
+      if (!isNewest()) return
+      refusal.value = refusalOf(error)
+      retry.later(error)
     }
   }
   useEventBus('goodsRefresh', reload)
   reloadAt(() => (productList.value ?? []).map(priceChangesAt), reload)
-  return { productList, reload }
+  return { productList, refusal, reload }
 }

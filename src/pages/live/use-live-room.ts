@@ -1,11 +1,12 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { imSig, liveDataInfo, liveinfo, liveNoticeGet, liveProductCount, type LiveInfo } from '@/api/live-room'
+import { imSig, liveDataInfo, liveinfo, liveNoticeGet, liveProductCount, quietly, type LiveInfo } from '@/api/live-room'
 import type { Id } from '@/api/types'
 import { useRecord, useTicker } from '@/hooks'
 import { onHide, onShow, onUnload } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
+import { quietly } from '@/utils/request/quietly'
 import { userBehaviorTrackAjax } from '@/utils/track'
 import { imInit, type LiveChat, type LiveChatLine, type LiveCustomMessage } from './live-chat'
 import { useHostFollow } from './use-host-follow'
@@ -46,6 +47,8 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   )
 
   let chat: LiveChat | undefined
+  /** Why the viewer can't talk, where the server says so. */
+  const chatRefusal = ref<string>()
   const likes = useLiveLikes(async (praise) => (await chat?.sendCustomMessage(praise)) ?? false)
 
   const productCount = ref<number>()
@@ -105,7 +108,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       SDKAppID: minCache.get('appInfo')?.liveConfig?.sdkAppId,
       roomId: liveId,
       async sign() {
-        const [{ data }] = await Promise.all([imSig(), login.userInfo.nickname || login.getUserInfo()])
+        const [{ data }] = await Promise.all([imSig(), login.userInfo.nickname || login.getUserInfo(quietly)])
         return { ...data, nickname: login.userInfo.nickname }
       },
       async joined() {
@@ -117,6 +120,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
         }
         isBack = true
       },
+      refused: (reason) => (chatRefusal.value = reason),
       textMessageReceivedHandle: show,
       customMessageReceivedHandle: customMessageReceived,
       groupListUpdate({ memberCount }) {
@@ -160,7 +164,9 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     msgList,
     content,
     likes,
+    chatRefusal,
     productList: goods.productList,
+    goodsRefusal: goods.refusal,
     productCount,
     ...follow,
     /** Guests watch; only members follow. */
