@@ -1,4 +1,5 @@
 import { isRefusal } from '@/utils/failures'
+import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { sendAgain } from '@/utils/sending'
 import type { Amount, Id, ItemPaging, PagedReply, Paging } from './types'
@@ -138,12 +139,14 @@ interface QrImgRequest {
 }
 
 export const getCommissionAccount = (data: { userId: Id }, options?: RequestOptions) =>
-  minRequest.post<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data, options)
+  minRequest
+    .post<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data, options)
+    .then(orNone<CommissionAccount>({ isCommission: false }))
 /** Whether the shopper is a distributor. Nothing when it is refused, which may mean that they are none. */
 export async function hasCommissionAccount(userId: Id): Promise<boolean | undefined> {
   try {
     const { data } = await getCommissionAccount({ userId }, { isAside: true, hideErrorMessage: true })
-    return !!data?.isCommission
+    return !!data.isCommission
   } catch (error) {
     if (!isRefusal(error)) throw error
   }

@@ -149,6 +149,12 @@ interface MakerCustomerQuery extends Paging {
   profitDesc?: boolean | null
 }
 
+interface MakerCustomerCounts {
+  memberCount: number
+  makerCount: number
+  merchantCount: number
+}
+
 export interface CumulativeCustomer {
   id: Id
   makerMobile?: string
@@ -190,6 +196,12 @@ export interface MakerFootStep {
   mpId: Id
   mpPicUrl: string
   mpName: string
+}
+
+interface MakerFootStepCounts {
+  member: number
+  maker: number
+  nonMember: number
 }
 
 interface MakerFootStepQuery extends Paging {
@@ -304,15 +316,17 @@ export const makerProductCancelTop = (data: { id: Id }) =>
   postAgain('/agent-web/api/makerApi/makerProductCancelTop', data)
 /** How much was bought in a maker's shop, and by how many. */
 export const countFollow = (data: { userId: Id }) =>
-  minRequest.post<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data)
+  minRequest
+    .post<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data)
+    .then(orNone<MakerFollowCount>({ buyPeopleNum: 0, buyProductNum: 0 }))
 
 /** The maker's customers. */
 export const cumulativeCustomer = (data: MakerCustomerQuery): Promise<PagedReply<CumulativeCustomer>> =>
   minRequest.post('/agent-web/api/makerApi/cumulativeCustomer', data)
 export const cumulativeCustomerCount = () =>
-  minRequest.post<{ memberCount: number; makerCount: number; merchantCount: number }>(
-    '/agent-web/api/makerApi/cumulativeCustomerCount',
-  )
+  minRequest
+    .post<MakerCustomerCounts>('/agent-web/api/makerApi/cumulativeCustomerCount')
+    .then(orNone<MakerCustomerCounts>({ memberCount: 0, makerCount: 0, merchantCount: 0 }))
 /** Orders, or with `orderCode` the goods of that one. */
 export const queryCustomerList = <T extends (Paging & { searchCode?: string }) | { orderCode: string }>(
   data: T,
@@ -320,14 +334,14 @@ export const queryCustomerList = <T extends (Paging & { searchCode?: string }) |
   minRequest.post('/agent-web/api/makerApi/queryCustomerList', data)
 /** Notes that the shopper has looked at goods in a maker's shop. */
 export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; merchantId?: Id }) =>
-  minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data)
+  minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data, { hideErrorMessage: true })
 /** Who has looked at goods in the maker's shop. */
 export const makerFootStepQuery = (data: MakerFootStepQuery): Promise<PagedReply<MakerFootStep>> =>
   minRequest.post('/agent-web/api/makerApi/makerFootStepQuery', data)
 export const makerFootStepQueryCount = () =>
-  minRequest.post<{ member: number; maker: number; nonMember: number }>(
-    '/agent-web/api/makerApi/makerFootStepQueryCount',
-  )
+  minRequest
+    .post<MakerFootStepCounts>('/agent-web/api/makerApi/makerFootStepQueryCount')
+    .then(orNone<MakerFootStepCounts>({ member: 0, maker: 0, nonMember: 0 }))
 
 /** The totals are the list's only entry. `accountType` 9 is the share income, nothing the maker's own account. */
 export const countCom = (data: { accountType?: number } = {}) =>
