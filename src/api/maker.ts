@@ -334,7 +334,7 @@ export const queryCustomerList = <T extends (Paging & { searchCode?: string }) |
   minRequest.post('/agent-web/api/makerApi/queryCustomerList', data)
 /** Notes that the shopper has looked at goods in a maker's shop. */
 export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; merchantId?: Id }) =>
-  minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data, { hideErrorMessage: true })
+  minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data, quietly)
 /** Who has looked at goods in the maker's shop. */
 export const makerFootStepQuery = (data: MakerFootStepQuery): Promise<PagedReply<MakerFootStep>> =>
   minRequest.post('/agent-web/api/makerApi/makerFootStepQuery', data)

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { imSig, liveDataInfo, liveinfo, liveNoticeGet, liveProductCount, quietly, type LiveInfo } from '@/api/live-room'
+import { imSig, liveDataInfo, liveinfo, liveNoticeGet, liveProductCount, type LiveInfo } from '@/api/live-room'
 import type { Id } from '@/api/types'
 import { useRecord, useTicker } from '@/hooks'
 import { onHide, onShow, onUnload } from '@/kit/pages'

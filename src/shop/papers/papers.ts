@@ -13,6 +13,7 @@ export const privatePicture = {
   showDeleteModal: false,
   showDeleteToast: false,
   uploadVideBtn: false,
+  imageMode: 'aspectFit' as const,
   // Both sides of a card stand side by side.
   width: 160,
   height: 120,
