@@ -70,12 +70,24 @@ async function answerCall(c: Context<Env>) {
   const reply = await replyTo(c.req.method, path, { query, body, member, token, ip, origin: url.origin, world })
   world.saveSoon()
   if (reply instanceof Response) return reply
-  return c.body(withOrigin(JSON.stringify(reply, withNulls), url.origin), 200, replyHeaders())
+  return c.body(withOrigin(JSON.stringify(reply, sayingNothing()), url.origin), 200, replyHeaders())
 }
 
-/** The stories hear null where there is nothing, as some services say it: no page may need an empty list or text. */
-const withNulls = (_: string, value: unknown) =>
-  process.env.SANDBOX_NULLS && (value === '' || (Array.isArray(value) && !value.length)) ? null : value
+const waysToSayNothing = [null, '', undefined]
+let turn = 0
+const isNothing = (value: unknown) => value == null || value === '' || (Array.isArray(value) && !value.length)
+
+/** The stories hear each way in which services say that there is nothing, in turn: no page may lean on one of them. */
+function sayingNothing() {
+  if (!process.env.SANDBOX_NULLS) return
+  const settings = new WeakSet<object>() // what is empty there was set so
+  return function (this: object, name: string, value: unknown) {
+    if (settings.has(this) || name === 'templateVariable') {
+      if (value && typeof value === 'object') settings.add(value)
+    } else if (isNothing(value) && !Array.isArray(this)) return waysToSayNothing[turn++ % waysToSayNothing.length]
+    return value
+  }
+}
 
 /** Phones set their countdowns by the answers' date. */
 const replyHeaders = () => ({ 'content-type': 'application/json', date: new Date(world.now()).toUTCString() })

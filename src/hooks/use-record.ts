@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { noteFailure, refusalOf } from '@/utils/failures'
+import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
@@ -22,9 +23,12 @@ interface Options<Row> {
   ask?: AskWhen
 }
 
+const unlessEmpty = <Row extends object>(data?: Row | null) =>
+  data && !(isRecord(data) && !Object.keys(data).length) ? data : undefined
+
 /**
  * The one record that a page is about. No promise of it rejects: a failure is the record's state. Only the answer to
- * the newest question counts, and an answer without data is "gone": ready, with nothing to show.
+ * the newest question counts, and an answer without data, or with nothing in it, is "gone": ready, with nothing to show.
  */
 export function useRecord<Row extends object>(
   load: () => Promise<{ data?: Row | null } | void>,
@@ -43,7 +47,7 @@ export function useRecord<Row extends object>(
     try {
       const reply = await load()
       if (!isNewest()) return
-      record.data = reply?.data ?? undefined
+      record.data = unlessEmpty(reply?.data)
       record.askedAt = askedAt
       record.state = 'ready'
     } catch (error) {

@@ -10,10 +10,10 @@ const unless =
     (async (url, ...rest) => {
       const reply = await ask(url, ...rest)
       if (isOther(reply?.data)) throw new TypeError(`${url} answers another kind of data than its type says`)
-      if (none && reply) reply.data ??= none()
+      if (none && reply) reply.data ||= none()
       return reply
     }) as Call
 
-/** Where there are no rows, some services answer null. */
+/** Where there are no rows, some services answer null or an empty text. */
 export const listFrom = unless(isRecord, () => [])
 export const recordFrom = unless(Array.isArray)

@@ -50,11 +50,20 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
   })
 })
 
-test('null fields go, wherever they stand; an empty answer and the places in a list stay', () => {
-  const data = { list: null, line: { first: null, second: null }, rows: [null, { price: null, num: 1 }] }
-  expect(mended({ message: null, code: null, data })).toStrictEqual({
-    code: null,
-    data: { line: {}, rows: [null, { num: 1 }] },
+test('what says that there is none goes, wherever it stands; an empty answer and the places in a list stay', () => {
+  const none = { list: null, line: { first: null, last: {} }, presell: {}, text: '', id: 0, refId: '0', skuId: 0 }
+  const some = { num: 0, isOpen: false, rows: [], ids: [0], valid: 0 }
+  expect(
+    mended({ message: '', code: '', data: { ...none, ...some, rows: [null, none, { ...none, num: 1 }] } }),
+  ).toEqual({
+    code: '',
+    data: { ...some, rows: [null, {}, { num: 1 }] },
   })
-  expect(mended({ code: '0', data: null, msg: null })).toStrictEqual({ code: '0', data: null })
+  for (const data of [null, '', {}, 0])
+    expect(mended({ code: '0', data, msg: null })).toStrictEqual({ code: '0', data })
+})
+
+test('an empty text among the settings of a block stays', () => {
+  const block = { id: 7, templateVariable: { goodsBorderRadius: '', list: [{ title: '' }] } }
+  expect(mended({ data: structuredClone(block) })).toEqual({ data: block })
 })

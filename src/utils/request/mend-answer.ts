@@ -43,24 +43,32 @@ const isReckoned = remembered(
  * What some services write in one way and others in another becomes the same, wherever it stands in an answer:
  * - Amounts, counts, kinds and states that are texts ("12.50") become numbers, known by their names; ids and codes, which
  *   may look like one, stay texts.
- * - What there is none of is left out instead of null: then the pages' defaults count. An empty `code` stays, which means
- *   success, and so does an empty `data`: a number that is asked for alone is 0 then.
+ * - What says that there is none is left out: null, an empty text, a record with nothing in it, an id of 0. Then the pages'
+ *   defaults count. An empty `code` stays, which means success, and so does an empty `data`: a number that is asked for
+ *   alone is 0 then. An empty text among the settings of a page's block stays, too: it may mean another thing than none.
  * - A word in the place of an amount or a count is none that anybody could reckon with: NaN, which is shown as "--".
  *   The text of a list or a record is no word.
  */
-export function mendAnswer(answer: any): void {
-  if (Array.isArray(answer)) for (const item of answer) mendAnswer(item)
+export function mendAnswer(answer: any, isSetting = false): void {
+  if (Array.isArray(answer)) for (const item of answer) mendAnswer(item, isSetting)
   // Before the app is warm, a list of the fields would take longer than all the rest.
-  else if (answer && typeof answer === 'object') for (const name in answer) mendField(answer, name)
+  else if (answer && typeof answer === 'object') for (const name in answer) mendField(answer, name, isSetting)
 }
 
-function mendField(record: Record<string, unknown>, name: string) {
+const isId = remembered((name) => /(?:^i|I)d$/.test(name))
+function isNone(name: string, value: unknown, isSetting: boolean) {
+  if (typeof value !== 'object') return (value === '' && !isSetting) || (isId(name) && (value === 0 || value === '0'))
+  if (Array.isArray(value)) return false
+  for (const _ in value) return false
+  return true
+}
+
+function mendField(record: Record<string, unknown>, name: string, isSetting: boolean) {
   const value = record[name]
   if (typeof value === 'string') {
     if (/^-?\d{1,15}(?:\.\d+)?$/.test(value)) {
       if (isNumber(name)) record[name] = Number(value)
     } else if (isReckoned(name) && /^(?!true$|false$|[[{])\D+$/.test(value)) record[name] = NaN
-  } else if (value === null) {
-    if (name !== 'code' && name !== 'data') delete record[name]
-  } else mendAnswer(value)
+  } else mendAnswer(value, isSetting || name === 'templateVariable')
+  if (name !== 'code' && name !== 'data' && isNone(name, record[name], isSetting)) delete record[name]
 }
