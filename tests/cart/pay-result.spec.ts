@@ -70,6 +70,19 @@ test('who comes too late to help with a shared order is told so, though the firs
   await expect(friend.getByText('助力失败')).toBeVisible()
 })
 
+test('who helps with a shared order has done so, also when the service says nothing more', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const path = '/hermes-web/frontapi/orderhelping'
+  await sandbox.answer({ path: `${path}/share/get`, times: 9, reply: { code: '0', data: { nickname: '小满' } } })
+  await sandbox.answer({ path: `${path}/record/add`, reply: { code: '0' } })
+  await page.goto('/#/my-order/help?type=53&orderCode=7')
+  await page.getByRole('button', { name: '点击助力' }).tap()
+  await expect(page.getByText('助力成功')).toBeVisible()
+})
+
 test('who buys with others sees their group', async ({ page, sandbox }) => {
   const ut = await sandbox.logIn(page, undefined, true)
   const { id: mainHermesId, productId } = campaigns.find(({ type }) => type === 2100)!

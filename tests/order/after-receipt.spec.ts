@@ -124,6 +124,25 @@ test('a member keeps invoice titles', async ({ page }) => {
   await expect(page.getByText('暂无发票抬头')).toBeVisible()
 })
 
+test('what a service tells apart by nothing stands in its list all the same', async ({ page, sandbox }) => {
+  const answer = (path: string, data: object[]) => sandbox.answer({ path, reply: { code: '0', data } })
+  const invoice = { orderCode: 'A1', storeId: '', createTime: '2026-03-01 10:00:00' }
+  await answer('/oms-api/frontapi/myinvoice/info/list', [
+    { ...invoice, titleName: '旧抬头' },
+    { ...invoice, titleName: '新抬头' },
+  ])
+  await page.goto('/#/my-invoice')
+  await expect(page.getByText(/^[新旧]抬头$/)).toHaveCount(2)
+
+  const line = { orderCode: 'A1', soItemId: 0 }
+  await answer('/social-web/frontapi/mycomment/awaiting/list', [
+    { ...line, productCname: '拉面' },
+    { ...line, productCname: '咖啡' },
+  ])
+  await page.goto('/#/my-comment/center')
+  await expect(page.getByRole('article')).toHaveText([/拉面/, /咖啡/])
+})
+
 test('an order of two stores leads to the invoices of both', async ({ page }) => {
   const orderCode = await receiveOrder(page, { 直筒牛仔裤: 1 })
   const invoice = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
