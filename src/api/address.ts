@@ -14,9 +14,9 @@ export interface UserAddress {
   provinceName: string
   cityCode: string
   cityName: string
-  regionCode: string
-  regionName: string
-  detailAddress: string
+  regionCode?: string
+  regionName?: string
+  detailAddress?: string
   addressLabel?: string
   isDefault: number
   latitude?: number

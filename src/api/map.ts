@@ -18,15 +18,15 @@ interface Point {
 }
 
 interface PlaceNames {
-  province: string
-  city: string
-  district: string
+  province?: string
+  city?: string
+  district?: string
 }
 
 export interface MapPlace {
   id: Id
   title: string
-  address: string
+  address?: string
   location: Point
   ad_info?: PlaceNames
 }

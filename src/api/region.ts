@@ -24,13 +24,13 @@ async function regionsUnder(code: Id) {
 }
 
 /** 内蒙古 or 内蒙古自治区 */
-const areAlike = (one: string, other: string) => !!one && (one.startsWith(other) || other.startsWith(one))
+const areAlike = (one: string | undefined, other: string) => !!one && (one.startsWith(other) || other.startsWith(one))
 
 /**
  * Map services name a place's regions; prices and stock go by their codes. Answers with those that are found, from the
  * province down: a map may name none, or another one. Where there is nothing to choose, a region stands for its only one.
  */
-export async function mapPlaceToRegion(place: { province: string; city: string; district: string }) {
+export async function mapPlaceToRegion(place: { province?: string; city?: string; district?: string }) {
   const found: Pick<Region, 'code' | 'name'>[] = []
   for (const name of [place.province, place.city, place.district]) {
     const above = found.at(-1)

@@ -1,3 +1,4 @@
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
@@ -9,7 +10,7 @@ export interface SelfStation {
   orgId?: Id
   orgName: string
   logo?: string
-  detailAddress: string
+  detailAddress?: string
   province?: string
   city?: string
   region?: string
@@ -37,7 +38,7 @@ export interface MyStations {
 
 /** With `hermesId` only the stations of that activity. */
 export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
-  minRequest.get<MyStations>('/hermes-web/frontapi/mystation/station/get', data)
+  minRequest.get<MyStations>('/hermes-web/frontapi/mystation/station/get', data).then(orNone({}))
 export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)

@@ -19,7 +19,7 @@ export interface StationQuestion {
 const asText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
 /** Makes a station the member's current one, if they agree. */
-export async function switchTo(selfStationId: Id, { detailAddress }: SelfStation): Promise<boolean> {
+export async function switchTo(selfStationId: Id, { orgName, detailAddress = orgName }: SelfStation): Promise<boolean> {
   const content = `您确定将<p>${asText(detailAddress)}</p>设为当前自提点吗？`
   if (!(await confirm({ title: '温馨提示', content, confirmText: '确定' }))) return false
   await myStationSet({ selfStationId })
