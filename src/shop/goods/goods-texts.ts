@@ -6,14 +6,14 @@ import type { GoodsSettings } from './goods-settings'
 import { pictureWidth } from './goods-style'
 
 /** The retailer's own name and picture win. */
-export const nameOf = ({ customName, mpName }: CmsModuleGoods): string => customName || mpName
+export const nameOf = ({ customName, mpName = '' }: CmsModuleGoods): string => customName || mpName
 export const pictureOf = ({ customPic, picUrl, mpPicUrl }: CmsModuleGoods, settings: GoodsSettings): string =>
   imageUrl(customPic || picUrl || mpPicUrl, pictureWidth(settings))
 
 export const getSellingPoints = (points: string[] | null | undefined): string => (points ?? []).slice(0, 3).join(' | ')
 
 export const getTagNameList = (tags: Tag[] | null | undefined): string[] => [
-  ...new Set((tags ?? []).map(({ tagName }) => tagName)),
+  ...new Set((tags ?? []).flatMap(({ tagName }) => tagName ?? [])),
 ]
 
 const commentSteps = [5000, 2000, 1000, 500, 200, 100]
