@@ -4,10 +4,10 @@ import { Capacitor } from './shell'
 interface RouteTarget {
   latitude: number
   longitude: number
-  name: string
+  name?: string
 }
 
-export function openRoute({ latitude, longitude, name }: RouteTarget): Promise<void> {
+export function openRoute({ latitude, longitude, name = '' }: RouteTarget): Promise<void> {
   const place = `${latitude},${longitude}`
   const isApple = Capacitor.getPlatform() === 'ios'
   const url = isApple ? `maps://?daddr=${place}&dirflg=d` : `geo:${place}?q=${place}(${encodeURIComponent(name)})`

@@ -7,7 +7,7 @@ const shopTime = /^(\d{4})[-/.](\d{1,2})(?:[-/.](\d{1,2}))?(?:[ T]+(\d{1,2}):(\d
  * The moment, in ms, that a time of the server means: "2024-05-01 08:00:00" is told by the shop's clock, wherever
  * the phone is. Times in ms pass, also as text. NaN for what is no time.
  */
-export function serverTime(value: string | number | Date): number {
+export function serverTime(value?: string | number | Date): number {
   if (typeof value !== 'string') return Number(value)
   const text = value.trim()
   if (/^\d{12,}$/.test(text)) return Number(text)

@@ -7,5 +7,5 @@ export interface MapSpot {
 
 export interface MapMarker extends MapSpot {
   id: Id
-  name: string
+  name?: string
 }

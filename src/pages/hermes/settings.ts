@@ -44,8 +44,8 @@ export interface PromotionSettings {
 export interface PromotedGoods {
   mpId: Id
   hermesId: Id
-  mpName: string
-  mpMainPicture: string
+  mpName?: string
+  mpMainPicture?: string
 }
 
 export const corner = (style?: number, radius?: number) => (Number(style) === 1 ? '0' : addUnit(radius ?? 16))

@@ -188,7 +188,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     async sendMessage(text: string) {
       if (!chat) throw new Error('nobody is in the room')
       await chat.sendTextMessage(text)
-      show({ nickname: login.userInfo.nickname, text, isOwn: true })
+      show({ nickname: login.userInfo.nickname ?? '', text, isOwn: true })
       track('live_comment')
     },
   }

@@ -19,7 +19,7 @@ export function readAttributes(text?: string): Attribute[] {
 const day = 24 * 60 * 60 * 1000
 
 /** By whole days between the two. */
-export function followUpText(createTime: string, addTime: string) {
+export function followUpText(createTime: string | undefined, addTime: string) {
   const days = Math.floor((serverTime(addTime) - serverTime(createTime)) / day)
   return days > 0 ? `${days}天后追评` : '当天追评'
 }

@@ -3,7 +3,7 @@ import type { MakerIncomeDetail, MakerIncomeRecord } from '@/api/income'
 /** The order or return behind an income; nothing where none can be read. */
 export function detailOf({ changeDetail }: MakerIncomeRecord): MakerIncomeDetail {
   try {
-    return JSON.parse(changeDetail) ?? {}
+    return JSON.parse(changeDetail ?? '{}') ?? {}
   } catch {
     return {}
   }

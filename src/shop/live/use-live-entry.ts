@@ -5,8 +5,8 @@ import { useRouter } from '@/kit/pages'
 interface Entered {
   id: Id
   status: number
-  title: string
-  coverImg: string
+  title?: string
+  coverImg?: string
 }
 
 /** The way into a live, or into what was filmed of it. An announced one can't be entered yet. */

@@ -20,7 +20,7 @@ const salesKey = ({ id }: AttributeFacet) => `sales ${id}`
 
 /** What the goods that were found can be filtered by. */
 export function sectionsOf(found: Partial<SearchResult>): FilterSection[] {
-  const byId = ({ id, name }: { id: Id; name: string }) => ({ label: id, text: name })
+  const byId = ({ id, name = '' }: { id: Id; name?: string }) => ({ label: id, text: name })
   const sections: FilterSection[] = [
     {
       key: 'distributionCodes',

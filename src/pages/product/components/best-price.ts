@@ -10,10 +10,11 @@ interface Term {
 
 const preSales: unknown[] = [HermesType.preSale, HermesType.plainPreSale]
 
-const notesOf = (platform?: { description: string }[], merchant?: { description: string }[]) =>
-  [platform?.[0] && `平台:${platform[0].description}`, merchant?.[0] && `商家:${merchant[0].description}`].filter(
-    (note) => !!note,
-  ) as string[]
+type Described = { description?: string }[]
+const notesOf = (platform: Described = [], merchant: Described = []) =>
+  Object.entries({ 平台: platform[0]?.description, 商家: merchant[0]?.description }).flatMap(([who, description]) =>
+    description ? `${who}:${description}` : [],
+  )
 
 /**
  * How the price of one piece comes about: (price × pieces − what is taken off) ÷ pieces. `swell` is what the deposit of a
