@@ -4,7 +4,7 @@ import { onPageScroll, onShow, usePage, type Page } from '@/kit/pages'
 const controls = 'button, a, input, [role=button], [data-press], [data-clear]'
 /** In px, how far a button goes out of the way, and how far it stays away from the others. */
 const farthest = 300
-const gap = 4
+const gap = 12
 /** How much of a button's width may be hidden: the rest is still easy to hit. */
 const most = 0.25
 
@@ -93,7 +93,8 @@ function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLEl
     for (const box of taken.toSorted((a, b) => b.top - a.top)) {
       const width = Math.min(right, box.right) - Math.max(left, box.left)
       const isHidden = width > most * (box.right - box.left)
-      if (isHidden && box.top < floor - way && box.bottom > floor - way - height) way = floor - box.top + gap
+      const isClose = box.top < floor - way + gap && box.bottom > floor - way - height - gap
+      if (isHidden && isClose) way = floor - box.top + gap
     }
     if (way > farthest) way = 0
     taken.push({ left, right, top: floor - way - height, bottom: floor - way })
