@@ -86,7 +86,7 @@ export const drawLogo = (text: string, tone: Tone) =>
   svg(
     200,
     200,
-    `<defs>${gradient('ground', logoColours[tone])}</defs><rect width="200" height="200" fill="url(#ground)"/><text x="100" y="106" dominant-baseline="middle" text-anchor="middle" font-size="${text.length > 1 ? 76 : 108}" font-weight="700" fill="#fff" ${systemFont}>${escape(text)}</text>`,
+    `<defs>${gradient('ground', logoColours[tone])}</defs><rect width="200" height="200" fill="url(#ground)"/><text x="100" y="106" dominant-baseline="middle" text-anchor="middle" font-size="${[108, 76, 56][text.length - 1] ?? 42}" font-weight="700" fill="#fff" ${systemFont}>${escape(text)}</text>`,
   )
 
 let iconSet: { icons: Record<string, { body: string }> } | undefined

@@ -108,6 +108,13 @@ const places: Record<Form, [number, number, number][]> = {
   ],
 }
 
+/** For a sign without words, which is cut to the place where it hangs. */
+const inTheMiddle = [
+  [0.5, 0.5, 0.66],
+  [0.32, 0.54, 0.5],
+  [0.68, 0.54, 0.5],
+]
+
 /** The middle and the size of the largest thing, around which the rest is laid out. */
 function centreOf(width: number, height: number, form: Form) {
   const [[x, y, share]] = places[form]
@@ -127,9 +134,10 @@ function definitions({ look }: Pick<PosterDrawing, 'look'>, { x, y, unit }: Retu
   </defs>`
 }
 
-function drawThings({ things, width, height }: PosterDrawing, form: Form, unit: number) {
-  const drawn = things.slice(0, places[form].length).map((thing, at) => {
-    const [x, y, share] = places[form][at]
+function drawThings({ things, width, height, title }: PosterDrawing, form: Form, unit: number) {
+  const spots = form === 'wide' && !title ? inTheMiddle : places[form]
+  const drawn = things.slice(0, spots.length).map((thing, at) => {
+    const [x, y, share] = spots[at]
     const side = unit * share
     const [left, top] = [x * width - side / 2, y * height - side / 2]
     return `<ellipse cx="${x * width}" cy="${top + side * 0.95}" rx="${side * 0.38}" ry="${side * 0.06}" fill="url(#shade)"/><image xlink:href="${thing}" x="${left}" y="${top}" width="${side}" height="${side}"/>`
@@ -237,7 +245,7 @@ const words: Record<Form, (poster: PosterDrawing, ink: string, onButton: string)
     const centred = (y: number, { content, width: room }: Text) =>
       `<g transform="translate(${(width - room) / 2} ${y})">${content}</g>`
     const foot = height * 0.225
-    const size = fit(title, Math.min(width * 0.17, height * 0.115), width * 0.84)
+    const size = fit(title, height * 0.115, width * 0.84)
     const name = write(title, size)
     const lines = [centred(foot, { ...name, content: headline(0, 0, name, size) })]
     const line = write(text, fit(text, size * 0.34, width * 0.84))

@@ -90,8 +90,7 @@ function showOf({ title, cover: coverImg, userId, storeId, productIds }: LiveRoo
     storeName: storeOf(storeId)?.name,
     userId,
     pasterImg: posterPicture({
-      title: '直播价',
-      text: '下单立减',
+      title: '下单立减',
       emojis: [emoji],
       look: 'red',
       width: 220,

@@ -1,7 +1,7 @@
 import type { PayGateway, PayResult } from '@/api/payment'
 import { html } from 'hono/html'
 import { cents } from '../checkout/cents'
-import { emojiPicture } from '../pictures/addresses'
+import { logoPicture } from '../pictures/addresses'
 import { providerPage } from '../provider-page'
 import { needsLogin, refuse, services, type Call } from '../service'
 import {
@@ -26,12 +26,17 @@ import {
 } from '../world'
 
 const channels = [
-  { payChannel: 'wxpay', paymentThirdparty: '微信支付', paymentConfigId: 1, paymentLogoUrl: emojiPicture('💬') },
+  {
+    payChannel: 'wxpay',
+    paymentThirdparty: '微信支付',
+    paymentConfigId: 1,
+    paymentLogoUrl: logoPicture('微信', 'fresh'),
+  },
   {
     payChannel: 'alipay',
     paymentThirdparty: '支付宝',
     paymentConfigId: 2,
-    paymentLogoUrl: emojiPicture('💳'),
+    paymentLogoUrl: logoPicture('支付宝', 'sport'),
     payDesc: '满200减5',
   },
 ]

@@ -49,6 +49,8 @@ const invitation = posterPicture({
   emojis: ['🎁', '🛍️', '🍓'],
   look: 'red',
   scene: 'rays',
+  width: 600,
+  height: 600,
 })
 
 /** The titles of some links; a product follows where they have one. */
@@ -205,7 +207,7 @@ const faces: Record<number, (bizValue: string) => Face | undefined> = {
   },
   59(id) {
     const event = withId(activities, id)
-    return { name: event?.name, picture: event?.picture }
+    return { name: event?.name, picture: event?.squarePicture }
   },
   60: (id) => ({ name: withId(topics, id)?.name }),
 }

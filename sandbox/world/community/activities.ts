@@ -9,6 +9,8 @@ export interface Activity {
   /** 1 thinking, 2 learning, 3 using, 4 enjoying. */
   type: number
   picture: string
+  /** For posters and chats. */
+  squarePicture: string
   /** For each who comes; 0 is free. */
   price: number
   /** Registered before the world began. */
@@ -89,6 +91,7 @@ export const activities = table<Activity>('activities', () =>
       name,
       type,
       picture: posterPicture({ title, text, look, scene, emojis, width: 440, height: 360 }),
+      squarePicture: posterPicture({ title, text, look, scene, emojis, width: 440, height: 440 }),
       price,
       guests: 12 + 7 * place,
       limit: place === 3 ? 33 : place % 2 ? 60 : 0,

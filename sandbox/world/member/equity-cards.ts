@@ -48,40 +48,39 @@ const card = (
   id: number,
   name: string,
   look: PosterLook,
-  emoji: string,
   own: Pick<EquityCard, 'receiveType' | 'interests'> & Partial<EquityCard>,
 ): EquityCard => ({
   id,
   no: `8801${String(id).padStart(8, '0')}`,
   name,
-  picture: posterPicture({ title: '', emojis: [emoji], look, scene: 'hills', width: 702, height: 380 }),
+  picture: posterPicture({ title: '', emojis: [], look, scene: 'hills', width: 702, height: 380 }),
   information: rules(...common),
   ...own,
 })
 
 export const equityCards: EquityCard[] = [
-  card(1, '见面权益卡', 'green', '🌱', { receiveType: waysToCard.free, term: 30 * day, interests: basic }),
-  card(2, '省钱月卡', 'orange', '💰', {
+  card(1, '见面权益卡', 'green', { receiveType: waysToCard.free, term: 30 * day, interests: basic }),
+  card(2, '省钱月卡', 'orange', {
     receiveType: waysToCard.bought,
     receiveValue: 9.9,
     term: 30 * day,
     interests: good,
     information: rules(...common, '到期前7天可以续费，续费后有效期顺延30天。', '开通后不支持退款，请按需购买。'),
   }),
-  card(3, '悦享终身卡', 'night', '👑', {
+  card(3, '悦享终身卡', 'night', {
     receiveType: waysToCard.bought,
     receiveValue: 299,
     interests: Object.values(interests),
     information: rules(...common, '一次开通，永久有效。', '开通后不支持退款，请按需购买。'),
   }),
-  card(4, '消费达人卡', 'purple', '🛍️', {
+  card(4, '消费达人卡', 'purple', {
     receiveType: waysToCard.bySpending,
     receiveValue: 500,
     term: 180 * day,
     interests: [...good, interests.refund],
     information: rules(...common, '累计消费以已完成的订单为准，退款的部分不计入。'),
   }),
-  card(5, '积分达人卡', 'blue', '🏅', {
+  card(5, '积分达人卡', 'blue', {
     receiveType: waysToCard.byPoints,
     receiveValue: 100_000,
     term: 365 * day,

@@ -1,4 +1,4 @@
-import { goodsPicture, logoPicture, type Tone } from '../../pictures/addresses'
+import { logoPicture, posterPicture, type Tone } from '../../pictures/addresses'
 import { luck, luckyNumber } from '../tools/luck'
 import { placeAt, placeText, type Place } from '../address/regions'
 
@@ -45,7 +45,13 @@ const shop = (
   place: placeAt(latitude, longitude),
   street,
   logo: logoPicture(sign, tone),
-  signboard: goodsPicture(emoji, tone, 2),
+  signboard: posterPicture({
+    title: '',
+    emojis: [emoji, emoji, emoji],
+    look: tone === 'brand' ? 'red' : tone,
+    width: 702,
+    height: 260,
+  }),
   about: `主营${own.sells?.join('、')}，每一件都由我们自己挑选、验货和发出。`,
   notice: '全场正品保障，七天无理由退换，下单后24小时内发货。',
   rate: luckyNumber(46, 50, 'store-rate', id) / 10,
