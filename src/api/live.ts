@@ -14,7 +14,7 @@ export interface LiveRoom {
   coverImg: string
   headerImg: string
   title: string
-  watchNum: number
+  watchNum?: number
 }
 
 export interface LivePreview {
@@ -26,7 +26,7 @@ export interface LivePreview {
   storeName: string
   /** 1: the member has asked for a reminder. */
   subscribe: number
-  subscribeNum: number
+  subscribeNum?: number
 }
 
 /** Which of the products are being sold in a live room now. */

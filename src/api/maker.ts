@@ -296,7 +296,7 @@ export const getBackFirstCategory = () =>
 export const listMakerProducts = (data: object) => minRequest.get('/agent-web/api/makerApi/listMakerProducts', data)
 /** A page of a maker's shop or, with `mpIds` alone, which of them the shopper's own shop has. */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }): Promise<PagedReply<MakerShopGoods>> =>
-  minRequest.post('/agent-web/api/makerApi/makerProductQuery', data)
+  minRequest.post('/agent-web/api/makerApi/makerProductQuery', data, 'mpIds' in data ? quietly : undefined)
 const isInWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data?.length
 export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
   sendOnce({
