@@ -45,16 +45,6 @@ export interface ServerReply<T = any> {
   statusCode?: number
 }
 
-interface Config {
-  baseURL: string
-  header: Record<string, string>
-  method: string
-  dataType: string
-}
-type Prepared = RequestOptions & Config & { url: string; data: object }
-type RequestHook = (options: Prepared) => Partial<Prepared>
-type ReplyHook = (body: any) => any
-
 /** The page that shows the failure says it by itself, or nothing needs to be said. */
 const silentCodes = new Set<unknown>(
   (
@@ -71,84 +61,62 @@ export function onLoginEnded(handler: () => unknown): void {
 
 const isFullUrl = (text: string) => /https?:\/\/[\w.]/.test(text)
 
-function addressOf({ url, baseURL }: Prepared): string {
-  return url.includes('app?r=') || isFullUrl(url) ? url : joinUrl(baseURL, url)
-}
-
 /** Leads the app to another back end while it is in the cache. */
 export function accessDomain(): string | undefined {
   const domain = minCache.get('accessDomain')
   return domain && (isFullUrl(domain) ? domain : `https://${domain}`)
 }
 
-export class MinRequest {
-  private static requestHook: RequestHook = (options) => options
-  private static replyHook: ReplyHook = (body) => body
+const addressOf = ({ url = '', baseURL = apiBaseUrl }: RequestOptions) =>
+  url.includes('app?r=') || isFullUrl(url) ? url : joinUrl(accessDomain() ?? baseURL, url)
 
-  private config: Config = {
-    baseURL: '',
-    header: { 'Content-Type': 'application/json' },
-    method: 'GET',
-    dataType: 'json',
-  }
+function fieldsOf({ url = '', data, noStoreId, noFormHasValue }: RequestOptions): object {
+  const fields: { storeId?: unknown } = { ...data }
+  // A search runs through all stores, unless the app is the shop of a single one. A list of stores always does.
+  const isWide = url.startsWith('/search/') && minCache.get('appInfo')?.domainMode !== 2
+  if (!isWide && !noStoreId && url !== '/search/frontapi/store/list') fields.storeId ||= minCache.get('store')?.storeId
+  return noFormHasValue ? fields : formHasValue(fields, false)
+}
 
-  /** These hold for every client, not only for this one. */
-  interceptors = {
-    request: (hook: RequestHook = (options) => options) => void (MinRequest.requestHook = hook),
-    response: (hook: ReplyHook = (body) => body) => void (MinRequest.replyHook = hook),
-  }
+function callOf(options: RequestOptions): Parameters<typeof send>[0] {
+  const method = options.method?.toUpperCase() ?? 'GET'
+  const form = options.contentType === 'fd'
+  const type = form ? 'application/x-www-form-urlencoded' : 'application/json'
+  const url = addressOf(options)
+  const header = { ...options.header, 'Content-Type': type, ...loginHeader(url) }
+  const call = { method, header, form, dataType: options.dataType }
+  const data = fieldsOf(options)
+  if (method !== 'GET') return { ...call, url, data }
+  const query = queryString(data)
+  return { ...call, url: query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url }
+}
 
-  setConfig(change: (config: Config) => Config): void {
-    this.config = change(this.config)
-  }
+async function request<T = any>(options: RequestOptions): Promise<ServerReply<T>> {
+  const login = minCache.get('ut')
+  const response = await send(callOf(options)).catch((error) => {
+    console.error('options.fail====', error)
+    throw error
+  })
+  heedServerClock(response.header)
+  mendAnswer(response.data)
+  keepSession(response.cookies)
+  const body = options.beforeResponse ? options.beforeResponse(response) : response.data
+  return judge(body as ServerReply<T>, options, login)
+}
 
-  async request<T = any>(options: RequestOptions): Promise<ServerReply<T>> {
-    const call = this.prepare(options)
-    const login = minCache.get('ut')
-    let response: KitResponse
-    try {
-      response = await send(call)
-    } catch (error) {
-      console.error('options.fail====', error)
-      throw MinRequest.replyHook(error)
-    }
-    heedServerClock(response.header)
-    mendAnswer(response.data)
-    keepSession(response.cookies)
-    const body = options.beforeResponse ? options.beforeResponse(response) : response.data
-    return judge(MinRequest.replyHook(body), options, login)
-  }
+const requestBy =
+  (method: string) =>
+  <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
+    request<T>({ ...options, url, data, method })
 
-  private prepare(options: RequestOptions) {
-    const { config } = this
-    const prepared: Prepared = {
-      ...options,
-      url: options.url ?? '',
-      data: options.data ?? {},
-      baseURL: accessDomain() ?? (options.baseURL || config.baseURL),
-      dataType: options.dataType || config.dataType,
-      header: { ...options.header, ...config.header },
-      method: (options.method || config.method).toUpperCase(),
-    }
-    const call = { ...prepared, ...MinRequest.requestHook(prepared) }
-    const { method, header, dataType, data } = call
-    const base = { method, header, dataType, form: call.contentType === 'fd' }
-    const url = addressOf(call)
-    const query = method === 'GET' ? queryString(data) : ''
-    if (query) return { ...base, url: `${url}${url.includes('?') ? '&' : '?'}${query}` }
-    return { ...base, url, data: method === 'GET' ? undefined : data }
-  }
-
-  get = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
-    this.request<T>({ ...options, url, data, method: 'GET' })
-  post = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
-    this.request<T>({ ...options, url, data, method: 'POST' })
-  put = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
-    this.request<T>({ ...options, url, data, method: 'PUT' })
-  patch = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
-    this.request<T>({ ...options, url, data, method: 'PATCH' })
-  delete = <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
-    this.request<T>({ ...options, url, data, method: 'DELETE' })
+/** The one client through which the app talks to its back end. */
+export const minRequest = {
+  request,
+  get: requestBy('GET'),
+  post: requestBy('POST'),
+  put: requestBy('PUT'),
+  patch: requestBy('PATCH'),
+  delete: requestBy('DELETE'),
 }
 
 /** The trade service knows its shopper by a session of its own. In a browser the cookie is kept there. */
@@ -210,23 +178,3 @@ export function loginHeader(address: string): { cookie?: string } {
   const cookie = loginCookie((name) => minCache.get(name))
   return cookie ? { cookie } : {}
 }
-
-/** The one client through which the app talks to its back end. */
-export const minRequest = new MinRequest()
-minRequest.setConfig((config) => ({ ...config, baseURL: apiBaseUrl }))
-minRequest.interceptors.request((call) => {
-  const { url, contentType, noFormHasValue } = call
-  const data: { storeId?: unknown } = { ...call.data }
-  // A search runs through all stores, unless the app is the shop of a single one. A list of stores always does.
-  const isWide = url.startsWith('/search/') && minCache.get('appInfo')?.domainMode !== 2
-  if (!isWide && !call.noStoreId && url !== '/search/frontapi/store/list')
-    data.storeId ||= minCache.get('store')?.storeId
-  return {
-    data: noFormHasValue ? data : formHasValue(data, false),
-    header: {
-      ...call.header,
-      ...loginHeader(addressOf(call)),
-      ...(contentType === 'fd' && { 'Content-Type': 'application/x-www-form-urlencoded' }),
-    },
-  }
-})
