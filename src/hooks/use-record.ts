@@ -23,8 +23,12 @@ interface Options<Row> {
   ask?: AskWhen
 }
 
-const unlessEmpty = <Row extends object>(data?: Row | null) =>
-  data && !(isRecord(data) && !Object.keys(data).length) ? data : undefined
+/** A service that answers with nothing knows of none. What a page has put together itself may well begin empty. */
+function dataOf<Row extends object>(reply: { data?: Row | null } | void) {
+  if (!reply) return
+  const isNone = 'code' in reply && isRecord(reply.data) && !Object.keys(reply.data).length
+  return (!isNone && reply.data) || undefined
+}
 
 /**
  * The one record that a page is about. No promise of it rejects: a failure is the record's state. Only the answer to
@@ -47,7 +51,7 @@ export function useRecord<Row extends object>(
     try {
       const reply = await load()
       if (!isNewest()) return
-      record.data = unlessEmpty(reply?.data)
+      record.data = dataOf(reply)
       record.askedAt = askedAt
       record.state = 'ready'
     } catch (error) {

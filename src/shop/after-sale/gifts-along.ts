@@ -19,7 +19,7 @@ export function giftsAlong(
   const isChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && String(record.id) === String(id))
   const returned = returns
     .filter((record) => record.type !== 4 && !hasComeToNothing(record) && !isChanged(record))
-    .flatMap(({ returnProduct }) => returnProduct)
+    .flatMap(({ returnProduct }) => returnProduct ?? [])
   function isKept(item: OrderItem) {
     // Money alone is given back without a number.
     const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map(({ num }) => num || Infinity)
