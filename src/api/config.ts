@@ -1,12 +1,12 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Id } from './types'
 
 /** Texts by code, in display order. */
 export type CodeTexts = Record<string, string>
 
 /** One configured value; often JSON text. */
-export const page = (data: { key: string; pool?: string }) =>
-  minRequest.get<string>('/membra-web/public/page/getStringValue', data)
+export const page = (data: { key: string; pool?: string }, options: RequestOptions = {}) =>
+  minRequest.get<string>('/membra-web/public/page/getStringValue', data, options)
 /** The texts of one category. */
 export const config = (data: { category: string; pool?: string; parentCode?: Id }) =>
   minRequest.get<CodeTexts>('/membra-web/public/config/list', data)

@@ -1,6 +1,7 @@
 import { isRefusal } from '@/utils/failures'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { sendAgain } from '@/utils/sending'
 import type { Amount, Id, ItemPaging, PagedReply, Paging } from './types'
 
@@ -190,4 +191,5 @@ export const getCommissionOrderDetail = (data: object) =>
 /** The totals of the share income. */
 export const countShareCom = () => minRequest.post('/agent-web/makerOrder/countCom', { accountType: 9 })
 /** A GIF as base64 text, without the head of a data URL. */
-export const getQrImgBase64 = (data: QrImgRequest) => minRequest.post<string>('/api/weixin/getQrImgBase64', data)
+export const getQrImgBase64 = (data: QrImgRequest) =>
+  minRequest.post<string>('/api/weixin/getQrImgBase64', data, quietly)

@@ -87,11 +87,11 @@ export const liveReportTypes = async () => {
 }
 /** The code on a room's poster: a GIF as base64 text, without the head of a data URL. */
 export const getQrImgBase64 = (data: { liveId: Id }) =>
-  minRequest.post<string>('/social-web/weixin/getQrImgBase64', {
-    bizType: 50,
-    page: 'pages/main/wx-share-page',
-    ...data,
-  })
+  minRequest.post<string>(
+    '/social-web/weixin/getQrImgBase64',
+    { bizType: 50, page: 'pages/main/wx-share-page', ...data },
+    quietly,
+  )
 /** The same one again counts once. */
 export const addReport = (data: LiveReport) =>
   postAgain('/live-web/frontapi/livestream/livereport/info/add', data, { noStoreId: true })

@@ -1,4 +1,5 @@
 import { guidActivityPlatform } from '@/utils/platform'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
@@ -15,13 +16,14 @@ export interface ShareData {
 
 /**
  * Makes the share code of a thing: `type` is its kind, `bizValue` its id or a record as JSON text. Asked again, it is the
- * same one.
+ * same one. Pages ask before anybody shares it.
  */
 export const shareCreate = (data: { type: number; bizValue: Id }) =>
-  postAgain<ShareData>('/social-web/frontapi/common/share/code/add', {
-    platformId: guidActivityPlatform,
-    ...data,
-  })
+  postAgain<ShareData>(
+    '/social-web/frontapi/common/share/code/add',
+    { platformId: guidActivityPlatform, ...data },
+    quietly,
+  )
 /** Tells that a way of sharing was chosen: a given coupon waits for the friend from then on. */
 export const shareNotify = (data: { shareCode: string }) =>
   postAgain('/social-web/frontapi/common/share/notify/add', data)

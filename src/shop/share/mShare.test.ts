@@ -87,6 +87,15 @@ test('whoever opens the sheet without a network reads it there, and can try agai
   expect(panel.findAll('.share-channels__item')).toHaveLength(3)
 })
 
+test('where no posters are offered, none is prepared', async () => {
+  settings.text = '{"APP":["URL"]}'
+  const { panel } = await open({ modelValue: false, posterOptions: { posterPrice: '¥9.90' } })
+  expect(shareCreate).not.toHaveBeenCalled()
+  await panel.setProps({ modelValue: true })
+  await flushPromises()
+  expect(getQrImgBase64).not.toHaveBeenCalled()
+})
+
 test('it prepares itself once for each thing and login, however often the page is drawn', async () => {
   const posterOptions = { posterPrice: '¥9.90' }
   const { panel } = await open({ modelValue: false, posterOptions })
@@ -94,6 +103,7 @@ test('it prepares itself once for each thing and login, however often the page i
   await flushPromises()
   expect(shareCreate).toHaveBeenCalledTimes(1)
   await panel.setProps({ bizValue: 2 })
+  await flushPromises()
   expect(shareCreate).toHaveBeenCalledTimes(2)
   useLoginStore().ut = 'another'
   await flushPromises()

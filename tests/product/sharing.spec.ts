@@ -1,0 +1,41 @@
+import { expect, noteToasts, test } from '../shopper'
+
+const apple = 1101010100
+const refusal = '分享功能正在维护'
+const reply = { code: '1', message: refusal }
+
+test('the words for friends are copied with their link alone, and a refused one is asked for again', async ({
+  page,
+  sandbox,
+}) => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await sandbox.logIn(page, '13800000000')
+  await sandbox.answer({ path: '/social-web/frontapi/weixin/generate/shareUrlLink', times: 2, reply })
+  await page.goto(`/#/pages/product/select-material?mpId=${apple}`)
+  const copy = page.getByRole('button', { name: '复制文案' })
+  await copy.tap()
+  await expect(page.getByText(refusal)).toBeVisible()
+  await expect(page.getByText('复制成功')).toBeHidden()
+  await expect(page.getByText(refusal)).toBeHidden()
+  await copy.tap()
+  await expect(page.getByText('复制成功')).toBeVisible()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('http')
+})
+
+test('a poster that nobody has asked for is refused without a word, and whoever asks hears why', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.answer({ path: '/api/weixin/getQrImgBase64', times: 9, reply })
+  await page.goto(`/#/product/detail?mpId=${apple}`)
+  const told = await noteToasts(page)
+  await expect.poll(() => sandbox.requests('/api/weixin/getQrImgBase64')).toHaveLength(1)
+  await page.getByRole('button', { name: '更多' }).tap()
+  await page.getByText('分享', { exact: true }).last().tap()
+  const poster = page.getByRole('button', { name: '海报' })
+  await expect(poster).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  expect(await told()).toBe('')
+  await poster.tap()
+  await expect(page.getByText(refusal)).toBeVisible()
+})
