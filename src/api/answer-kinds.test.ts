@@ -33,6 +33,11 @@ test.each([
   await expect(emptyCart()).resolves.toBeTruthy() // nobody reads what it answers
 })
 
+test.each([undefined, '', {}])('a list has no rows where the answer is %j', async (data) => {
+  kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
+  await expect(levelInfo()).resolves.toEqual({ code: '0', data: [] })
+})
+
 test.each([
   ['Coupon[] | null', 'list'],
   ['Described', 'list'], // another name for one

@@ -1,3 +1,4 @@
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import type { Id, PagedReply, Paging } from './types'
 
@@ -26,9 +27,13 @@ interface CommissionFlowQuery extends Paging {
 }
 
 export const commissionAccountGet = () =>
-  minRequest.get<{ balanceAmount: number; cumulateAmount: number; freezenAmount: number }>(
-    '/hermes-web/frontapi/communitygrouponcommission/account/get',
-  )
+  minRequest
+    .get<{
+      balanceAmount: number
+      cumulateAmount: number
+      freezenAmount: number
+    }>('/hermes-web/frontapi/communitygrouponcommission/account/get')
+    .then(orNone({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }))
 /** What came into the account and what left it. */
 export const commissionFlowList = (data: CommissionFlowQuery): Promise<PagedReply<CommissionFlow>> =>
   minRequest.get('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)
