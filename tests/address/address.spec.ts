@@ -53,7 +53,7 @@ test('an address in a city without districts opens whole, and moves to another r
   await sandbox.logIn(page, '13800000000')
   const [province, city] = [
     { provinceCode: '440000', provinceName: '广东省' },
-    { cityCode: '441900', cityName: '东莞市', regionCode: null, regionName: null },
+    { cityCode: '441900', cityName: '东莞市', regionCode: '', regionName: '' },
   ]
   const data = { id: 1, userName: '小满', mobile: '13800000000', ...province, ...city, detailAddress: '鸿福路200号' }
   await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/get', reply: { code: '0', data } })
