@@ -34,7 +34,11 @@ test('goods of the store that one stands in are scanned, paid in the app and tak
   await home.getByRole('button', { name: '购物车' }).tap()
   const cart = page.locator('[data-page=ScanShoppingCart]')
   await expect(cart.locator('.cart-line')).toHaveCount(2)
-  await cart.getByRole('button', { name: '去结算(2)' }).tap()
+  await cart.getByRole('button', { name: '增加' }).first().tap()
+  await expect(cart.getByText('去结算(3)')).toBeVisible()
+  await cart.getByRole('checkbox', { name: apples.name }).tap()
+  await cart.getByRole('checkbox', { name: apples.name }).tap()
+  await cart.getByRole('button', { name: '去结算(3)' }).tap()
   await page.waitForTimeout(500) // no thumb is that quick: it would pass for a double tap
   await page.getByText('提交订单').tap()
   await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()

@@ -162,11 +162,21 @@ function buyAgain({ body, member }: MemberCall): OrderAgainResult {
   }
 }
 
+/** A line of a neighbourhood's activity, or of a store's own cart, is named together with it. */
+function isWithin({ businessType, campaignId, skuId }: CartLine, refId: unknown) {
+  const own = [3, 5].includes(businessType) ? goodsOf(skuId)!.product.storeId : campaignId
+  return own === undefined || own === Number(refId)
+}
+
 /** Records name lines; bare ids come from the checkout and mean the goods that were to be bought. */
 function namedLines({ body, member }: MemberCall): CartLine[] {
   const names: unknown[] = body.itemIdList ?? []
-  const isNamed = ({ id, skuId, isChecked }: CartLine) =>
-    names.some((name: any) => (name?.itemId ? Number(name.itemId) === id : isChecked && Number(name) === skuId))
+  const isNamed = (line: CartLine) =>
+    names.some((name: any) =>
+      name?.itemId
+        ? Number(name.itemId) === line.id && isWithin(line, name.refId)
+        : line.isChecked && Number(name) === line.skuId,
+    )
   return cartOf(member.id, Number(body.businessType ?? 1)).filter(isNamed)
 }
 
@@ -179,6 +189,7 @@ function lineOf({ member }: MemberCall, id: unknown): CartLine {
 function setNum(call: MemberCall) {
   const { itemId, num } = call.body.detail ?? {}
   const line = lineOf(call, itemId)
+  if (!line.combo && !isWithin(line, call.body.refId)) throw refuse('购物车中已没有该商品')
   const { product, sku } = goodsOf(line.skuId)!
   checkGoods({ ...line, choice: line, product, sku: sku!, num, line }, call.member, areaOfCarts(call.member.id))
   line.num = num

@@ -104,6 +104,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     itemId: line.id,
     storeMpId: sku.id,
     parentId: product.id,
+    refId: undefined, // it stands above the lines, beside the activity or the store
     liveId: line.liveId,
     num: line.num,
     checked: Number(line.isChecked),
