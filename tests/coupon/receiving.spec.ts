@@ -42,6 +42,29 @@ test('what luck has drawn is one amount, on every page the same', async ({ page,
   await expect(page.locator('.coupon-head__value')).toHaveText(`¥${faceValue}`)
 })
 
+test('whoever gets no coupon is told why, also where luck decides; a yes without data is one', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/coupon/center')
+  const toasts = await noteToasts(page)
+  for (const [title, code, message] of [
+    ['手气红包', '253503', '手气红包已抢光'],
+    ['新人见面礼', '253509', '见面礼已领完'],
+  ]) {
+    await sandbox.answer({ path: receiving, reply: { code, message } })
+    await page.locator('.coupon-card').filter({ hasText: title }).getByRole('button', { name: '立即领取' }).tap()
+    await expect.poll(toasts).toContain(message)
+  }
+
+  await page.goto('/#/my-vip-center')
+  const coupon = page.locator('.interest-coupon').first()
+  await sandbox.answer({ path: receiving, reply: { code: '0' } })
+  await coupon.getByRole('button', { name: '立即领取' }).tap()
+  await expect(coupon.getByRole('button', { name: '已领取' })).toBeVisible()
+})
+
 test('points buy a coupon as long as there are enough; what the address says of it doesn’t count', async ({
   page,
   sandbox,
@@ -95,7 +118,7 @@ test('points are spent once when an answer gets lost, and other spending passes 
 test('what a coupon leaves unsaid, its page takes from the row that was tapped', async ({ page, sandbox }) => {
   const bare = (path: string, data: object) => sandbox.answer({ path, reply: { code: '0', data }, times: 2 })
   await sandbox.logIn(page, '13800000000')
-  await bare('/hermes-web/frontapi/couponcenter/coupon/get', { hermesId: 3500008, title: '积分兑换券' })
+  await bare('/hermes-web/frontapi/couponcenter/coupon/get', { hermesId: 3500008, title: '积分兑换券', spentPoints: 0 })
   await page.goto('/#/my-integral')
   await page.getByRole('button', { name: '500积分' }).first().tap()
   await expect(page.getByRole('button', { name: '500积分兑换' })).toBeEnabled()

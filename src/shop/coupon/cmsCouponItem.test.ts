@@ -56,7 +56,7 @@ test('a double tap spends the points once', async () => {
   const button = show({ receiveType: 1, spentPoints: 100 }).get('button')
   await Promise.all([button.trigger('click'), button.trigger('click')])
   await flushPromises()
-  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id })
+  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, expect.anything())
   expect(toast()).toBe('兑换成功')
 })
 

@@ -10,5 +10,5 @@ test('a coupon that doesn’t come keeps nobody from buying', async () => {
   const taken = takePromisedCoupons().then(() => 'goes on')
   await vi.advanceTimersByTimeAsync(5000)
   expect(await taken).toBe('goes on')
-  expect(takeCoupon).toHaveBeenCalledExactlyOnceWith(7, 0, { isTold: false })
+  expect(takeCoupon).toHaveBeenCalledExactlyOnceWith(7, 0, { isQuiet: true })
 })

@@ -12,6 +12,6 @@ export const promiseCoupons = (hermesIds: Id[] = []) => void (promised = hermesI
 export async function takePromisedCoupons() {
   const hermesIds = promised
   promised = []
-  const take = () => Promise.all(hermesIds.map((hermesId) => takeCoupon(hermesId, 0, { isTold: false })))
+  const take = () => Promise.all(hermesIds.map((hermesId) => takeCoupon(hermesId, 0, { isQuiet: true })))
   await askInTime(take, 5000)
 }

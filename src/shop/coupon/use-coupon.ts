@@ -13,25 +13,32 @@ export const isTaking = (hermesId?: Id) => taking.get(String(hermesId)) === 'ask
 const tooFewPoints = '010118'
 const forPoints = 1
 
+interface Telling {
+  /** A popup tells what luck gave. */
+  hasPopup?: boolean
+  /** The shopper hasn't asked for it. */
+  isQuiet?: boolean
+}
+
 /**
- * The one way of receiving a coupon, or of exchanging points for it. Answers with what the server has made of it, or
- * with nothing when it could not be had.
+ * The one way of receiving a coupon, or of exchanging points for it. Answers with what the server has made of it, as far
+ * as it says, and with what there is to show in the popup; with nothing when the coupon could not be had.
  */
-export async function takeCoupon(hermesId: Id, receiveType?: number, { isTold = true } = {}) {
+export async function takeCoupon(hermesId: Id, receiveType?: number, { hasPopup, isQuiet }: Telling = {}) {
   const key = String(hermesId)
   if (!(await asMember()) || taking.has(key)) return
   taking.set(key, 'asked')
   try {
-    const asked = { id: hermesId }
-    const { data } = await (isTold ? receiveCoupon(asked) : receiveCoupon(asked, { hideErrorMessage: true }))
+    const { data } = await receiveCoupon({ id: hermesId }, { hideErrorMessage: isQuiet })
     // On a quick line the answer is here before the second half of a double tap.
     taking.set(key, 'answered')
     setTimeout(() => taking.delete(key), 600)
-    if (isTold) showToast({ title: Number(receiveType) === forPoints ? '兑换成功' : '领取成功' })
-    return data
+    const won = hasPopup ? data?.faceValue : undefined
+    if (!isQuiet && won === undefined) showToast({ title: Number(receiveType) === forPoints ? '兑换成功' : '领取成功' })
+    return { ...data, won }
   } catch (error) {
     taking.delete(key)
-    if (!isTold) noteFailure('coupon', error)
+    if (isQuiet) noteFailure('coupon', error)
     else if ((error as { code?: unknown })?.code === tooFewPoints) showToast({ title: '积分不足 无法兑换' })
     else tellFailure(error)
   }
@@ -62,11 +69,11 @@ export function useCoupon(receiveType?: number) {
   async function getCoupons(offer: Coupon) {
     const { hermesId } = offer
     const type = receiveType === forPoints ? forPoints : offer.receiveType
-    const taken = await takeCoupon(hermesId, type, { isTold: !isByLuck(offer) })
-    if (!taken) return void list.reload() // nobody knows yet, or others were quicker
+    const taken = await takeCoupon(hermesId, type, { hasPopup: isByLuck(offer) })
+    const { isReceive, canReceive } = taken ?? {}
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
-    const { isReceive, canReceive } = taken
-    if (coupon) Object.assign(coupon, { isReceive, canReceive })
+    if (coupon && canReceive !== undefined) Object.assign(coupon, { isReceive, canReceive })
+    else void list.reload() // nobody knows yet, or others were quicker
     return taken
   }
 

@@ -29,11 +29,11 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
   /** Answers with what the coupon has turned out to be worth, or with nothing when it could not be had. */
   async function take(offer: Coupon) {
     const { hermesId, receiveType } = offer
-    const taken = await takeCoupon(hermesId, receiveType, { isTold: !isByLuck(offer) })
+    const taken = await takeCoupon(hermesId, receiveType, { hasPopup: isByLuck(offer) })
     void load()
-    if (!taken) return
-    const { isReceive, canReceive } = taken
-    coupons.value = coupons.value.map((one) => (one.hermesId === hermesId ? { ...one, isReceive, canReceive } : one))
+    const { isReceive, canReceive } = taken ?? {}
+    if (canReceive !== undefined)
+      coupons.value = coupons.value.map((one) => (one.hermesId === hermesId ? { ...one, isReceive, canReceive } : one))
     return taken
   }
 
