@@ -1,9 +1,14 @@
 import { effectScope, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { feedback } from '@/kit/feedback'
+import * as http from '@/kit/http'
+import { minRequest } from '@/utils/request/min-request'
 import { formatTime } from '@/utils/server-time'
 import { reloadAt } from './reload-at'
 import { useHasPassed } from './use-has-passed'
 import { useNewDay } from './use-new-day'
+
+vi.mock('@/kit/http', () => ({ send: vi.fn() }))
 
 beforeEach(() => vi.useFakeTimers({ now: Date.parse('2024-05-01T02:00:00Z') }))
 afterEach(() => vi.useRealTimers())
@@ -30,6 +35,26 @@ test('the server is asked at its moment, and until it has moved on', async () =>
   expect(reload).toHaveBeenCalledTimes(4)
   scope.stop()
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test('a refusal is told once, however often the server is asked again', async () => {
+  const send = vi.fn(async () => ({ data: { code: '1', message: '维护中' }, cookies: [], header: {}, statusCode: 200 }))
+  vi.mocked(http.send).mockImplementation(send)
+  const end = formatTime(Date.now() + 1000)
+  const scope = effectScope()
+  scope.run(() =>
+    reloadAt(
+      () => end,
+      () => minRequest.get('/slots'),
+    ),
+  )
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(feedback.toast?.title).toBe('维护中')
+  feedback.toast = undefined
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(send.mock.calls.length).toBeGreaterThan(3)
+  expect(feedback.toast).toBeUndefined()
+  scope.stop()
 })
 
 test('a moment passes by itself, and a new one is still to come', async () => {

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { noteFailure } from '@/utils/failures'
+import { askQuietly } from '@/utils/request/quietly'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { useAlarm } from './use-alarm'
@@ -10,7 +11,7 @@ const longestPause = 60_000
 
 /**
  * For what the server changes at a time that it has told, such as the end of a promotion: asks anew at that moment, and
- * again, ever less often, until the answer tells of no time that has passed.
+ * again, ever less often, until the answer tells of no time that has passed. A refusal is told once.
  *
  *   reloadAt(() => order.data?.countDownEndTimeStr, order.reload)
  */
@@ -19,9 +20,10 @@ export function reloadAt(times: () => Time | Time[], reload: () => unknown): voi
   let next = Infinity
 
   const alarm = useAlarm(async () => {
-    pause = serverNow() < next ? Math.min(2 * pause, longestPause) : 1000
+    const isRepeated = serverNow() < next
+    pause = isRepeated ? Math.min(2 * pause, longestPause) : 1000
     try {
-      await reload()
+      await (isRepeated ? askQuietly(reload) : reload())
     } catch (error) {
       noteFailure('reload', error)
     }

@@ -11,6 +11,7 @@ import { heedServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
 import { mendAnswer } from './mend-answer'
 import { queryString } from './query-string'
+import { isAskedQuietly, quietly } from './quietly'
 
 type KitResponse = Awaited<ReturnType<typeof send>>
 
@@ -107,7 +108,7 @@ async function request<T = any>(options: RequestOptions): Promise<ServerReply<T>
 const requestBy =
   (method: string) =>
   <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
-    request<T>({ ...options, url, data, method })
+    request<T>({ ...options, ...(isAskedQuietly() && quietly), url, data, method })
 
 /** The one client through which the app talks to its back end. */
 export const minRequest = {
