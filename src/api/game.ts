@@ -85,7 +85,7 @@ async function enter(token?: string): Promise<GamePlayer> {
 const playerId = async () => (!entry && minCache.get('taobaoke_userinfo')) || (await enterGame()).token
 
 interface Rules {
-  isSuccess?: (code: unknown) => boolean
+  isSuccess?: (code: unknown, data: unknown) => boolean
   /** What to say to a refusal without words. */
   otherwise?: string
   isQuiet?: boolean
@@ -99,7 +99,7 @@ function judge<Data>(
   reply: GameReply<Data>,
   { isSuccess = isDone, otherwise = '', isQuiet }: Rules = {},
 ): GameReply<Data> {
-  if (isSuccess(reply?.code)) return reply
+  if (isSuccess(reply?.code, reply?.data)) return reply
   const refusal = { ...reply, msg: reply?.msg || otherwise }
   if (refusal.msg && !isQuiet) showToast({ title: refusal.msg })
   throw refusal
@@ -368,10 +368,11 @@ export interface WheelPrizeRecord {
   addtime: string
 }
 
-const anyCode = { isSuccess: () => true }
+/** Rows are good with any code; a refusal has none. */
+const byRows: Rules = { isSuccess: (code, data) => isDone(code) || (Array.isArray(data) && data.length > 0) }
 
 export const wheelApi = {
-  zhuanpanConfig: () => ask<WheelPrize[] | null>('zhuanpan/zhuanpanConfig', {}, anyCode),
+  zhuanpanConfig: () => ask<WheelPrize[] | null>('zhuanpan/zhuanpanConfig', {}, byRows),
   /** Each draw costs an egg. One whose answer got lost stands in the log, with its prize on top. */
   playReward: () =>
     sendOnce({
@@ -385,7 +386,7 @@ export const wheelApi = {
         },
       ),
     }),
-  myPrizelist: () => ask<WheelPrizeRecord[] | null>('zhuanpan/myPrizelist', {}, anyCode),
+  myPrizelist: () => ask<WheelPrizeRecord[] | null>('zhuanpan/myPrizelist', {}, byRows),
 }
 
 export interface GameNotice {

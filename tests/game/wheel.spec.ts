@@ -107,6 +107,18 @@ test('a prize that the wheel does not have yet loads the wheel again, and no oth
   expect((await underPointer(wheel)).name).toBe('三等奖')
 })
 
+test('prizes that the server doesn’t tell aren’t none', async ({ page, sandbox }) => {
+  const wheel = await startGame(page, sandbox, 'zhuanpan')
+  const told = await noteToasts(page)
+  const prizes = wheel.getByRole('button', { name: '我的奖品' })
+  await sandbox.answer({ path: '/app?r=zhuanpan/myPrizelist', reply: { code: 500, msg: '奖品稍后再看' } })
+  await prizes.tap()
+  await expect.poll(told).toContain('奖品稍后再看')
+  await expect(wheel.getByRole('dialog')).toHaveCount(0)
+  await prizes.tap()
+  await expect(wheel.getByText('还没有抽中奖品')).toBeVisible()
+})
+
 test('a draw whose answer got lost is found in the log, and costs no second egg', async ({ page, sandbox }) => {
   const draw = '/app?r=zhuanpan/playReward'
   const line = (id: number, content: string) => ({ id, content, action: 'zhuanpan' })
