@@ -110,12 +110,14 @@ export default services({
     return { activityList: rows, totalNum: total }
   },
 
-  'POST /api/frontapi/activitysearch/activity/check/list': ({ body, member }): ActivityCheck[] => {
-    const asked = listOf(body.userId).map(Number)
-    return activityRegistrations
-      .filter(({ memberId, activityId }) => memberId === member?.id && asked.includes(activityId))
-      .map(({ id, activityId }) => ({ applyId: activityId, userApplyId: id, applyActivityStatus: 1 }))
-  },
+  // Also of those that the member hasn't registered for.
+  'POST /api/frontapi/activitysearch/activity/check/list': ({ body, member }): ActivityCheck[] =>
+    activities
+      .filter(({ id }) => listOf(body.userId).includes(String(id)))
+      .map((activity) => {
+        const own = registrationOf(activity, member)
+        return { applyId: activity.id, userApplyId: own?.id ?? 0, applyActivityStatus: Number(!!own) }
+      }),
 
   'GET /api/frontapi/activitydetail/activity/get': ({ query, member }) => detailOf(activityOf(query.id), member),
   // Also those who have registered may, as long as they can change it.

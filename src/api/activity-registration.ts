@@ -98,7 +98,8 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
         name: `registration ${data.applyId}`,
         place: 'ActivityList',
         send: () => minRequest.post(registration, data),
-        find: async () => !!(await activityCheckList({ userId: [data.applyId] })).data?.length,
+        find: async () =>
+          (await activityCheckList({ userId: [data.applyId] })).data?.some(({ userApplyId }) => userApplyId),
       })
 export const cancelActivity = (data: { id: Id }) =>
   sendOnce({
