@@ -1,6 +1,6 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
 import type { Page, Route } from '@playwright/test'
-import { expect, loseAnswer, openPage, queryOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, openPage, queryOf, test } from '../shopper'
 
 /** As the chosen payment provider leaves the app. */
 async function payAtCashier(page: Page) {
@@ -197,4 +197,17 @@ test('own groups that come late push no goods away, and are there when the shopp
     await page.waitForTimeout(300)
   }
   await expect(page.getByRole('button', { name: '邀请好友' })).toBeInViewport()
+})
+
+test('a promotion’s id reaches the services as it came, however long it is', async ({ page, sandbox }) => {
+  const hermesId = '1234567890123456789'
+  const asked = async (path: string) => (await sandbox.requests(path)).map(({ query }) => query.hermesId ?? query.id)
+  await openApp(page)
+  for (const [name, path] of [
+    ['HermesBargainDetail', '/social-web/frontapi/searchresult/mp/pricestock/list'],
+    ['Hermes', '/hermes-web/frontapi/common/activity/info/get'],
+  ] as const) {
+    await openPage(page, name, { hermesId, mpId: 10001 })
+    await expect.poll(() => asked(path)).toContain(hermesId)
+  }
 })

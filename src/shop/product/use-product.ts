@@ -35,7 +35,7 @@ export type Product = ReturnType<typeof useProduct>
  * The product of a page, and which SKU of it the shopper looks at. Price, stock and everything that follows from them
  * are worked out from that one SKU, so that no two of them can disagree.
  */
-export function useProduct(promotion?: HermesContext & Record<'hermesId' | 'hermesType', number>) {
+export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesType: number }) {
   const query = useRoute<PageParams['ProductDetail']>().value
   const given = useGiven('ProductDetail')
 
