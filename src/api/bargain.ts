@@ -41,9 +41,9 @@ export interface BargainOrder extends BargainContents {
   mpUrl: string
   basePrice: number
   targetPrice: number
-  /** Taken off so far, if anything, and what is still to go. */
+  /** Taken off so far, and what is still to go, if anything. */
   bargainPrice?: number
-  needPrice: number
+  needPrice?: number
   bargainEndTime: string
   currentDate: string
   /** 1 running, 2 too late, 3 the lowest price is reached. */
@@ -78,7 +78,8 @@ export interface BargainProduct {
   hermesId: Id
   mpName: string
   mpMainPicture: string
-  storeSold: number
+  /** How many have taken part, if anybody has. */
+  storeSold?: number
 }
 
 export const getBargainMpList = () =>

@@ -62,7 +62,7 @@ export interface CollageGoods {
   mainPicture: string
   basePrice: number
   /** Sold in this way. */
-  num: number
+  num?: number
   targetMembers: number
 }
 
@@ -72,7 +72,7 @@ export interface CollageMpItem {
   mpName: string
   mpMainPicture: string
   hermesPrice: number
-  storeSold: number
+  storeSold?: number
 }
 
 export type OwnCollageGroup = CollageGroup & Omit<CollageMpItem, 'storeSold'>

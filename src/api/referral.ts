@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { encryptFields } from '@/utils/encrypt-field'
+import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce, sendProven } from '@/utils/sending'
 import type { Id, PagedReply, Paging } from './types'
@@ -44,10 +45,12 @@ interface SharedCodeClaim {
 export const referralCodeList = (data: DiscountCodeQuery): Promise<PagedReply<DiscountCode>> =>
   minRequest.get('/hermes-web/frontapi/mydiscountcode/code/list', data)
 export const referralCount = (data: DiscountCodeQuery) =>
-  minRequest.get<{ total: number; rebateNum: number; shareNum: number }>(
-    '/hermes-web/frontapi/mydiscountcode/code/count/get',
-    data,
-  )
+  minRequest
+    .get<{ total: number; rebateNum: number; shareNum: number }>(
+      '/hermes-web/frontapi/mydiscountcode/code/count/get',
+      data,
+    )
+    .then(orNone({ total: 0, rebateNum: 0, shareNum: 0 }))
 /** Takes a discount code that was typed in. */
 export const bindAdd = (data: { referralCode: string }) =>
   sendOnce({

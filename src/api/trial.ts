@@ -111,7 +111,7 @@ export interface TrialGoods {
   trialPrice: number
   productSalePrice: number
   /** How many have applied. */
-  storeSold: number
+  storeSold?: number
 }
 
 export const getTrialTypeList = () =>
