@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { goodsNamed } from '../../sandbox/world'
-import { expect, noteToasts, openHome, openPage, openTab, pagesOf, queryOf, test } from '../shopper'
+import { broken, expect, noteToasts, openHome, openPage, openTab, pagesOf, queryOf, test } from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
@@ -59,6 +59,14 @@ test('a coupon lowers the price in band, row and popup at once', async ({ page, 
   finalPrice = 65
   await onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即领取' }).tap()
   for (const place of told) await expect(place).toContainText('65')
+
+  // It is told also where its sum is refused.
+  finalPrice = 60
+  await page.route('**/hermesdetail/get*', (route) => route.fulfill({ json: broken }))
+  await page.goBack()
+  await told[1].tap()
+  for (const place of told.slice(0, 2)) await expect(place).toContainText('60')
+  await expect(told[2]).toBeHidden()
 })
 
 test('who buys gets the promised price: its free coupons are taken along, also into the cart', async ({

@@ -97,12 +97,12 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
     const place = { areaCode: shoppingPlace().regionCode }
     const asked = { id, sceneType, hermesId, ...place, chosenIds }
-    const [{ data: belt }, { data: hermesDetail }] = await Promise.all([
+    const [{ data: belt }, detail] = await Promise.all([
       getProductHermesBelt(asked),
-      getProductHermesDetail(asked),
+      getProductHermesDetail(asked).catch((error) => noteFailure('best price', error)),
     ])
     if (!isNewest()) return
-    Object.assign(mine, { productHermesBelt: belt ?? null, hermesDetail })
+    Object.assign(mine, { productHermesBelt: belt ?? null, hermesDetail: detail?.data })
     const hasEnded = !belt && isCommunityGroup && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)
     if (hasEnded && mine === offer.value) tellEnd()
     void countSales(mine, belt).catch((error) => noteFailure('sales', error))
