@@ -1,6 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
+import { broken, expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
 
 /** The demo member has bought them. */
 const jeans = 1502020100
@@ -86,9 +86,14 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   await expect(inList).not.toContainText('人进行了回答')
 })
 
-test('a consultation outlives a lost connection, and nobody is led back twice', async ({ page, sandbox, request }) => {
+test('a consultation outlives a lost connection and a refused list of its kinds, and nobody is led back twice', async ({
+  page,
+  sandbox,
+  request,
+}) => {
   const text = `裤脚可以改短吗？${Date.now()}`
   await sandbox.logIn(page)
+  await sandbox.answer({ path: '/membra-web/public/config/listMulti', times: 9, reply: broken })
   await page.goto(`/#/product/consult-list?mpId=${jeans}`)
   await page.getByRole('button', { name: '发布咨询' }).tap()
   const form = pageOf(page, 'ProductConsultPublish')
