@@ -19,7 +19,7 @@ const kindsOf = (type: ts.Type): ts.Type[] => (type.isUnionOrIntersection() ? ty
 /** What a field may hold by its type, in words and in digits. */
 function samplesOf(name: string, type: ts.Type, isAmount: boolean): string[] {
   const kinds = kindsOf(type)
-  const literals = kinds.flatMap((kind) => (kind.isStringLiteral() ? kind.value : []))
+  const literals = kinds.flatMap((kind) => (kind.isStringLiteral() && kind.value) || [])
   if (!kinds.some(({ flags }) => flags & ts.TypeFlags.String)) return literals
   // A time that is a text is a date.
   if (/time/i.test(name)) return ['2026-06-10 10:30:00']

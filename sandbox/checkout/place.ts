@@ -125,8 +125,8 @@ function partOf(checkout: Checkout, part: Part): OrderPart {
     delivery: wayOf(checkout, part),
     deliveryId: code === codes.byStore ? deliveryIds.byRider : isInStore ? deliveryIds.inStore : undefined,
     pickupPoint: point && {
-      name: point.detailAddress,
-      address: point.fullAddress,
+      name: point.detailAddress!,
+      address: point.fullAddress!,
       latitude: point.lat,
       longitude: point.lng,
     },

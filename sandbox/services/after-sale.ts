@@ -265,7 +265,7 @@ export default services({
       .toSorted((a, b) => b.createdAt - a.createdAt || b.id - a.id)
       .map(recordOf)
       .filter(({ returnCode, orderCode, returnProduct }) =>
-        [returnCode, orderCode, ...returnProduct.map(({ name }) => name)].some((text) => text.includes(keyword)),
+        [returnCode, orderCode, ...returnProduct.map(({ name }) => name)].some((text) => text?.includes(keyword)),
       )
     return paged(found, query)
   }),

@@ -63,7 +63,7 @@ export default services({
   'GET /crm-web/frontapi/member/favorite/product/list': needsLogin(({ query, member }) => {
     const rows = productsOf(member, query).flatMap(productRow)
     return paged(
-      rows.filter(({ mpName }) => mpName.includes(query.productName ?? '')),
+      rows.filter(({ mpName }) => mpName?.includes(query.productName ?? '')),
       query,
     )
   }),
@@ -87,7 +87,7 @@ export default services({
         ]
       })
     return paged(
-      rows.filter(({ storeName }) => storeName.includes(query.storeName ?? '')),
+      rows.filter(({ storeName }) => storeName?.includes(query.storeName ?? '')),
       query,
     )
   }),

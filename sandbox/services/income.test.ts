@@ -193,7 +193,7 @@ test('after a partial refund an income still tells what each of the goods has br
   const days: MakerIncomeDayGroup[] = (await shopper.post(incomes, { accountType: 9, limit: 3 })).data
   const told = days
     .flatMap(({ childList }) => childList!)
-    .map(({ changeDetail }) => (JSON.parse(changeDetail) as MakerIncomeDetail).items!)
+    .map(({ changeDetail }) => (JSON.parse(changeDetail!) as MakerIncomeDetail).items!)
     .map((items) => items.map(({ itemAmount, makerAmount }) => [itemAmount, cents(Number(makerAmount))]))
   const left = Math.round((candies * 2) / 3)
   expect(told).toEqual([

@@ -17,8 +17,8 @@ interface PasswordUpdate {
 
 export interface NotifySetting {
   type: Id
-  name: string
-  desc: string
+  name?: string
+  desc?: string
   isOn: boolean | number
 }
 

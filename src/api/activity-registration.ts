@@ -4,10 +4,10 @@ import type { Amount, Id, PagedReply, Paging } from './types'
 
 export interface RegistrationActivity {
   id?: Id
-  name: string
+  name?: string
   typeStr?: string
   banner?: string[]
-  video?: { url: string; imagsrc: string }
+  video?: { url?: string; imagsrc?: string }
   startApplyTimeStr?: string
   endApplyTimeStr?: string
   startActivityTimeStr?: string
@@ -57,7 +57,7 @@ export interface RegistrationApply extends RegistrationForm {
   status: number
   /** The activity, not the registration. */
   applyId: Id
-  applyTimeStr: string
+  applyTimeStr?: string
 }
 
 export interface ActivitySearch {

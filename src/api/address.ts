@@ -11,9 +11,9 @@ export interface UserAddress {
   sex: number
   mobile: string
   provinceCode: string
-  provinceName: string
+  provinceName?: string
   cityCode: string
-  cityName: string
+  cityName?: string
   regionCode?: string
   regionName?: string
   detailAddress?: string

@@ -20,9 +20,9 @@ export interface ReturnGoods extends ReturnWish {
   storeMpId: Id
   num: number
   returnProductItemNum?: number
-  name: string
-  attributes?: { value: string }[]
-  picUrl: string
+  name?: string
+  attributes?: { value?: string }[]
+  picUrl?: string
   productPicPath?: string
   productCname?: string
   productPriceSale?: number
@@ -34,17 +34,17 @@ export interface ReturnRecord extends ReturnWish {
   id: Id
   returnCode: string
   orderCode: string
-  orderCreateTime: string
-  createTime: string
+  orderCreateTime?: string
+  createTime?: string
   /** 1 and 2 refund only, 3 return and refund, 4 exchange. */
   type: number
-  typeStr: string
+  typeStr?: string
   returnStatus: number
-  returnStatusStr: string
+  returnStatusStr?: string
   returnStatusRemark?: string
   returnStatusNote?: string
   /** The steps; `light` marks those reached. */
-  roads?: { index: number; name: string; notes?: string; light?: boolean | number }[]
+  roads?: { index: number; name?: string; notes?: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
   /** Refunded: the goods over all channels, of that the cash and the account assets. */
   actualUnionReturnAmount?: number
@@ -113,7 +113,7 @@ export interface ReturnApplication {
 }
 
 export interface ReturnSchedule {
-  statusStr: string
+  statusStr?: string
   reason?: string
   time?: string
   picList?: string[]

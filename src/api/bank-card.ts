@@ -5,7 +5,7 @@ import type { Encrypted, Id, PagedReply, Paging } from './types'
 
 export interface BankCard {
   id: Id
-  bankName: string
+  bankName?: string
   bankCardNo: string
   bankCardTypeStr?: string
 }

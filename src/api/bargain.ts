@@ -22,7 +22,7 @@ export const getBargainNumSuccess = (data: { mpId: Id }) =>
 
 /** What one friend has taken off. */
 export interface BargainHelpRecord {
-  nickname: string
+  nickname?: string
   headPicUrl?: string
   tip?: string
   bargainPrice: number
@@ -37,21 +37,21 @@ export interface BargainOrder extends BargainContents {
   id: Id
   hermesId: Id
   mpId: Id
-  mpName: string
-  mpUrl: string
+  mpName?: string
+  mpUrl?: string
   basePrice: number
   targetPrice: number
   /** Taken off so far, and what is still to go, if anything. */
   bargainPrice?: number
   needPrice?: number
-  bargainEndTime: string
-  currentDate: string
+  bargainEndTime?: string
+  currentDate?: string
   /** 1 running, 2 too late, 3 the lowest price is reached. */
   status: number
   /** The owner alone gets it, as the address. */
   orderCode?: string
   userAddressId?: Id
-  userNickname: string
+  userNickname?: string
   userHeadPicUrl?: string
   shareImgUrl?: string
   shareDesc?: string
@@ -64,8 +64,8 @@ export interface BargainSummary extends BargainContents {
   id: Id
   mpId: Id
   hermesId: Id
-  mpName: string
-  mpMainPicture: string
+  mpName?: string
+  mpMainPicture?: string
   /** Taken off so far, if anything. */
   bargainedPrice?: number
   endTime?: string
@@ -76,8 +76,8 @@ export interface BargainSummary extends BargainContents {
 export interface BargainProduct {
   mpId: Id
   hermesId: Id
-  mpName: string
-  mpMainPicture: string
+  mpName?: string
+  mpMainPicture?: string
   /** How many have taken part, if anybody has. */
   storeSold?: number
 }

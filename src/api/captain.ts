@@ -6,8 +6,8 @@ import type { Id } from './types'
 export interface CaptainInfo {
   id: Id
   captainUserid: Id
-  captainName: string
-  captainMobile: string
+  captainName?: string
+  captainMobile?: string
   headPicUrl?: string
   /** 2 with a pickup station of their own, 3 without. */
   selfStationType: number

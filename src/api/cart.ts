@@ -13,7 +13,7 @@ export interface CartPromotion {
   /** One of `HermesType`. */
   type: number
   subType?: number
-  tagName: string
+  tagName?: string
   tips?: string
   hasGift?: number
   hasExchange?: number
@@ -26,8 +26,8 @@ export interface CartGiftItem {
   hermesId: Id
   storeId: Id
   refId?: Id
-  picUrl: string
-  chineseName: string
+  picUrl?: string
+  chineseName?: string
   price: number
   num: number
   /** 2 sold out. */
@@ -55,14 +55,14 @@ export interface CartItem {
     deposit: number
     /** 1: the balance can't be paid yet. */
     status: number
-    balanceDueStartTime: string
-    balanceDueEndTime: string
+    balanceDueStartTime?: string
+    balanceDueEndTime?: string
   } | null
   noGoodsButShow?: boolean | number
   /** 2 sold out, 3 running low, 4 can't be bought, 6 not sold in the area. */
   status?: number
-  picUrl: string
-  chineseName: string
+  picUrl?: string
+  chineseName?: string
   attr?: string
   price: number
   hermesPrice?: number | null
@@ -76,15 +76,15 @@ export interface CartItem {
   overLimitCanBuy?: boolean | number
   singleTagList?: Tag[]
   optionTagList?: Tag[]
-  singleDiscountTagList?: (Tag & { id: Id; tips: string })[]
-  secondKill?: { hermesId: Id; startTime: string; endTime: string } | null
+  singleDiscountTagList?: (Tag & { id: Id; tips?: string })[]
+  secondKill?: { hermesId: Id; startTime?: string; endTime?: string } | null
   cartItemMaterialGroupList?: {
-    materialList: { storeMpId: Id; chineseName: string; price: number; num: number }[]
+    materialList: { storeMpId: Id; chineseName?: string; price: number; num: number }[]
   }[]
   /** 0 fixed, 1 the buyer chooses the parts; nothing: no combined product. */
   combineType?: number | null
   combinationGroupList?: {
-    combinationList: { storeMpId: Id; chineseName: string; subAddPrice: number; num: number }[]
+    combinationList: { storeMpId: Id; chineseName?: string; subAddPrice: number; num: number }[]
   }[]
   /** Of a combo: its `HermesType`. */
   packageType?: number | null
@@ -102,7 +102,7 @@ export interface CartPromotionGroup {
 
 export interface CartStore {
   storeId: Id
-  storeName: string
+  storeName?: string
   liveStatus?: number
   liveId?: Id
   hasCoupon?: boolean | number
@@ -161,14 +161,14 @@ export interface CartInfo {
 export interface CartCoupon extends Coupon {
   canUse?: number
   useTips?: string
-  products?: { itemId: Id; productPicUrl: string; price: number; num: number; checkStatus: number }[]
+  products?: { itemId: Id; productPicUrl?: string; price: number; num: number; checkStatus: number }[]
 }
 
 /** A gift or add-on to choose, with the limits on it. */
 export interface HermesGiftGoods {
   mpId: Id
-  mpName: string
-  picUrl: string
+  mpName?: string
+  picUrl?: string
   changeBuyPrice: number
   checked?: boolean | number
   /** Pieces of a gift that go with the promotion. */
@@ -187,7 +187,7 @@ export interface CartGiftChoice {
   overLimit?: boolean | number
   overLimitPrompt?: string
   hermesList?: (Tag & {
-    tagDesc: string
+    tagDesc?: string
     giftLineLimit?: number
     /** 0: its goods can't be chosen. */
     isAvailable?: number
@@ -227,8 +227,8 @@ export interface OrderAgainResult {
   invalidItemList?: {
     status: number
     storeMpId: Id
-    picUrl: string
-    chineseName: string
+    picUrl?: string
+    chineseName?: string
     attr?: string
     num: number
   }[]

@@ -3,7 +3,7 @@ import type { Id } from './types'
 
 export interface Category {
   id: Id
-  name: string
+  name?: string
   pictureUrl?: string
   children?: Category[]
 }
@@ -20,4 +20,4 @@ export const getFirstCategoryList = (data: FirstCategoryQuery) =>
   minRequest.get<{ categoryList?: Category[] }>('/back-product-web/frontapi/category/first/list', data)
 /** Takes one id or several joined by ",". */
 export const getCategoryInfo = (data: { id: Id }) =>
-  minRequest.get<{ name: string }>('/back-product-web/frontapi/category/info/get', data)
+  minRequest.get<{ name?: string }>('/back-product-web/frontapi/category/info/get', data)

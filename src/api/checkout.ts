@@ -102,23 +102,23 @@ export interface PickupAddress {
   id: Id
   lng: number
   lat: number
-  detailAddress: string
-  fullAddress: string
+  detailAddress?: string
+  fullAddress?: string
   commanderUserMobile?: string
   distanceStr?: string
 }
 
 export interface DeliveryDay {
   estimateDate: string
-  estimateDateStr: string
-  estimateTimeList?: { beginTime: string; endTime?: string }[]
+  estimateDateStr?: string
+  estimateTimeList?: { beginTime?: string; endTime?: string }[]
 }
 
 export interface DeliveryOption {
   /** "24" is pickup in the store. The same delivery has the same `code` and `subCode`; nothing counts as 0. */
   code: string
   subCode?: number
-  name: string
+  name?: string
   subName?: string
   freight: number
   estimateDateTimeList?: DeliveryDay[]
@@ -145,8 +145,8 @@ export interface CheckoutLine {
   storeMpId: Id
   /** By it a change names the line. */
   itemId: Id
-  picUrl: string
-  mpName: string
+  picUrl?: string
+  mpName?: string
   saleAttributes?: string
   num: number
   /** A line that costs points, and cash on top. */
@@ -174,8 +174,8 @@ export interface CheckoutLine {
     deliveryOfAfterPaymentDay?: number
   }
   orderCode?: string
-  ingredientList?: { groupId: Id; groupName: string; ingredientName: string; floatPrice: number; num: number }[]
-  combinationGroupList?: { combinationList?: { mpName: string; comboPrice: number; num: number }[] }[]
+  ingredientList?: { groupId: Id; groupName?: string; ingredientName?: string; floatPrice: number; num: number }[]
+  combinationGroupList?: { combinationList?: { mpName?: string; comboPrice: number; num: number }[] }[]
   /** 37: a service, whose time the buyer chooses. */
   type?: number
   serviceDate?: string
@@ -186,13 +186,13 @@ export interface CheckoutLine {
 /** A code and its text; the code comes as a number or as digits. */
 export interface CodeOption {
   code: Id
-  name: string
+  name?: string
 }
 
 /** Given to the buyer, or sold for little beside the goods. */
 export interface CheckoutGift {
-  picUrl: string
-  mpName: string
+  picUrl?: string
+  mpName?: string
   price: number
   num: number
 }
@@ -217,8 +217,8 @@ export interface CheckoutStore {
   /** What is missing until the store brings the goods. */
   o2o?: { needDeliveryAmount?: number }
   /** The goods by the rule that ships them free. */
-  freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList?: { picUrl: string }[] }[]
-  withoutFreeShippingSkuList?: { picUrl: string }[]
+  freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList?: { picUrl?: string }[] }[]
+  withoutFreeShippingSkuList?: { picUrl?: string }[]
   freeShipping?: boolean | number
   freight?: number
   freightAmount?: number
@@ -270,7 +270,7 @@ interface CheckoutGiftCard {
   /** 0: not for this order. */
   isAvailable?: number
   checked?: boolean | number
-  cardMpName: string
+  cardMpName?: string
   balanceAmount: number
   faceValue: number
   createTime?: number
@@ -288,8 +288,8 @@ interface Asset {
 export interface UsedHermes {
   /** 1 the platform's, 2 a store's. */
   scope: number
-  tagName: string
-  tagDesc: string
+  tagName?: string
+  tagDesc?: string
   discountAmount: number
   /** By the `storeMpId` of the lines. */
   mpIds?: Id[]
@@ -324,7 +324,7 @@ export interface CheckoutAmounts {
 export interface PayTypeOption {
   /** 2: nothing is paid online. */
   payType: number
-  payTypeName: string
+  payTypeName?: string
 }
 
 /** The whole checkout; every change answers it anew. */

@@ -61,13 +61,13 @@ export interface ModuleRows<T> {
 export interface CmsModuleGoods extends Partial<MpPriceStock> {
   mpId: Id
   parentId?: Id
-  mpName: string
+  mpName?: string
   /** The retailer's own name and picture win over the product's. */
   customName?: string
   customPic?: string
   picUrl?: string
   mpPicUrl?: string
-  scripts?: { scriptIconUrl: string; displayType: number }[]
+  scripts?: { scriptIconUrl?: string; displayType: number }[]
   sellingPoints?: string[]
   hermes?: Record<string, any>
   mpStatus?: number
@@ -91,13 +91,13 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
 
 export interface CmsStoreProduct extends Partial<MpPriceStock> {
   mpId: Id
-  mpName: string
-  picUrl: string
+  mpName?: string
+  picUrl?: string
 }
 
 export interface CmsStoreCard {
   storeId: Id
-  storeName: string
+  storeName?: string
   logoUrl?: string
   storeType?: string
   storeStatus?: Id
@@ -127,30 +127,30 @@ export interface CmsLiveRoom {
   id: Id
   /** 2 running, 3 ended. */
   status: number
-  coverImg: string
-  title: string
+  coverImg?: string
+  title?: string
   giveLikeNum?: number
   watchNum?: number
   expectStartTime?: string
-  products?: { pictureUrl: string }[]
+  products?: { pictureUrl?: string }[]
 }
 
 export interface ModuleGoodsRows extends ModuleRows<CmsModuleGoods> {
   total?: number
-  navCategoryList?: { categoryId: Id; categoryName: string }[]
+  navCategoryList?: { categoryId: Id; categoryName?: string }[]
 }
 
 export interface ArticleCategory {
   id: Id
   categoryCode: string
-  categoryName: string
+  categoryName?: string
   images?: string
   children?: ArticleCategory[]
 }
 
 export interface Article {
   id: Id
-  name: string
+  name?: string
   coverImage?: string
   description?: string
 }

@@ -17,7 +17,7 @@ export interface CollageGroup {
   hermesId: Id
   /** 1 forming, 2 succeeded, 3 failed. */
   status: number
-  statusStr: string
+  statusStr?: string
   expiredTime?: string
   expiredTimeMillisecond?: number
   targetMembers: number
@@ -31,16 +31,16 @@ export interface CollageOpenGroup {
   hermesId: Id
   joinGroup?: boolean | number
   headPicUrl?: string
-  founderNickname: string
-  joinGroupMembers?: { headPicUrl?: string; userNickname: string }[]
+  founderNickname?: string
+  joinGroupMembers?: { headPicUrl?: string; userNickname?: string }[]
   targetMembers: number
   currentMembers: number
-  expiredTime: string
+  expiredTime?: string
 }
 
 export interface CollageMessage {
   headPicUrl?: string
-  userNickname: string
+  userNickname?: string
   /** 1 opened a group, anything else joined one. */
   type: number
 }
@@ -58,8 +58,8 @@ export interface CollageGoods {
   /** The product, and its SKU. */
   parentId: Id
   storeMpId: Id
-  chineseName: string
-  mainPicture: string
+  chineseName?: string
+  mainPicture?: string
   basePrice: number
   /** Sold in this way. */
   num?: number
@@ -69,8 +69,8 @@ export interface CollageGoods {
 export interface CollageMpItem {
   mpId: Id
   hermesId: Id
-  mpName: string
-  mpMainPicture: string
+  mpName?: string
+  mpMainPicture?: string
   hermesPrice: number
   storeSold?: number
 }

@@ -7,7 +7,7 @@ export interface ReviewRow {
   id?: Id
   orderCode: string
   storeId: Id
-  storeName: string
+  storeName?: string
   soItemId: Id
   /** Services name the same picture differently: the first that is set counts, as with the names below. */
   productPicPath?: string | string[]
@@ -18,7 +18,7 @@ export interface ReviewRow {
   productCname?: string
   mpName?: string
   name?: string
-  attributes?: { name: string; value: string }[]
+  attributes?: { name?: string; value?: string }[]
   rate?: number
   content?: string
   /** Set once a follow-up exists. */

@@ -12,8 +12,8 @@ export interface ReviewMedium {
 export interface Review {
   id: Id
   rate: number
-  content: string
-  createTime: string
+  content?: string
+  createTime?: string
   userImg?: string
   userNickname?: string
   mpShinePicList?: ReviewMedium[]
@@ -21,14 +21,14 @@ export interface Review {
   addTime?: string
   addContent?: string
   addMpShinePicList?: ReviewMedium[]
-  commentReplys?: { replyContent: string }[]
+  commentReplys?: { replyContent?: string }[]
   upNum?: number
   /** 1 when the member likes it. */
   selfLike?: number
   mpId: Id
   mainMpId: Id
-  mpName: string
-  mpPicUrl: string
+  mpName?: string
+  mpPicUrl?: string
   /** JSON text: a list of `name` and `value`. */
   mpAttr?: string
 }

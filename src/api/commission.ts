@@ -5,10 +5,10 @@ import type { Id, PagedReply, Paging } from './types'
 export interface CommissionFlow {
   id: Id
   type: number
-  typeStr: string
+  typeStr?: string
   /** 1 paid out, 3 frozen, 4 spent, 5 released, 6 after-sale, 7 order taken back. */
   accountProcessType: number
-  accountProcessTypeStr: string
+  accountProcessTypeStr?: string
   /** Without a sign. */
   changeAmount: number
   createTime: string

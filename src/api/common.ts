@@ -6,9 +6,9 @@ import type { Id, Paging, Tag } from './types'
 
 /** An agreement or a set of rules; `content` is HTML. */
 export interface Terms {
-  title: string
+  title?: string
   note?: string
-  content: string
+  content?: string
 }
 
 export interface City {
@@ -18,7 +18,7 @@ export interface City {
 
 export interface FollowUser {
   userId: Id
-  nickname: string
+  nickname?: string
   headPicUrl?: string
   postNum?: number
   followersNum?: number
@@ -58,10 +58,10 @@ interface ShareReceipt {
 }
 
 export interface HermesActivity {
-  tagName: string
-  tagDesc: string
-  startTime: string
-  endTime: string
+  tagName?: string
+  tagDesc?: string
+  startTime?: string
+  endTime?: string
 }
 
 interface HermesStatsQuery {
@@ -90,7 +90,7 @@ export const getEntryTerms = (data: { entryType: number }, options?: RequestOpti
   minRequest.get<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data }, options)
 /** Level 2 are the cities. */
 export const locationList = (data: { areaLevel: number }) =>
-  minRequest.get<{ hotCityList?: City[]; initialsAreaVOList?: { initials: string; infoVOList?: City[] }[] }>(
+  minRequest.get<{ hotCityList?: City[]; initialsAreaVOList?: { initials?: string; infoVOList?: City[] }[] }>(
     '/social-web/frontapi/common/location/list',
     data,
   )
@@ -148,7 +148,7 @@ export const commonStoreTagList = (data: { ids: Id[] }) =>
 export const presellGet = (data: object) => minRequest.get('/hermes-web/frontapi/common/presell/get', data)
 /** The special promotions that a product is part of. */
 export const getSpecialInfo = (data: { mpId: Id }) =>
-  minRequest.get<{ type: number; id: Id; tagName: string; tagDesc: string }[]>(
+  minRequest.get<{ type: number; id: Id; tagName?: string; tagDesc?: string }[]>(
     '/hermes-web/frontapi/common/special/info/get',
     { activityPlatform, ...data },
     quietly,

@@ -8,7 +8,7 @@ export interface Coupon {
   /** The member's own coupon; a coupon on offer goes by its `hermesId`. */
   id?: Id
   hermesId: Id
-  title: string
+  title?: string
   /** 0 for goods, 1 for freight. */
   couponType: number
   /** 1 the whole platform, 2 one store. */

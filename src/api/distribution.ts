@@ -42,7 +42,7 @@ export interface DistributionLevel {
   level: number
   /** Other calls take it as `customerType`. */
   type: number
-  levelName: string
+  levelName?: string
   assignedProductOn?: boolean
   buyProduct?: boolean
   amountAccumOn?: boolean
@@ -65,8 +65,8 @@ export interface DistributionLevel {
 
 export interface DesignatedProduct {
   mpId: Id
-  mpName: string
-  mpUrl: string
+  mpName?: string
+  mpUrl?: string
 }
 
 export interface ProductCommission {
@@ -77,11 +77,11 @@ export interface ProductCommission {
 
 export interface DistributionProduct extends DesignatedProduct, ProductCommission {
   parentId?: Id
-  attributeList?: { attValue: string }[]
+  attributeList?: { attValue?: string }[]
 }
 
 export interface DistributionCustomer {
-  userMobile: string
+  userMobile?: string
   customerLevelName?: string
   levelName?: string
   bindTime?: string | number
@@ -97,7 +97,7 @@ interface CustomerQuery extends Paging {
 export interface CommissionOrderDetail {
   /** 1 and 2 invitations, 3 and 4 orders, 5 and 6 upgrades, 9 an order of a store's member. */
   type: number
-  typeName: string
+  typeName?: string
   /** The store's subsidy. */
   appendAmount1?: Amount
   /** The share of the sale. */
@@ -115,7 +115,7 @@ export interface CommissionOrderDetail {
 /** One movement of the commission account. */
 export interface CommissionOrder {
   processType: number
-  processTypeStr: string
+  processTypeStr?: string
   createTime: string | number
   /** Without a sign: `changeType` 1 adds it, any other takes it away. */
   changeAmount: Amount
@@ -161,7 +161,7 @@ export const getLevelInfo = (data: { userId: Id }) =>
   minRequest.post<DistributionLevel>('/agent-web/agent/levelInfo', data)
 /** The level's name alone. */
 export const getPersonalLevel = (data: { userId: Id }) =>
-  minRequest.post<{ levelName: string }>('/agent-web/api/agentApi/levelInfo', data)
+  minRequest.post<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data)
 /** The products that qualify for the application. */
 export const getListApplyProducts = () =>
   minRequest.get<DesignatedProduct[]>('/agent-web/ruleProduct/listApplyProducts')

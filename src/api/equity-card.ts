@@ -9,8 +9,8 @@ export interface EquityCard {
   /** A held card's: the card that it was issued from. */
   cardId?: Id
   no?: string
-  name: string
-  backgroundUrl: string
+  name?: string
+  backgroundUrl?: string
   /** 1 free, 2 bought, 3 earned by spending, 4 earned by points. */
   receiveType: number
   /** Yuan or points that it takes. */
@@ -24,7 +24,7 @@ export interface EquityCard {
   isEffective?: number
   isReceive?: number
   canRenew?: number
-  interests?: { name: string; picUrl: string; information?: string }[]
+  interests?: { name?: string; picUrl?: string; information?: string }[]
   information?: string
   coupons?: Coupon[]
 }

@@ -2,7 +2,7 @@ import { minRequest } from '@/utils/request/min-request'
 import type { PagedReply, Paging } from './types'
 
 export interface EquityCardRecord {
-  name: string
+  name?: string
   /** How long the card lasts, in ms; nothing: for ever. */
   expirationTime?: number
   price?: number

@@ -5,7 +5,7 @@ import type { Amount, Id, PagedReply, Paging } from './types'
 
 export interface FavoriteStore {
   storeId: Id
-  storeName: string
+  storeName?: string
   storeTypeStr?: string
   logoUrl?: string
   channelCode?: string

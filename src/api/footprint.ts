@@ -13,8 +13,8 @@ export interface Footprint {
   businessType: Id
   /** The day; rows of one day form a group. */
   browsingTime: string
-  mpPicUrl: string
-  mpName: string
+  mpPicUrl?: string
+  mpName?: string
   stockNum?: number
   mpStatus?: number
   typeOfProduct?: number

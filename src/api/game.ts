@@ -33,7 +33,7 @@ export interface GamePlayer {
   token: string
   /** Friends know the player by this one. */
   userid: Id
-  nickname: string
+  nickname?: string
 }
 
 const { request } = globalData
@@ -391,13 +391,13 @@ export const wheelApi = {
 
 export interface GameNotice {
   id: Id
-  title: string
+  title?: string
 }
 
 export interface GameArticle {
-  title: string
+  title?: string
   /** Markup. */
-  article: string
+  article?: string
 }
 
 export const helpList = async (fields: Paging) =>

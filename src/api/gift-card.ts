@@ -6,7 +6,7 @@ import type { Encrypted, Id, Paging } from './types'
 
 export interface GiftCard {
   id: Id
-  cardMpName: string
+  cardMpName?: string
   faceValue: number
   balanceAmount: number
   createTime?: number
@@ -33,7 +33,7 @@ export interface GiftCardSpending {
   changeAmount: number
   balanceAmount: number
   createTime: number
-  platform: string
+  platform?: string
 }
 
 export const getCardList = (data: Paging & { canUse: number }) =>

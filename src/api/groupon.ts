@@ -5,12 +5,12 @@ import type { Id, PagedReply, Paging } from './types'
 /** A community group-buying activity. */
 export interface HermesInfo {
   id: Id
-  title: string
+  title?: string
   /** A `HermesType`: picked up at a station, or delivered. */
   subType: number
-  subTypeStr: string
-  startTime: string
-  endTime: string
+  subTypeStr?: string
+  startTime?: string
+  endTime?: string
   endTimeLong: number
   /** The server's clock: in lists, and in the detail record. */
   nowDate?: string
@@ -26,7 +26,7 @@ export interface HermesInfo {
   /** What `distributionValue` counts: 1 yuan, else orders. */
   distributionRule?: number
   distributionValue?: number
-  mpInfoList?: (Partial<MpPriceStock> & { id: Id; picUrl: string })[]
+  mpInfoList?: (Partial<MpPriceStock> & { id: Id; picUrl?: string })[]
   stationIds?: Id[]
 }
 
@@ -35,9 +35,9 @@ export interface GroupInfo {
   id: Id
   hermesId: Id
   groupCode?: string
-  title: string
+  title?: string
   subType: number
-  subTypeStr: string
+  subTypeStr?: string
   /** 0 running, 1 succeeded, 2 failed. */
   status: number
   /** What the target counts: 1 yuan, 2 orders. */
@@ -46,20 +46,20 @@ export interface GroupInfo {
   satisfyNumber?: number | null
   orderAmount: number
   orderNumber: number
-  endTime: string
+  endTime?: string
   endTimeLong: number
 }
 
 export interface GroupOrderInfo {
-  orderTimeStr: string
+  orderTimeStr?: string
   headPicUrl?: string
-  nickname: string
+  nickname?: string
   orderAmount: number
 }
 
 export interface GroupShareInfo {
   subType: number
-  title: string
+  title?: string
   /** The activity is over. */
   expire: boolean
   captainName?: string

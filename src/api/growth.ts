@@ -5,14 +5,14 @@ import type { Coupon } from './coupon'
 import type { Id, Paging } from './types'
 
 export interface LevelInterest {
-  name: string
-  picUrl: string
+  name?: string
+  picUrl?: string
   information?: string
   linkUrl?: string
 }
 
 export interface GrowthRecord {
-  opeReason: string
+  opeReason?: string
   channelCodeStr?: string
   /** 1 up, 2 down. */
   changeType: number

@@ -5,7 +5,7 @@ import type { Amount, Id, Paging } from './types'
 export { countCom, countOrderByTime } from './maker'
 
 export interface PointsFlowEntry {
-  processTypeStr: string
+  processTypeStr?: string
   /** 1 = earned. */
   type: number
   changeAmount: number
@@ -15,13 +15,13 @@ export interface PointsFlowEntry {
 export interface MakerIncomeRecord {
   id: Id
   processType: number
-  processTypeStr: string
+  processTypeStr?: string
   /** 1 = money in. */
   changeType: number
   changeAmount: Amount
   createTime: string | number
   /** JSON text of a `MakerIncomeDetail`. */
-  changeDetail: string
+  changeDetail?: string
 }
 
 export interface MakerIncomeDetail {

@@ -30,28 +30,28 @@ export interface InvoiceRequest {
 
 export interface InvoiceItem {
   itemQuantity: number
-  productPicPath: string
-  productCname: string
+  productPicPath?: string
+  productCname?: string
   productStandard?: string
 }
 
 export interface InvoiceRecord {
   orderCode: string
   storeId: Id
-  storeName: string
+  storeName?: string
   createTime: string
-  invoiceStatusStr: string
-  invoiceTypeNodeStr: string
-  titleName: string
+  invoiceStatusStr?: string
+  invoiceTypeNodeStr?: string
+  titleName?: string
   invoiceValue: number
   invoiceItems?: InvoiceItem[]
 }
 
 export interface InvoiceDetail {
-  title: string
+  title?: string
   invoiceValue: number
   /** "提交申请", "订单完成" or "开票完成". */
-  invoiceProgress: string
+  invoiceProgress?: string
   invoiceMode: number
   invoiceType: number
   invoiceTitleType: number
@@ -71,7 +71,7 @@ export interface InvoiceDetail {
   email?: string
   itemDetails?: InvoiceItem[]
   orderStatus: number
-  orderStatusStr: string
+  orderStatusStr?: string
   orderCode: string
 }
 

@@ -5,8 +5,8 @@ export interface MemberLevel {
   id: Id
   /** Set on the member's own level. */
   current: boolean
-  levelName: string
-  iconUrl: string
+  levelName?: string
+  iconUrl?: string
   /** The member's growth value. */
   userValue: number
   /** The growth value that this level starts at, and the next one. */

@@ -7,9 +7,9 @@ import type { Id } from './types'
 
 /** One broadcast: what its room and its replay have in common. */
 export interface LiveShow {
-  title: string
-  coverImg: string
-  headerImg: string
+  title?: string
+  coverImg?: string
+  headerImg?: string
   /** 1: a store's. */
   type: number
   storeName?: string
@@ -26,13 +26,13 @@ export interface LiveInfo extends LiveShow {
   pauseTime?: number | string
   /** The host's. */
   nickname?: string
-  playAddress: string
+  playAddress?: string
 }
 
 export interface LiveReplay extends LiveShow {
   watchNum?: number
   productCount?: number
-  replayAddresses?: { replayAddress: string }[]
+  replayAddresses?: { replayAddress?: string }[]
 }
 
 /** How many like it, and how many watch. */
@@ -43,8 +43,8 @@ export interface LiveFigures {
 
 export interface LiveGoods {
   mpId: Id
-  mpName: string
-  pictureUrl: string
+  mpName?: string
+  pictureUrl?: string
 }
 
 /** A room is the whole mall's. Why there is nothing to see, or to say, it tells in its place. */

@@ -11,19 +11,19 @@ export interface LiveRoom {
   id: Id
   /** 2 running, 3 ended. */
   status: number
-  coverImg: string
-  headerImg: string
-  title: string
+  coverImg?: string
+  headerImg?: string
+  title?: string
   watchNum?: number
 }
 
 export interface LivePreview {
   id: Id
-  coverImg: string
-  expectStartTime: string
-  title: string
-  headerImg: string
-  storeName: string
+  coverImg?: string
+  expectStartTime?: string
+  title?: string
+  headerImg?: string
+  storeName?: string
   /** 1: the member has asked for a reminder. */
   subscribe: number
   subscribeNum?: number

@@ -48,13 +48,13 @@ export interface OperatorToken {
 }
 
 export interface LoginType {
-  name: string
+  name?: string
   /** 10 = the carrier's one-click login. */
   type: number
 }
 
 export interface LoginLogEntry {
-  loginTypeStr: string
+  loginTypeStr?: string
   loginAddress?: string
   /** Several addresses are joined by ",". */
   loginIp?: string
@@ -63,7 +63,7 @@ export interface LoginLogEntry {
 }
 
 export interface LoginLogDay {
-  loginDate: string
+  loginDate?: string
   memberLoginLogs?: LoginLogEntry[]
 }
 
@@ -101,7 +101,7 @@ export const IosH5 = (data: LoginApiInfo & { code: string }) =>
   minRequest.post<LoginResult>(`${root}/ios/h5/update`, data)
 /** Asked before the shopper has done anything: a failure only means that they type their number. */
 export const operatorsMobileGet = (data: OperatorToken) =>
-  minRequest.get<{ mobile: string }>(`${root}/operators/mobile/get`, data, quietly)
+  minRequest.get<{ mobile?: string }>(`${root}/operators/mobile/get`, data, quietly)
 /** With the phone's own number, for which the operator vouches. */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
   sendAgain(async () => minRequest.post<LoginResult>(`${root}/operators/update`, await encryptFields(data, 'mobile')))

@@ -7,7 +7,7 @@ import type { Id, Paging } from './types'
 /** Kinds of prizes: 1 goods, 2 points, 3 another prize that is sent to an address, 4 none. */
 export interface LotteryPrize {
   awardId: Id
-  levelName: string
+  levelName?: string
   name?: string
   /** The points of a points prize. */
   num?: number
@@ -19,7 +19,7 @@ export interface LotteryPrize {
 export interface LotteryAward {
   awardId: Id
   awardType: number
-  awardName: string
+  awardName?: string
   /** The points won. */
   awardNum?: number
   /** Points that console for a miss. */
@@ -27,17 +27,17 @@ export interface LotteryAward {
 }
 
 export interface LotteryWinner {
-  userMobile: string
-  awardName: string
-  winningTimeExhibit: string
+  userMobile?: string
+  awardName?: string
+  winningTimeExhibit?: string
 }
 
 export interface LotteryActivity {
   hermesId: Id
   /** 2 not started, 4 running, above 4 ended. */
   status: number
-  startTime: string
-  endTime: string
+  startTime?: string
+  endTime?: string
   desc?: string
   awardList?: LotteryPrize[]
   /** Empty for guests. */
@@ -77,7 +77,7 @@ export const lotteryGet = (data: LotteryQuery, options: RequestOptions = {}) =>
 export interface LotteryPrizeRecord {
   lotteryRecordId: Id
   hermesId: Id
-  awardName: string
+  awardName?: string
   awardPicUrl?: string
   awardType: number
   awardNum?: number
@@ -85,7 +85,7 @@ export interface LotteryPrizeRecord {
   awardRefId?: Id
   /** 0 to be claimed, 1 claimed, 2 too late. */
   useStatus: number
-  winningTime: string
+  winningTime?: string
   endTime?: string
   receiverName?: string
   receiverMobile?: string

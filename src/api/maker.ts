@@ -115,8 +115,8 @@ interface MakerProductQuery extends Paging {
 export interface MakerShopGoods {
   id: Id
   mpId: Id
-  productName: string
-  picUrl: string
+  productName?: string
+  picUrl?: string
   volume4sale?: number
   storeId?: Id
   storeName?: string
@@ -127,8 +127,8 @@ export interface MakerShopGoods {
 
 export interface MakerPromotableGoods {
   mpId: Id
-  mpName: string
-  picUrl: string
+  mpName?: string
+  picUrl?: string
   volume4sale?: number
   storeName?: string
   categoryId?: Id
@@ -194,8 +194,8 @@ export interface MakerFootStep {
   makerMobile?: string
   hasBuy?: boolean | number
   mpId: Id
-  mpPicUrl: string
-  mpName: string
+  mpPicUrl?: string
+  mpName?: string
 }
 
 interface MakerFootStepCounts {
@@ -227,13 +227,13 @@ export interface MakerOrderTotals {
 
 export interface CashOutRecord {
   bankName?: string
-  accountNo: string
+  accountNo?: string
   cashAmount: Amount
   cashOutCode: string
   createTimeStr?: string
   /** 11 in progress, 12 succeeded, 13 failed. */
   auditStatus: number
-  auditStatusStr: string
+  auditStatusStr?: string
 }
 
 interface PayoutPhone {
@@ -292,7 +292,7 @@ export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
 export const getSearchGoods = (data: object) =>
   minRequest.get<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
-  minRequest.get<{ id: Id; name: string }[]>('/back-product-web/frontapi/category/getBackFirstCategory')
+  minRequest.get<{ id: Id; name?: string }[]>('/back-product-web/frontapi/category/getBackFirstCategory')
 export const listMakerProducts = (data: object) => minRequest.get('/agent-web/api/makerApi/listMakerProducts', data)
 /** A page of a maker's shop or, with `mpIds` alone, which of them the shopper's own shop has. */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }): Promise<PagedReply<MakerShopGoods>> =>

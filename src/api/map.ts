@@ -17,7 +17,7 @@ interface Point {
   lng: number
 }
 
-interface PlaceNames {
+export interface PlaceNames {
   province?: string
   city?: string
   district?: string
@@ -25,7 +25,7 @@ interface PlaceNames {
 
 export interface MapPlace {
   id: Id
-  title: string
+  title?: string
   address?: string
   location: Point
   ad_info?: PlaceNames
@@ -33,7 +33,7 @@ export interface MapPlace {
 
 export interface MapAddress {
   location: Point
-  address: string
+  address?: string
   address_component: PlaceNames
   ad_info?: PlaceNames
   /** The places around the point. */

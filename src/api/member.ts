@@ -3,13 +3,13 @@ import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import type { Encrypted, Id } from './types'
 
 export interface UserProfile {
-  birthday: string
-  constellation: string
-  headPicUrl: string
-  nickname: string
+  birthday?: string
+  constellation?: string
+  headPicUrl?: string
+  nickname?: string
   /** 0 male, 1 female, 3 not told; nothing as long as the member hasn't chosen. */
   sex?: number
-  signature: string
+  signature?: string
 }
 
 export interface UserInfo extends UserProfile {
@@ -19,9 +19,9 @@ export interface UserInfo extends UserProfile {
 }
 
 export interface MemberBaseInfo {
-  headPicUrl: string
-  nickName: string
-  signature: string
+  headPicUrl?: string
+  nickName?: string
+  signature?: string
   /** The shopper and this member follow each other. */
   mutual: boolean
 }
@@ -40,7 +40,7 @@ export const baseInfo = (data: { userId: Id }) =>
   minRequest.get<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
 /** The e-mail address of a number's member, for who isn't logged in. */
 export const infoEmailLogout = (data: { mobile: Encrypted }) =>
-  minRequest.get<{ email: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
+  minRequest.get<{ email?: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
 /** How much the member keeps. */
 export const favoriteCount = () =>
   minRequest

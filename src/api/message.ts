@@ -5,27 +5,27 @@ import type { Id, Paging } from './types'
 export interface MessageSummary {
   unReadMsgCount: number
   /** May hold markup. */
-  msgContent: string
-  latestTimeStr: string
+  msgContent?: string
+  latestTimeStr?: string
 }
 
 /** A conversation with customer service. */
 export interface ServiceReply {
   cid: Id
-  msg: string
+  msg?: string
   /** JSON text: `logoUrl`, `storeName`, `msgTitle`. */
-  params: string
+  params?: string
   unreadMsgCount: number
-  createTime: string
+  createTime?: string
   agentid?: Id
   msgTitle?: string
   channelCode?: string
 }
 
 export interface SystemMessage {
-  sendTimeStr: string
-  msgTitle: string
-  msgContent: string
+  sendTimeStr?: string
+  msgTitle?: string
+  msgContent?: string
 }
 
 export interface MessageTemplate {

@@ -27,7 +27,7 @@ export interface OrderFilterGroup {
   /** 1 and 2 times, 3 kinds of orders. */
   type: number
   conditionField: string
-  conditionDetail?: { conditionName: string; conditionValue: Id }[]
+  conditionDetail?: { conditionName?: string; conditionValue: Id }[]
 }
 
 export interface OrderItem {
@@ -40,8 +40,8 @@ export interface OrderItem {
   seriesParentId?: Id
   /** The live in which it was seen. */
   liveId?: Id
-  productCname: string
-  productPicPath: string
+  productCname?: string
+  productPicPath?: string
   standard?: string
   productPriceSale: number
   productPricePoint?: number
@@ -65,7 +65,7 @@ export interface SubOrder {
   storeId?: Id
   storeName?: string
   orderDeliveryMethod?: string
-  orderCommunityGroupon?: { lat: number; lng: number; detailAddress: string; fullAddress: string }
+  orderCommunityGroupon?: { lat: number; lng: number; detailAddress?: string; fullAddress?: string }
 }
 
 export interface OrderPresell {
@@ -101,7 +101,7 @@ interface OrderShareAmount {
 
 export interface OrderHeader {
   orderStatus: number
-  orderStatusStr: string
+  orderStatusStr?: string
   statusDescribe?: string
   orderSource: number
   orderSourceCode?: string
@@ -130,7 +130,7 @@ export interface OrderRecord {
   groupDetail?: CollageGroup
   orderType?: number
   storeId: Id
-  storeName: string
+  storeName?: string
   paymentAmount: number
   remainPaymentAmount?: number
   /** Beside points goods, whose price they are, others may be paid with them in part: `pointsPrice`. */
@@ -151,7 +151,7 @@ export interface OrderRecord {
   countDownType?: number
   countDownEndTimeStr?: string
   allItems?: OrderItem[]
-  deliveryVO?: { deliveryStatus: number; deliveryStatusStr: string; describe: string }
+  deliveryVO?: { deliveryStatus: number; deliveryStatusStr?: string; describe?: string }
 
   // From here on only in the detail.
   headerVO?: OrderHeader
@@ -207,7 +207,7 @@ export interface OrderCodes {
 
 export interface OrderParcel {
   packageCode: string
-  productPicPath: string
+  productPicPath?: string
   /** Where it goes, if not to the receiver's own address. */
   fullGoodReceiverAddress?: string
 }
@@ -220,7 +220,7 @@ export interface ParcelTrack {
   /** 3 = delivered. */
   deliveryType?: number
   /** Newest first. */
-  detailVOList?: { remark: string; logisticsTime: string }[]
+  detailVOList?: { remark?: string; logisticsTime?: string }[]
 }
 
 /** Without them there is no map. */

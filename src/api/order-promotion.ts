@@ -4,14 +4,14 @@ import { sendOnce } from '@/utils/sending'
 /** An order that friends help with, or that was shared for a reward. */
 export interface OrderShare {
   totalHelping?: number
-  shareImgUrl: string
-  headPicUrl: string
-  nickname: string
+  shareImgUrl?: string
+  headPicUrl?: string
+  nickname?: string
   /** 1 for the one who shares. */
   isSelf: number
   /** 0 open, 1 done, 2 and 3 failed. */
   status: number
-  tips: string
+  tips?: string
 }
 
 type OrderCode = { orderCode: string }
@@ -29,7 +29,7 @@ export const orderHelpingShare = (data: OrderCode) =>
 export const orderHelpingRecord = (data: OrderCode) =>
   sendOnce({
     name: `orderHelping ${data.orderCode}`,
-    send: () => minRequest.post<{ tips: string }>('/hermes-web/frontapi/orderhelping/record/add', data),
+    send: () => minRequest.post<{ tips?: string }>('/hermes-web/frontapi/orderhelping/record/add', data),
     find: () => isDone(orderHelpingShare(data)),
   })
 /** An order that was shared for a reward. */
@@ -39,6 +39,6 @@ export const orderSuccess = (data: OrderCode) =>
 export const orderSuccessAdd = (data: OrderCode) =>
   sendOnce({
     name: `orderShare ${data.orderCode}`,
-    send: () => minRequest.post<{ tips: string }>('/hermes-web/frontapi/ordershare/record/add', data),
+    send: () => minRequest.post<{ tips?: string }>('/hermes-web/frontapi/ordershare/record/add', data),
     find: () => isDone(orderSuccess(data)),
   })

@@ -7,8 +7,8 @@ import type { Encrypted, Paging } from './types'
 /** A card that stands for one product. */
 export interface PickingCard {
   cardCode: string
-  cardMpName: string
-  giftMpPictureUrl: string
+  cardMpName?: string
+  giftMpPictureUrl?: string
   createTime?: number
   bindTime?: number
   /** Nothing: never. */

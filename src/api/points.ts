@@ -45,7 +45,7 @@ export const signWrite = () =>
     name: 'signIn',
     place: 'MyIntegralDetail',
     before: async () => (await earned()).map(({ text }) => text),
-    send: () => minRequest.post<{ amount: number; message: string }>('/membra-web/frontapi/mysign/record/add'),
+    send: () => minRequest.post<{ amount: number; message?: string }>('/membra-web/frontapi/mysign/record/add'),
     async find(before) {
       if (Number((await signRead({})).data.isSigned) !== 1) return
       const won = (await earned()).filter(({ text }) => !before.includes(text))

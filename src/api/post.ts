@@ -15,14 +15,14 @@ export interface PostInfo {
   id: Id
   /** 2: the author has a page of their own. */
   type: number
-  title: string
-  content: string
+  title?: string
+  content?: string
   attachDTOList?: PostAttachment[]
   /** The author. */
   createUserid: Id
-  userNickname: string
+  userNickname?: string
   userIcon?: string
-  createTimeStr: string
+  createTimeStr?: string
   timeStr?: string
   /** 1 under review, 2 approved, 3 refused, 4 can't be shared. */
   auditStatus: number
@@ -81,7 +81,7 @@ interface PostDraft {
 export const postList = (data: PostSearch) =>
   minRequest.get<{ postList?: PostInfo[]; postTopic?: TopicInfo[] }>('/api/frontapi/communitysearch/post/list', data)
 export const userList = (data: PostUserSearch) =>
-  minRequest.get<{ userList?: { userId: Id; nickname: string; headPicUrl?: string }[] }>(
+  minRequest.get<{ userList?: { userId: Id; nickname?: string; headPicUrl?: string }[] }>(
     '/api/frontapi/communitysearch/user/list',
     data,
   )

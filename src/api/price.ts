@@ -21,12 +21,12 @@ export interface CombineItem {
   stockNum?: number
   subAddPrice?: number
   mainPictureUrl?: string
-  chineseName: string
+  chineseName?: string
 }
 
 export interface CombineGroup {
   id: Id
-  groupName: string
+  groupName?: string
   selectNum: number
   mpCombineList?: CombineItem[]
 }

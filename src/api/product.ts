@@ -10,7 +10,7 @@ import type { Id, Paging, PagedReply, PositionInfo, Tag } from './types'
 
 export interface MaterialGroup {
   id: Id
-  groupName: string
+  groupName?: string
   /** The most that may be chosen. */
   selectNum: number
   mpChargings?: Charging[]
@@ -35,7 +35,7 @@ export interface ProductAttribute {
 export interface ProductMedium {
   /** 0 a picture, 1 a film, whose `pictureUrl` is its poster. */
   type?: number
-  pictureUrl: string
+  pictureUrl?: string
   videoUrl?: string
   isMainPicture?: number
 }
@@ -51,7 +51,7 @@ export interface ProductInfo {
     mpChargingGroupList?: MaterialGroup[]
   }
   productInfoVO?: {
-    chineseName: string
+    chineseName?: string
     /** 32 a restaurant's dish, 33, 35 and 40 services, anything else goods. */
     type?: number
     /** 1: the buyer chooses the parts. */
@@ -66,13 +66,13 @@ export interface ProductInfo {
   }
   /** By group: 1 the parameters, 2 what can be chosen. */
   mpAttributes?: (ProductAttribute[] | null)[]
-  merchantProdSecurityList?: { title: string; contentPlain: string }[]
+  merchantProdSecurityList?: { title: string; contentPlain?: string }[]
   /** `type` 0 is for phones; `content` is HTML. */
-  describeList?: { type: number; content: string }[]
-  merchantProdAftersaleInVO?: { content: string }
+  describeList?: { type: number; content?: string }[]
+  merchantProdAftersaleInVO?: { content?: string }
   merchantProdMediaList?: ProductMedium[]
   /** Corner marks: 0 top left, 1 top right, 2 bottom left, 3 bottom right. */
-  superscriptVO?: { displayType: number; iconUrl: string }[]
+  superscriptVO?: { displayType: number; iconUrl?: string }[]
 }
 
 export interface ProductSku extends MpPriceStock {
@@ -80,8 +80,8 @@ export interface ProductSku extends MpPriceStock {
     /** 3 is the series itself, which can't be bought. */
     typeOfProduct: number
     merchantProductId: Id
-    serialAttrList?: { attNameId: Id; attValue: string; attValueVCode: string }[]
-    merchantProdMedia?: { pictureUrl: string }
+    serialAttrList?: { attNameId: Id; attValue?: string; attValueVCode?: string }[]
+    merchantProdMedia?: { pictureUrl?: string }
     packageNum?: number
     packagePrice?: number
   }
@@ -164,16 +164,16 @@ export interface ProductComment {
   /** The SKU that was bought. */
   mpId?: Id
   userImg?: string
-  userNickname: string
+  userNickname?: string
   rate: number
-  content: string
-  createTime: string
+  content?: string
+  createTime?: string
   productColor?: string
   /** JSON text: a list of `name` and `value`. */
   mpAttr?: string
   snsMerchantProductCommentShine?: CommentShine
   followUpCommentList?: Pick<ProductComment, 'createTime' | 'content' | 'snsMerchantProductCommentShine'>[]
-  snsMpCommentReplyList?: { replyContent: string }[]
+  snsMpCommentReplyList?: { replyContent?: string }[]
   up?: boolean | number
   upNum: number
 }
@@ -195,10 +195,10 @@ export interface ProductCommentQuery extends Paging {
 }
 
 export interface ProductConsultAnswer {
-  content: string
+  content?: string
   userPic?: string
   username?: string
-  createTime: string
+  createTime?: string
 }
 
 export interface ProductConsultRecord extends ProductConsultAnswer {
@@ -227,8 +227,8 @@ export interface ArrivalNotice {
 }
 
 export interface ProductTags {
-  couponTagList?: { tagDesc: string }[]
-  optionTagList?: (Tag & { id: Id; type: number; subType: number; tagDesc: string })[]
+  couponTagList?: { tagDesc?: string }[]
+  optionTagList?: (Tag & { id: Id; type: number; subType: number; tagDesc?: string })[]
   singleTagList?: Tag[]
 }
 
@@ -241,7 +241,7 @@ interface ProductHermesQuery {
   chosenIds?: Id[]
 }
 
-type Described = { description: string }[]
+type Described = { description?: string }[]
 
 export interface ProductHermesDetail {
   finalPrice?: number
@@ -295,14 +295,14 @@ export interface ComboGoods {
   storeMpId: Id
   parentId?: Id
   mpId: Id
-  chineseName: string
-  mainPictureUrl: string
+  chineseName?: string
+  mainPictureUrl?: string
   /** Its price in the combo, and its own. */
   hermesPrice: number
   salePriceWithTax: number
   num: number
   stockNum: number
-  attributeList?: { attValue: string }[]
+  attributeList?: { attValue?: string }[]
   isMain?: boolean | number
   /** The group that it is chosen from. */
   level?: Id
@@ -328,9 +328,9 @@ interface ComboQuery {
 export interface ProductLiveInfo {
   /** Running now, and what it shows. */
   progress?: { liveId: Id }
-  progressProducts?: { pictureUrl: string; price?: number; salePriceWithTaxSnapshot?: number }[]
+  progressProducts?: { pictureUrl?: string; price?: number; salePriceWithTaxSnapshot?: number }[]
   /** To come. */
-  trailer?: { liveId: Id; expectStartTime: string; isSubscribed: number }
+  trailer?: { liveId: Id; expectStartTime?: string; isSubscribed: number }
 }
 
 /** The combo that goes into the cart with a product. */
@@ -392,7 +392,7 @@ export const getProductCommentList = (
   minRequest.get('/social-web/frontapi/productcommentlist/product/comment/list', data, options)
 /** The filters: `key` 0 all, 1 with a follow-up, 2 with pictures. */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
-  minRequest.get<{ key: Id; desc: string; count: number }[]>(
+  minRequest.get<{ key: Id; desc?: string; count: number }[]>(
     '/social-web/frontapi/productcommentlist/product/comment/statistic',
     data,
   )

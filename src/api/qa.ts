@@ -6,8 +6,8 @@ import type { Id, ItemPaging } from './types'
 export interface MyConsultAnswer {
   id: Id
   merchantProductConsultHeaderId: Id
-  content: string
-  createTime: string
+  content?: string
+  createTime?: string
   headPicUrl?: string
   userName?: string
   userId: Id
@@ -18,8 +18,8 @@ export interface MyConsultRecord {
   merchantProductConsultHeaderId: Id
   merchantProductId: Id
   id: Id
-  content: string
-  createTime: string
+  content?: string
+  createTime?: string
   headPicUrl?: string
   userName?: string
   picUrl?: string

@@ -18,8 +18,8 @@ export interface DiscountCode {
   fullAmount?: number
   /** The most that a rate takes off. */
   reductionLimit?: number
-  startTime: string
-  endTime: string
+  startTime?: string
+  endTime?: string
   descZh?: string
   channelNames?: string[] | string
   platformTypeNames?: string[] | string

@@ -11,8 +11,8 @@ import type { Id } from './types'
 /** A goods row; its price fields come later, from the price and stock query. */
 export interface SearchGoods extends Partial<MpPriceStock> {
   mpId: Id
-  mpName: string
-  picUrl: string
+  mpName?: string
+  picUrl?: string
   price?: number
   storeName?: string
   storeLogoUrl?: string
@@ -49,7 +49,7 @@ export interface SearchStore extends Omit<CmsStoreCard, 'productList'> {
 export interface SortOption {
   sortTypeCode: string
   sortTypeShort?: string
-  sortTypeDesc: string
+  sortTypeDesc?: string
 }
 
 export interface SearchQuery {
@@ -166,7 +166,7 @@ interface AdQuery {
 }
 
 export interface AdPicture {
-  img: string
+  img?: string
   link?: CmsLink
 }
 
@@ -196,8 +196,8 @@ export interface HotWord {
 
 export interface HotSearchItem {
   id: Id
-  url: string
-  name: string
+  url?: string
+  name?: string
   /** 1 hot, 2 new. */
   label?: Id
   /** 1: `indexs` is a keyword, 2: an address. */
@@ -207,7 +207,7 @@ export interface HotSearchItem {
 }
 
 export interface HotSearchList {
-  name: string
+  name?: string
   items?: HotSearchItem[]
 }
 

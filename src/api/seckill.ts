@@ -4,7 +4,7 @@ import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
 export interface SeckillSlot {
-  time: string
+  time?: string
   /** 1 running, 2 to come; 0 isn't shown. */
   status: number
   /** The slot's start and the server's clock, both in ms. */
@@ -20,8 +20,8 @@ export interface SeckillGoods {
   hermesId: Id
   /** The slot that it belongs to. */
   scheduleId: Id
-  mpName: string
-  mpMainPicture: string
+  mpName?: string
+  mpMainPicture?: string
   /** 0 and 1 on sale, 2 to come. */
   status: number
   soldOut: number

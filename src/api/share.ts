@@ -4,12 +4,12 @@ import { postAgain } from '@/utils/sending'
 import type { Id } from './types'
 
 export interface ShareData {
-  shareTitle: string
-  shareSummary: string
-  shareImage: string
+  shareTitle?: string
+  shareSummary?: string
+  shareImage?: string
   shareHref: string
   shareCode: string
-  posterImage: string
+  posterImage?: string
   /** A small picture for chats. */
   url60x60?: string
 }

@@ -3,8 +3,8 @@ import { postAgain } from '@/utils/sending'
 import type { PagedReply, Paging } from './types'
 
 export interface SoItemInfo {
-  productPicPath: string
-  productName: string
+  productPicPath?: string
+  productName?: string
   standard?: string
   productPriceSale: number
   productItemOutNum: number
@@ -15,11 +15,11 @@ export interface SopackageInfo {
   packageCode: string
   /** 1 expected, 2 received. */
   receiveStatus: number
-  receiveStatusStr: string
+  receiveStatusStr?: string
   productItemNum: number
   itemList?: SoItemInfo[]
   /** The latest state first. */
-  deliveryList?: { deliveryRemark: string; remark?: string; logisticsTime: string }[]
+  deliveryList?: { deliveryRemark?: string; remark?: string; logisticsTime?: string }[]
   orderLogisticsTime?: string
   deliveryTime?: string
   warehouseName?: string

@@ -30,15 +30,15 @@ interface StoreGuideChoice {
 
 export interface StoreEmployee {
   id: Id
-  identityCardName: string
+  identityCardName?: string
   headPicUrl?: string
 }
 
 export interface StoreRow {
   id: Id
-  storeName: string
+  storeName?: string
   /** The district. */
-  regionName: string
+  regionName?: string
   regionCode: Id
   logoUrl?: string
   contactMobileNo?: string
@@ -50,7 +50,7 @@ export interface StoreDetail {
   storeId: Id
   /** Followers follow the organisation, not the store. */
   orgId: Id
-  storeName: string
+  storeName?: string
   /** 1 franchise, 2 own. */
   storeType?: Id
   logoUrl?: string
@@ -114,7 +114,7 @@ export const getStoreDetail = (data: StoreDetailQuery, options: RequestOptions =
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
   minRequest.get<StoreDelivery[]>('/membra-web/frontapi/store/search/info/list', data, quietly)
 export const storeSearchInfoForId = (data: { storeId: Id }) =>
-  minRequest.post<{ storeName: string; detailAddress: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
+  minRequest.post<{ storeName?: string; detailAddress?: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
 
 /** The stores that the member visited lately. */
 export const getStoreList = () => minRequest.get<SearchStore[]>('/membra-web/frontapi/store/visit/list')

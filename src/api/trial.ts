@@ -7,24 +7,24 @@ export interface TrialInfo {
   /** Copies that are given away. */
   storeLimit: number
   applyNum: number
-  now: string | number
-  endTime: string | number
+  now?: string | number
+  endTime?: string | number
 }
 
 export interface TrialWinner {
-  userMobile: string
-  mpName: string
+  userMobile?: string
+  mpName?: string
 }
 
 export interface TrialApplication {
   id: Id
   mpId: Id
-  mpName: string
-  mpMainPicture: string
+  mpName?: string
+  mpMainPicture?: string
   trialPrice: number
   productSalePrice: number
-  publishTime: string
-  applyTime: string
+  publishTime?: string
+  applyTime?: string
   orderCode?: string
   orderStatus?: number
   fullGoodReceiverAddress?: string
@@ -39,14 +39,14 @@ export interface TrialApplication {
 export interface TrialReport {
   id: Id
   mpId: Id
-  mpName: string
-  mpMainPicture: string
+  mpName?: string
+  mpMainPicture?: string
   headPicUrl?: string
-  userNickname: string
-  reportTime: string
-  reportValue: string
+  userNickname?: string
+  reportTime?: string
+  reportValue?: string
   /** JSON text of a list of addresses. */
-  picUrls: string
+  picUrls?: string
   videoUrl?: string
 }
 
@@ -98,7 +98,7 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
 /** By `HermesType`: free ones, or those that cost something. */
 export interface TrialType {
   subType: number
-  subTypeName: string
+  subTypeName?: string
 }
 
 export interface TrialGoods {
@@ -106,8 +106,8 @@ export interface TrialGoods {
   /** Opened instead, where there is one. */
   mpParentId?: Id
   hermesId: Id
-  mpName: string
-  mpMainPicture: string
+  mpName?: string
+  mpMainPicture?: string
   trialPrice: number
   productSalePrice: number
   /** How many have applied. */

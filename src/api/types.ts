@@ -67,7 +67,7 @@ export interface AppInfo {
 }
 
 export interface Tag {
-  tagName: string
+  tagName?: string
 }
 
 /** Yuan. The account services write amounts now as numbers, now as text. */

@@ -20,9 +20,9 @@ interface PasswordCheck {
 export interface VerificationWay {
   /** 1 SMS, 2 login password, 3 e-mail, 4 pay password. */
   type: number
-  typeStr: string
+  typeStr?: string
   /** The masked number or address. */
-  value: string
+  value?: string
 }
 
 /** The proof of a passed check, which the change that follows sends as `identification`. */

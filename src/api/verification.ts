@@ -5,8 +5,8 @@ import type { Id } from './types'
 export interface VerificationLine {
   id: Id
   businessId: Id
-  productPicPath: string
-  productName: string
+  productPicPath?: string
+  productName?: string
   standard?: string
   productPriceSale: number
   canVerifyNum: number
@@ -19,9 +19,9 @@ export interface VerificationLine {
 /** What a buyer's pickup code stands for. */
 export interface PickupVerification {
   orderCode: string
-  storeName: string
-  goodReceiverName: string
-  goodReceiverMobile: string
+  storeName?: string
+  goodReceiverName?: string
+  goodReceiverMobile?: string
   canVerificationList?: VerificationLine[]
   verificationedList?: VerificationLine[]
   unshippedVerificationList?: VerificationLine[]

@@ -15,7 +15,7 @@ export interface WalletSummary {
   giftCardNum: number
   pickingCardNum: number
   /** Coupons still on offer; only when asked with `showDetail` 1. */
-  couponCenter?: (Coupon & { hermesTitle: string })[]
+  couponCenter?: (Coupon & { hermesTitle?: string })[]
 }
 
 const nothing = {

@@ -12,8 +12,8 @@ type WithdrawalRequest = {
 } & ({ accountType: 9 } | { accountType?: undefined; userId: Id })
 
 export interface WithdrawalRecord {
-  receiptTypeStr: string
-  accountNo: string
+  receiptTypeStr?: string
+  accountNo?: string
   cashAmount: Amount
   createTime: string | number
   /** 0 pending, 1 succeeded, 2 failed. */

@@ -48,7 +48,7 @@ test('every choice that the filter offers finds what it says', async () => {
   }
   const [brand] = all.brandResult!
   const ofBrand = await search({ keyword: '鞋', brandIds: brand.id })
-  expect(ofBrand.productList!.every(({ mpName }) => mpName.startsWith(brand.name))).toBe(true)
+  expect(ofBrand.productList!.every(({ mpName }) => mpName?.startsWith(brand.name))).toBe(true)
 })
 
 test.each([310115, 440106])('order and range of the prices are those on the screen, in %i', async (areaCode) => {

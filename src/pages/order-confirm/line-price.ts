@@ -29,5 +29,5 @@ export const risenPrices = (lines: CheckoutLine[], seen: Record<string, number>)
     const key = [line, { ...line, itemId: undefined }].map(lineKey).find((key) => key in seen) ?? ''
     const [was, is] = [seen[key], linePrice(line).price]
     const hasRisen = was !== undefined && is != null && is > was && !line.needPoint
-    return hasRisen ? { key, text: `${line.mpName}由¥${cents(was)}变为¥${cents(is)}` } : []
+    return hasRisen ? { key, text: `${line.mpName ?? '商品'}由¥${cents(was)}变为¥${cents(is)}` } : []
   })

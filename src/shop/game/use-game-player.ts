@@ -29,7 +29,7 @@ export function useGamePlayer(name: keyof typeof games) {
 
   /** Sends the player's card to somebody. */
   async function invite() {
-    const { nickname } = await enter()
+    const { nickname = '' } = await enter()
     const summary = `${nickname}请求添加您为好友`
     const href = `${apiBaseUrl}#/${card.path}`
     try {

@@ -12,7 +12,8 @@ import { minCache } from '@/utils/min-cache'
 export async function enterStore(storeId?: Id): Promise<boolean> {
   if (!storeId || isSoldHere(storeId)) return true
   const { data: store } = await getStoreDetail({ storeId })
-  const content = `该商品由“${store.storeName}”出售，切换到这家门店选购吗？`
+  const { storeName = '其他门店' } = store
+  const content = `该商品由“${storeName}”出售，切换到这家门店选购吗？`
   const hasOther = !!minCache.get('store')?.storeId
   if (hasOther && !(await confirm({ content, confirmText: '切换门店' }))) return false
   shopIn({ ...store, address: store.addressTagAddress })

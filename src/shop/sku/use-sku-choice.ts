@@ -136,7 +136,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
       ({ selectNum, mpCombineList = [] }) =>
         mpCombineList.filter(({ subMpId }) => hasId(combineIds.value, subMpId)).length !== selectNum,
     )
-    return openGroup ? `请选择${openGroup.groupName}（必选${openGroup.selectNum}件）~` : ''
+    return openGroup ? `请选择${openGroup.groupName ?? ''}（必选${openGroup.selectNum}件）~` : ''
   })
 
   /** While no SKU is chosen: the lowest and the highest price, or the one that all have. */
