@@ -9,7 +9,9 @@ test.each([
   ['the lower of both', { mainHermesId: 1, mainHermesPriceTag: '秒杀价', hermesPrice: 80, vipPrice: 90 }, 80, '秒杀价'],
   ['the lower of both', { mainHermesId: 1, mainHermesPriceTag: '秒杀价', hermesPrice: 80, vipPrice: 70 }, 70, true],
   ['a promotion without a price', { mainHermesId: 1, hermesPrice: 0, vipPrice: null }, 100, false],
+  ['a promotion without a members’ price', { mainHermesId: 1, hermesPrice: 80, vipPrice: 0 }, 80, false],
   ['an ordinary price', { vipPrice: null }, 100, false],
+  ['a prize', { salePrice: 0, vipPrice: 0 }, 0, false],
 ])('%s', (_, line, price, tag) => {
   expect(linePrice({ salePrice: 100, ...line })).toEqual({ price, tag })
 })

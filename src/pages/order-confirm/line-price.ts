@@ -7,11 +7,12 @@ type Priced = Pick<
   'presell' | 'useVipPrice' | 'vipPrice' | 'hermesPrice' | 'salePrice' | 'mainHermesId' | 'mainHermesPriceTag'
 >
 
+/** A member price of 0 is none. */
 function priceOf({ presell, useVipPrice, vipPrice, hermesPrice, salePrice, mainHermesId }: Priced) {
   if (presell) return presell.presellPrice
-  if (useVipPrice) return vipPrice
-  if (!mainHermesId) return vipPrice || salePrice
-  return (vipPrice == null ? hermesPrice : Math.min(hermesPrice ?? 0, vipPrice)) || salePrice
+  if (vipPrice && (useVipPrice || !mainHermesId)) return vipPrice
+  if (!mainHermesId) return salePrice
+  return (vipPrice ? Math.min(hermesPrice ?? 0, vipPrice) : hermesPrice) || salePrice
 }
 
 /** What one piece costs, and the name of that price: a promotion's or, with true, the members' own. */
@@ -19,7 +20,7 @@ export function linePrice(line: Priced, isDeposit = false) {
   const price = priceOf(line)
   const { mainHermesId, hermesPrice, mainHermesPriceTag, vipPrice } = line
   const isPromotion = !isDeposit && mainHermesId && hermesPrice === price && mainHermesPriceTag
-  return { price, tag: isPromotion ? mainHermesPriceTag : vipPrice != null && vipPrice === price }
+  return { price, tag: isPromotion ? mainHermesPriceTag : !!vipPrice && vipPrice === price }
 }
 
 /** What has got dearer since the shopper saw it, in figures; `seen` is by `lineKey`. */
