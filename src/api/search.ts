@@ -176,7 +176,7 @@ export interface AdInfo {
   adMaterialList?: {
     /** 1 a picture. */
     type: number
-    material_content: { picture: AdPicture }
+    material_content?: { picture?: AdPicture }
   }[]
 }
 

@@ -106,10 +106,10 @@ test('a carousel is as high as its first picture, known from the address or once
 })
 
 test.each([
-  ['its pictures', [{ img: '/a.png', link }, { img: '' }], 1],
-  ['nothing without any', [{ img: '' }], 0],
-])('an advert shows %s', async (_, pictures, count) => {
-  const adMaterialList = pictures.map((picture) => ({ type: 1, material_content: { picture } }))
+  ['its pictures', [{ picture: { img: '/a.png', link } }, { picture: {} }, undefined], 1],
+  ['nothing without any', [undefined], 0],
+])('an advert shows %s', async (_, contents, count) => {
+  const adMaterialList = contents.map((material_content) => ({ type: 1, material_content }))
   vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: { adInfos: [{ adMaterialList }] } })
   const advert = draw(exampleTemplateAdvertisingSwiper, { adId: 5 })
   await flushPromises()

@@ -1,0 +1,60 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { minRequest } from '@/utils/request/min-request'
+import { loadBlocks } from './blocks'
+import exampleCmsTemplate from './exampleCmsTemplate.vue'
+
+vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
+vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
+
+/** What the services tell when they have nothing but the rows, by the end of each path. */
+const answers: Record<string, unknown> = {
+  'product/list': { listObj: [{ mpId: 1 }], navCategoryList: [{ categoryId: 3 }] },
+  'module/store/list': { listObj: [{ storeId: 1, productList: [{ mpId: 5 }] }] },
+  'frontapi/store/list': { dataList: [{ storeId: 1 }], sortByList: [{ sortTypeCode: 'new' }] },
+  'coupon/list': { listObj: [{ hermesId: 1 }] },
+  'live/list': { listObj: [1, 2, 3].map((status) => ({ id: status, status })) },
+  'hotWord/list': { searchHotWordList: [{}] },
+  'ad/search': { adInfos: [{ adMaterialList: [{ type: 1 }] }] },
+}
+const answer = async (url: string): Promise<any> => {
+  const path = Object.keys(answers).find((path) => url.endsWith(path))
+  return { code: '0', data: path && structuredClone(answers[path]) }
+}
+const mWaterfall = {
+  props: ['value'],
+  template: `<div><p v-for="(item, index) in value" class="row"><slot name="item" :item="item" :index="index" /></p></div>`,
+}
+
+const everything =
+  'showName showPrice showBuyPoint showCorner showShop showHermesLabel showCateNav showGoods ' +
+  'score follow monthlySales shopAge distance enterShop filterBar'
+const settings = {
+  ...Object.fromEntries(everything.split(' ').map((name) => [name, true])),
+  lineNum: 2,
+  rowCouponNum: 1,
+  searchWordsType: 2,
+}
+
+test.each([
+  ['goods', [1, 2, 3]],
+  ['goods-sort', [1, 2, 3]],
+  ['store', [1, 2, 3, 4, 5]],
+  ['store-recommend', [1, 2, 3, 4, 5]],
+  ['coupon', [1]],
+  ['live', [1]],
+  ['search', [1]],
+  ['advertising-swiper', [1]],
+])('a block "%s" holds when nobody tells more of its rows than their ids', async (templateCode, styles) => {
+  vi.mocked(minRequest.get).mockImplementation(answer)
+  vi.mocked(minRequest.post).mockImplementation(answer)
+  const complain = vi.spyOn(console, 'error').mockImplementation(() => {})
+  for (const style of styles) {
+    const item = { id: 7, pageId: 1, templateCode, templateVariable: { ...settings, style } }
+    await loadBlocks([item])
+    const block = mount(exampleCmsTemplate, { props: { item }, global: { stubs: { mWaterfall } } })
+    await flushPromises()
+    expect(block.text()).not.toMatch(/undefined|null|NaN/)
+    expect(complain.mock.calls).toEqual([])
+  }
+})
