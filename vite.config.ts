@@ -5,7 +5,6 @@ import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
-import { answerKinds } from './scripts/answer-kinds.ts'
 import { compileHints } from './scripts/compile-hints.ts'
 import { firstScreen } from './scripts/first-screen.ts'
 import { target } from './scripts/floor.mjs'
@@ -24,7 +23,6 @@ const severalWorkers: Plugin = {
 
 export default defineConfig({
   plugins: [
-    answerKinds(),
     vue({ features: { optionsAPI: false } }),
     shownTexts(),
     // Finds <mButton> by its file src/components/**/mButton.vue, for each page by itself.

@@ -61,6 +61,10 @@ const faults = files.flatMap((file) => {
     .map(({ to, part, tag }) => `src/${file} must not use ${to}/${part}${tag ? `'s <${tag}>` : ''}`)
 })
 
+for (const file of readdirSync('src/api'))
+  if (!/^ask\.|\.test\.ts$/.test(file) && /minRequest\s*\.(get|post<)/.test(readFileSync(`src/api/${file}`, 'utf8')))
+    faults.push(`src/api/${file} must ask by getList, getRecord or getValue of api/ask.ts`)
+
 const sandbox = new Map(
   filesIn('sandbox').map((file) => {
     const imports = importsOf(file, readFileSync(`sandbox/${file}`, 'utf8'), (isType) => !isType)

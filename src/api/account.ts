@@ -4,6 +4,7 @@ import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce, sendProven } from '@/utils/sending'
+import { getList, getRecord } from './ask'
 import { infoGet } from './member'
 import type { Id } from './types'
 import { password as checkPassword, payLogin } from './verifi'
@@ -78,10 +79,10 @@ export const passwordPayUpdate = ({ payPassword, identification }: { payPassword
   })
 /** Whether there is a pay password. */
 export const passwordPayGet = () =>
-  minRequest
-    .get<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get')
-    .then(orNone<{ hasSet: boolean | number }>({ hasSet: false }))
+  getRecord<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get').then(
+    orNone<{ hasSet: boolean | number }>({ hasSet: false }),
+  )
 
-export const configNotifyList = () => minRequest.get<NotifySetting[]>('/crm-web/frontapi/member/config/notify/list')
+export const configNotifyList = () => getList<NotifySetting>('/crm-web/frontapi/member/config/notify/list')
 export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>
   postAgain('/crm-web/frontapi/member/config/notify/update', data)

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
-import type { Amount, Id, PagedReply, Paging } from './types'
+import { getRecord, getValue, postList, postRecord } from './ask'
+import type { Amount, Id, Paging } from './types'
 
 export interface RegistrationActivity {
   id?: Id
@@ -80,14 +81,14 @@ export interface ActivityCheck {
 }
 
 export const getActivityDetail = (data: { id: Id }) =>
-  minRequest.get<RegistrationActivity>('/api/frontapi/activitydetail/activity/get', data)
+  getRecord<RegistrationActivity>('/api/frontapi/activitydetail/activity/get', data)
 export const getActivityCanApply = (data: { id: Id }) =>
-  minRequest.get<boolean>('/api/frontapi/activitydetail/can/apply/get', data)
+  getValue<boolean>('/api/frontapi/activitydetail/can/apply/get', data)
 export const searchActivity = (data: ActivitySearch) =>
-  minRequest.post<{ activityList?: FoundActivity[]; totalNum: number }>('/search/frontapi/activity/list', data)
+  postRecord<{ activityList?: FoundActivity[]; totalNum: number }>('/search/frontapi/activity/list', data)
 /** Tells the shopper's own state for each activity: `userId` takes the ids of the activities. */
 export const activityCheckList = (data: { userId: Id[] }) =>
-  minRequest.post<ActivityCheck[]>('/api/frontapi/activitysearch/activity/check/list', data)
+  postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data)
 
 const registration = '/api/frontapi/activityregistration/activity/user/apply/add'
 /** With an `id` it changes that registration. There is one at most for each activity. */
@@ -113,8 +114,8 @@ export const cancelActivity = (data: { id: Id }) =>
   })
 /** What was told at a registration. */
 export const getUserActivityInfo = (data: { id: Id }) =>
-  minRequest.get<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data)
+  getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data)
 /** The activities that the member has registered for. */
 export const getActivityUserList = (
   data: Paging & { filters: { status: number; name?: string; activityStatus?: number } },
-): Promise<PagedReply<FoundActivity>> => minRequest.post('/api/frontapi/activitysearch/activity/user/list', data)
+) => postList<FoundActivity>('/api/frontapi/activitysearch/activity/user/list', data)

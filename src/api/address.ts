@@ -1,6 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { answeredAs, byGoneRow, byNewRow, postAgain, sendAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord, getValue, postValue } from './ask'
 import type { Area, Id } from './types'
 
 /** A delivery address or, with `type` 2, a person who picks orders up. */
@@ -35,19 +36,19 @@ interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'
 }
 
 export async function addressList(where: { latitude?: number; longitude?: number }) {
-  const reply = await minRequest.get<UserAddress[] | null>('/crm-web/frontapi/myaddress/address/list', where)
+  const reply = await getList<UserAddress>('/crm-web/frontapi/myaddress/address/list', where)
   return { ...reply, data: reply.data ?? [] } // an empty list comes as null
 }
 /** One delivery address, whatever the name says. */
 export const getMemberDetail = (data: { id: Id }) =>
-  minRequest.get<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
+  getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
 const addressRoot = '/crm-web/frontapi/myaddressset/address'
 export const addressAdd = (data: AddressForm) =>
   sendOnce({
     name: `address ${data.type ?? ''}`,
     place: Number(data.type) === 2 ? 'MyConsignee' : 'MyAddress',
     content: data,
-    send: async () => minRequest.post<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
+    send: async () => postValue<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
     ...answeredAs(
       byNewRow(async () => (await (data.type ? extractList() : addressList({}))).data),
       ({ id }) => ({ data: id }),
@@ -69,7 +70,7 @@ export const addressDelete = (data: { id: Id }) =>
   })
 export const addressDefaultUpdate = (data: { id: Id }) =>
   postAgain('/crm-web/frontapi/myaddress/address/default/add', data)
-export const addressLastestGet = () => minRequest.get<UserAddress>('/crm-web/frontapi/myaddress/address/lastest/get')
+export const addressLastestGet = () => getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/lastest/get')
 /** The member's pickup persons. */
-export const extractList = () => minRequest.get<UserAddress[]>('/crm-web/frontapi/myaddress/address/extract/list')
-export const deliveryGet = (data: object) => minRequest.get('/crm-web/frontapi/myaddress/delivery/get', data)
+export const extractList = () => getList<UserAddress>('/crm-web/frontapi/myaddress/address/extract/list')
+export const deliveryGet = (data: object) => getValue('/crm-web/frontapi/myaddress/delivery/get', data)

@@ -1,7 +1,8 @@
 import { minRequest } from '@/utils/request/min-request'
 import { byGoneRow, postAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord, getValue, postList, postRecord } from './ask'
 import type { OrderItem } from './my-order'
-import type { Id, PagedReply } from './types'
+import type { Id } from './types'
 
 /** What the member says about goods that go back. */
 interface ReturnWish {
@@ -138,15 +139,15 @@ interface ReturnShipment {
 
 /** Whether an order can still be returned. */
 export const availableDate = (data: { orderCode: string; soItemId: string; type: Id; id?: Id }) =>
-  minRequest.get<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)
+  getValue<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)
 /** What of an order can be returned in this way. */
 export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
-  minRequest.get<ReturnableGoods[]>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
+  getList<ReturnableGoods>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
 export const orderReturnUpdate = (data: ReturnApplication) =>
   postAgain('/oms-api/frontapi/myreverseordercenter/order/return/update', data)
 
-export const queryList = (data: ReturnListQuery): Promise<PagedReply<ReturnRecord>> =>
-  minRequest.get('/oms-api/frontapi/myreverseordercenter/query/list', data)
+export const queryList = (data: ReturnListQuery) =>
+  getList<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/query/list', data)
 /** By a code or a name that they bear. */
 const recordsNamed = async (frontKeyword: string) =>
   (await queryList({ page: 1, limit: 100, frontKeyword, search: true })).data ?? []
@@ -161,7 +162,7 @@ export function orderReturnAdd(data: ReturnApplication) {
     place: 'MyOrderSellCenter',
     content: data,
     before: ids,
-    send: () => minRequest.post<Id[]>('/oms-api/frontapi/myreverseordercenter/order/return/add', data),
+    send: () => postList<Id>('/oms-api/frontapi/myreverseordercenter/order/return/add', data),
     async find(before) {
       const added = (await ids()).filter((id) => !before.includes(id))
       return added.length > 0 && { data: added }
@@ -171,9 +172,9 @@ export function orderReturnAdd(data: ReturnApplication) {
 }
 /** What has happened to a return so far. */
 export const queryScheduleList = (data: { id: Id }) =>
-  minRequest.get<ReturnSchedule[]>('/oms-api/frontapi/myreverseordercenter/query/schedule/list', data)
+  getList<ReturnSchedule>('/oms-api/frontapi/myreverseordercenter/query/schedule/list', data)
 export const orderReturnGet = (data: { id: Id }) =>
-  minRequest.get<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/order/return/get', data)
+  getRecord<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/order/return/get', data)
 /** Answers the fields that changed. */
 export const returnCancelUpdate = (data: { id: Id }) =>
   postAgain<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
@@ -189,8 +190,7 @@ export const editLogistics = (data: ReturnShipment) =>
   sendOnce({
     name: `returnParcel ${data.returnCode}`,
     place: 'MyOrderSellCenter',
-    send: () =>
-      minRequest.post<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data),
+    send: () => postRecord<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data),
     async find() {
       const [record] = await recordsNamed(data.returnCode)
       return Number(record?.sendBackStatus) > 0 && { data: record }

@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { getRecord } from './ask'
 import type { AppInfo } from './types'
 
-export const getAppInfo = () => minRequest.get<AppInfo>('/membra-web/frontapi/common/appinfo/get')
+export const getAppInfo = () => getRecord<AppInfo>('/membra-web/frontapi/common/appinfo/get')

@@ -1,7 +1,8 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { byGoneRow, byNewRow, sendOnce } from '@/utils/sending'
-import type { Encrypted, Id, PagedReply, Paging } from './types'
+import { getList, getRecord, postRecord } from './ask'
+import type { Encrypted, Id, Paging } from './types'
 
 export interface BankCard {
   id: Id
@@ -31,11 +32,10 @@ interface BankCardBinding {
   identification: string
 }
 
-export const myBankCardList = (data: Paging): Promise<PagedReply<BankCard>> =>
-  minRequest.get('/membra-web/frontapi/mybankcard/card/list', data)
+export const myBankCardList = (data: Paging) => getList<BankCard>('/membra-web/frontapi/mybankcard/card/list', data)
 /** Which bank a card number belongs to. */
 export const myBankCardDetailGet = (data: { bankCardNo: Encrypted }) =>
-  minRequest.post<BankCardKind>('/membra-web/frontapi/mybankcard/number/get', data)
+  postRecord<BankCardKind>('/membra-web/frontapi/mybankcard/number/get', data)
 /** Refused when the card can't be bound with this mobile number. */
 export const myBankCardCheck = (data: { bankCardNo: Encrypted; mobile: Encrypted }) =>
   minRequest.post('/membra-web/frontapi/mybankcard/card/check', data)
@@ -51,7 +51,7 @@ export const myBankCardAdd = (data: BankCardBinding) =>
     ...byNewRow(own),
   })
 export const myBankCardDetail = (data: { id: Id }) =>
-  minRequest.get<BankCard>('/membra-web/frontapi/mybankcard/card/get', data)
+  getRecord<BankCard>('/membra-web/frontapi/mybankcard/card/get', data)
 /** Unbinds the card. */
 export const myBankCardDetailDelete = (data: { id: Id; identification: string; userId: Id }) =>
   sendOnce({

@@ -1,8 +1,8 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
 import { byNewRow, sendOnce, sendProven, askInTime } from '@/utils/sending'
+import { getList, getRecord, getValue, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
-import type { Id, PagedReply, Paging, PositionInfo } from './types'
+import type { Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {
   hermesId: Id
@@ -18,7 +18,7 @@ const running = 1
 
 /** How many bargains for the product reached the lowest price. */
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
-  minRequest.get<number>('/hermes-web/frontapi/bargain/order/success', data)
+  getValue<number>('/hermes-web/frontapi/bargain/order/success', data)
 
 /** What one friend has taken off. */
 export interface BargainHelpRecord {
@@ -83,12 +83,12 @@ export interface BargainProduct {
 }
 
 export const getBargainMpList = () =>
-  minRequest.get<BargainProduct[]>('/hermes-web/frontapi/bargain/mp/list', { activityPlatform })
-export const getBargainUserList = (data: Paging & { status: number | string }): Promise<PagedReply<BargainSummary>> =>
-  minRequest.get('/hermes-web/frontapi/bargain/user/get', data)
+  getList<BargainProduct>('/hermes-web/frontapi/bargain/mp/list', { activityPlatform })
+export const getBargainUserList = (data: Paging & { status: number | string }) =>
+  getList<BargainSummary>('/hermes-web/frontapi/bargain/user/get', data)
 /** The bargain with a page of what friends have cut. */
 export const getBargainOrder = (data: Paging & { bargainOrderId: Id }) =>
-  minRequest.get<BargainOrder>('/hermes-web/frontapi/bargain/order/info', data)
+  getRecord<BargainOrder>('/hermes-web/frontapi/bargain/order/info', data)
 /** Answers the id of the bargain. */
 export function getAddBargainOrder(data: BargainStart) {
   const own = byNewRow(async () => {
@@ -100,7 +100,7 @@ export function getAddBargainOrder(data: BargainStart) {
     place: 'HermesMyBargain',
     content: [data.mpId, data.children, data.ingredientList],
     before: own.before,
-    send: () => minRequest.post<Id>('/hermes-web/frontapi/bargain/order/add', data),
+    send: () => postValue<Id>('/hermes-web/frontapi/bargain/order/add', data),
     async find(before) {
       const bargain = await own.find(before)
       return bargain && { data: bargain.id }
@@ -117,7 +117,7 @@ export async function addBargainCut(data: { bargainOrderId: Id }) {
   return sendProven<{ data: number }>({
     name: 'bargain cut',
     proof: data,
-    send: () => minRequest.post<number>('/hermes-web/frontapi/bargain/order/record/add', data),
+    send: () => postValue<number>('/hermes-web/frontapi/bargain/order/record/add', data),
     async find() {
       const { status, total, bargainHistory = [] } = await latest()
       const isOwn = status === running && before && total === before.total + 1

@@ -1,6 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { byNewRow, postAgain, sendOnce, sendProven } from '@/utils/sending'
+import { getList, postRecord } from './ask'
 import type { OperatorToken } from './login'
 import type { LoginApiInfo, LoginResult } from './login-info'
 import type { Id } from './types'
@@ -36,18 +37,18 @@ const bindMobile = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
 /** Binds the outside account to a mobile number, proved by an SMS code. */
 export const mobileCaptchas = (data: MobileBinding) =>
   bindMobile([data.mobile, data.captchas], async () =>
-    minRequest.post<LoginResult>(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
+    postRecord<LoginResult>(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
   )
 /** The same with the phone's own number, for which the operator vouches. */
 export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: string }) =>
   bindMobile(data.accessCode, async () =>
-    minRequest.post<LoginResult>(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
+    postRecord<LoginResult>(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
   )
 /** The same with the number that WeChat knows. */
 export const mobileWechat = (data: WechatMobileBinding) =>
-  bindMobile(data, () => minRequest.post<LoginResult>(`${root}/mobile/wechat/update`, data))
+  bindMobile(data, () => postRecord<LoginResult>(`${root}/mobile/wechat/update`, data))
 /** The outside accounts that are bound to the member. */
-export const account = () => minRequest.get<BoundAccount[]>(`${root}/account/list`)
+export const account = () => getList<BoundAccount>(`${root}/account/list`)
 /** `unionType` is an `oauthSourceSystem`: WeChat takes one call for each of its four. */
 export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/account/delete`, data)
 

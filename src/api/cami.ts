@@ -1,7 +1,8 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import type { PagedReply, Paging } from './types'
+import { getList } from './ask'
+import type { Paging } from './types'
 
 /** A card that came with an order: a gift card, or one for a product. */
 export interface CamiCard {
@@ -17,10 +18,10 @@ export interface CamiCard {
   giftMpName?: string
 }
 
-export const getGiftList = (data: Paging & { orderCode: string }): Promise<PagedReply<CamiCard>> =>
-  minRequest.get('/membra-web/frontapi/mycami/gift/list', data)
-export const getPickingList = (data: Paging & { orderCode: string }): Promise<PagedReply<CamiCard>> =>
-  minRequest.get('/membra-web/frontapi/mycami/picking/list', data)
+export const getGiftList = (data: Paging & { orderCode: string }) =>
+  getList<CamiCard>('/membra-web/frontapi/mycami/gift/list', data)
+export const getPickingList = (data: Paging & { orderCode: string }) =>
+  getList<CamiCard>('/membra-web/frontapi/mycami/picking/list', data)
 /** For both kinds. The password is sent encrypted. */
 export const bindCard = ({ orderCode, ...data }: { cardPwd: string; orderCode: string }) =>
   sendOnce({

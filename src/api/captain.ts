@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
+import { getRecord } from './ask'
 import type { SelfStation } from './station'
 import type { Id } from './types'
 
@@ -51,7 +52,7 @@ export interface CaptainExit {
 
 /** `id` is the user's. */
 export const captainInfoGet = (data: { id: Id }) =>
-  minRequest.get<CaptainInfo | null>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data)
+  getRecord<CaptainInfo | null>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data)
 /** The first application: the member has no record before. */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({
@@ -77,4 +78,4 @@ export const captainExitingDelete = (data: CaptainExit, { captainUserid, status 
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
-export const mineCaptainGet = () => minRequest.get<MineCaptain>('/hermes-web/frontapi/mine/captain/get')
+export const mineCaptainGet = () => getRecord<MineCaptain>('/hermes-web/frontapi/mine/captain/get')

@@ -1,7 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minCache } from '@/utils/min-cache'
-import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { getValue } from './ask'
 import type { Id } from './types'
 
 /** Which cart: 1 the mall's, 2 community group buying, 3 scan shopping, 5 the single store's. */
@@ -24,7 +24,7 @@ export const forgetCounts = () => void (known = new Map())
 
 export async function getCartCount(data: CartKey) {
   const counts = known
-  const reply = await minRequest.get<number>(
+  const reply = await getValue<number>(
     '/frontier-trade-web/frontapi/cart/count/get',
     { activityPlatform, ...data },
     quietly,

@@ -1,6 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import { sendAgain, sendOnce } from '@/utils/sending'
+import { getRecord, getValue, postRecord } from './ask'
 import { cartName, forgetCounts, getCartCount, knownCount, type CartKey } from './cart-count'
 import type { Coupon } from './coupon'
 import type { CartLineChoice } from './product'
@@ -235,9 +236,9 @@ export interface OrderAgainResult {
 }
 
 export const getCartInfoList = (data: CartKey & Place & { userAddressId?: Id }) =>
-  minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/info/list', { activityPlatform, ...data })
+  getRecord<CartInfo>('/frontier-trade-web/frontapi/cart/info/list', { activityPlatform, ...data })
 export const getCommunityCartInfoList = (data: CartKey & Place & { selfLiftingId?: Id; userAddressId?: Id }) =>
-  minRequest.get<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', { activityPlatform, ...data })
+  getRecord<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', { activityPlatform, ...data })
 
 const pageOf = ({ businessType }: CartKey) =>
   businessType === 2 ? 'CommunityGrouponCart' : businessType === 3 ? 'ScanShoppingCart' : 'Cart'
@@ -300,14 +301,14 @@ export const getCartChangeSkuUpdate = (
   })
 
 export const cartCouponList = (data: CartKey & { storeId: Id; mpId?: Id }) =>
-  minRequest.get<{ canReceiveCoupons?: CartCoupon[]; receivedCoupons?: CartCoupon[] }>(
+  getRecord<{ canReceiveCoupons?: CartCoupon[]; receivedCoupons?: CartCoupon[] }>(
     '/frontier-trade-web/frontapi/cart/coupon/list',
     { activityPlatform, ...data },
   )
 export const getCartGiftList = (data: CartGiftQuery) =>
-  minRequest.get<CartGiftChoice>('/frontier-trade-web/frontapi/cart/gift/hermes/list', { activityPlatform, ...data })
+  getRecord<CartGiftChoice>('/frontier-trade-web/frontapi/cart/gift/hermes/list', { activityPlatform, ...data })
 export const getCartExchangeList = (data: CartGiftQuery) =>
-  minRequest.get<CartGiftChoice>('/frontier-trade-web/frontapi/cart/exchange/hermes/list', {
+  getRecord<CartGiftChoice>('/frontier-trade-web/frontapi/cart/exchange/hermes/list', {
     activityPlatform,
     ...data,
   })
@@ -319,11 +320,11 @@ export const updateGiftCard = (
 /** Puts the goods of an order into the cart again. */
 export async function getCartAgainUpdate(data: OrderAgain): Promise<{ data: OrderAgainResult }> {
   const send = () =>
-    minRequest.post<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })
+    postRecord<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })
   const reply = await putOnce(data, data, undefined, send)
   return reply === true ? { data: { invalidType: 0 } } : reply
 }
 
 export const getLocationPermission = () =>
-  minRequest.get<string>('/api/membra-web/public/page/getStringValue?key=LOCATION_PERMISSION&pool=membra')
-export const getAppUpgrade = () => minRequest.get('/social-web/app/upgrade/get?uniqueCode=com.kelm.app&platformId=0')
+  getValue<string>('/api/membra-web/public/page/getStringValue?key=LOCATION_PERMISSION&pool=membra')
+export const getAppUpgrade = () => getValue('/social-web/app/upgrade/get?uniqueCode=com.kelm.app&platformId=0')

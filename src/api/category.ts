@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { getRecord } from './ask'
 import type { Id } from './types'
 
 export interface Category {
@@ -17,7 +17,7 @@ interface FirstCategoryQuery {
 }
 
 export const getFirstCategoryList = (data: FirstCategoryQuery) =>
-  minRequest.get<{ categoryList?: Category[] }>('/back-product-web/frontapi/category/first/list', data)
+  getRecord<{ categoryList?: Category[] }>('/back-product-web/frontapi/category/first/list', data)
 /** Takes one id or several joined by ",". */
 export const getCategoryInfo = (data: { id: Id }) =>
-  minRequest.get<{ name?: string }>('/back-product-web/frontapi/category/info/get', data)
+  getRecord<{ name?: string }>('/back-product-web/frontapi/category/info/get', data)

@@ -1,6 +1,7 @@
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
+import { getRecord, getValue, postRecord } from './ask'
 import type { Coupon } from './coupon'
 import type { InvoiceRequest } from './invoice'
 import type { UserAddress } from './address'
@@ -368,7 +369,7 @@ interface OrderSubmission extends Sharer {
 
 /** Opens the checkout. */
 export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
-  minRequest.post<CheckoutAnswer>('/frontier-trade-web/frontapi/checkout/initorder/post', data, options)
+  postRecord<CheckoutAnswer>('/frontier-trade-web/frontapi/checkout/initorder/post', data, options)
 /**
  * Places the order, one for each session, however often it is sent. Code 280095: the pay password has to be given anew.
  */
@@ -403,11 +404,7 @@ export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTim
 
 /** The product that a picking card gives in an area. Why it gives none tells the checkout. */
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
-  minRequest.get<{ storeMpId: Id; typeOfProduct: number }>(
-    '/frontier-trade-web/frontapi/card/product/get',
-    data,
-    quietly,
-  )
+  getRecord<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data, quietly)
 export const getWxPayOpenIdByCode = (data: { code: string }) =>
-  minRequest.get<string>('/api/weixin/getWxPayOpenIdByCode', data)
-export const getOpenId = (data: object) => minRequest.get<string>('/api/weixin/getOpenId.do', data)
+  getValue<string>('/api/weixin/getWxPayOpenIdByCode', data)
+export const getOpenId = (data: object) => getValue<string>('/api/weixin/getOpenId.do', data)

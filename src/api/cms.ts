@@ -1,5 +1,6 @@
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { getList, getRecord, getValue } from './ask'
 import type { Coupon } from './coupon'
 import type { MpPriceStock, PointPrice } from './price'
 import type { Id, Tag } from './types'
@@ -161,7 +162,7 @@ export interface Article {
  */
 export async function getReleasePage(data: CmsPageQuery, options: RequestOptions = {}) {
   const query = { terminal: 2, ...data }
-  const reply = await minRequest.get<CmsPage | null>('/api/frontapi/cms/page/release/get', query, options)
+  const reply = await getRecord<CmsPage | null>('/api/frontapi/cms/page/release/get', query, options)
   const page = reply.data
   if (page?.moduleList) page.moduleList = page.moduleList.filter(({ templateCode }) => typeof templateCode === 'string')
   for (const block of page?.moduleList ?? []) block.templateVariable ??= {}
@@ -171,18 +172,17 @@ export async function getReleasePage(data: CmsPageQuery, options: RequestOptions
 /** Blocks ask again by themselves. Without rows the answer may be nothing at all. */
 export const queryModuleProduct = (
   data: ModuleQuery & { pageType: number; areaCode?: Id; longitude?: number; latitude?: number; categoryId?: Id },
-) => minRequest.get<ModuleGoodsRows | null>('/api/frontapi/cms/module/product/list', data, quietly)
+) => getRecord<ModuleGoodsRows | null>('/api/frontapi/cms/module/product/list', data, quietly)
 export const queryModuleStorePage = (data: ModuleQuery & { longitude?: number; latitude?: number }) =>
-  minRequest.get<ModuleRows<CmsStoreCard> | null>('/api/frontapi/cms/module/store/list', data, quietly)
+  getRecord<ModuleRows<CmsStoreCard> | null>('/api/frontapi/cms/module/store/list', data, quietly)
 export const queryModuleCouponPage = (data: ModuleQuery) =>
-  minRequest.get<ModuleRows<Coupon> | null>('/api/frontapi/cms/module/coupon/list', data, quietly)
+  getRecord<ModuleRows<Coupon> | null>('/api/frontapi/cms/module/coupon/list', data, quietly)
 export const queryModuleLivePage = (data: ModuleQuery) =>
-  minRequest.get<ModuleRows<CmsLiveRoom> | null>('/api/frontapi/cms/module/live/list', data, quietly)
+  getRecord<ModuleRows<CmsLiveRoom> | null>('/api/frontapi/cms/module/live/list', data, quietly)
 /** The setting of a mini-game: three fields joined by ",". */
-export const getMoudleInfo = (data: { key: string }) =>
-  minRequest.get<string>('/api/frontapi/cms/module/setting/get', data)
+export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)
 
 export const categoryList = (data: { categoryCode: string; platform?: number; terminal?: number }) =>
-  minRequest.get<ArticleCategory[]>('/api/frontapi/cms/category/list', data)
+  getList<ArticleCategory>('/api/frontapi/cms/category/list', data)
 export const articleList = (data: { page: number; limit: number; categoryId: Id; terminal: number }) =>
-  minRequest.get<Article[]>('/api/frontapi/cms/article/list', data)
+  getList<Article>('/api/frontapi/cms/article/list', data)

@@ -1,7 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import type { Id, PagedReply, Paging } from './types'
+import { getList, getRecord } from './ask'
+import type { Id, Paging } from './types'
 
 export interface CollageMember {
   /** 1 the one who opened the group. */
@@ -46,12 +46,12 @@ export interface CollageMessage {
 }
 
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
-  minRequest.get<CollageGroup[]>('/hermes-web/frontapi/collage/info/get', data)
+  getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data)
 /** Both are asked again and again. */
 export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
-  minRequest.get<CollageMessage[] | null>('/hermes-web/frontapi/collage/message/list', data, quietly)
+  getList<CollageMessage>('/hermes-web/frontapi/collage/message/list', data, quietly)
 export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }) =>
-  minRequest.get<CollageOpenGroup[] | null>('/hermes-web/frontapi/collage/canjoin/list', data, quietly)
+  getList<CollageOpenGroup>('/hermes-web/frontapi/collage/canjoin/list', data, quietly)
 
 /** What a group buys together. */
 export interface CollageGoods {
@@ -78,9 +78,9 @@ export interface CollageMpItem {
 export type OwnCollageGroup = CollageGroup & Omit<CollageMpItem, 'storeSold'>
 
 export const getCollageGoods = (data: { code: string }) =>
-  minRequest.get<CollageGoods>('/hermes-web/frontapi/collage/mp/code', data)
+  getRecord<CollageGoods>('/hermes-web/frontapi/collage/mp/code', data)
 export const getCollageMpList = () =>
-  minRequest.get<CollageMpItem[]>('/hermes-web/frontapi/collage/mp/list', { activityPlatform })
+  getList<CollageMpItem>('/hermes-web/frontapi/collage/mp/list', { activityPlatform })
 /** The member's own groups. `status`: 1 forming, 2 succeeded, 3 failed. */
-export const getCollageUserList = (data: Paging & { status: number | string }): Promise<PagedReply<OwnCollageGroup>> =>
-  minRequest.get('/hermes-web/frontapi/collage/user/get', data)
+export const getCollageUserList = (data: Paging & { status: number | string }) =>
+  getList<OwnCollageGroup>('/hermes-web/frontapi/collage/user/get', data)

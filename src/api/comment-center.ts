@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { getList } from './ask'
 import type { Id, Paging } from './types'
 
 /** An order line with its review, or still without one. */
@@ -26,7 +26,6 @@ export interface ReviewRow {
 }
 
 /** Order lines that wait for a review. */
-export const order = (data: Paging) => minRequest.get<ReviewRow[]>('/social-web/frontapi/mycomment/awaiting/list', data)
+export const order = (data: Paging) => getList<ReviewRow>('/social-web/frontapi/mycomment/awaiting/list', data)
 /** The member's reviews. */
-export const comment = (data: Paging) =>
-  minRequest.get<ReviewRow[]>('/social-web/frontapi/mycomment/comment/list', data)
+export const comment = (data: Paging) => getList<ReviewRow>('/social-web/frontapi/mycomment/comment/list', data)

@@ -1,5 +1,5 @@
-import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord, postRecord } from './ask'
 import type { ReviewRow } from './comment-center'
 import { getProductCommentList } from './product'
 import type { Id } from './types'
@@ -78,20 +78,20 @@ async function isHeld({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, fi
 }
 
 /** One of the member's reviews. */
-export const comment = (data: { id: Id }) => minRequest.get<Review>('/social-web/frontapi/mycomment/comment/get', data)
+export const comment = (data: { id: Id }) => getRecord<Review>('/social-web/frontapi/mycomment/comment/get', data)
 /** What can be reviewed of an order. */
 export const commentInit = (data: ReviewGoodsQuery) =>
-  minRequest.get<ReviewGoods[]>('/social-web/frontapi/mycomment/publish/goods/list', data)
+  getList<ReviewGoods>('/social-web/frontapi/mycomment/publish/goods/list', data)
 /** The reviewed goods of an order that can have a follow-up. */
 export const republishInit = (data: ReviewGoodsQuery) =>
-  minRequest.get<ReviewGoods[]>('/social-web/frontapi/mycomment/republish/goods/list', data)
+  getList<ReviewGoods>('/social-web/frontapi/mycomment/republish/goods/list', data)
 export const commentAdd = (data: ReviewDraft) => {
   const { userMPCommentList: reviews, storeComment: _, ...order } = data
   const isSent = ({ soItemId }: ReviewGoods) => reviews.some((review) => String(review.soItemId) === String(soItemId))
   return sendOnce({
     name: `review ${reviews.map(({ soItemId }) => soItemId).join()}`,
     place: 'MyCommentCenter',
-    send: () => minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/publish/add', data),
+    send: () => postRecord<ReviewAnswer>('/social-web/frontapi/mycomment/publish/add', data),
     async find() {
       if ((await commentInit(order)).data?.some(isSent)) return
       const written = (await republishInit(order)).data.filter(isSent)
@@ -105,7 +105,7 @@ export const commentUpdate = (data: FollowUpDraft) =>
   sendOnce({
     name: `follow-up ${data.mpCommentId}`,
     place: 'MyCommentCenter',
-    send: () => minRequest.post<ReviewAnswer>('/social-web/frontapi/mycomment/republish/add', data),
+    send: () => postRecord<ReviewAnswer>('/social-web/frontapi/mycomment/republish/add', data),
     async find() {
       const { data: review } = await comment({ id: data.mpCommentId })
       return !!review.addTime && { data: { hasSensitiveWord: Number(await isHeld(review, { isAdd: 1 })) } }

@@ -1,6 +1,6 @@
 import { orNone } from '@/utils/or-none'
-import { minRequest } from '@/utils/request/min-request'
-import type { Id, PagedReply, Paging } from './types'
+import { getList, getRecord } from './ask'
+import type { Id, Paging } from './types'
 
 export interface CommissionFlow {
   id: Id
@@ -27,15 +27,15 @@ interface CommissionFlowQuery extends Paging {
 }
 
 export const commissionAccountGet = () =>
-  minRequest
-    .get<{
-      balanceAmount: number
-      cumulateAmount: number
-      freezenAmount: number
-    }>('/hermes-web/frontapi/communitygrouponcommission/account/get')
-    .then(orNone({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }))
+  getRecord<{
+    balanceAmount: number
+    cumulateAmount: number
+    freezenAmount: number
+  }>('/hermes-web/frontapi/communitygrouponcommission/account/get').then(
+    orNone({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }),
+  )
 /** What came into the account and what left it. */
-export const commissionFlowList = (data: CommissionFlowQuery): Promise<PagedReply<CommissionFlow>> =>
-  minRequest.get('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)
+export const commissionFlowList = (data: CommissionFlowQuery) =>
+  getList<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)
 export const commissionFlowGet = (data: { id: Id }) =>
-  minRequest.get<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/get', data)
+  getRecord<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/get', data)

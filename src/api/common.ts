@@ -2,6 +2,7 @@ import { guidActivityPlatform as activityPlatform, phonePlatformId } from '@/uti
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain } from '@/utils/sending'
+import { getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
 import type { Id, Paging, Tag } from './types'
 
 /** An agreement or a set of rules; `content` is HTML. */
@@ -80,28 +81,28 @@ export interface MemberInfo {
 
 /** The agreements and rules of these kinds. */
 export const entryTerms = (data: { entryTypes: Id[]; terminal?: Id; platform?: Id }) =>
-  minRequest.get<Terms[]>('/membra-web/frontapi/common/entryTerms/list', {
+  getList<Terms>('/membra-web/frontapi/common/entryTerms/list', {
     platform: activityPlatform,
     terminal: 1,
     ...data,
   })
 /** The agreement of one kind. */
 export const getEntryTerms = (data: { entryType: number }, options?: RequestOptions) =>
-  minRequest.get<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data }, options)
+  getRecord<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data }, options)
 /** Level 2 are the cities. */
 export const locationList = (data: { areaLevel: number }) =>
-  minRequest.get<{ hotCityList?: City[]; initialsAreaVOList?: { initials?: string; infoVOList?: City[] }[] }>(
+  getRecord<{ hotCityList?: City[]; initialsAreaVOList?: { initials?: string; infoVOList?: City[] }[] }>(
     '/social-web/frontapi/common/location/list',
     data,
   )
-export const domainGet = () => minRequest.get('/membra-web/frontapi/common/domain/get')
+export const domainGet = () => getValue('/membra-web/frontapi/common/domain/get')
 export const behaviorTrackPost = (data: object) => minRequest.post('/data-bus/userBehavior/track.do', data)
 
 /** `type` 1: whom the user follows, 2: who follows the user. */
 export const commonFollow = (data: Paging & { userId: Id; type: number }) =>
-  minRequest.get<FollowUser[]>('/membra-web/frontapi/common/follow/list', data)
+  getList<FollowUser>('/membra-web/frontapi/common/follow/list', data)
 export const commonFollowCount = (data: { userIds: Id[] }) =>
-  minRequest.get<FollowCount[]>('/membra-web/frontapi/common/follow/count/get', data)
+  getList<FollowCount>('/membra-web/frontapi/common/follow/count/get', data)
 /** Answers true when the two now follow each other. */
 export const commonFollowAdd = (data: { followUserId: Id }) =>
   postAgain<boolean>('/membra-web/frontapi/common/follow/add', data)
@@ -109,49 +110,48 @@ export const commonFollowDelete = (data: { followUserId: Id }) =>
   postAgain('/membra-web/frontapi/common/follow/delete', data)
 /** Whether the member follows these users, and they the member. */
 export const commonFollowBatchList = (data: { userIds: Id[] }) =>
-  minRequest.get<FollowState[]>('/membra-web/frontapi/common/follow/batch/is/list', data, quietly)
+  getList<FollowState>('/membra-web/frontapi/common/follow/batch/is/list', data, quietly)
 
 /** Reports a share that was made; answers the points that it earned, which come once. */
 export const shareInfo = (data: { type: number; bizValue: Id }) =>
   sendAgain(() =>
-    minRequest.get<{ point?: number }>('/social-web/frontapi/common/share/info/get', {
+    getRecord<{ point?: number }>('/social-web/frontapi/common/share/info/get', {
       platformId: activityPlatform,
       ...data,
     }),
   )
 /** A link that opens a page with a query: "pages/product/detail", "mpId=1". */
 export const shareUrlLink = (data: { path: string; query: string }) =>
-  minRequest.post<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)
+  postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)
 /** Poster pictures: `type` 2 member, 3 maker, 4 merchant. */
-export const sharePoster = (data: { type: number }) =>
-  minRequest.post<string[]>('/agent-web/frontapi/sharePoster/get', data)
+export const sharePoster = (data: { type: number }) => postList<string>('/agent-web/frontapi/sharePoster/get', data)
 /** What a share code stands for. */
 export const shareParam = (data: { shareCode: string }) =>
-  minRequest.get<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data)
+  getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data)
 /** Takes what was shared: a given coupon, or a friend's help. */
 export const shareReceive = (data: ShareReceipt) =>
   postAgain('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })
 
 /** A promotion's name and times. */
 export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =>
-  minRequest.get<HermesActivity>('/hermes-web/frontapi/common/activity/info/get', data)
+  getRecord<HermesActivity>('/hermes-web/frontapi/common/activity/info/get', data)
 /** How many of a product its promotion counts. */
 export const statsMpNum = (data: HermesStatsQuery) =>
-  minRequest.post<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data, quietly)
+  postRecord<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data, quietly)
 /** The promotions of these stores. */
 export const commonStoreTagList = (data: { ids: Id[] }) =>
-  minRequest.get<{ id: Id; optionTagList?: Tag[] }[]>(
+  getList<{ id: Id; optionTagList?: Tag[] }>(
     '/hermes-web/frontapi/common/store/tag/list',
     { activityPlatform, ...data },
     quietly,
   )
-export const presellGet = (data: object) => minRequest.get('/hermes-web/frontapi/common/presell/get', data)
+export const presellGet = (data: object) => getValue('/hermes-web/frontapi/common/presell/get', data)
 /** The special promotions that a product is part of. */
 export const getSpecialInfo = (data: { mpId: Id }) =>
-  minRequest.get<{ type: number; id: Id; tagName?: string; tagDesc?: string }[]>(
+  getList<{ type: number; id: Id; tagName?: string; tagDesc?: string }>(
     '/hermes-web/frontapi/common/special/info/get',
     { activityPlatform, ...data },
     quietly,
   )
 /** The member's level, and whether they are a maker. */
-export const queryMember = () => minRequest.post<{ listObj?: MemberInfo[] }>('/membra-web/member/queryMember')
+export const queryMember = () => postRecord<{ listObj?: MemberInfo[] }>('/membra-web/member/queryMember')

@@ -1,8 +1,9 @@
 import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import type { RequestOptions } from '@/utils/request/min-request'
 import { byNewRow, postAgain, sendOnce } from '@/utils/sending'
-import type { Id, PagedReply, Paging } from './types'
+import { getList, getRecord, getValue, postRecord } from './ask'
+import type { Id, Paging } from './types'
 
 export interface Coupon {
   /** The member's own coupon; a coupon on offer goes by its `hermesId`. */
@@ -70,36 +71,32 @@ interface MyCouponQuery {
 
 /** The coupons on offer. */
 export const couponCentreList = (data: Paging & { receiveType?: number }) =>
-  minRequest.get<Coupon[]>('/hermes-web/frontapi/couponcenter/coupon/list', {
+  getList<Coupon>('/hermes-web/frontapi/couponcenter/coupon/list', {
     platformType: guidActivityPlatform,
     ...data,
   })
 export const couponCentreDetail = (data: { hermesId: Id }) =>
-  minRequest.get<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
+  getRecord<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
 
 /** Who has helped to unlock a coupon. */
 export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
-  minRequest.get<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
+  getRecord<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
 export const couponHelpList = (data: Paging) =>
-  minRequest.get<CouponHelpRecord[]>('/hermes-web/frontapi/couponhelp/record/list', data)
-export const couponHelpListCount = () => minRequest.get<number>('/hermes-web/frontapi/couponhelp/record/count/get')
+  getList<CouponHelpRecord>('/hermes-web/frontapi/couponhelp/record/list', data)
+export const couponHelpListCount = () => getValue<number>('/hermes-web/frontapi/couponhelp/record/count/get')
 /** Resolves when the member may share this coupon now. */
-export const shareCheck = (data: { hermesId: Id }) =>
-  minRequest.get('/hermes-web/frontapi/couponhelp/share/check/get', data)
+export const shareCheck = (data: { hermesId: Id }) => getValue('/hermes-web/frontapi/couponhelp/share/check/get', data)
 
 export const myCouponCount = (data: Partial<MyCouponQuery>) =>
-  minRequest
-    .get<{ productNum: number; freightNum: number }>('/hermes-web/frontapi/mycoupon/count/get', {
-      platformType: guidActivityPlatform,
-      ...data,
-    })
-    .then(orNone({ productNum: 0, freightNum: 0 }))
-export const myCouponList = (data: MyCouponQuery & Paging): Promise<PagedReply<Coupon>> =>
-  minRequest.get('/hermes-web/frontapi/mycoupon/coupon/list', { platformType: guidActivityPlatform, ...data })
-export const myCouponDetail = (data: { id: Id }) =>
-  minRequest.get<Coupon>('/hermes-web/frontapi/mycoupon/coupon/get', data)
-export const myCouponUseRecord = (data: Paging & { status: number }): Promise<PagedReply<Coupon>> =>
-  minRequest.get('/hermes-web/frontapi/mycoupon/userecord/list', data)
+  getRecord<{ productNum: number; freightNum: number }>('/hermes-web/frontapi/mycoupon/count/get', {
+    platformType: guidActivityPlatform,
+    ...data,
+  }).then(orNone({ productNum: 0, freightNum: 0 }))
+export const myCouponList = (data: MyCouponQuery & Paging) =>
+  getList<Coupon>('/hermes-web/frontapi/mycoupon/coupon/list', { platformType: guidActivityPlatform, ...data })
+export const myCouponDetail = (data: { id: Id }) => getRecord<Coupon>('/hermes-web/frontapi/mycoupon/coupon/get', data)
+export const myCouponUseRecord = (data: Paging & { status: number }) =>
+  getList<Coupon>('/hermes-web/frontapi/mycoupon/userecord/list', data)
 /** Takes back a coupon that was given away. */
 export const myCouponGiveCancel = (data: { id: Id }) =>
   postAgain('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
@@ -116,7 +113,7 @@ export function receiveCoupon(data: { id: Id }, options?: RequestOptions) {
     place: 'MyCoupon',
     before: own.before,
     send: () =>
-      minRequest.post<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
+      postRecord<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
         '/hermes-web/frontapi/common/user/coupon/receive',
         { activityPlatform: guidActivityPlatform, ...data },
         options,

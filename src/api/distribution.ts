@@ -3,7 +3,8 @@ import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendAgain } from '@/utils/sending'
-import type { Amount, Id, ItemPaging, PagedReply, Paging } from './types'
+import { getList, getValue, postList, postRecord, postValue } from './ask'
+import type { Amount, Id, ItemPaging, Paging } from './types'
 
 export interface CommissionAccount {
   /** The shopper is a distributor. */
@@ -140,9 +141,9 @@ interface QrImgRequest {
 }
 
 export const getCommissionAccount = (data: { userId: Id }, options?: RequestOptions) =>
-  minRequest
-    .post<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data, options)
-    .then(orNone<CommissionAccount>({ isCommission: false }))
+  postRecord<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data, options).then(
+    orNone<CommissionAccount>({ isCommission: false }),
+  )
 /** Whether the shopper is a distributor. Nothing when it is refused, which may mean that they are none. */
 export async function hasCommissionAccount(userId: Id): Promise<boolean | undefined> {
   try {
@@ -153,43 +154,40 @@ export async function hasCommissionAccount(userId: Id): Promise<boolean | undefi
   }
 }
 export const applyToBecomeAgent = (data: { userId: Id }) =>
-  sendAgain(() => minRequest.get('/agent-web/api/agentApi/applyToBecomeAgent', data))
+  sendAgain(() => getValue('/agent-web/api/agentApi/applyToBecomeAgent', data))
 /** What the shopper still lacks to become a distributor. */
 export const getPersonalApplyInfo = (data: { userId: Id }) =>
-  minRequest.post<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo', data)
-export const getLevelInfo = (data: { userId: Id }) =>
-  minRequest.post<DistributionLevel>('/agent-web/agent/levelInfo', data)
+  postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo', data)
+export const getLevelInfo = (data: { userId: Id }) => postRecord<DistributionLevel>('/agent-web/agent/levelInfo', data)
 /** The level's name alone. */
 export const getPersonalLevel = (data: { userId: Id }) =>
-  minRequest.post<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data)
+  postRecord<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data)
 /** The products that qualify for the application. */
-export const getListApplyProducts = () =>
-  minRequest.get<DesignatedProduct[]>('/agent-web/ruleProduct/listApplyProducts')
+export const getListApplyProducts = () => getList<DesignatedProduct>('/agent-web/ruleProduct/listApplyProducts')
 /** The products that qualify for a level. */
 export const getListLevalProducts = (data: { level: Id; customerType: Id }) =>
-  minRequest.get<DesignatedProduct[]>('/agent-web/api/rule/listLevelProducts', data)
+  getList<DesignatedProduct>('/agent-web/api/rule/listLevelProducts', data)
 export const getListDistributionProduct = (data: ItemPaging & { mpName?: string }) =>
-  minRequest.post<{ listObj?: DistributionProduct[]; total: number }>(
+  postRecord<{ listObj?: DistributionProduct[]; total: number }>(
     '/agent-web/api/distributionProductApi/listDistributionProductByParams',
     data,
   )
 /** `flag`: the commission is shown. */
 export const getEstimateProductCommission = (data: { mpId: Id }) =>
-  minRequest.post<ProductCommission & { flag: boolean }>(
+  postRecord<ProductCommission & { flag: boolean }>(
     '/agent-web/api/distributionProductApi/estimateProductCommission',
     data,
   )
-export const getListCustomerPage = (data: CustomerQuery): Promise<PagedReply<DistributionCustomer>> =>
-  minRequest.post('/agent-web/api/agentApi/listCustomerPage', data)
+export const getListCustomerPage = (data: CustomerQuery) =>
+  postList<DistributionCustomer>('/agent-web/api/agentApi/listCustomerPage', data)
 /** What came into the commission account and what left it. */
-export const getCommissionOrderListNew = (data: CommissionOrderQuery): Promise<PagedReply<CommissionOrder>> =>
-  minRequest.get('/membra-web/frontapi/communitygrouponcommission/commissionOrder/list', data)
-export const getCommissionOrderList = (data: CommissionOrderQuery): Promise<PagedReply<CommissionOrder>> =>
-  minRequest.post('/agent-web/commissionOrder/list', data)
+export const getCommissionOrderListNew = (data: CommissionOrderQuery) =>
+  getList<CommissionOrder>('/membra-web/frontapi/communitygrouponcommission/commissionOrder/list', data)
+export const getCommissionOrderList = (data: CommissionOrderQuery) =>
+  postList<CommissionOrder>('/agent-web/commissionOrder/list', data)
 export const getCommissionOrderDetail = (data: object) =>
-  minRequest.post<CommissionOrderDetail>('/agent-web/commissionOrder/detail', data)
+  postRecord<CommissionOrderDetail>('/agent-web/commissionOrder/detail', data)
 /** The totals of the share income. */
 export const countShareCom = () => minRequest.post('/agent-web/makerOrder/countCom', { accountType: 9 })
 /** A GIF as base64 text, without the head of a data URL. */
-export const getQrImgBase64 = (data: QrImgRequest) =>
-  minRequest.post<string>('/api/weixin/getQrImgBase64', data, quietly)
+export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data, quietly)

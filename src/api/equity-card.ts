@@ -1,8 +1,9 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
+import { getList, getRecord } from './ask'
 import type { Coupon } from './coupon'
-import type { Id, PagedReply, Paging } from './types'
+import type { Id, Paging } from './types'
 
 export interface EquityCard {
   id: Id
@@ -29,12 +30,11 @@ export interface EquityCard {
   coupons?: Coupon[]
 }
 
-export const getCardList = (data: Paging): Promise<PagedReply<EquityCard>> =>
-  minRequest.get('/membra-web/frontapi/myequitycard/card/list', data)
-export const getInvalidCardList = (data: Paging): Promise<PagedReply<EquityCard>> =>
-  minRequest.get('/membra-web/frontapi/myequitycard/invalid/list', data)
+export const getCardList = (data: Paging) => getList<EquityCard>('/membra-web/frontapi/myequitycard/card/list', data)
+export const getInvalidCardList = (data: Paging) =>
+  getList<EquityCard>('/membra-web/frontapi/myequitycard/invalid/list', data)
 export const getDetailCard = (data: { id: Id }) =>
-  minRequest.get<EquityCard>('/membra-web/frontapi/myequitycard/card/get', {
+  getRecord<EquityCard>('/membra-web/frontapi/myequitycard/card/get', {
     platformType: guidActivityPlatform,
     ...data,
   })

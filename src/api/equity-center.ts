@@ -1,5 +1,5 @@
 import { orNone } from '@/utils/or-none'
-import { minRequest } from '@/utils/request/min-request'
+import { getRecord } from './ask'
 import type { EquityCard } from './equity-card'
 import type { Paging } from './types'
 
@@ -12,6 +12,6 @@ export interface EquityOffers {
 
 /** The cards on offer. */
 export const getCardList = (data: Paging) =>
-  minRequest
-    .get<EquityOffers>('/membra-web/frontapi/myequitycard/center/list', data)
-    .then(orNone({ orderMoney: 0, totalPoint: 0 }))
+  getRecord<EquityOffers>('/membra-web/frontapi/myequitycard/center/list', data).then(
+    orNone({ orderMoney: 0, totalPoint: 0 }),
+  )

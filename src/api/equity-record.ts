@@ -1,5 +1,5 @@
-import { minRequest } from '@/utils/request/min-request'
-import type { PagedReply, Paging } from './types'
+import { getList } from './ask'
+import type { Paging } from './types'
 
 export interface EquityCardRecord {
   name?: string
@@ -10,5 +10,5 @@ export interface EquityCardRecord {
 }
 
 /** The cards that the member has taken. */
-export const getCardList = (data: Paging): Promise<PagedReply<EquityCardRecord>> =>
-  minRequest.get('/membra-web/frontapi/myequitycard/record/list', data)
+export const getCardList = (data: Paging) =>
+  getList<EquityCardRecord>('/membra-web/frontapi/myequitycard/record/list', data)

@@ -1,7 +1,7 @@
-import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
+import { getList, getRecord } from './ask'
 import type { SearchGoods } from './search'
-import type { Amount, Id, PagedReply, Paging } from './types'
+import type { Amount, Id, Paging } from './types'
 
 export interface FavoriteStore {
   storeId: Id
@@ -21,12 +21,11 @@ export interface FavoriteStore {
   [field: string]: unknown
 }
 
-export const favoriteProductList = (
-  data: Paging & { areaCode?: Id; productName?: string },
-): Promise<PagedReply<SearchGoods>> => minRequest.get('/crm-web/frontapi/member/favorite/product/list', data)
+export const favoriteProductList = (data: Paging & { areaCode?: Id; productName?: string }) =>
+  getList<SearchGoods>('/crm-web/frontapi/member/favorite/product/list', data)
 /** Whether the product is a favourite. */
 export const favoriteProductGet = (data: { entityId: Id }) =>
-  minRequest.get<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data)
+  getRecord<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data)
 export const favoriteProductAdd = (data: { entityId: Id }) =>
   postAgain('/crm-web/frontapi/member/favorite/product/add', data)
 export const favoriteProductBatchAdd = (data: { entityIds: Id[] }) =>
@@ -35,7 +34,7 @@ export const favoriteProductDelete = (data: { entityIds: Id[] }) =>
   postAgain('/crm-web/frontapi/member/favorite/product/delete', data)
 export const favoriteStoreList = (
   data: Paging & { latitude?: number; longitude?: number; storeName?: string; channelCode?: string },
-): Promise<PagedReply<FavoriteStore>> => minRequest.get('/crm-web/frontapi/member/favorite/store/list', data)
+) => getList<FavoriteStore>('/crm-web/frontapi/member/favorite/store/list', data)
 export const favoriteStoreAdd = (data: { entityId: Id }) =>
   postAgain('/crm-web/frontapi/member/favorite/store/add', data)
 export const favoriteStoreDelete = (data: { entityIds: Id[] }) =>

@@ -1,7 +1,8 @@
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
-import type { Id, PagedReply, Paging } from './types'
+import { getList } from './ask'
+import type { Id, Paging } from './types'
 
 export interface Footprint {
   id: Id
@@ -26,6 +27,5 @@ export interface Footprint {
 export const update = (data: { mpId: Id; businessType: number; parentId?: Id }) =>
   minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { ...quietly, isAside: true })
 /** What the member has looked at. */
-export const foot = (data: Paging): Promise<PagedReply<Footprint>> =>
-  minRequest.get('/crm-web/frontapi/myfootprint/browse/list', data)
+export const foot = (data: Paging) => getList<Footprint>('/crm-web/frontapi/myfootprint/browse/list', data)
 export const footDelete = (data: { ids: Id[] }) => postAgain('/crm-web/frontapi/myfootprint/browse/delete', data)

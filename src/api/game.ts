@@ -9,13 +9,14 @@ import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { answeredAs, byGoneRow, byLatestRow, sendAgain, sendOnce, sendProven } from '@/utils/sending'
+import { getValue } from './ask'
 import type { Id, Paging } from './types'
 
 // The shop's side of its games.
 
 /** Lets the member into the games: once, and within a minute. */
 export const getGameToken = (options?: RequestOptions) =>
-  minRequest.get<string>('/membra-web/frontapi/game/getTokenByUserId', {}, options)
+  getValue<string>('/membra-web/frontapi/game/getTokenByUserId', {}, options)
 
 /** The reward for browsing, once for each visit; `type` 1 chicken farm, 2 orchard. */
 export const addJifen = (data: { type: number | '' }) =>

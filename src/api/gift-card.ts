@@ -2,6 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
+import { getRecord, postRecord } from './ask'
 import type { Encrypted, Id, Paging } from './types'
 
 export interface GiftCard {
@@ -37,18 +38,15 @@ export interface GiftCardSpending {
 }
 
 export const getCardList = (data: Paging & { canUse: number }) =>
-  minRequest
-    .get<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data)
-    .then(orNone({ availableCount: 0, unavailableCount: 0, balanceAmount: 0 }))
+  getRecord<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data).then(
+    orNone({ availableCount: 0, unavailableCount: 0, balanceAmount: 0 }),
+  )
 /** What a card was spent on. */
 export const getCardOrderDetailList = (data: { id: Id }) =>
-  minRequest.get<{ no: string; orderDetailList?: GiftCardSpending[] }>(
-    '/membra-web/frontapi/mygiftcard/order/list',
-    data,
-  )
+  getRecord<{ no: string; orderDetailList?: GiftCardSpending[] }>('/membra-web/frontapi/mygiftcard/order/list', data)
 /** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
-  minRequest.post<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
+  postRecord<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
 /** The password is sent encrypted. */
 export const bindGiftCard = (data: { cardPwd: string }) =>
   sendOnce({

@@ -1,6 +1,6 @@
-import { minRequest } from '@/utils/request/min-request'
+import { getList, getRecord, postRecord } from './ask'
 import type { MpPriceStock } from './price'
-import type { Id, PagedReply, Paging } from './types'
+import type { Id, Paging } from './types'
 
 /** A community group-buying activity. */
 export interface HermesInfo {
@@ -75,14 +75,14 @@ export interface GroupShareInfo {
 
 /** A promotion of community group buying. */
 export const infoGet = (data: { hermesId: Id }) =>
-  minRequest.get<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
+  getRecord<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
 /** The member's own groups. */
-export const getGroupInfoList = (data: Paging & { status: number }): Promise<PagedReply<GroupInfo>> =>
-  minRequest.get('/hermes-web/frontapi/communitygroupongroup/group/info/list', data)
+export const getGroupInfoList = (data: Paging & { status: number }) =>
+  getList<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/list', data)
 /** What an invitation says, seen from where the phone is. */
 export const getGroupShare = (data: { hermesId?: Id; groupCode?: string; lat?: number; lng?: number }) =>
-  minRequest.post<GroupShareInfo>('/hermes-web/frontapi/communitygroupongroup/group/share/get', data)
+  postRecord<GroupShareInfo>('/hermes-web/frontapi/communitygroupongroup/group/share/get', data)
 export const getGroupOrderGet = (data: { id: Id }) =>
-  minRequest.get<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/get', data)
-export const getGroupOrderList = (data: Paging & { id: Id }): Promise<PagedReply<GroupOrderInfo>> =>
-  minRequest.get('/hermes-web/frontapi/communitygroupongroup/group/order/list', data)
+  getRecord<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/get', data)
+export const getGroupOrderList = (data: Paging & { id: Id }) =>
+  getList<GroupOrderInfo>('/hermes-web/frontapi/communitygroupongroup/group/order/list', data)

@@ -1,6 +1,6 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { orNone } from '@/utils/or-none'
-import { minRequest } from '@/utils/request/min-request'
+import { getList, getRecord, getValue } from './ask'
 import type { Coupon } from './coupon'
 import type { Id, Paging } from './types'
 
@@ -28,20 +28,17 @@ interface GrowthQuery extends Paging {
 
 /** What a level brings. */
 export const levelInterests = (data: { id: Id }) =>
-  minRequest
-    .get<{ coupons?: Coupon[]; interests?: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', {
-      platformType: guidActivityPlatform,
-      ...data,
-    })
-    .then(orNone({}))
+  getRecord<{ coupons?: Coupon[]; interests?: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', {
+    platformType: guidActivityPlatform,
+    ...data,
+  }).then(orNone({}))
 /** How many growth points the member has. */
 export const growAccount = () =>
-  minRequest
-    .get<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get')
-    .then(orNone({ balanceAmount: 0 }))
+  getRecord<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get').then(
+    orNone({ balanceAmount: 0 }),
+  )
 /** How the growth points came and went. */
 export const growFlow = (data: GrowthQuery) =>
-  minRequest.get<GrowthRecord[]>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
+  getList<GrowthRecord>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
 /** The sum of such records. */
-export const growTotal = (data: GrowthQuery) =>
-  minRequest.get<number>('/crm-web/frontapi/myvipcenter/grow/total/get', data)
+export const growTotal = (data: GrowthQuery) => getValue<number>('/crm-web/frontapi/myvipcenter/grow/total/get', data)

@@ -1,5 +1,5 @@
 import { orNone } from '@/utils/or-none'
-import { minRequest } from '@/utils/request/min-request'
+import { getRecord, postList, postRecord } from './ask'
 import type { Amount, Id, Paging } from './types'
 
 export { countCom, countOrderByTime } from './maker'
@@ -54,14 +54,11 @@ export interface ConfigEntry {
 
 /** `type` 1 earned, 2 spent. */
 export const flowList = (data: Paging & { type?: number }) =>
-  minRequest
-    .get<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
-      '/membra-web/frontapi/myintegraldetail/flow/list',
-      data,
-    )
-    .then(orNone({ balanceAmount: 0 }))
+  getRecord<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
+    '/membra-web/frontapi/myintegraldetail/flow/list',
+    data,
+  ).then(orNone({ balanceAmount: 0 }))
 /** A maker's income, day by day. */
-export const listComOrder = (data: IncomeQuery) =>
-  minRequest.post<MakerIncomeDayGroup[]>('/agent-web/makerOrder/listCom', data)
+export const listComOrder = (data: IncomeQuery) => postList<MakerIncomeDayGroup>('/agent-web/makerOrder/listCom', data)
 export const listMultiCode = (data: { categories: string[] }) =>
-  minRequest.post<Record<string, ConfigEntry[]>>('/membra-web/public/config/listMultiCode', data)
+  postRecord<Record<string, ConfigEntry[]>>('/membra-web/public/config/listMultiCode', data)

@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { byGoneRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord, getValue } from './ask'
 import type { InvoiceRequest } from './invoice'
 import type { Id } from './types'
 
@@ -24,8 +25,8 @@ export interface InvoiceTitle extends Partial<TitleFields> {
 }
 
 export const queryId = (data: { id: Id }) =>
-  minRequest.get<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/id', data)
-export const queryList = () => minRequest.get<InvoiceTitle[]>('/membra-web/frontapi/myinvoicetitle/query/list')
+  getRecord<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/id', data)
+export const queryList = () => getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/list')
 const saved = async () => (await queryList()).data
 /** Without an id (0) it is a new one. */
 export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
@@ -42,9 +43,9 @@ export const infoDelete = (data: { id: Id }) =>
   sendOnce({
     name: `invoiceTitleDelete ${data.id}`,
     place: 'MyInvoiceTitle',
-    send: () => minRequest.get('/membra-web/frontapi/myinvoicetitle/info/delete', data),
+    send: () => getValue('/membra-web/frontapi/myinvoicetitle/info/delete', data),
     ...byGoneRow(saved, data.id),
   })
 /** The titles that can stand on such an invoice. */
 export const applyList = (data: Pick<TitleFields, 'invoiceTitleType' | 'invoiceType'>) =>
-  minRequest.get<InvoiceTitle[]>('/membra-web/frontapi/myinvoicetitle/apply/list', data)
+  getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/apply/list', data)

@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { byNewRow, sendOnce } from '@/utils/sending'
+import { getList, getRecord } from './ask'
 import type { Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {
@@ -83,10 +84,9 @@ interface InvoiceQuery extends ItemPaging {
 
 /** The invoice of an order. */
 export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id }) =>
-  minRequest.get<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
+  getRecord<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
 /** The member's invoices. */
-export const queryList = (data: InvoiceQuery) =>
-  minRequest.get<InvoiceRecord[]>('/oms-api/frontapi/myinvoice/info/list', data)
+export const queryList = (data: InvoiceQuery) => getList<InvoiceRecord>('/oms-api/frontapi/myinvoice/info/list', data)
 /** Asks for the invoices of an order: one for each of its stores that has none yet. */
 export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }) =>
   sendOnce({

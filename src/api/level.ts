@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { getList } from './ask'
 import type { Id } from './types'
 
 export interface MemberLevel {
@@ -15,4 +15,4 @@ export interface MemberLevel {
 }
 
 /** All levels, the lowest first. */
-export const levelInfo = () => minRequest.get<MemberLevel[]>('/crm-web/frontapi/myvipcenter/level/list')
+export const levelInfo = () => getList<MemberLevel>('/crm-web/frontapi/myvipcenter/level/list')

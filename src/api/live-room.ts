@@ -1,6 +1,6 @@
-import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
+import { getList, getRecord, postRecord, postValue } from './ask'
 import { getEntryTerms } from './common'
 import type { CodeTexts } from './config'
 import type { Id } from './types'
@@ -51,19 +51,19 @@ export interface LiveGoods {
 const options = { ownCodes: ['100019'], noStoreId: true, ...quietly }
 
 export const liveinfo = (data: { liveId: Id }) =>
-  minRequest.get<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)
+  getRecord<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)
 /** What an ended one was. */
 export const replayGet = (data: { liveId: Id }) =>
-  minRequest.get<LiveReplay>('/live-web/frontapi/livestream/live/replay/get', data, options)
+  getRecord<LiveReplay>('/live-web/frontapi/livestream/live/replay/get', data, options)
 export const liveProductInfo = (data: { liveId: Id }) =>
-  minRequest.get<LiveGoods[]>('/live-web/frontapi/livestream/liveproduct/info/list', data, options)
+  getList<LiveGoods>('/live-web/frontapi/livestream/liveproduct/info/list', data, options)
 export const liveProductCount = (data: { liveId: Id }) =>
-  minRequest.get<{ count?: number }>('/live-web/frontapi/livestream/liveproduct/count/get', data, options)
+  getRecord<{ count?: number }>('/live-web/frontapi/livestream/liveproduct/count/get', data, options)
 export const liveDataInfo = (data: { liveId: Id }) =>
-  minRequest.get<LiveFigures>('/live-web/frontapi/livestream/livedata/info/get', data, options)
+  getRecord<LiveFigures>('/live-web/frontapi/livestream/livedata/info/get', data, options)
 /** The member's way into the chat, for a short time. */
 export const imSig = () =>
-  minRequest.get<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options)
+  getRecord<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options)
 /** The retailer's words to everybody who watches. */
 export const liveNoticeGet = () => getEntryTerms({ entryType: 11 }, quietly)
 
@@ -78,7 +78,7 @@ export interface LiveReport {
 /** The reasons for which a live can be reported, by key. */
 export const liveReportTypes = async () => {
   const categorys = ['LIVE_REPORT_TYPE'] as const
-  const { data } = await minRequest.post<Record<(typeof categorys)[number], CodeTexts>>(
+  const { data } = await postRecord<Record<(typeof categorys)[number], CodeTexts>>(
     '/live-web/public/config/listMulti',
     { categorys },
     options,
@@ -87,7 +87,7 @@ export const liveReportTypes = async () => {
 }
 /** The code on a room's poster: a GIF as base64 text, without the head of a data URL. */
 export const getQrImgBase64 = (data: { liveId: Id }) =>
-  minRequest.post<string>(
+  postValue<string>(
     '/social-web/weixin/getQrImgBase64',
     { bizType: 50, page: 'pages/main/wx-share-page', ...data },
     quietly,

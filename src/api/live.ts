@@ -1,6 +1,6 @@
-import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
+import { getList } from './ask'
 import type { Id, Paging } from './types'
 
 interface LiveQuery extends Paging {
@@ -31,15 +31,13 @@ export interface LivePreview {
 
 /** Which of the products are being sold in a live room now. */
 export const productLivingList = (data: { mpIds: Id[] }) =>
-  minRequest.get<{ mpId: Id; liveId: Id }[]>('/live-web/frontapi/common/product/living/list', data, quietly)
-export const getLiveSquare = (data: LiveQuery) =>
-  minRequest.get<LiveRoom[]>('/live-web/frontapi/livearea/square/list', data)
+  getList<{ mpId: Id; liveId: Id }>('/live-web/frontapi/common/product/living/list', data, quietly)
+export const getLiveSquare = (data: LiveQuery) => getList<LiveRoom>('/live-web/frontapi/livearea/square/list', data)
 /** The rooms of those whom the member follows. */
-export const getLiveFollow = (data: LiveQuery) =>
-  minRequest.get<LiveRoom[]>('/live-web/frontapi/livearea/follow/list', data)
+export const getLiveFollow = (data: LiveQuery) => getList<LiveRoom>('/live-web/frontapi/livearea/follow/list', data)
 /** The rooms that are announced. */
 export const getLivePredict = (data: LiveQuery) =>
-  minRequest.get<LivePreview[]>('/live-web/frontapi/livearea/predict/list', data)
+  getList<LivePreview>('/live-web/frontapi/livearea/predict/list', data)
 /** Both ask to be reminded of what a store's products announce, or no longer. */
 export const subscribleLiveAdd = (data: { liveId: Id }) => postAgain('/live-web/frontapi/common/subscribe/add', data)
 export const subscribleLiveDelete = (data: { liveId: Id }) =>

@@ -1,8 +1,8 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { guidActivityPlatform } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendProven } from '@/utils/sending'
+import { getList, getRecord, getValue, postRecord } from './ask'
 import type { LoginApiInfo, LoginResult } from './login-info'
 import type { ItemPaging } from './types'
 
@@ -71,40 +71,39 @@ const root = '/membra-web/frontapi/login'
 
 export const password = (data: PasswordLogin) =>
   sendAgain(async () =>
-    minRequest.post<LoginResult>(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')),
+    postRecord<LoginResult>(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')),
   )
 /** Takes the plain mobile number, and only as a form. */
 export const init = (data: { mobile: string; initType: 0; platformId: 3 }) =>
-  minRequest.post<{ needImgCaptcha: boolean }>('/membra-web/api/user/init.do', data, { contentType: 'fd' })
+  postRecord<{ needImgCaptcha: boolean }>('/membra-web/api/user/init.do', data, { contentType: 'fd' })
 /** With an SMS code. */
 export const captchas = (data: CaptchasLogin) =>
   sendProven({
     name: 'login',
     proof: [data.mobile, data.captchas],
-    send: async () => minRequest.post<LoginResult>(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
+    send: async () => postRecord<LoginResult>(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
     spent: '没有收到登录结果，请重新获取验证码',
   })
 /** The ways to log in that are on offer. */
 export const type = (data: { deviceType: number }) =>
-  minRequest.get<LoginType[]>(`${root}/type/list`, { platform: guidActivityPlatform, ...data })
+  getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data })
 // Where a provider's code counts once, whoever taps again gets another one.
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
   postAgain<LoginResult>(`${root}/wechat/app/update`, data)
-export const wechatApplet = (data: AppletLogin) => minRequest.post<LoginResult>(`${root}/wechat/applet/update`, data)
-export const wechat = (data: LoginApiInfo) => minRequest.post<LoginResult>(`${root}/wechat/update`, data)
+export const wechatApplet = (data: AppletLogin) => postRecord<LoginResult>(`${root}/wechat/applet/update`, data)
+export const wechat = (data: LoginApiInfo) => postRecord<LoginResult>(`${root}/wechat/update`, data)
 export const qq = (data: OutsideLogin) => postAgain<LoginResult>(`${root}/qq/update`, data)
 export const weibo = (data: OutsideLogin) => postAgain<LoginResult>(`${root}/weibo/update`, data)
 /** With an Apple account. */
 export const ios = (data: LoginApiInfo & { identityToken: string }) =>
   postAgain<LoginResult>(`${root}/ios/update`, data)
-export const IosH5 = (data: LoginApiInfo & { code: string }) =>
-  minRequest.post<LoginResult>(`${root}/ios/h5/update`, data)
+export const IosH5 = (data: LoginApiInfo & { code: string }) => postRecord<LoginResult>(`${root}/ios/h5/update`, data)
 /** Asked before the shopper has done anything: a failure only means that they type their number. */
 export const operatorsMobileGet = (data: OperatorToken) =>
-  minRequest.get<{ mobile?: string }>(`${root}/operators/mobile/get`, data, quietly)
+  getRecord<{ mobile?: string }>(`${root}/operators/mobile/get`, data, quietly)
 /** With the phone's own number, for which the operator vouches. */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
-  sendAgain(async () => minRequest.post<LoginResult>(`${root}/operators/update`, await encryptFields(data, 'mobile')))
-export const loginLog = (data: ItemPaging) => minRequest.get<{ listObj?: LoginLogDay[] }>(`${root}/log/list`, data)
-export const checkImageForm = (data: object) => minRequest.get('/membra-web/mobileLogin/checkImageForm.do', data)
+  sendAgain(async () => postRecord<LoginResult>(`${root}/operators/update`, await encryptFields(data, 'mobile')))
+export const loginLog = (data: ItemPaging) => getRecord<{ listObj?: LoginLogDay[] }>(`${root}/log/list`, data)
+export const checkImageForm = (data: object) => getValue('/membra-web/mobileLogin/checkImageForm.do', data)
 export const logoutUpdate = () => postAgain(`${root}/logout/update`)

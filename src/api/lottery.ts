@@ -1,6 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
+import { getList, getRecord, postRecord } from './ask'
 import { flowList } from './income'
 import type { Id, Paging } from './types'
 
@@ -67,7 +68,7 @@ export interface LotteryQuery {
 const ownCodes = ['050483', '130046']
 
 export const lotteryGet = (data: LotteryQuery, options: RequestOptions = {}) =>
-  minRequest.get<LotteryActivity>(
+  getRecord<LotteryActivity>(
     '/hermes-web/frontapi/lottery/get',
     { activityPlatform, ...data },
     { ...options, ownCodes },
@@ -101,7 +102,7 @@ interface PrizeClaim {
 
 /** The prizes that the member has won. */
 export const lotteryUserList = (data: Paging) =>
-  minRequest.get<LotteryPrizeRecord[]>('/hermes-web/frontapi/lottery/user/list', data)
+  getList<LotteryPrizeRecord>('/hermes-web/frontapi/lottery/user/list', data)
 /** Tells where a prize is to be sent. */
 export const lotteryUserPost = (data: PrizeClaim) =>
   sendOnce({
@@ -136,7 +137,7 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
       ])
       return { prizeId: prize?.lotteryRecordId, paid, freeDraws: free?.userAccount?.lotteryNum }
     },
-    send: () => minRequest.post<LotteryAward>('/hermes-web/frontapi/lottery/post', data),
+    send: () => postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data),
     async find({ prizeId, paid, freeDraws }) {
       const [prize, { awardList, userAccount }] = await Promise.all([newestPrize(data.hermesId), lottery()])
       const won = prize?.lotteryRecordId === prizeId ? undefined : prize

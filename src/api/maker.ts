@@ -5,8 +5,9 @@ import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { byTotal, postAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
 import type { DistributionApplyInfo } from './distribution'
-import type { Amount, Area, Id, PagedReply, Paging } from './types'
+import type { Amount, Area, Id, Paging } from './types'
 
 /** A `makerStatus`. */
 export const mobileUnverified = 5
@@ -249,7 +250,7 @@ export const earlierWithdrawal = '您上次的提现申请已提交'
 const noMaker: MakerInfo = { id: '', makerStatus: 0 }
 /** Who is no maker gets an empty record, or is refused. */
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
-  const reply = await minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly)
+  const reply = await getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly)
   const data = { ...noMaker, ...reply.data }
   minCache.set('isMaker', !!data.makerStatus)
   if (data.makerNum) minCache.set('ownMakerNum', data.makerNum)
@@ -262,7 +263,7 @@ export function orNoMaker(error: unknown): { data: MakerInfo } {
 }
 /** The maker whose shop is visited. */
 export const getMakerByUserId = (data: { userId: Id }) =>
-  minRequest.get<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
+  getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
 /** Makes the shopper a maker under the one whose `makerNum` is given. */
 export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({
@@ -272,12 +273,12 @@ export const addMakerInfo = (data: { makerNum: string }) =>
   })
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
 export const checkMakerNum = (data: { makerNum?: string; makerMobile?: string }) =>
-  minRequest.post<string | null>('/agent-web/frontapi/checkMakerNum', data)
+  postValue<string | null>('/agent-web/frontapi/checkMakerNum', data)
 /** What the shopper still lacks to become a maker. */
 export const getPersonalApplyInfo = () =>
-  minRequest.post<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo')
+  postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo')
 export const getMakerApplyInfoByUserId = () =>
-  minRequest.get<MakerApplyInfo | null>('/agent-web/api/makerApi/getMakerApplyInfoByUserId')
+  getRecord<MakerApplyInfo | null>('/agent-web/api/makerApi/getMakerApplyInfoByUserId')
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',
@@ -286,17 +287,17 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
   })
 /** An unreadable picture fails without a toast: the form says so itself. */
 export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
-  minRequest.post<CardAnalysis>('/membra-web/media/cardAnalysis', data, quietly)
+  postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data, quietly)
 
 /** The goods that a maker can take into their shop. */
 export const getSearchGoods = (data: object) =>
-  minRequest.get<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
+  getRecord<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
-  minRequest.get<{ id: Id; name?: string }[]>('/back-product-web/frontapi/category/getBackFirstCategory')
-export const listMakerProducts = (data: object) => minRequest.get('/agent-web/api/makerApi/listMakerProducts', data)
+  getList<{ id: Id; name?: string }>('/back-product-web/frontapi/category/getBackFirstCategory')
+export const listMakerProducts = (data: object) => getValue('/agent-web/api/makerApi/listMakerProducts', data)
 /** A page of a maker's shop or, with `mpIds` alone, which of them the shopper's own shop has. */
-export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }): Promise<PagedReply<MakerShopGoods>> =>
-  minRequest.post('/agent-web/api/makerApi/makerProductQuery', data, 'mpIds' in data ? quietly : undefined)
+export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
+  postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data, 'mpIds' in data ? quietly : undefined)
 const isInWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data?.length
 export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
   sendOnce({
@@ -316,45 +317,45 @@ export const makerProductCancelTop = (data: { id: Id }) =>
   postAgain('/agent-web/api/makerApi/makerProductCancelTop', data)
 /** How much was bought in a maker's shop, and by how many. */
 export const countFollow = (data: { userId: Id }) =>
-  minRequest
-    .post<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data)
-    .then(orNone<MakerFollowCount>({ buyPeopleNum: 0, buyProductNum: 0 }))
+  postRecord<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data).then(
+    orNone<MakerFollowCount>({ buyPeopleNum: 0, buyProductNum: 0 }),
+  )
 
 /** The maker's customers. */
-export const cumulativeCustomer = (data: MakerCustomerQuery): Promise<PagedReply<CumulativeCustomer>> =>
-  minRequest.post('/agent-web/api/makerApi/cumulativeCustomer', data)
+export const cumulativeCustomer = (data: MakerCustomerQuery) =>
+  postList<CumulativeCustomer>('/agent-web/api/makerApi/cumulativeCustomer', data)
 export const cumulativeCustomerCount = () =>
-  minRequest
-    .post<MakerCustomerCounts>('/agent-web/api/makerApi/cumulativeCustomerCount')
-    .then(orNone<MakerCustomerCounts>({ memberCount: 0, makerCount: 0, merchantCount: 0 }))
+  postRecord<MakerCustomerCounts>('/agent-web/api/makerApi/cumulativeCustomerCount').then(
+    orNone<MakerCustomerCounts>({ memberCount: 0, makerCount: 0, merchantCount: 0 }),
+  )
 /** Orders, or with `orderCode` the goods of that one. */
-export const queryCustomerList = <T extends (Paging & { searchCode?: string }) | { orderCode: string }>(
-  data: T,
-): Promise<PagedReply<T extends { orderCode: string } ? BuyerOrderGoods : BuyerOrder>> =>
-  minRequest.post('/agent-web/api/makerApi/queryCustomerList', data)
+export const queryCustomerList = <T extends (Paging & { searchCode?: string }) | { orderCode: string }>(data: T) =>
+  postList<T extends { orderCode: string } ? BuyerOrderGoods : BuyerOrder>(
+    '/agent-web/api/makerApi/queryCustomerList',
+    data,
+  )
 /** Notes that the shopper has looked at goods in a maker's shop. */
 export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; merchantId?: Id }) =>
   minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data, quietly)
 /** Who has looked at goods in the maker's shop. */
-export const makerFootStepQuery = (data: MakerFootStepQuery): Promise<PagedReply<MakerFootStep>> =>
-  minRequest.post('/agent-web/api/makerApi/makerFootStepQuery', data)
+export const makerFootStepQuery = (data: MakerFootStepQuery) =>
+  postList<MakerFootStep>('/agent-web/api/makerApi/makerFootStepQuery', data)
 export const makerFootStepQueryCount = () =>
-  minRequest
-    .post<MakerFootStepCounts>('/agent-web/api/makerApi/makerFootStepQueryCount')
-    .then(orNone<MakerFootStepCounts>({ member: 0, maker: 0, nonMember: 0 }))
+  postRecord<MakerFootStepCounts>('/agent-web/api/makerApi/makerFootStepQueryCount').then(
+    orNone<MakerFootStepCounts>({ member: 0, maker: 0, nonMember: 0 }),
+  )
 
 /** The totals are the list's only entry. `accountType` 9 is the share income, nothing the maker's own account. */
 export const countCom = (data: { accountType?: number } = {}) =>
-  minRequest.post<MakerAccountTotals[]>('/agent-web/makerOrder/countCom', data)
+  postList<MakerAccountTotals>('/agent-web/makerOrder/countCom', data)
 /** All time, or from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
-  minRequest
-    .post<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data)
-    .then(orNone<MakerOrderTotals>({ orderNum: 0, orderAmount: 0, projectedAmount: 0, realAmount: 0 }))
+  postRecord<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data).then(
+    orNone<MakerOrderTotals>({ orderNum: 0, orderAmount: 0, projectedAmount: 0, realAmount: 0 }),
+  )
 /** The withdrawals of a maker's income and of the share income. */
-export const listRecordsPage = (
-  data: Paging & { filters: { auditStatus?: string; flag?: Id } },
-): Promise<PagedReply<CashOutRecord>> => minRequest.post('/fintra-web/cashOut/listRecordsPage', data)
+export const listRecordsPage = (data: Paging & { filters: { auditStatus?: string; flag?: Id } }) =>
+  postList<CashOutRecord>('/fintra-web/cashOut/listRecordsPage', data)
 /** One list shows the withdrawals of both accounts, so one waits for the other. */
 export const cashOutOnce = <Reply>(place: PageName, send: () => Promise<Reply>) =>
   sendOnce({

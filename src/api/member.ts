@@ -1,5 +1,6 @@
 import { orNone } from '@/utils/or-none'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import type { RequestOptions } from '@/utils/request/min-request'
+import { getRecord } from './ask'
 import type { Encrypted, Id } from './types'
 
 export interface UserProfile {
@@ -34,15 +35,15 @@ export interface FavoriteCount {
 }
 
 export const infoGet = (options?: RequestOptions) =>
-  minRequest.get<UserInfo>('/crm-web/frontapi/member/info/get', {}, options)
+  getRecord<UserInfo>('/crm-web/frontapi/member/info/get', {}, options)
 /** What everybody may know of a member. */
 export const baseInfo = (data: { userId: Id }) =>
-  minRequest.get<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
+  getRecord<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
 /** The e-mail address of a number's member, for who isn't logged in. */
 export const infoEmailLogout = (data: { mobile: Encrypted }) =>
-  minRequest.get<{ email?: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
+  getRecord<{ email?: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
 /** How much the member keeps. */
 export const favoriteCount = () =>
-  minRequest
-    .get<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get')
-    .then(orNone({ articleCount: 0, footStepCount: 0, productCount: 0, storeCount: 0 }))
+  getRecord<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get').then(
+    orNone({ articleCount: 0, footStepCount: 0, productCount: 0, storeCount: 0 }),
+  )

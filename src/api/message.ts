@@ -1,5 +1,6 @@
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
+import { getList, getRecord, postRecord } from './ask'
 import type { Id, Paging } from './types'
 
 export interface MessageSummary {
@@ -36,16 +37,16 @@ export interface MessageTemplate {
 
 /** The newest of the platform's messages, and how many are unread. */
 export const msgSummaryGet = (data: { status: number }) =>
-  minRequest.get<MessageSummary>('/social-web/frontapi/news/summary/get', data).then(orNone({ unReadMsgCount: 0 }))
+  getRecord<MessageSummary>('/social-web/frontapi/news/summary/get', data).then(orNone({ unReadMsgCount: 0 }))
 /** The member's conversations with customer service. */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
-  minRequest.post<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
+  postRecord<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
 /** Marks a conversation as read, whenever it is opened. */
 export const viewCsRespMsg = (data: { cid: Id }) =>
   minRequest.post('/social-web/frontapi/news/csreply/read/update', data)
 /** `isUpdate` marks the messages as read. */
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
-  minRequest.get<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
+  getRecord<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
 /** In which ways the member can be told of an event. */
 export const getTemplateList = (data: { nodeCode: string }) =>
-  minRequest.get<MessageTemplate[] | null>('/social-web/frontapi/news/template/list', data)
+  getList<MessageTemplate>('/social-web/frontapi/news/template/list', data)

@@ -2,9 +2,10 @@ import { orderStatus } from '@/api/order-status'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { byGoneRow, postAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord } from './ask'
 import type { CollageGroup } from './collage'
 import type { SearchGoods } from './search'
-import type { Id, ItemPaging, PagedReply, Paging } from './types'
+import type { Id, ItemPaging, Paging } from './types'
 
 /** Either the one source that a page is about, or the sources that it leaves out, as one text ("17,7"). */
 export interface OrderSourceFilter {
@@ -229,22 +230,21 @@ export interface RiderPlaces {
   destination?: { lat: number; lng: number }
 }
 
-export const getOrderList = (data: OrderListQuery): Promise<PagedReply<OrderRecord>> =>
-  minRequest.get('/oms-api/frontapi/myorder/query/list', data)
+export const getOrderList = (data: OrderListQuery) => getList<OrderRecord>('/oms-api/frontapi/myorder/query/list', data)
 /** Pre-sale orders whose balance is due. */
 export const getPresellCount = () =>
-  minRequest.get<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get')
-export const getBoughtList = (data: Paging & OrderSourceFilter): Promise<PagedReply<BoughtGoods>> =>
-  minRequest.get('/oms-api/frontapi/myorder/product/bought/list', data)
+  getRecord<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get')
+export const getBoughtList = (data: Paging & OrderSourceFilter) =>
+  getList<BoughtGoods>('/oms-api/frontapi/myorder/product/bought/list', data)
 export const getOrderCount = (data: OrderSourceFilter) =>
-  minRequest.get<OrderCounts>('/oms-api/frontapi/myorder/count/get', data)
+  getRecord<OrderCounts>('/oms-api/frontapi/myorder/count/get', data)
 /** What the orders can be filtered by. */
-export const getFilterList = () => minRequest.get<OrderFilterGroup[]>('/oms-api/frontapi/myorder/filtercondtion/list')
+export const getFilterList = () => getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list')
 export const getDetailInfo = (data: { orderCode: string; flag: string }, options?: RequestOptions) =>
-  minRequest.get<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data, options)
+  getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data, options)
 /** What the shopper shows when collecting an order. */
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
-  minRequest.get<OrderCodes | null>('/oms-api/frontapi/myorder/query/code/info', data)
+  getRecord<OrderCodes | null>('/oms-api/frontapi/myorder/query/code/info', data)
 
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
   postAgain('/oms-api/frontapi/myorder/order/cancel/update', data)
@@ -295,9 +295,9 @@ export const updateServiceDate = (data: { orderCode: string; soItemId: Id; servi
   postAgain('/oms-api/frontapi/myorder/servicedate/update', data)
 
 export const getPackageList = (data: { orderCode: string }) =>
-  minRequest.get<OrderParcel[]>('/oms-api/frontapi/myorder/package/list', data)
+  getList<OrderParcel>('/oms-api/frontapi/myorder/package/list', data)
 export const getLogisticsList = (data: { packageCode: string }) =>
-  minRequest.get<ParcelTrack | null>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
+  getRecord<ParcelTrack | null>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
 /** Asked every few seconds: a refusal takes nothing from the map. */
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
-  minRequest.get<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data, quietly)
+  getRecord<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data, quietly)

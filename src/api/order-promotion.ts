@@ -1,5 +1,5 @@
-import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
+import { getRecord, postRecord } from './ask'
 
 /** An order that friends help with, or that was shared for a reward. */
 export interface OrderShare {
@@ -24,21 +24,21 @@ const isDone = async (share: Promise<{ data?: OrderShare }>) => {
 
 /** An order that friends help with. */
 export const orderHelpingShare = (data: OrderCode) =>
-  minRequest.get<OrderShare>('/hermes-web/frontapi/orderhelping/share/get', data)
+  getRecord<OrderShare>('/hermes-web/frontapi/orderhelping/share/get', data)
 /** Helps with it. */
 export const orderHelpingRecord = (data: OrderCode) =>
   sendOnce({
     name: `orderHelping ${data.orderCode}`,
-    send: () => minRequest.post<{ tips?: string }>('/hermes-web/frontapi/orderhelping/record/add', data),
+    send: () => postRecord<{ tips?: string }>('/hermes-web/frontapi/orderhelping/record/add', data),
     find: () => isDone(orderHelpingShare(data)),
   })
 /** An order that was shared for a reward. */
 export const orderSuccess = (data: OrderCode) =>
-  minRequest.get<OrderShare>('/hermes-web/frontapi/ordershare/share/get', data)
+  getRecord<OrderShare>('/hermes-web/frontapi/ordershare/share/get', data)
 /** Takes part in it. */
 export const orderSuccessAdd = (data: OrderCode) =>
   sendOnce({
     name: `orderShare ${data.orderCode}`,
-    send: () => minRequest.post<{ tips?: string }>('/hermes-web/frontapi/ordershare/record/add', data),
+    send: () => postRecord<{ tips?: string }>('/hermes-web/frontapi/ordershare/record/add', data),
     find: () => isDone(orderSuccess(data)),
   })

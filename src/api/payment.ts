@@ -1,7 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
+import { postRecord } from './ask'
 import type { Id } from './types'
 
 interface PayChannel {
@@ -64,14 +64,10 @@ interface PayRequest {
 
 /** The ways in which an order can be paid. Asked again and again: why it is refused tells the cashier, once. */
 export const gateway = (data: GatewayQuery) =>
-  minRequest.post<PayGateway>(
-    '/frontier-trade-web/frontapi/cashier/gateway/get',
-    { activityPlatform, ...data },
-    quietly,
-  )
+  postRecord<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data }, quietly)
 /** Starts the payment, of which only one can be paid. Why it is refused tells the cashier. */
 export const pay = (data: PayRequest) =>
   postAgain<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data }, quietly)
 /** Asked again and again. `data` is JSON text: `data` with `opayOrderCode` and `orderCode`. Status 2 is paid. */
 export const getPayOrderResult = (data: { data: string }) =>
-  minRequest.post<{ payStatus: number }>('/frontier-trade-web/frontapi/cashier/result/get', data, quietly)
+  postRecord<{ payStatus: number }>('/frontier-trade-web/frontapi/cashier/result/get', data, quietly)

@@ -2,6 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
+import { getRecord, postRecord } from './ask'
 import type { Encrypted, Paging } from './types'
 
 /** A card that stands for one product. */
@@ -26,12 +27,12 @@ export interface PickingCardPage {
 }
 
 export const getCardList = (data: Paging & { canUse: number }) =>
-  minRequest
-    .get<PickingCardPage>('/membra-web/frontapi/mypickingcard/card/list', data)
-    .then(orNone({ availableCount: 0, unavailableCount: 0 }))
+  getRecord<PickingCardPage>('/membra-web/frontapi/mypickingcard/card/list', data).then(
+    orNone({ availableCount: 0, unavailableCount: 0 }),
+  )
 /** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
-  minRequest.post<PickingCard>('/membra-web/frontapi/mypickingcard/card/get', data)
+  postRecord<PickingCard>('/membra-web/frontapi/mypickingcard/card/get', data)
 /** The password is sent encrypted. */
 export const bindPickingCard = (data: { cardPwd: string }) =>
   sendOnce({

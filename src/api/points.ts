@@ -1,6 +1,6 @@
 import { orNone } from '@/utils/or-none'
-import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
+import { getRecord, postRecord } from './ask'
 import { flowList } from './income'
 
 /** "YYYY-MM-DD", both days included. */
@@ -19,20 +19,18 @@ export interface SignInMonth {
 
 /** How many points the member has. */
 export const accountInfo = () =>
-  minRequest
-    .get<{ balanceAmount: number; headPicUrl?: string }>('/membra-web/frontapi/myintegral/account/get')
-    .then(orNone({ balanceAmount: 0 }))
+  getRecord<{ balanceAmount: number; headPicUrl?: string }>('/membra-web/frontapi/myintegral/account/get').then(
+    orNone({ balanceAmount: 0 }),
+  )
 /** On which days the member has signed in. */
 export const signRead = (data: SignInQuery) =>
-  minRequest
-    .get<SignInMonth>('/membra-web/frontapi/mysign/record/get', {
-      currentPage: 1,
-      itemsPerPage: 10,
-      incomeType: 0,
-      ruleType: 101,
-      ...data,
-    })
-    .then(orNone({ continueSignNum: 0, isSigned: 0 }))
+  getRecord<SignInMonth>('/membra-web/frontapi/mysign/record/get', {
+    currentPage: 1,
+    itemsPerPage: 10,
+    incomeType: 0,
+    ruleType: 101,
+    ...data,
+  }).then(orNone({ continueSignNum: 0, isSigned: 0 }))
 
 /** They have no number of their own. */
 const earned = async () => {
@@ -45,7 +43,7 @@ export const signWrite = () =>
     name: 'signIn',
     place: 'MyIntegralDetail',
     before: async () => (await earned()).map(({ text }) => text),
-    send: () => minRequest.post<{ amount: number; message?: string }>('/membra-web/frontapi/mysign/record/add'),
+    send: () => postRecord<{ amount: number; message?: string }>('/membra-web/frontapi/mysign/record/add'),
     async find(before) {
       if (Number((await signRead({})).data.isSigned) !== 1) return
       const won = (await earned()).filter(({ text }) => !before.includes(text))

@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { answeredAs, byGoneRow, byLatestRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord, postRecord } from './ask'
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
 
@@ -42,7 +43,7 @@ interface CommentDraft extends CommentPlace {
 const root = '/api/frontapi/postdetail/post'
 
 export const postDetailApi = {
-  postInfo: (data: { id: Id }) => minRequest.get<PostInfo>(`${root}/info/get`, data),
+  postInfo: (data: { id: Id }) => getRecord<PostInfo>(`${root}/info/get`, data),
   /** `userId` is the author's. */
   postInfoDelete: ({ userId, ...data }: { id: Id; userId: Id }) =>
     sendOnce({
@@ -51,10 +52,10 @@ export const postDetailApi = {
       ...byGoneRow(async () => (await postsOf({ userId, page: 1, limit: 100 })).data, data.id),
     }),
   /** The comments on the post, each with its first reply. */
-  postComment: (data: Paging & { postId: Id }) => minRequest.get<PostComment[]>(`${root}/comment/list`, data),
+  postComment: (data: Paging & { postId: Id }) => getList<PostComment>(`${root}/comment/list`, data),
   /** The replies under a comment; `filterFirst` 1 leaves out the one that has come with it. */
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
-    minRequest.get<PostComment[]>(`${root}/comment/sub/list`, data),
+    getList<PostComment>(`${root}/comment/sub/list`, data),
   /**
    * Answers nothing when it is held for review, and refuses with "599" what can't be published. After a lost answer, what
    * counts is a new comment of the member's own in the same place.
@@ -74,7 +75,7 @@ export const postDetailApi = {
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
       content,
-      send: () => minRequest.post<(PostComment & { point?: number }) | null>(`${root}/comment/add`, data),
+      send: () => postRecord<(PostComment & { point?: number }) | null>(`${root}/comment/add`, data),
       ...answeredAs(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
     })
   },

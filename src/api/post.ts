@@ -1,7 +1,7 @@
-import { minRequest } from '@/utils/request/min-request'
 import { answeredAs, byLatestRow, postAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord, postValue } from './ask'
 import type { TopicInfo } from './topic'
-import type { Id, PagedReply, Paging } from './types'
+import type { Id, Paging } from './types'
 
 export interface PostAttachment {
   url: string
@@ -79,22 +79,21 @@ interface PostDraft {
 }
 
 export const postList = (data: PostSearch) =>
-  minRequest.get<{ postList?: PostInfo[]; postTopic?: TopicInfo[] }>('/api/frontapi/communitysearch/post/list', data)
+  getRecord<{ postList?: PostInfo[]; postTopic?: TopicInfo[] }>('/api/frontapi/communitysearch/post/list', data)
 export const userList = (data: PostUserSearch) =>
-  minRequest.get<{ userList?: { userId: Id; nickname?: string; headPicUrl?: string }[] }>(
+  getRecord<{ userList?: { userId: Id; nickname?: string; headPicUrl?: string }[] }>(
     '/api/frontapi/communitysearch/user/list',
     data,
   )
 /** Posts of one kind: a user's, liked, followed, on a topic. */
-export const postInfo = (data: PostQuery): Promise<PagedReply<PostInfo>> =>
-  minRequest.get('/api/frontapi/community/post/list', data)
+export const postInfo = (data: PostQuery) => getList<PostInfo>('/api/frontapi/community/post/list', data)
 /** Answers nothing when the post is held for review, as `infoUpdate` does. */
 export const infoAdd = (data: PostDraft, ownId: () => Promise<Id>) =>
   sendOnce({
     name: 'post',
     place: 'MyCommunityAccount',
     content: data,
-    send: () => minRequest.post<unknown>('/api/frontapi/postedit/post/add', data),
+    send: () => postValue<unknown>('/api/frontapi/postedit/post/add', data),
     ...answeredAs(
       byLatestRow(async () => (await postInfo({ userId: await ownId(), page: 1, limit: 10 })).data),
       ({ id }) => ({ data: id }),

@@ -1,7 +1,8 @@
 import { pause } from '@/utils/pause'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { getList, getRecord, postList } from './ask'
 import { withPoint } from './map'
 import type { Id, PositionInfo, Tag } from './types'
 
@@ -89,16 +90,12 @@ interface SaleAreaQuery {
 }
 
 export const searchResultMpPriceStockList = (data: PriceStockQuery, options: RequestOptions = {}) =>
-  minRequest.get<MpPriceStock[]>(
-    '/social-web/frontapi/searchresult/mp/pricestock/list',
-    { activityPlatform, ...data },
-    options,
-  )
+  getList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data }, options)
 /** For rows that are shown already: nobody waits for them. */
 export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceStockList(data, quietly)
 /** The same question as a POST, for lists of ids too long for an address. */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
-  minRequest.post<MpPriceStock[]>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
+  postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
 /**
  * Whether the place is served goes by its point, too. One that a saved address doesn't have is looked up, unless the map
  * keeps the shopper waiting.
@@ -107,5 +104,5 @@ export async function getProductSaleArea(data: SaleAreaQuery, place: PositionInf
   const whole = await Promise.race([withPoint(place), pause(2000)]).catch(() => undefined)
   const { latitude, longitude } = whole ?? place
   const asked = { areaCode: place.regionCode, latitude, longitude, ...data }
-  return minRequest.get<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', asked)
+  return getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', asked)
 }

@@ -2,11 +2,12 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { answeredAs, byLatestRow, postAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord, getValue, postValue } from './ask'
 import { putOnce } from './cart'
 import type { MpPriceStock } from './price'
 import { getAnswerList } from './qa'
 import type { Coupon } from './coupon'
-import type { Id, Paging, PagedReply, PositionInfo, Tag } from './types'
+import type { Id, Paging, PositionInfo, Tag } from './types'
 
 export interface MaterialGroup {
   id: Id
@@ -366,48 +367,38 @@ export const getProductInfo = (data: {
   type: string | number[]
   childMpId?: Id
   needChargingStock?: number
-}) => minRequest.get<ProductInfo>('/back-product-web2/frontapi/product/get', data)
+}) => getRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data)
 /** All SKUs of a series, with the series itself. */
 export const getProductSkuList = (data: ProductSkuQuery, options: RequestOptions = {}) =>
-  minRequest.get<ProductSku[]>(
-    '/social-web/frontapi/searchresult/mp/polymerization',
-    { activityPlatform, ...data },
-    options,
-  )
+  getList<ProductSku>('/social-web/frontapi/searchresult/mp/polymerization', { activityPlatform, ...data }, options)
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
-  minRequest.get<{ dataList?: { saleNum: number }[] }>(
+  getRecord<{ dataList?: { saleNum: number }[] }>(
     '/search/frontapi/mp/salenum/get',
     { platformId: activityPlatform, ...data },
     quietly,
   )
-export const getProductSerialList = (data: object) =>
-  minRequest.get('/back-product-web/frontapi/product/serial/list', data)
+export const getProductSerialList = (data: object) => getValue('/back-product-web/frontapi/product/serial/list', data)
 
 export const getProductCommentSummary = (data: object) =>
   minRequest.post('/social-web/frontapi/product/comment/summary/get', data)
-export const getProductCommentList = (
-  data: ProductCommentQuery,
-  options: RequestOptions = {},
-): Promise<PagedReply<ProductComment>> =>
-  minRequest.get('/social-web/frontapi/productcommentlist/product/comment/list', data, options)
+export const getProductCommentList = (data: ProductCommentQuery, options: RequestOptions = {}) =>
+  getList<ProductComment>('/social-web/frontapi/productcommentlist/product/comment/list', data, options)
 /** The filters: `key` 0 all, 1 with a follow-up, 2 with pictures. */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
-  minRequest.get<{ key: Id; desc?: string; count: number }[]>(
+  getList<{ key: Id; desc?: string; count: number }>(
     '/social-web/frontapi/productcommentlist/product/comment/statistic',
     data,
   )
 export const getProductDetailComment = (data: Paging & { merchantProductId: Id }) =>
-  minRequest.get<{
+  getRecord<{
     rate?: { positiveRate: number; total: number }
     count: number
     consult?: { list?: ProductConsultRecord[] }
   }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data, quietly)
 
 export { getProductConsultDetail } from './qa'
-export const getProductConsultList = (
-  data: Paging & { merchantProductId: Id; headerType: number },
-): Promise<PagedReply<ProductConsultRecord>> =>
-  minRequest.get('/social-web/frontapi/productcommentlist/product/consult/header/list', data)
+export const getProductConsultList = (data: Paging & { merchantProductId: Id; headerType: number }) =>
+  getList<ProductConsultRecord>('/social-web/frontapi/productcommentlist/product/consult/header/list', data)
 /** Answers 2 when the text is held for review: it doesn't stand with the product then. */
 export function addProductConsult(data: ProductConsultDraft) {
   const { headerType, merchantProductId } = data
@@ -416,7 +407,7 @@ export function addProductConsult(data: ProductConsultDraft) {
   return sendOnce({
     name: `question ${headerType}`,
     content: data,
-    send: () => minRequest.post<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data),
+    send: () => postValue<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data),
     ...answeredAs(byLatestRow(own), async ({ merchantProductConsultHeaderId }) => {
       const isPublished = (await published()).data?.some(
         ({ id }) => String(id) === String(merchantProductConsultHeaderId),
@@ -427,29 +418,29 @@ export function addProductConsult(data: ProductConsultDraft) {
 }
 /** Whether questions about a product are shown, and may be asked. */
 export const getPermissionsConsult = (data: { merchantProductId: number }) =>
-  minRequest.get<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data, quietly)
+  getRecord<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data, quietly)
 
 export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId: Id; pushList: ArrivalNotice[] }) =>
   postAgain('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data)
 export const productArrivalNoticeList = (data: { mpId: Id }) =>
-  minRequest.get<ArrivalNotice[]>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
+  getList<ArrivalNotice>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
 
 export const getProductHermesTagList = (data: { ids: Id[]; hermesId?: Id }) =>
-  minRequest.get<ProductTags[]>('/hermes-web/frontapi/common/mp/tag/list', { activityPlatform, ...data }, quietly)
+  getList<ProductTags>('/hermes-web/frontapi/common/mp/tag/list', { activityPlatform, ...data }, quietly)
 export const getProductHermesDetail = (data: ProductHermesQuery) =>
-  minRequest.get<ProductHermesDetail>(
+  getRecord<ProductHermesDetail>(
     '/hermes-web/frontapi/productdetail/mp/hermesdetail/get',
     { activityPlatform, ...data },
     quietly,
   )
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
-  minRequest.get<ProductHermesBelt | null>(
+  getRecord<ProductHermesBelt | null>(
     '/hermes-web/frontapi/productdetail/mp/hermesbelt/get',
     { activityPlatform, ...data },
     quietly,
   )
 export async function getProductComboList(data: ComboQuery) {
-  const reply = await minRequest.get<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
+  const reply = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
     '/hermes-web/frontapi/common/mp/combo/list',
     { activityPlatform, ...data },
   )
@@ -457,19 +448,16 @@ export async function getProductComboList(data: ComboQuery) {
   return reply
 }
 export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
-  minRequest.get<{ couponList?: Coupon[]; couponUserList?: Coupon[] }>(
-    '/hermes-web/frontapi/productdetail/coupon/get',
-    {
-      activityPlatform,
-      ...data,
-    },
-  )
+  getRecord<{ couponList?: Coupon[]; couponUserList?: Coupon[] }>('/hermes-web/frontapi/productdetail/coupon/get', {
+    activityPlatform,
+    ...data,
+  })
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id; areaCode?: Id }) =>
-  minRequest.get<ProductLiveInfo | null>('/live-web/frontapi/productdetail/store/live/get', data, quietly)
+  getRecord<ProductLiveInfo | null>('/live-web/frontapi/productdetail/store/live/get', data, quietly)
 /** How many minutes before a live show its followers are told: a setting. */
 export const subscribleLiveAddTip = (data: { key: string }) =>
-  minRequest.get<string>('/live-web/public/page/getStringValue', data)
+  getValue<string>('/live-web/public/page/getStringValue', data)
 
 /** Adds to the cart. */
 export function cardAdd(data: CartAddition) {

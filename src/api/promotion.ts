@@ -1,9 +1,9 @@
 import { orNone } from '@/utils/or-none'
-import { minRequest } from '@/utils/request/min-request'
+import { getRecord } from './ask'
 import type { Id } from './types'
 
 /** What the cart's goods for one promotion come to, and what is missing for it. */
 export const getHermesAmount = (data: { hermesId: Id; storeId?: Id; businessType: number }) =>
-  minRequest
-    .get<{ paymentAmount: number; tips?: string }>('/frontier-trade-web/frontapi/cart/hermes/amount/get', data)
-    .then(orNone({ paymentAmount: 0 }))
+  getRecord<{ paymentAmount: number; tips?: string }>('/frontier-trade-web/frontapi/cart/hermes/amount/get', data).then(
+    orNone({ paymentAmount: 0 }),
+  )

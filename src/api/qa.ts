@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { answeredAs, byNewRow, sendOnce } from '@/utils/sending'
+import { getList as getRows, getRecord, postValue } from './ask'
 import type { ProductConsultRecord } from './product'
 import type { Id, ItemPaging } from './types'
 
@@ -47,13 +48,12 @@ interface AnswerDraft {
 
 /** A thread as everybody sees it. */
 export const getProductConsultDetail = (data: { id: Id }) =>
-  minRequest.get<ProductConsultRecord>('/social-web/frontapi/productcommentdetail/product/consult/header/get', data)
+  getRecord<ProductConsultRecord>('/social-web/frontapi/productcommentdetail/product/consult/header/get', data)
 /** Questions that others ask the member. */
-export const getList = (data: ConsultQuery) =>
-  minRequest.get<MyConsultRecord[] | null>('/social-web/frontapi/myqa/question/list', data)
+export const getList = (data: ConsultQuery) => getRows<MyConsultRecord>('/social-web/frontapi/myqa/question/list', data)
 /** The member's own threads. */
 export const getAnswerList = (data: ConsultQuery) =>
-  minRequest.get<MyConsultRecord[] | null>('/social-web/frontapi/myqa/thread/list', data)
+  getRows<MyConsultRecord>('/social-web/frontapi/myqa/thread/list', data)
 const threadOf = async (merchantProductConsultHeaderId: Id) =>
   (await getList({ merchantProductConsultHeaderId, headerType: 1 })).data?.[0]
 
@@ -73,7 +73,7 @@ export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
     name: `answer to ${data.merchantProductConsultHeaderId}`,
     place: 'MyQaList',
     content: data.content,
-    send: () => minRequest.post<number>('/social-web/frontapi/myqa/answer/add', data),
+    send: () => postValue<number>('/social-web/frontapi/myqa/answer/add', data),
     ...answeredAs(
       byNewRow(async () => {
         const [thread, own] = await Promise.all([threadOf(data.merchantProductConsultHeaderId), ownId()])

@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { byGoneRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord } from './ask'
 import type { Id } from './types'
 
 export enum Type {
@@ -28,10 +29,10 @@ export interface ReceiptChannel {
 }
 
 /** The accounts that withdrawals can go to. */
-export const get = () => minRequest.get<ReceiptChannel[]>('/fintra-web/frontapi/receiptchannel/get')
-export const defaultGet = () => minRequest.get<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/default/get')
+export const get = () => getList<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/get')
+export const defaultGet = () => getRecord<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/default/get')
 /** The types of channels that are on offer. */
-export const typeGet = () => minRequest.get<number[]>('/fintra-web/frontapi/receiptchannel/type/get')
+export const typeGet = () => getList<number>('/fintra-web/frontapi/receiptchannel/type/get')
 const own = async () => (await get()).data
 /** The account's number stays on no phone: its end tells which one it was. */
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>

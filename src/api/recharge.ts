@@ -1,7 +1,8 @@
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { byTotal, sendOnce } from '@/utils/sending'
-import type { Id, PagedReply, Paging } from './types'
+import { getList, getRecord } from './ask'
+import type { Id, Paging } from './types'
 
 export interface WalletBalance {
   balanceAmount: number
@@ -48,21 +49,20 @@ export interface RechargeApplication {
 }
 
 export const walletAccount = () =>
-  minRequest
-    .get<WalletBalance>('/membra-web/frontapi/myindividual/account/get')
-    .then(orNone({ balanceAmount: 0, cumulateAmount: 0 }))
+  getRecord<WalletBalance>('/membra-web/frontapi/myindividual/account/get').then(
+    orNone({ balanceAmount: 0, cumulateAmount: 0 }),
+  )
 /** The member's recharges. */
-export const applyList = (data: WalletRecordQuery): Promise<PagedReply<WalletRecord>> =>
-  minRequest.get('/membra-web/frontapi/myindividual/apply/list', data)
+export const applyList = (data: WalletRecordQuery) =>
+  getList<WalletRecord>('/membra-web/frontapi/myindividual/apply/list', data)
 /** What came into the wallet and what left it. */
-export const walletFlowList = (data: WalletRecordQuery): Promise<PagedReply<WalletRecord>> =>
-  minRequest.get('/membra-web/frontapi/myindividual/flow/list', data)
+export const walletFlowList = (data: WalletRecordQuery) =>
+  getList<WalletRecord>('/membra-web/frontapi/myindividual/flow/list', data)
 /** The bank cards that take recharges; `key` is "bank*holder*number". */
-export const queryByStatus = () =>
-  minRequest.get<{ key: string }[]>('/membra-web/frontapi/myindividual/receivecard/list')
+export const queryByStatus = () => getList<{ key: string }>('/membra-web/frontapi/myindividual/receivecard/list')
 /** The remitter of the member's last application. */
 export const remitterRecord = (data: { entityId: Id }) =>
-  minRequest.get<Remitter | null>('/membra-web/frontapi/myindividual/remitter/get', data)
+  getRecord<Remitter | null>('/membra-web/frontapi/myindividual/remitter/get', data)
 const always = { createTimeStart: '2000-01-01 00:00:00', createTimeEnd: '2999-12-31 23:59:59' }
 /** Asks for a recharge. */
 export const addWallet = (data: RechargeApplication) =>

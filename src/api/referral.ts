@@ -3,7 +3,8 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce, sendProven } from '@/utils/sending'
-import type { Id, PagedReply, Paging } from './types'
+import { getList, getRecord } from './ask'
+import type { Id, Paging } from './types'
 
 export interface DiscountCode {
   id: Id
@@ -42,15 +43,13 @@ interface SharedCodeClaim {
 }
 
 /** The member's discount codes. */
-export const referralCodeList = (data: DiscountCodeQuery): Promise<PagedReply<DiscountCode>> =>
-  minRequest.get('/hermes-web/frontapi/mydiscountcode/code/list', data)
+export const referralCodeList = (data: DiscountCodeQuery) =>
+  getList<DiscountCode>('/hermes-web/frontapi/mydiscountcode/code/list', data)
 export const referralCount = (data: DiscountCodeQuery) =>
-  minRequest
-    .get<{ total: number; rebateNum: number; shareNum: number }>(
-      '/hermes-web/frontapi/mydiscountcode/code/count/get',
-      data,
-    )
-    .then(orNone({ total: 0, rebateNum: 0, shareNum: 0 }))
+  getRecord<{ total: number; rebateNum: number; shareNum: number }>(
+    '/hermes-web/frontapi/mydiscountcode/code/count/get',
+    data,
+  ).then(orNone({ total: 0, rebateNum: 0, shareNum: 0 }))
 /** Takes a discount code that was typed in. */
 export const bindAdd = (data: { referralCode: string }) =>
   sendOnce({

@@ -1,5 +1,5 @@
 import { sendAgain } from '@/utils/sending'
-import { minRequest } from '@/utils/request/min-request'
+import { getList } from './ask'
 import type { Id } from './types'
 
 export interface Region {
@@ -12,7 +12,7 @@ export interface Region {
 
 /** The regions directly under a code: none at the lowest level. */
 export const queryAreaList = (code: Id) =>
-  minRequest.get<Region[]>('/social-web/frontapi/common/location/children/list', { parentCode: code })
+  getList<Region>('/social-web/frontapi/common/location/children/list', { parentCode: code })
 
 const wholeCountry = 100000
 const regionsByParent = new Map<Id, Region[]>()

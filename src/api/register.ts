@@ -2,6 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendProven } from '@/utils/sending'
+import { postRecord } from './ask'
 import type { CaptchasLogin, OperatorToken } from './login'
 import type { LoginResult } from './login-info'
 
@@ -30,9 +31,9 @@ const register = (path: string, data: Account, proof: string) =>
     name: 'register',
     proof: [data.mobile, proof],
     send: async () =>
-      minRequest
-        .post<LoginResult>(`${root}/${path}`, await encryptFields(data, 'mobile'), { ownCodes: [alreadyRegistered] })
-        .catch(isRegistered),
+      postRecord<LoginResult>(`${root}/${path}`, await encryptFields(data, 'mobile'), {
+        ownCodes: [alreadyRegistered],
+      }).catch(isRegistered),
     find: () => getRegisterCheckAccount({ mobile: data.mobile }).then(() => undefined, isRegistered),
     spent: '没有收到注册结果，请重新获取验证码',
   })

@@ -1,5 +1,5 @@
-import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
+import { postRecord } from './ask'
 import type { Id } from './types'
 
 export interface GeneSample {
@@ -26,6 +26,6 @@ export interface GeneSampleInfo {
 
 /** The samples for the gene tests of an order. */
 export const queryGeneInfoList = (data: { orderCode: string }) =>
-  minRequest.post<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
+  postRecord<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
 export const saveGeneInfo = (data: GeneSample & { canSave: boolean; orderCode: string }) =>
   postAgain('/oms-api/frontapi/myorder/saveGeneInfo', data)

@@ -1,6 +1,7 @@
 import { guidActivityPlatform } from '@/utils/platform'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { getList, getRecord, getValue, postRecord } from './ask'
 import type { Category } from './category'
 import type { CmsLink, CmsStoreCard } from './cms'
 import type { SelfStation } from './station'
@@ -258,41 +259,41 @@ function decodeKeyword(keyword: string) {
 }
 
 export const searchList = (data: SearchQuery) =>
-  minRequest.get<SearchResult>('/search/frontapi/search/list', {
+  getRecord<SearchResult>('/search/frontapi/search/list', {
     ...data,
     pageNum: data.pageNo || data.pageNum,
     keyword: decodeKeyword(data.keyword ?? ''),
   })
 /** Goods that look like a picture. */
 export const searchImgList = (data: ImageSearchQuery) =>
-  minRequest.post<{ productList?: SearchGoods[]; totalCount: number }>('/search/frontapi/searchImg/list', data)
+  postRecord<{ productList?: SearchGoods[]; totalCount: number }>('/search/frontapi/searchImg/list', data)
 /** Goods by the category id asked for. */
 export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
-  minRequest.post<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
+  postRecord<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
 export const storeList = (data: StoreQuery, options: RequestOptions = {}) =>
-  minRequest.post<StoreResult>('/search/frontapi/store/list', data, options)
+  postRecord<StoreResult>('/search/frontapi/store/list', data, options)
 /** The adverts of a place in the app. */
 export const adSearch = (data: AdQuery) =>
-  minRequest.get<{ adInfos?: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data }, quietly)
+  getRecord<{ adInfos?: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data }, quietly)
 export const historyList = (data: HistoryQuery) =>
-  minRequest.get<{ keyword: string }[]>('/search/frontapi/history/list', data, quietly)
-export const historyDelete = (data: HistoryQuery) => minRequest.get('/search/frontapi/history/delete', data)
+  getList<{ keyword: string }>('/search/frontapi/history/list', data, quietly)
+export const historyDelete = (data: HistoryQuery) => getValue('/search/frontapi/history/delete', data)
 export const hotWordList = (data: { count: number; types: number[] }) =>
-  minRequest.get<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data, quietly)
+  getRecord<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data, quietly)
 export const searchHotWord = (data: { pageType: number }) =>
-  minRequest.get<HotWord[]>('/search/rest/searchHotWord', data, quietly)
+  getList<HotWord>('/search/rest/searchHotWord', data, quietly)
 /** The rankings of hot searches. */
-export const hotGet = () => minRequest.get<HotSearchList[]>('/search/frontapi/hotRank/list', {}, quietly)
+export const hotGet = () => getList<HotSearchList>('/search/frontapi/hotRank/list', {}, quietly)
 export const suggestList = (data: { keyword: string; pageType?: number; suggestType?: number; storeId?: Id }) =>
-  minRequest.get<{ keyword: string }[]>('/search/frontapi/suggest/list', data, quietly)
+  getList<{ keyword: string }>('/search/frontapi/suggest/list', data, quietly)
 /** Goods that go with others. */
 export const getRecommentMpList = (data: RecommendQuery) =>
-  minRequest.get<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data, quietly)
+  getRecord<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data, quietly)
 /** Each first-level category asked for, with its children. */
 export const getSearchSecondCategory = (data: LowerCategoryQuery, options: RequestOptions = {}) =>
-  minRequest.get<Record<string, Category>>('/search/frontapi/searchCategory/list', data, options)
+  getRecord<Record<string, Category>>('/search/frontapi/searchCategory/list', data, options)
 /** Promotions of community group buying. */
 export const hermesList = (data: HermesQuery) =>
-  minRequest.post<{ hermesInfoList?: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)
+  postRecord<{ hermesInfoList?: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)
 export const selfStationList = (data: StationQuery) =>
-  minRequest.post<{ selfStationList?: SelfStation[]; totalCount?: number }>('/search/frontapi/selfStation/list', data)
+  postRecord<{ selfStationList?: SelfStation[]; totalCount?: number }>('/search/frontapi/selfStation/list', data)

@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
+import { getList } from './ask'
 import type { Id } from './types'
 
 export interface SeckillSlot {
@@ -12,8 +12,7 @@ export interface SeckillSlot {
   now: number
 }
 
-export const getSeckillTime = () =>
-  minRequest.get<SeckillSlot[]>('/hermes-web/frontapi/seckill/time/list', { activityPlatform })
+export const getSeckillTime = () => getList<SeckillSlot>('/hermes-web/frontapi/seckill/time/list', { activityPlatform })
 
 export interface SeckillGoods {
   mpId: Id
@@ -38,7 +37,7 @@ export interface SeckillGoods {
 type Reminder = Pick<SeckillGoods, 'hermesId' | 'mpId' | 'scheduleId'>
 
 export const getSeckillGoods = (data: { time: string; areaCode?: Id }) =>
-  minRequest.get<SeckillGoods[]>('/hermes-web/frontapi/seckill/mp/list', { activityPlatform, ...data })
+  getList<SeckillGoods>('/hermes-web/frontapi/seckill/mp/list', { activityPlatform, ...data })
 export const addSeckillReminder = (data: Reminder) =>
   postAgain('/hermes-web/frontapi/seckill/user/modify/add', { activityPlatform, ...data })
 export const deleteSeckillReminder = (data: Reminder) =>

@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { byGoneRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { getList, getRecord } from './ask'
 import type { Id, Paging } from './types'
 
 /** Body measures in cm; 0 is "not set". */
@@ -25,10 +26,9 @@ export interface MemberSize {
   footWidth: number
 }
 
-export const getMemberSizeList = (data: Paging) =>
-  minRequest.get<MemberSize[]>('/crm-web/frontapi/mysize/size/list', data)
+export const getMemberSizeList = (data: Paging) => getList<MemberSize>('/crm-web/frontapi/mysize/size/list', data)
 export const getMemberSizeDetail = (data: { id: Id }) =>
-  minRequest.get<MemberSize>('/crm-web/frontapi/mysize/size/get', data)
+  getRecord<MemberSize>('/crm-web/frontapi/mysize/size/get', data)
 const allSizes = async () => (await getMemberSizeList({ page: 0, limit: 100 })).data
 export const addMemberSize = (data: MemberSize) =>
   sendOnce<unknown, string[], unknown>({

@@ -1,6 +1,6 @@
-import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
-import type { PagedReply, Paging } from './types'
+import { getList, getRecord } from './ask'
+import type { Paging } from './types'
 
 export interface SoItemInfo {
   productPicPath?: string
@@ -34,14 +34,13 @@ export interface SopackageInfo {
 }
 
 /** The parcels for the captain's pickup station. */
-export const getSopackageInfoList = (data: Paging & { status: number }): Promise<PagedReply<SopackageInfo>> =>
-  minRequest.get('/hermes-web/frontapi/mysopackage/package/list', data)
+export const getSopackageInfoList = (data: Paging & { status: number }) =>
+  getList<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/list', data)
 /** Tells that parcels have arrived. */
 export const postSopackageReceive = (data: { soPackageDTOList: { packageCode: string }[] }) =>
   postAgain('/hermes-web/frontapi/mysopackage/receive/update', data)
 export const getSopackageInfoGet = (data: { packageCode: string }) =>
-  minRequest.get<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/get', data)
+  getRecord<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/get', data)
 /** What is in a parcel. */
-export const getSopackageInfoListSoPackageItem = (
-  data: Paging & { packageCode: string },
-): Promise<PagedReply<SoItemInfo>> => minRequest.get('/hermes-web/frontapi/mysopackage/item/list', data)
+export const getSopackageInfoListSoPackageItem = (data: Paging & { packageCode: string }) =>
+  getList<SoItemInfo>('/hermes-web/frontapi/mysopackage/item/list', data)

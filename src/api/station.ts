@@ -1,6 +1,6 @@
 import { orNone } from '@/utils/or-none'
-import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
+import { getRecord } from './ask'
 import type { Id } from './types'
 
 /** A pickup station. The station search names its id `id` and its place `location`. */
@@ -38,10 +38,10 @@ export interface MyStations {
 
 /** With `hermesId` only the stations of that activity. */
 export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
-  minRequest.get<MyStations>('/hermes-web/frontapi/mystation/station/get', data).then(orNone({}))
+  getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data).then(orNone({}))
 export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
 /** The nearest station that serves the activity, for a member who has none. */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
-  minRequest.get<SelfStation | null>('/hermes-web/frontapi/mystation/hermes/get', data)
+  getRecord<SelfStation | null>('/hermes-web/frontapi/mystation/hermes/get', data)

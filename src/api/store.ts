@@ -1,6 +1,7 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
+import { getList, getRecord, postRecord } from './ask'
 import type { SearchStore } from './search'
 import type { Id, ItemPaging, Tag } from './types'
 
@@ -99,24 +100,24 @@ interface StoreDetailQuery {
 
 /** The stores of a city. */
 export const info = (data: ItemPaging & { cityCode: Id; orgName?: string }) =>
-  minRequest.get<StoreRow[]>('/membra-web/frontapi/store/info/list', data)
+  getList<StoreRow>('/membra-web/frontapi/store/info/list', data)
 /** The shopping guides of a store. */
 export const employee = (data: ItemPaging & { entityId: Id }) =>
-  minRequest.get<StoreEmployee[]>('/membra-web/frontapi/store/employee/list', data)
+  getList<StoreEmployee>('/membra-web/frontapi/store/employee/list', data)
 /** The member's own shopping guide, and their store. */
-export const get = () => minRequest.get<StoreGuide | null>('/crm-web/frontapi/member/guide/get')
+export const get = () => getRecord<StoreGuide | null>('/crm-web/frontapi/member/guide/get')
 /** Chooses the guide. */
 export const update = (data: StoreGuideChoice) => postAgain('/crm-web/frontapi/member/guide/update', data)
 
 export const getStoreDetail = (data: StoreDetailQuery, options: RequestOptions = {}) =>
-  minRequest.get<StoreDetail>('/membra-web/frontapi/store/home/info/get', data, options)
+  getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data, options)
 /** What these stores take for delivery. */
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
-  minRequest.get<StoreDelivery[]>('/membra-web/frontapi/store/search/info/list', data, quietly)
+  getList<StoreDelivery>('/membra-web/frontapi/store/search/info/list', data, quietly)
 export const storeSearchInfoForId = (data: { storeId: Id }) =>
-  minRequest.post<{ storeName?: string; detailAddress?: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
+  postRecord<{ storeName?: string; detailAddress?: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
 
 /** The stores that the member visited lately. */
-export const getStoreList = () => minRequest.get<SearchStore[]>('/membra-web/frontapi/store/visit/list')
+export const getStoreList = () => getList<SearchStore>('/membra-web/frontapi/store/visit/list')
 /** Counts as a visit to the current store, whose id the request client adds. */
 export const updateStoreList = () => minRequest.post('/membra-web/frontapi/store/visit/update')

@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { getList, getValue } from './ask'
 import type { Id, Paging } from './types'
 
 export interface TopicInfo {
@@ -10,8 +10,7 @@ export interface TopicInfo {
 
 /** The topics with these ids, or a page of those whose name matches. */
 export const topicList = (data: Partial<Paging> & { ids?: Id[]; topicName?: string }) =>
-  minRequest.get<TopicInfo[]>('/api/frontapi/topicchoose/topic/list', data)
-export const searchTopicList = (data: Paging) =>
-  minRequest.get<TopicInfo[]>('/api/frontapi/topicchoose/recommend/list', data)
+  getList<TopicInfo>('/api/frontapi/topicchoose/topic/list', data)
+export const searchTopicList = (data: Paging) => getList<TopicInfo>('/api/frontapi/topicchoose/recommend/list', data)
 /** The most topics that a post may have. */
-export const topicMaxGet = () => minRequest.get<number>('/api/frontapi/topicchoose/max/get')
+export const topicMaxGet = () => getValue<number>('/api/frontapi/topicchoose/max/get')

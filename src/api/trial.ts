@@ -1,7 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import type { Id, PagedReply, Paging } from './types'
+import { getList, getRecord, postRecord } from './ask'
+import type { Id, Paging } from './types'
 
 export interface TrialInfo {
   /** Copies that are given away. */
@@ -55,17 +55,17 @@ const reportRefused = 1
 type ReportForm = Pick<TrialReport, 'picUrls' | 'reportValue' | 'videoUrl'>
 
 export const getTrialInfo = (data: { mpId: Id; hermesId: Id }) =>
-  minRequest.get<TrialInfo>('/hermes-web/frontapi/trial/hermes/get', data)
+  getRecord<TrialInfo>('/hermes-web/frontapi/trial/hermes/get', data)
 /** Who has won a trial. */
 export const getTrialLotteryList = (data: Paging) =>
-  minRequest.get<TrialWinner[]>('/hermes-web/frontapi/trial/lottery/list', data)
+  getList<TrialWinner>('/hermes-web/frontapi/trial/lottery/list', data)
 /** `lotteryStatus`: "0" not drawn yet, "1" lost, "2" won, "3" cancelled. */
-export const getTrialUserList = (data: Paging & { lotteryStatus: string }): Promise<PagedReply<TrialApplication>> =>
-  minRequest.get('/hermes-web/frontapi/trial/user/list', data)
-export const getTrialReportList = (data: Paging): Promise<PagedReply<TrialReport>> =>
-  minRequest.get('/hermes-web/frontapi/trial/report/list', { activityPlatform, ...data })
+export const getTrialUserList = (data: Paging & { lotteryStatus: string }) =>
+  getList<TrialApplication>('/hermes-web/frontapi/trial/user/list', data)
+export const getTrialReportList = (data: Paging) =>
+  getList<TrialReport>('/hermes-web/frontapi/trial/report/list', { activityPlatform, ...data })
 export const getTrialReport = (data: { id: Id }) =>
-  minRequest.get<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
+  getRecord<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
 /** The member's trial with this report, or without one yet. */
 const trialWith = async (isMeant: (trial: TrialApplication) => boolean) =>
   (await getTrialUserList({ lotteryStatus: '2', page: 1, limit: 100 })).data?.find(isMeant)
@@ -79,7 +79,7 @@ export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
   sendOnce({
     name: `trial report ${data.trialApplyRecordId}`,
     place: 'HermesMyTrial',
-    send: () => minRequest.post<ReportAnswer>('/hermes-web/frontapi/trial/report/add', data),
+    send: () => postRecord<ReportAnswer>('/hermes-web/frontapi/trial/report/add', data),
     find: async () =>
       !!(await trialWith(({ id }) => isSame(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
   })
@@ -88,7 +88,7 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   sendOnce({
     name: `change trial report ${data.id}`,
     place: 'HermesMyTrial',
-    send: () => minRequest.post<ReportAnswer>('/hermes-web/frontapi/trial/report/update', data),
+    send: () => postRecord<ReportAnswer>('/hermes-web/frontapi/trial/report/update', data),
     async find() {
       const trial = await trialWith(({ reportId }) => isSame(reportId, data.id))
       return !!trial && trial.reportStatus !== reportRefused && { data: unchecked }
@@ -114,7 +114,6 @@ export interface TrialGoods {
   storeSold?: number
 }
 
-export const getTrialTypeList = () =>
-  minRequest.get<TrialType[]>('/hermes-web/frontapi/trial/type/list', { activityPlatform })
-export const getTrialMpList = (data: Paging & { subType: number }): Promise<PagedReply<TrialGoods>> =>
-  minRequest.get('/hermes-web/frontapi/trial/mp/list', { activityPlatform, ...data })
+export const getTrialTypeList = () => getList<TrialType>('/hermes-web/frontapi/trial/type/list', { activityPlatform })
+export const getTrialMpList = (data: Paging & { subType: number }) =>
+  getList<TrialGoods>('/hermes-web/frontapi/trial/mp/list', { activityPlatform, ...data })

@@ -1,6 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import type { RequestOptions } from '@/utils/request/min-request'
 import { sendAgain, sendProven } from '@/utils/sending'
+import { getList, postRecord, postValue } from './ask'
 import type { Encrypted, Id } from './types'
 
 /** Numbers and passwords are sent encrypted. */
@@ -34,12 +35,12 @@ const byCode = (path: string) => (data: CodeCheck) =>
   sendProven({
     name: path,
     proof: data,
-    send: async () => minRequest.post<Identification>(`${root}/${path}`, await encryptFields(data, 'mobile')),
+    send: async () => postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'mobile')),
     spent: '没有收到验证结果，请重新获取验证码',
   })
 const byPassword = (path: string) => (data: PasswordCheck, options?: RequestOptions) =>
   sendAgain(async () =>
-    minRequest.post<Identification>(`${root}/${path}`, await encryptFields(data, 'password', 'mobile'), options),
+    postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'password', 'mobile'), options),
   )
 
 /** Whoever asks, logged in or not. */
@@ -54,14 +55,13 @@ export const payLogout = byPassword('password/pay/logout/get')
 /** `validated`: 1 right, 0 wrong, 2 no pay password yet. `sign` goes with the order that is paid: once, and for this sum. */
 export const payPasswordValidate = (data: { password: string; sessionId?: string }) =>
   sendAgain(async () =>
-    minRequest.post<{ validated: number; sign?: string }>(
+    postRecord<{ validated: number; sign?: string }>(
       `${root}/paypassword/validate/get`,
       await encryptFields(data, 'password'),
     ),
   )
 export const password = byPassword('password/get')
 /** The ways in which the member can prove who they are. */
-export const way = (data: { scene: Id }) => minRequest.get<VerificationWay[]>(`${root}/way/list`, data)
+export const way = (data: { scene: Id }) => getList<VerificationWay>(`${root}/way/list`, data)
 /** The same for the member of a number, who isn't logged in. */
-export const wayLogout = (data: { mobile: Encrypted }) =>
-  minRequest.get<VerificationWay[]>(`${root}/way/logout/list`, data)
+export const wayLogout = (data: { mobile: Encrypted }) => getList<VerificationWay>(`${root}/way/logout/list`, data)

@@ -1,5 +1,5 @@
-import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
+import { getRecord, postRecord } from './ask'
 import type { Id } from './types'
 
 export interface VerificationLine {
@@ -36,7 +36,7 @@ export interface HandOut {
 
 /** What a pickup code entitles to. */
 export const getVerification = (data: { verificationCode: string }) =>
-  minRequest.get<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data)
+  getRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data)
 /** Hands it out. */
 export const updateVerification = (data: HandOut) =>
   sendOnce({
@@ -44,8 +44,7 @@ export const updateVerification = (data: HandOut) =>
     content: data,
     waits: true,
     before: async () => data.verificationCodeList,
-    send: () =>
-      minRequest.post<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data),
+    send: () => postRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data),
     async find(wanted) {
       const reply = await getVerification({ verificationCode: data.verificationCode })
       const { canVerificationList = [], verificationedList = [] } = reply.data

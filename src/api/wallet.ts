@@ -1,6 +1,6 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { orNone } from '@/utils/or-none'
-import { minRequest } from '@/utils/request/min-request'
+import { getRecord } from './ask'
 import type { Coupon } from './coupon'
 import type { Paging } from './types'
 
@@ -29,6 +29,7 @@ const nothing = {
   pickingCardNum: 0,
 }
 export const myWalletDetail = (data: Paging & { showDetail?: number }) =>
-  minRequest
-    .get<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', { platformType: guidActivityPlatform, ...data })
-    .then(orNone(nothing))
+  getRecord<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', {
+    platformType: guidActivityPlatform,
+    ...data,
+  }).then(orNone(nothing))

@@ -1,7 +1,8 @@
 import { minRequest } from '@/utils/request/min-request'
 import { byTotal, sendOnce } from '@/utils/sending'
+import { getList, getValue } from './ask'
 import { cashOutOnce, earlierWithdrawal } from './maker'
-import type { Amount, Id, ItemPaging, PagedReply } from './types'
+import type { Amount, Id, ItemPaging } from './types'
 
 /** `accountType` 9 takes the money from the share income, nothing from the commission of the member with this `userId`. */
 type WithdrawalRequest = {
@@ -21,11 +22,10 @@ export interface WithdrawalRecord {
 }
 
 /** The yuan that can be withdrawn. */
-export const get = () => minRequest.get<number>('/fintra-web/frontapi/withdrawal/balance/get')
+export const get = () => getValue<number>('/fintra-web/frontapi/withdrawal/balance/get')
 /** The withdrawals of the commission so far. */
-export const list = (
-  data: ItemPaging & { auditStatus?: string; userId: Id; type: 1 },
-): Promise<PagedReply<WithdrawalRecord>> => minRequest.get('/fintra-web/frontapi/withdrawal/apply/list', data)
+export const list = (data: ItemPaging & { auditStatus?: string; userId: Id; type: 1 }) =>
+  getList<WithdrawalRecord>('/fintra-web/frontapi/withdrawal/apply/list', data)
 /** Asks for a withdrawal. */
 export function add(request: WithdrawalRequest) {
   const send = (data: object) => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)

@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { kindOf } from '../../scripts/answer-kinds'
 
 const kit = vi.hoisted(() => ({ send: vi.fn<() => Promise<object>>() }))
 vi.mock('@/kit/http', () => ({ send: kit.send }))
@@ -37,14 +36,3 @@ test.each([undefined, '', {}])('a list has no rows where the answer is %j', asyn
   kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   await expect(levelInfo()).resolves.toEqual({ code: '0', data: [] })
 })
-
-test.each([
-  ['Coupon[] | null', 'list'],
-  ['Described', 'list'], // another name for one
-  ['Coupon', 'record'],
-  ['{ rows: Coupon[] }', 'record'],
-  ['Id', 'value'],
-])('an answer of type %s is a %s', (type, kind) => expect(kindOf(type)).toBe(kind))
-
-test("a type that doesn't tell its kind stops the build", () =>
-  expect(() => kindOf("Coupon['interests']")).toThrow('has to tell a list'))

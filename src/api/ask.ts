@@ -1,0 +1,39 @@
+import { isRecord } from '@/utils/form-has-value'
+import { minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
+import type { PagedReply } from './types'
+
+type Method = 'get' | 'post'
+type Asked = [url: string, data?: object, options?: RequestOptions]
+
+/** A page would find none of its fields in the other kind, and take an amount that it doesn't know for 0. */
+const refuseOther = (url: string) => {
+  throw new TypeError(`${url} answers another kind of data than its type says`)
+}
+
+/** Where there are no rows, some services answer null, an empty text or an empty record. */
+const isNothing = (data: unknown) => !data || (isRecord(data) && !Object.keys(data).length)
+
+const listBy =
+  (method: Method) =>
+  async <Row = any>(...call: Asked): Promise<PagedReply<Row>> => {
+    const reply = await minRequest[method]<Row[]>(...call)
+    if (isNothing(reply.data)) return { ...reply, data: [] }
+    if (!Array.isArray(reply.data)) refuseOther(call[0])
+    return reply
+  }
+
+const recordBy =
+  (method: Method) =>
+  async <Row = any>(...call: Asked): Promise<ServerReply<Row>> => {
+    const reply = await minRequest[method]<Row>(...call)
+    if (Array.isArray(reply.data)) refuseOther(call[0])
+    return reply
+  }
+
+/** How the calls of `src/api/` ask: for rows, for one record, or for a single value. */
+export const getList = listBy('get')
+export const postList = listBy('post')
+export const getRecord = recordBy('get')
+export const postRecord = recordBy('post')
+export const getValue: typeof minRequest.get = (...call) => minRequest.get(...call)
+export const postValue: typeof minRequest.post = (...call) => minRequest.post(...call)
