@@ -49,7 +49,7 @@ test('an answer of another kind, or with no rows, is told in its place', async (
   await openApp(page)
   await sandbox.logIn(page)
   const list = '/crm-web/frontapi/myvipcenter/level/list'
-  await sandbox.answer({ path: list, reply: { code: '0', data: { 0: {} } } })
+  await sandbox.answer({ path: list, reply: { code: '0', data: { 0: { id: 1 } } } })
   await openPage(page, 'MyVipCenter')
   const levels = page.locator('[data-page=MyVipCenter]')
   await expect(levels).toContainText('没有加载成功，请稍后再试')
