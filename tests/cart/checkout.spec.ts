@@ -228,7 +228,8 @@ test('two stores are ordered from, and one that names no hours is gone to, by a 
 }) => {
   await page.route(`**${calls}/**`, async (route) => {
     const response = await route.fetch()
-    const { data = {}, ...reply } = await response.json()
+    const { data: told, ...reply } = await response.json()
+    const data = told || {}
     const isUnread = /remark|invoice/.test(route.request().url())
     for (const store of data.children ?? []) delete store.deliveryMode
     delete data.payType
