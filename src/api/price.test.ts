@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { getProductSaleArea } from './price'
 
-const get = vi.hoisted(() => vi.fn(async (_: string, __: object) => ({ code: '0' })))
+const get = vi.hoisted(() => vi.fn<(url: string, data: object) => Promise<object>>().mockResolvedValue({ code: '0' }))
 const send = vi.hoisted(() => vi.fn<() => Promise<object>>())
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get } }))
 vi.mock('@/kit/http', () => ({ send }))
