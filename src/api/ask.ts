@@ -17,8 +17,8 @@ const listBy =
   (method: Method) =>
   async <Row = any>(...call: Asked): Promise<PagedReply<Row>> => {
     const reply = await minRequest[method]<Row[]>(...call)
-    if (isNothing(reply.data)) return { ...reply, data: [] }
-    if (!Array.isArray(reply.data)) refuseOther(call[0])
+    if (isNothing(reply?.data)) return { ...reply, data: [] }
+    if (!Array.isArray(reply?.data)) refuseOther(call[0])
     return reply
   }
 
@@ -26,7 +26,7 @@ const recordBy =
   (method: Method) =>
   async <Row = any>(...call: Asked): Promise<ServerReply<Row>> => {
     const reply = await minRequest[method]<Row>(...call)
-    if (Array.isArray(reply.data)) refuseOther(call[0])
+    if (Array.isArray(reply?.data)) refuseOther(call[0])
     return reply
   }
 
