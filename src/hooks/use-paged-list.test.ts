@@ -129,13 +129,13 @@ test('a quiet reload asks for all pages that are shown', async () => {
   expect(pages()).toEqual([1, 2, 1, 2, 3])
 })
 
-test('a row that has moved to the next page is not shown twice', async () => {
-  const pages = [rows(1, 2), rows(2, 3), rows(4)]
+test('a row that has moved to the next page is not shown twice, and those without a number all are', async () => {
+  const pages = [rows(1, 2), rows(2, 0), rows(0)]
   const list = usePagedList(async (page) => pages[page - 1], { size: 2, key: 'id' })
   await vi.waitFor(() => expect(list.state).toBe('ready'))
   await list.loadMore()
   await list.loadMore()
-  expect(shown(list)).toEqual([1, 2, 3, 4])
+  expect(shown(list)).toEqual([1, 2, 0, 0])
 })
 
 test('a reload takes as few questions as the server allows, and the next page follows', async () => {

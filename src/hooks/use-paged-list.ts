@@ -145,7 +145,7 @@ export function usePagedList<T extends object>(
 
   function newRows(rows: T[], shown: T[] = []) {
     const seen = new Set(shown.map((row) => row[key]))
-    return rows.filter((row) => row[key] == null || (!seen.has(row[key]) && seen.add(row[key])))
+    return rows.filter((row) => !row[key] || (!seen.has(row[key]) && seen.add(row[key])))
   }
 
   retryTogether(list, list.reload)
