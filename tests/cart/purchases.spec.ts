@@ -52,7 +52,7 @@ const ordersOf = async (
   ut: string,
 ): Promise<{ orderCode: string; allItems: { storeMpId: number }[] }[]> => {
   const headers = { cookie: `ut=${ut}` }
-  return (await (await page.request.get('/oms-api/frontapi/myorder/query/list', { headers })).json()).data ?? []
+  return (await (await page.request.get('/oms-api/frontapi/myorder/query/list', { headers })).json()).data || []
 }
 
 test('an order whose answer got lost leads to the cashier, or is told to who has gone on, and is never made twice', async ({
