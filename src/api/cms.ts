@@ -45,7 +45,7 @@ export interface CmsPageQuery {
 }
 
 interface ModuleQuery {
-  moduleId: number
+  moduleId: Id
   /** From 1. */
   currentPage: number
   itemsPerPage: number

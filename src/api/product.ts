@@ -417,7 +417,7 @@ export function addProductConsult(data: ProductConsultDraft) {
   })
 }
 /** Whether questions about a product are shown, and may be asked. */
-export const getPermissionsConsult = (data: { merchantProductId: number }) =>
+export const getPermissionsConsult = (data: { merchantProductId: Id }) =>
   getRecord<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data, quietly)
 
 export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId: Id; pushList: ArrivalNotice[] }) =>

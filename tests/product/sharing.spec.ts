@@ -10,13 +10,16 @@ test('the words for friends are copied with their link alone, and a refused one 
 }) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await sandbox.logIn(page, '13800000000')
-  await sandbox.answer({ path: '/social-web/frontapi/weixin/generate/shareUrlLink', times: 2, reply })
+  let isRefused = true
+  await page.route('**/generate/shareUrlLink', (route) =>
+    isRefused ? route.fulfill({ json: reply }) : route.continue(),
+  )
   await page.goto(`/#/pages/product/select-material?mpId=${apple}`)
   const copy = page.getByRole('button', { name: '复制文案' })
   await copy.tap()
   await expect(page.getByText(refusal)).toBeVisible()
   await expect(page.getByText('复制成功')).toBeHidden()
-  await expect(page.getByText(refusal)).toBeHidden()
+  isRefused = false
   await copy.tap()
   await expect(page.getByText('复制成功')).toBeVisible()
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('http')

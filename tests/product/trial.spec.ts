@@ -4,7 +4,7 @@ import { expect, test } from '../shopper'
 async function trialPage(request: APIRequestContext) {
   const { data } = await (await request.get('/hermes-web/frontapi/trial/mp/list')).json()
   const [{ mpId, hermesId }] = data
-  return { hermesId, address: `/#/product/trial?mpId=${mpId}&hermesId=${hermesId}` }
+  return { hermesId: String(hermesId), address: `/#/product/trial?mpId=${mpId}&hermesId=${hermesId}` }
 }
 
 test('who applies for a trial comes to the checkout with it', async ({ page, sandbox, request }) => {

@@ -206,8 +206,10 @@ test('a promotion’s id reaches the services as it came, however long it is', a
   for (const [name, path] of [
     ['HermesBargainDetail', '/social-web/frontapi/searchresult/mp/pricestock/list'],
     ['Hermes', '/hermes-web/frontapi/common/activity/info/get'],
+    ['ProductTrial', '/hermes-web/frontapi/trial/hermes/get'],
+    ['ProductDetail', '/hermes-web/frontapi/productdetail/mp/hermesbelt/get'],
   ] as const) {
-    await openPage(page, name, { hermesId, mpId: 10001 })
+    await openPage(page, name, { hermesId, mpId: showcase.plain, hermesType: 2900, hermesSubType: 2902 })
     await expect.poll(() => asked(path)).toContain(hermesId)
   }
 })

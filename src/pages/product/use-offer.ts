@@ -130,7 +130,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const ids = product.skuMpIdList.value?.map(({ serialProductVO }) => serialProductVO?.merchantProductId)
     const { data } = await statsMpNum({
       hermesId: hermesId!,
-      mpId: Number(merchantProductId),
+      mpId: merchantProductId!,
       storeId,
       hermesStageId,
       ...(product.isSeries.value && { skuMpIdList: ids?.filter((id) => !!id) }),

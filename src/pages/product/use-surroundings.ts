@@ -86,7 +86,7 @@ export function useSurroundings(product: Product) {
     around.recommendList = (await getRecommentMpList({ ...asked, pageNo: 1, pageSize: 18 })).data?.dataList ?? []
   }
   async function loadPermissions() {
-    const { data } = await getPermissionsConsult({ merchantProductId: Number(mpId.value) })
+    const { data } = await getPermissionsConsult({ merchantProductId: mpId.value })
     if (data) around.permissions = data
   }
 

@@ -21,7 +21,7 @@ export async function askModuleGoods({
   itemsPerPage = 12,
   ...question
 }: {
-  moduleId: number
+  moduleId: Id
   currentPage: number
   itemsPerPage?: number
   pageType: number

@@ -21,9 +21,9 @@ const pointsPage = 18
 export const isSameId = (one?: Id | null, other?: Id | null) => String(one ?? '') === String(other ?? '')
 
 function hermesOf({ hermesId, hermesType, hermesSubType, hermesOrderCode }: PageParams['ProductDetail']) {
-  const [id, type, subType] = [hermesId, hermesType, hermesSubType].map((value) => Number(value ?? 0))
-  if (!id || !type || !(subType || type === HermesType.seckill)) return
-  return { hermesId: id, hermesType: type, hermesSubType: subType, hermesOrderCode } satisfies HermesContext
+  const [type, subType] = [hermesType, hermesSubType].map((value) => Number(value ?? 0))
+  if (!hermesId || !type || !(subType || type === HermesType.seckill)) return
+  return { hermesId, hermesType: type, hermesSubType: subType, hermesOrderCode } satisfies HermesContext
 }
 
 const partText = ({ chineseName = '', subNum }: CombineItem) =>
@@ -40,7 +40,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const given = useGiven('ProductDetail')
 
   const mpId = ref(query.mpId ?? '')
-  const childMpId = query.childMpId ? Number(query.childMpId) : undefined
+  const childMpId = query.childMpId || undefined
   const pageType = Number(query.pageType ?? 1)
   const isPoints = pageType === pointsPage
   const hermes = promotion ?? hermesOf(query)
