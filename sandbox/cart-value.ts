@@ -11,8 +11,8 @@ import {
   preSaleStatus,
   priceOf,
   promotionOf,
+  roundYuan,
   sellingArea,
-  toCents,
   type CartLine,
   type Member,
   type PreSale,
@@ -64,7 +64,7 @@ export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member)
     const areaCode = sellingArea(product, line.businessType, placeCode)
     const price = priceOf(product, sku, areaCode, member, line.campaignId)
     const contents = contentsOf(product, sku, line, areaCode)
-    const each = contents?.comboPrice ?? toCents(price.pays + (contents?.extraPrice ?? 0))
+    const each = contents?.comboPrice ?? roundYuan(price.pays + (contents?.extraPrice ?? 0))
     const dearer = (price.sale - price.pays) * (line.num - piecesAtPrice(price, line.num))
     return {
       line,
@@ -74,7 +74,7 @@ export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member)
       contents,
       stock: product.isOffSale || !contents ? 0 : Math.min(price.stock, contents.stock),
       each,
-      amount: toCents(each * line.num + dearer),
+      amount: roundYuan(each * line.num + dearer),
       isApart:
         !!contents?.combo || !!line.campaignId || price.promotion?.type === HermesType.seckill || isPreSale({ price }),
     }
@@ -96,7 +96,7 @@ export const depositsOf = ({ id: memberId }: Member, businessType: number): Line
           contents: { extras: [], parts: [], comboParts: [], extraPrice: 0, stock: num },
           stock: num,
           each: pays,
-          amount: toCents(pays * num),
+          amount: roundYuan(pays * num),
           isApart: true,
           preSale,
         }

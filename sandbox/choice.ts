@@ -6,7 +6,7 @@ import {
   combosOf,
   extraGroupsOf,
   setGroupsOf,
-  toCents,
+  totalYuan,
   usualParts,
   type Combo,
   type ComboPart,
@@ -37,7 +37,6 @@ export interface ChosenGoods {
 }
 
 const ids = (list: { storeMpId: unknown }[] = []) => list.map(({ storeMpId }) => Number(storeMpId))
-const total = (prices: number[]) => toCents(prices.reduce((sum, price) => sum + price, 0))
 
 export const readChoice = (detail: Partial<CartLineChoice>): Choice => {
   const { materialGroupList = [], combinationGroupList = [], packageHermes } = detail
@@ -103,8 +102,8 @@ export function chosenGoods(product: Product, sku: Sku, choice: Choice, areaCode
     parts,
     combo,
     comboParts,
-    extraPrice: total([...extras.map(({ price }) => price), ...parts.map(({ extra }) => extra)]),
-    comboPrice: combo && total(comboParts.map(({ price, num }) => price * num)),
+    extraPrice: totalYuan([...extras.map(({ price }) => price), ...parts.map(({ extra }) => extra)]),
+    comboPrice: combo && totalYuan(comboParts.map(({ price, num }) => price * num)),
     stock: Math.min(
       ...[...extras, ...parts].map(({ stock }) => stock),
       ...comboParts.map(({ stock, num }) => Math.floor(stock / num)),

@@ -1,17 +1,21 @@
 import type { CheckoutCoupon, CheckoutReferral } from '@/api/checkout'
 import { ownCoupon } from '../services/coupon'
 import {
+  cents,
+  couponCut,
   discountCodes,
   memberCodes,
   now,
   offerOf,
+  spread,
   timeText,
+  total,
+  yuan,
   type Checkout,
   type CouponOffer,
   type Member,
   type MemberCoupon,
 } from '../world'
-import { cents, spread, total, yuan } from './cents'
 import { stop } from './goods'
 
 /** What coupons take something off: the goods of one line, or the freight of one store. In cents, as far as it is left. */
@@ -63,11 +67,8 @@ export function heldCoupons(coupons: MemberCoupon[], payables: Payable[]): HeldC
 
 export const isUsableNow = ({ places, lack }: HeldCoupon) => !!places.length && !lack
 
-function cutOf({ coupon, offer, places }: HeldCoupon, payables: Payable[]) {
-  const left = total(places.map((place) => payables[place].left))
-  const value = Number(coupon.faceValue ?? offer.faceValue)
-  return Math.min(left, offer.subType === 4602 ? Math.round((left * (10 - value)) / 10) : cents(value))
-}
+const cutOf = ({ coupon, offer, places }: HeldCoupon, payables: Payable[]) =>
+  couponCut(offer, coupon.faceValue ?? offer.faceValue, total(places.map((place) => payables[place].left)))
 
 /** Those that the shopper has chosen, or else the best of each kind. */
 export function chosenCoupons({ couponIds }: Pick<Checkout, 'couponIds'>, usable: HeldCoupon[], payables: Payable[]) {

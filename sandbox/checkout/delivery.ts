@@ -1,6 +1,7 @@
 import type { DeliveryDay, DeliveryMode, DeliveryOption, PickupAddress } from '@/api/checkout'
 import {
   addressOf,
+  cents,
   day,
   distance,
   hour,
@@ -9,12 +10,12 @@ import {
   regionOf,
   startOfDay,
   timeText,
+  yuan,
   type Address,
   type Station,
   type Store,
   type StoreChoice,
 } from '../world'
-import { yuan } from './cents'
 
 const expressFee = 800
 const nextDayFee = 1200
@@ -160,6 +161,6 @@ export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobil
   return {
     options: options.map((option) => (option.code === codes.inStore ? { ...option, pickupMobile } : option)),
     mode,
-    freight: Math.round(freight * 100),
+    freight: cents(freight),
   }
 }

@@ -16,9 +16,9 @@ import {
   now,
   priceOf,
   products,
+  roundYuan,
   setGroupsOf,
   showcase,
-  toCents,
 } from '../world'
 
 const address = addresses.find(({ memberId }) => memberId === 10001)!
@@ -48,7 +48,7 @@ const open = async (shopper: Shopper, skuId: number, own: object = {}) =>
 function forGoods({ finalAmount = 0, freight = 0, packageAmount = 0, couponShareList = [] }: CheckoutInfo) {
   const coupons = couponShareList as { title: string; amount: number }[]
   const offFreight = coupons.find(({ title }) => title === '免运费券')?.amount ?? 0
-  return toCents(finalAmount - packageAmount - freight + offFreight)
+  return roundYuan(finalAmount - packageAmount - freight + offFreight)
 }
 
 test('the price after all promotions is the one that the checkout asks, coupons taken first', async () => {

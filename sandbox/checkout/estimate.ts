@@ -2,20 +2,22 @@ import { HermesType } from '@/api/hermes-type'
 import { chosenGoods, type ChosenGoods } from '../choice'
 import { Refusal } from '../service'
 import {
+  cents,
   couponsFor,
   couponsLeft,
   dealsOn,
   extraGroupsOf,
   preSaleTerms,
   priceOf,
+  total,
   usableCoupons,
+  yuan,
   type CouponOffer,
   type Member,
   type MemberCoupon,
   type Product,
   type Sku,
 } from '../world'
-import { cents, total, yuan } from './cents'
 import { chosenCoupons, heldCoupons, isUsableNow, takeCoupons, takeFrom } from './coupons'
 import { isOfCampaign, kindFor, kinds, takesCoupons } from './goods'
 

@@ -25,6 +25,8 @@ import {
   preSaleStatus,
   preSaleTerms,
   priceOf,
+  cents,
+  total,
   type Checkout,
   type Member,
   type Offer,
@@ -34,7 +36,6 @@ import {
   type Sku,
   type WantedGoods,
 } from '../world'
-import { cents, total } from './cents'
 
 /** The kinds of checkouts, as the app numbers them. */
 export const kinds = {

@@ -19,6 +19,9 @@ import {
   stationById,
   storeOf,
   usableCoupons,
+  cents,
+  total,
+  yuan,
   type Address,
   type Checkout,
   type Deal,
@@ -27,7 +30,6 @@ import {
   type Sku,
   type Store,
 } from '../world'
-import { cents, total, yuan } from './cents'
 import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, takeFrom, type Payable } from './coupons'
 import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
 import { findGoods, isService, kinds, stop, takesCoupons, type Goods } from './goods'

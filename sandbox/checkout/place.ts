@@ -33,6 +33,10 @@ import {
   takeTicket,
   warehouseOf,
   ways,
+  cents,
+  spread,
+  total,
+  yuan,
   type Checkout,
   type Member,
   type Order,
@@ -41,7 +45,6 @@ import {
   type Taken,
   type Ticket,
 } from '../world'
-import { cents, spread, total, yuan } from './cents'
 import { codes, storePoint } from './delivery'
 import { earningsOf, keepersEarnings, type Sharer } from './earnings'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'

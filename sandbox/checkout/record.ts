@@ -13,18 +13,20 @@ import { addressRow } from '../services/address'
 import {
   addresses,
   balanceOf,
+  cents,
   extraGroupsOf,
   grouponOf,
   optionText,
   orderOf,
   ownCommission,
   timeText,
+  total,
   usableUntil,
+  yuan,
   type Checkout,
   type Member,
   type Order,
 } from '../world'
-import { cents, total, yuan } from './cents'
 import { codeRow, couponRow, isUsableNow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
 import { isService, kinds, type Goods } from './goods'

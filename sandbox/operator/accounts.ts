@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { applications as allApplications, judgeApplication, members, timeText, type Application } from '../world'
+import { applications as allApplications, judgeApplication, members, timeText, yuan, type Application } from '../world'
 import type { Section } from './section'
 
 const accounts: Record<Application['account'], string> = {
@@ -32,7 +32,7 @@ export const applications: Section = {
         cells: {
           会员: members.find(({ id }) => id === one.memberId)?.mobile ?? one.memberId,
           申请: `${accounts[one.account]}${one.kind === 'recharge' ? '充值' : '提现'}`,
-          金额: `¥${(one.amount / 100).toFixed(2)}`,
+          金额: `¥${yuan(one.amount).toFixed(2)}`,
           账户: wayOf(one),
           时间: timeText(one.createdAt),
         },

@@ -1,4 +1,4 @@
-import { memberName, orderOf, returnCases, returnStepsOf, returnTypeText } from '../world'
+import { memberName, orderOf, returnCases, returnStepsOf, returnTypeText, total, yuan } from '../world'
 import type { Section } from './section'
 
 export const returns: Section = {
@@ -8,7 +8,7 @@ export const returns: Section = {
       const steps = returnStepsOf(one)
       if (!steps.length) return []
       const { lines } = orderOf(one.orderCode)!
-      const asked = one.lines.reduce((sum, { asked }) => sum + asked, 0) / 100
+      const asked = yuan(total(one.lines.map(({ asked }) => asked)))
       return {
         id: one.id,
         cells: {

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
 import { app } from '../app'
-import { cents } from '../checkout/cents'
 import { member, type Shopper } from '../testing'
 import {
   balanceOf,
   cancelOrder,
+  cents,
   departures,
   giftCards,
   goodsNamed,

@@ -1,9 +1,9 @@
 import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
-import { cents, yuan } from '../checkout/cents'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   addressOf,
+  cents,
   changeReturn,
   isReturnOpen,
   judgeReturn,
@@ -19,12 +19,13 @@ import {
   settingLists,
   storeOf,
   timeText,
+  worthOfCase,
+  yuan,
   type Order,
   type ReturnCase,
   type ReturnedLine,
   type ReturnReason,
   type ReturnType,
-  worthOfCase,
 } from '../world'
 import { ownOrder } from './my-order'
 

@@ -45,6 +45,7 @@ import {
   showcase,
   takeFromStock,
   timeText,
+  cents,
 } from '../world'
 
 const path = '/frontier-trade-web/frontapi/checkout'
@@ -143,7 +144,6 @@ test('all sums add up to the cent, for the whole and for each store', async () =
   const { data } = await change(shopper, 'user/point', sessionId, { checked: 1 })
   candy.price = price
 
-  const cents = (yuan: number) => Math.round(yuan * 100)
   const sum = (list: any[], of: (one: any) => number) => list.reduce((total, one) => total + cents(of(one)), 0)
   const taken = [
     data.hermesAmount,

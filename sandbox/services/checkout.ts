@@ -27,6 +27,7 @@ import {
   sellingArea,
   stationFor,
   stationById,
+  yuan,
   type Address,
   type Checkout,
   type Member,
@@ -242,6 +243,6 @@ export default services({
     if (!checkout) throw tooOld()
     const order = orderOf(checkout.orderCode) ?? placeOrder(checkout, judgeAgain(checkout, member), member, body)
     checkout.orderCode = order.code
-    return { orderCode: order.code, orderAmount: dueOf(order) / 100 }
+    return { orderCode: order.code, orderAmount: yuan(dueOf(order)) }
   }),
 })

@@ -36,6 +36,8 @@ import {
   spentBy,
   startOfDay,
   timeText,
+  total,
+  yuan,
   type Booking,
   type Customer,
   type Member,
@@ -74,13 +76,13 @@ function detailOf(booking: Booking): CommissionOrderDetail | undefined {
   )
   const { frozen, free } = potsOf(rows)
   const taken = rows.filter(({ move }) => move === 'drop' || move === 'takeBack')
-  const back = taken.reduce((sum, { amount }) => sum + amount, 0)
-  const parts = [free, frozen, back].map((amount, type) => ({ amount: amount / 100, type }))
+  const back = total(taken.map(({ amount }) => amount))
+  const parts = [free, frozen, back].map((amount, type) => ({ amount: yuan(amount), type }))
   return {
     type: 3,
     typeName: booking.reason,
     appendAmount1: 0,
-    appendAmount2: (free + frozen + back) / 100,
+    appendAmount2: yuan(free + frozen + back),
     orderCode: order.code,
     orderTime: orderedAt,
     userMobile: mobile,
@@ -210,11 +212,11 @@ export default services({
     const { free, frozen, earned } = accountOf(member.id, account)
     return {
       isCommission: !!distributorOf(member.id),
-      balanceAmount: free / 100,
-      cumulateAmount: earned / 100,
+      balanceAmount: yuan(free),
+      cumulateAmount: yuan(earned),
       // Shown as the commission of yesterday.
-      cashedOutAmount: earnedYesterday(member.id) / 100,
-      freezenAmount: frozen / 100,
+      cashedOutAmount: yuan(earnedYesterday(member.id)),
+      freezenAmount: yuan(frozen),
       headPicUrl: member.headPicUrl,
       nickname: member.nickname,
     }

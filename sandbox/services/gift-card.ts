@@ -1,7 +1,7 @@
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
 import { bindCard, cardBehind, termsOf } from '../bind-card'
 import { needsLogin, pageOf, refuse, services } from '../service'
-import { giftCards, giftCardsOf, isCardOver, isSpendable, toCents, type GiftCard as Card } from '../world'
+import { giftCards, giftCardsOf, isCardOver, isSpendable, totalYuan, type GiftCard as Card } from '../world'
 
 const cardRow = (card: Card): GiftCard => ({
   ...termsOf(card),
@@ -21,7 +21,7 @@ export default services({
       cardInfoList: { list: pageOf(shown, query).rows.map(cardRow), total: shown.length },
       availableCount: usable.length,
       unavailableCount: own.length - usable.length,
-      balanceAmount: toCents(usable.reduce((sum, { balance }) => sum + balance, 0)),
+      balanceAmount: totalYuan(usable.map(({ balance }) => balance)),
     }
   }),
   'GET /membra-web/frontapi/mygiftcard/order/list': needsLogin(({ query, member }) => {

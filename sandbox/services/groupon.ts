@@ -28,6 +28,8 @@ import {
   stationById,
   stations,
   timeText,
+  total,
+  yuan,
   type CaptainGroup,
   type Groupon,
   type Order,
@@ -106,7 +108,7 @@ function groupRow(group: CaptainGroup): GroupInfo {
     satisfyType: target?.rule,
     satisfyAmount: target?.rule === 1 ? target.value : null,
     satisfyNumber: target?.rule === 2 ? target.value : null,
-    orderAmount: joined.reduce((sum, order) => sum + amountIn(group, order), 0) / 100,
+    orderAmount: yuan(total(joined.map((order) => amountIn(group, order)))),
     orderNumber: joined.length,
     endTime: timeText(group.endTime),
     endTimeLong: group.endTime,
@@ -115,7 +117,7 @@ function groupRow(group: CaptainGroup): GroupInfo {
 
 const orderRow = (group: CaptainGroup, order: Order): GroupOrderInfo => {
   const { name: nickname, picture: headPicUrl } = personOf(order.memberId)
-  return { orderTimeStr: timeText(order.createdAt), headPicUrl, nickname, orderAmount: amountIn(group, order) / 100 }
+  return { orderTimeStr: timeText(order.createdAt), headPicUrl, nickname, orderAmount: yuan(amountIn(group, order)) }
 }
 
 function ownGroup({ query, member }: MemberCall) {

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { MakerIncomeDayGroup, MakerIncomeDetail } from '@/api/income'
-import { cents, total } from '../checkout/cents'
 import { member, newShopper, type Shopper } from '../testing'
 import {
+  cents,
   day,
   earningOf,
   finishOrder,
@@ -20,6 +20,7 @@ import {
   settleOrder,
   shareLeft,
   timeText,
+  total,
   type Order,
   type ReturnedLine,
 } from '../world'

@@ -1,5 +1,4 @@
 import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
-import { spread, total } from '../checkout/cents'
 import { changeOf, incomeAccount, movementsOf, purchaseOf } from '../movements'
 import { needsLogin, pageOf, services, type MemberCall } from '../service'
 import {
@@ -11,8 +10,11 @@ import {
   paidFor,
   returnCases,
   shareLeft,
+  spread,
   timeText,
   titleOf,
+  total,
+  yuan,
   type Booking,
   type Move,
   type OrderLine,
@@ -81,8 +83,8 @@ function detailOf(booking: Booking): MakerIncomeDetail {
     items: goods.map(({ line, paid }, place) => ({
       productPic: line.picture,
       productCname: line.name,
-      itemAmount: paid / 100,
-      makerAmount: amounts[place] / 100,
+      itemAmount: yuan(paid),
+      makerAmount: yuan(amounts[place]),
     })),
   }
 }

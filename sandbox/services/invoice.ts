@@ -16,6 +16,7 @@ import {
   storesToInvoice,
   timeText,
   titlesOf,
+  yuan,
   type Invoice,
   type Member,
   type Order,
@@ -101,7 +102,7 @@ function file({ query }: Call) {
       { text: String(num - returned), x: 420, y: 192 + 18 * at },
       { text: price.toFixed(2), x: 490, y: 192 + 18 * at },
     ]),
-    { text: `价税合计：¥${(amount / 100).toFixed(2)}`, x: 420, y: 356, size: 13 },
+    { text: `价税合计：¥${yuan(amount).toFixed(2)}`, x: 420, y: 356, size: 13 },
     { text: `销售方：${storeOf(invoice.storeId)!.name}`, x: 36, y: 356 },
     { text: '演示发票，不作报销凭证', x: 36, y: 388, size: 9 },
   ]

@@ -16,6 +16,7 @@ import {
   storeOf,
   timeText,
   windowVisits,
+  yuan,
   type Member,
   type Order,
   type WindowVisit,
@@ -87,7 +88,7 @@ const buyerGoods = (order: Order): BuyerOrderGoods[] =>
   order.lines.map((line) => ({
     mainPictureUrl: line.picture,
     mpName: line.name,
-    productAmount: paidFor(order, line) / 100,
+    productAmount: yuan(paidFor(order, line)),
     productItemNum: line.num,
     storeName: storeOf(line.storeId ?? order.storeId)?.name,
   }))

@@ -17,6 +17,7 @@ import {
   soldThrough,
   takeCode,
   timeText,
+  yuan,
   type Application,
 } from '../world'
 
@@ -33,7 +34,7 @@ function cashOutRecord({ id, amount, status, createdAt, receiver }: Application)
   return {
     bankName: receiver?.bankName,
     accountNo: receiver?.accountNo ?? '',
-    cashAmount: amount / 100,
+    cashAmount: yuan(amount),
     cashOutCode: `${createTimeStr.replace(/\D/g, '')}${String(id).padStart(6, '0')}`,
     createTimeStr,
     auditStatus,
@@ -90,11 +91,11 @@ export default services({
     const { free, frozen, onWay, withdrawn, earned } = accountOf(member.id, incomeAccount(body))
     return [
       {
-        totalCommission: earned / 100,
-        freezenAmount: frozen / 100,
-        cashingOutAmount: onWay / 100,
-        cashedOutAmount: withdrawn / 100,
-        balanceAmount: free / 100,
+        totalCommission: yuan(earned),
+        freezenAmount: yuan(frozen),
+        cashingOutAmount: yuan(onWay),
+        cashedOutAmount: yuan(withdrawn),
+        balanceAmount: yuan(free),
       },
     ]
   }),

@@ -9,7 +9,6 @@ import type {
   OrderRecord,
   SubOrder,
 } from '@/api/my-order'
-import { total } from '../checkout/cents'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   addressesOf,
@@ -56,8 +55,10 @@ import {
   storeOf,
   storesToInvoice,
   timeText,
-  toCents,
   usableUntil,
+  roundYuan,
+  total,
+  yuan,
   type Order,
   type OrderLine,
   type OrderPart,
@@ -81,7 +82,7 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   productPriceSale: line.price,
   productPricePoint: order.pointsPrice && order.pointsPrice / line.num, // such goods are bought alone
   productItemNum: line.num,
-  productItemAmount: toCents(line.price * line.num),
+  productItemAmount: roundYuan(line.price * line.num),
   buyType: line.addedAs === HermesType.addOn ? 5 : undefined,
   productSaleType: line.addedAs === HermesType.gift ? 4 : undefined,
   serviceTimeStart: line.serviceTime,
@@ -123,12 +124,12 @@ function presellOf(order: Order): OrderPresell | undefined {
     status: preSaleStatus(order)!,
     presellType: 1,
     presellStartTime: timeText(preSale.from),
-    firstPayment: preSale.deposit / 100,
-    finalPayment: preSale.balance / 100,
+    firstPayment: yuan(preSale.deposit),
+    finalPayment: yuan(preSale.balance),
     presellTotalPrice: paymentAmount(order),
-    presellDownPrice: preSale.deposit / 100,
-    presellOffsetPrice: preSale.swell / 100,
-    balanceDue: preSale.balance / 100,
+    presellDownPrice: yuan(preSale.deposit),
+    presellOffsetPrice: yuan(preSale.swell),
+    balanceDue: yuan(preSale.balance),
     deliveryTimeType: 2,
     deliveryOfAfterPaymentDay: preSale.sentWithin,
   }
@@ -136,18 +137,18 @@ function presellOf(order: Order): OrderPresell | undefined {
 
 function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
   // What the deposit counts for beyond itself. Nothing else lowers such a price.
-  if (preSale) return { amountSharePromotion: (preSale.swell - preSale.deposit) / 100 }
+  if (preSale) return { amountSharePromotion: yuan(preSale.swell - preSale.deposit) }
   if (!bill) return undefined
   return {
-    amountSharePackaging: bill.packaging / 100,
-    amountSharePromotion: bill.deals / 100,
-    amountShareCoupon: bill.coupons / 100,
-    orderReferralAmount: bill.codes / 100,
-    pmUsedMoney: bill.points / 100,
-    pmPaidByAccount: bill.commission / 100,
-    extField1: bill.wallet / 100,
-    pmGiftCardAmount: bill.giftCards / 100,
-    pickupCardAmount: (bill.pickingCard ?? 0) / 100,
+    amountSharePackaging: yuan(bill.packaging),
+    amountSharePromotion: yuan(bill.deals),
+    amountShareCoupon: yuan(bill.coupons),
+    orderReferralAmount: yuan(bill.codes),
+    pmUsedMoney: yuan(bill.points),
+    pmPaidByAccount: yuan(bill.commission),
+    extField1: yuan(bill.wallet),
+    pmGiftCardAmount: yuan(bill.giftCards),
+    pickupCardAmount: yuan(bill.pickingCard ?? 0),
   }
 }
 
@@ -175,7 +176,7 @@ function orderRecord(order: Order): OrderRecord {
     storeId,
     storeName: storeOf(storeId)!.name,
     paymentAmount: paymentAmount(order),
-    remainPaymentAmount: due / 100,
+    remainPaymentAmount: yuan(due),
     pmUsedPoints: pointsPrice ?? bill?.points,
     presell: presellOf(order),
     operations,
@@ -202,7 +203,7 @@ function orderDetail(order: Order): OrderRecord {
   const { deliveryVO: _, ...parcel } = deliveryOf(order)
   return {
     ...record,
-    invoiceValue: storesToInvoice(order).reduce((sum, id) => sum + invoicedAmount(order, id), 0) / 100,
+    invoiceValue: yuan(total(storesToInvoice(order).map((id) => invoicedAmount(order, id)))),
     hermesList: [...openOffers(order), ...(isBeforeDraw(order) ? [{ type: HermesType.trial, orderCode: code }] : [])],
     headerVO: {
       orderStatus: status,
@@ -217,9 +218,9 @@ function orderDetail(order: Order): OrderRecord {
       ...deadlineOf(order),
       ...parcel,
     },
-    productAmount: order.bill ? order.bill.goods / 100 : goodsAmount(order),
+    productAmount: order.bill ? yuan(order.bill.goods) : goodsAmount(order),
     orderBeforeDeliveryFee: deliveryFee,
-    orderDeliveryFee: freightToReturn(order) / 100,
+    orderDeliveryFee: yuan(freightToReturn(order)),
     orderShareAmount: amountsOf(order),
     orderPaymentStatus: order.paidAt ? 1 : 0,
     orderPaymentTypeStr: isPaidLater ? '货到付款' : '在线支付',

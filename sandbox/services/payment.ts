@@ -1,12 +1,12 @@
 import type { PayGateway, PayResult } from '@/api/payment'
 import { html } from 'hono/html'
-import { cents } from '../checkout/cents'
 import { logoPicture } from '../pictures/addresses'
 import { providerPage } from '../provider-page'
 import { needsLogin, refuse, services, type Call } from '../service'
 import {
   addPayment,
   canRenew,
+  cents,
   deadlineOf,
   dueOf,
   equityCards,
@@ -20,6 +20,7 @@ import {
   takingsOf,
   timeText,
   waysToCard,
+  yuan,
   type Member,
   type Order,
   type Payment,
@@ -107,7 +108,7 @@ function gateway({ orderCode }: Call['body'], member: Member): PayGateway {
   return {
     payGatewayList: channels,
     // Nothing due: the cashier leads on to the result.
-    orderAmount: due / 100,
+    orderAmount: yuan(due),
     countDownEndTimeStr: until ? timeText(until) : undefined,
   }
 }
@@ -141,10 +142,10 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
     notify_url: origin + notice,
   }
   return {
-    paymentAmount: (amount - discount) / 100,
-    orderAmount: amount / 100,
+    paymentAmount: yuan(amount - discount),
+    orderAmount: yuan(amount),
     paymentThirdparty,
-    payDiscount: discount / 100,
+    payDiscount: yuan(discount),
     orderCodeInner: payment.id,
     paymentMessage: {
       od: page,
@@ -179,7 +180,7 @@ const payPageOf = (payment: Payment, back: string) =>
   providerPage(
     payment.channel,
     html`${payment.channel} · 模拟收银台
-      <strong>¥${((payment.amount - payment.discount) / 100).toFixed(2)}</strong>
+      <strong>¥${yuan(payment.amount - payment.discount).toFixed(2)}</strong>
       <form method="post">
         <input type="hidden" name="payment" value="${payment.id}" />
         <input type="hidden" name="key" value="${payment.key}" />

@@ -11,10 +11,11 @@ import {
   grouponSpan,
   offerOf,
   promotions,
+  roundYuan,
   seckills,
   spanOf,
   timeText,
-  toCents,
+  totalYuan,
   type Deal,
 } from '../world'
 import { couponText } from './store/info'
@@ -57,11 +58,11 @@ export default services({
     const reached = dealsOn(values).find((found) => found.deal === deal)
     const coupon = offerOf(query.hermesId)
     const counted = values.filter(({ product }) => isInPromotion(product, Number(query.hermesId)))
-    const amount = deal ? (reached?.amount ?? 0) : toCents(counted.reduce((sum, value) => sum + value.amount, 0))
+    const amount = deal ? (reached?.amount ?? 0) : totalYuan(counted.map((value) => value.amount))
     const least = deal ? (reached ? reached.next?.least : deal.steps[0].least) : coupon?.useLimit
     return {
       paymentAmount: amount,
-      tips: least && least > amount ? `再买${toCents(least - amount).toFixed(2)}元可享优惠` : '',
+      tips: least && least > amount ? `再买${roundYuan(least - amount).toFixed(2)}元可享优惠` : '',
     }
   },
 })

@@ -8,6 +8,7 @@ import {
   luckyNumber,
   now,
   priceOf,
+  roundYuan,
   seckillReminders,
   seckills,
   soldAt,
@@ -51,7 +52,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
       seckillReminders.filter((row) => row.seckillId === seckill.id && row.productId === productId).length,
     storeLimit: seckill.stock,
     storeSold: sold,
-    hermesPrice: Math.round(sale * seckill.factor * 100) / 100,
+    hermesPrice: roundYuan(sale * seckill.factor),
     productSalePrice: sale,
   }
 }

@@ -1,7 +1,6 @@
 import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from '@/api/recharge'
 import type { WalletSummary } from '@/api/wallet'
 import { serverTime } from '@/utils/server-time'
-import { cents } from '../checkout/cents'
 import { changeOf, isWithin, movementsOf } from '../movements'
 import { needsLogin, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
@@ -14,10 +13,6 @@ import {
   receivingCards,
   bankCardsOf,
   timeText,
-  type Application,
-  type Booking,
-  type Member,
-  type Move,
   giftCardsOf,
   heldCards,
   isInForce,
@@ -25,6 +20,12 @@ import {
   isSpendable,
   pickingCardsOf,
   usableCoupons,
+  cents,
+  yuan,
+  type Application,
+  type Booking,
+  type Member,
+  type Move,
 } from '../world'
 import { centreCoupons } from './coupon'
 
@@ -51,7 +52,7 @@ const decisions = { open: '待审核', approved: '审核通过', refused: '审�
 function applicationRecord({ id, kind, amount, status, createdAt }: Application): WalletRecord {
   const type = kind === 'recharge' ? 5001 : 5007
   const processTypeStr = decisions[status]
-  return { id, type, processType: type, processTypeStr, changeAmount: amount / 100, createTime: timeText(createdAt) }
+  return { id, type, processType: type, processTypeStr, changeAmount: yuan(amount), createTime: timeText(createdAt) }
 }
 
 const ofType = (rows: WalletRecord[], wanted: unknown) => rows.filter(({ type }) => !wanted || type === Number(wanted))
@@ -95,8 +96,8 @@ export default services({
   'GET /membra-web/frontapi/mywallet/detail/get': needsLogin(({ member, query }): WalletSummary => ({
     integration: balanceOf(member.id, 'points'),
     discountCouponNum: usableCoupons(member.id).length,
-    wallet: balanceOf(member.id, 'wallet') / 100,
-    commission: balanceOf(member.id, 'commission') / 100,
+    wallet: yuan(balanceOf(member.id, 'wallet')),
+    commission: yuan(balanceOf(member.id, 'commission')),
     bankCardNum: bankCardsOf(member.id).length,
     interestsNum: heldCards(member.id).filter(isInForce).length,
     giftCardNum: giftCardsOf(member.id).filter(isSpendable).length,
@@ -106,7 +107,7 @@ export default services({
 
   'GET /membra-web/frontapi/myindividual/account/get': needsLogin(({ member }): WalletBalance => {
     const { free, onWay, earned } = accountOf(member.id, 'wallet')
-    return { balanceAmount: free / 100, cumulateAmount: earned / 100, freezenAmount: onWay / 100 }
+    return { balanceAmount: yuan(free), cumulateAmount: yuan(earned), freezenAmount: yuan(onWay) }
   }),
   'GET /membra-web/frontapi/myindividual/flow/list': needsLogin(({ member, query }) => {
     const rows = movementsOf(member.id, 'wallet', query.createTimeStart, query.createTimeEnd).flatMap(flowRecord)

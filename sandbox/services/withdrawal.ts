@@ -1,13 +1,14 @@
 import type { WithdrawalRecord } from '@/api/withdrawal'
-import { cents } from '../checkout/cents'
 import { maskAccount } from '../identity'
 import { needsLogin, needsUserId, paged, refuse, services } from '../service'
 import {
   addApplication,
   applicationsOf,
   balanceOf,
+  cents,
   settingTexts,
   timeText,
+  yuan,
   type AccountKind,
   type Application,
 } from '../world'
@@ -19,7 +20,7 @@ const decisions = { open: 0, approved: 1, refused: 2 }
 const record = ({ amount, status, createdAt, receiver }: Application): WithdrawalRecord => ({
   receiptTypeStr: receivers[receiver?.type ?? 3],
   accountNo: receiver?.accountNo ?? '',
-  cashAmount: amount / 100,
+  cashAmount: yuan(amount),
   createTime: timeText(createdAt),
   auditStatus: decisions[status],
 })
@@ -45,8 +46,8 @@ export default services({
     if (!addApplication({ memberId: member.id, account, kind: 'withdrawal', amount, receiver }))
       throw refuse('可提现金额不足')
   }),
-  'GET /fintra-web/frontapi/withdrawal/balance/get': needsLogin(
-    ({ member }) => balanceOf(member.id, 'commission') / 100,
+  'GET /fintra-web/frontapi/withdrawal/balance/get': needsLogin(({ member }) =>
+    yuan(balanceOf(member.id, 'commission')),
   ),
   'GET /fintra-web/frontapi/withdrawal/apply/list': needsUserId(({ member, query }) => {
     const wanted = query.auditStatus

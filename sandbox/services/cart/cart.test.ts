@@ -13,11 +13,11 @@ import {
   ordersOf,
   payOrder,
   priceOf,
+  roundYuan,
   seckills,
   setGroupsOf,
   showcase,
   storeOf,
-  toCents,
   type Groupon,
   type Product,
 } from '../../world'
@@ -291,7 +291,7 @@ test('what a neighbourhood buys together stands by itself, at its own price', as
   }
   const ask = async (own: object = {}) =>
     (await shopper.get(community, { businessType: 2, subType, regionCode: 310115, selfLiftingId: 7001, ...own })).data
-  const sumOf = (groupon: Groupon) => expect.closeTo(2 * toCents(skuOf(groupon).price * groupon.factor))
+  const sumOf = (groupon: Groupon) => expect.closeTo(2 * roundYuan(skuOf(groupon).price * groupon.factor))
   const { cartViewList } = await ask()
   expect(cartViewList).toMatchObject([
     { refId: pickedUp.id, invalidSelfLifting: false, cartSummary: { totalAmount: sumOf(pickedUp) } },

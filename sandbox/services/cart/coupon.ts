@@ -2,7 +2,7 @@ import type { CartCoupon } from '@/api/cart'
 import type { Coupon } from '@/api/coupon'
 import { canBuy, valuesOf } from '../../cart-value'
 import { services, type Call } from '../../service'
-import { areaOfCarts, cartOf, couponCut, couponsFor, dealsOn, offerOf, toCents } from '../../world'
+import { areaOfCarts, cartOf, cents, couponCut, couponsFor, dealsOn, offerOf, totalYuan, yuan } from '../../world'
 import { couponRow, ownCoupons } from '../coupon'
 import { takesOffers } from './info'
 
@@ -16,15 +16,17 @@ function couponsOfCart({ query, member }: Call) {
     const offer = offerOf(coupon.hermesId)!
     const counted = valid.filter(({ product }) => !offer.storeIds || offer.storeIds.includes(product.storeId))
     const checked = counted.filter(({ line }) => line.isChecked)
-    const dealsOff = dealsOn(checked).reduce((total, { off }) => total + Math.max(off, 0), 0)
-    const amount = toCents(checked.reduce((total, { amount }) => total + amount, -dealsOff))
-    const missing = toCents(offer.useLimit - amount)
-    const cut = couponCut({ ...offer, faceValue: String(coupon.faceValue) }, amount)
+    const dealsOff = dealsOn(checked).map(({ off }) => Math.max(off, 0))
+    const amount = cents(totalYuan(checked.map(({ amount }) => amount)) - totalYuan(dealsOff))
+    const missing = cents(offer.useLimit) - amount
+    const cut = couponCut(offer, String(coupon.faceValue), amount)
     return {
       ...coupon,
       canUse: Number(!!amount && missing <= 0),
       useTips:
-        missing > 0 ? `再买${missing.toFixed(2)}元可用` : `已满足使用条件${cut ? `，可减${cut.toFixed(2)}元` : ''}`,
+        missing > 0
+          ? `再买${yuan(missing).toFixed(2)}元可用`
+          : `已满足使用条件${cut ? `，可减${yuan(cut).toFixed(2)}元` : ''}`,
       products: counted.map(({ line, sku, each }) => ({
         itemId: line.id,
         productPicUrl: sku.picture,

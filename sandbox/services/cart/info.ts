@@ -20,10 +20,12 @@ import {
   liveStatus,
   now,
   optionText,
+  roundYuan,
   stationById,
   storeOf,
   timeText,
-  toCents,
+  totalYuan,
+  yuan,
   type CartExtra,
   type CartLine,
   type Member,
@@ -35,8 +37,6 @@ const kindOf = (value: LineValue) => (isPreSale(value) ? kinds.deposit : value.l
 export const takesOffers = (value: LineValue) => takesCoupons(kindOf(value), value.product)
 
 type ReachedDeal = ReturnType<typeof dealsOn<LineValue>>[number]
-
-const sum = (amounts: number[]) => toCents(amounts.reduce((total, amount) => total + amount, 0))
 
 /** In the order in which the keys first come. */
 const groupBy = <Key>(values: LineValue[], keyOf: (value: LineValue) => Key) =>
@@ -99,7 +99,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
   const { pays, sale, promotion } = price
   const isPromoted = promotion?.price === pays
   const { dealsOff, couponsOff } = takenOff(kindOf(value), [value], member)
-  const off = contents?.combo ? 0 : (dealsOff + couponsOff) / 100
+  const off = contents?.combo ? 0 : yuan(dealsOff + couponsOff)
   return {
     itemId: line.id,
     storeMpId: sku.id,
@@ -110,7 +110,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     checked: Number(line.isChecked),
     disable: Number(isPreSale(value)),
     presell: preSale && {
-      deposit: preSale.deposit / 100,
+      deposit: yuan(preSale.deposit),
       status: now() < preSale.from ? 1 : 2,
       balanceDueStartTime: timeText(preSale.from),
       balanceDueEndTime: timeText(preSale.until),
@@ -122,7 +122,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     attr: optionText(sku),
     price: isPromoted ? sale : pays,
     hermesPrice: contents?.combo ? contents.comboParts[0].price : isPromoted ? pays : null,
-    estimatePrice: off ? toCents((amount - off) / line.num) : null,
+    estimatePrice: off ? roundYuan((amount - off) / line.num) : null,
     useVipPrice: !isPromoted && pays < sale,
     stockNum: stock,
     singleTagList: storeOf(product.storeId)!.isOwn ? [{ tagName: '直营' }] : [],
@@ -135,7 +135,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
       overLimitCanBuy: promotion.sellsMore,
       optionTagList: [{ tagName: promotion.tag }],
       singleDiscountTagList: [
-        { id: promotion.id, tagName: promotion.title, tips: `每件已优惠${toCents(sale - pays).toFixed(2)}元` },
+        { id: promotion.id, tagName: promotion.title, tips: `每件已优惠${roundYuan(sale - pays).toFixed(2)}元` },
       ],
       secondKill:
         promotion.type === HermesType.seckill
@@ -150,7 +150,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
 const hasSurprise = ({ deal, reached }: Pick<ReachedDeal, 'deal' | 'reached'>) => !!reached && !!deal.surprises
 
 function promotionRow({ deal, amount, reached, next }: ReachedDeal): CartPromotion {
-  const missing = next && toCents(next.least - amount).toFixed(2)
+  const missing = next && roundYuan(next.least - amount).toFixed(2)
   const offers = {
     [HermesType.addOn]: reached ? '已可加价换购商品' : `再买${missing}元可加价换购`,
     [HermesType.moneyOff]: [reached && `已减${reached.off}元`, next && `再买${missing}元可减${next.off}元`]
@@ -196,14 +196,14 @@ function extrasOf(reached: ReachedDeal, extras: CartExtra[]) {
 /** What was paid for apart, each at its ordinary price. */
 const ordinaryAmount = ({ line, price, contents }: LineValue) =>
   contents?.combo
-    ? sum(contents.comboParts.map(({ sale, num }) => sale * num)) * line.num
+    ? totalYuan(contents.comboParts.map(({ sale, num }) => sale * num)) * line.num
     : (price.sale + (contents?.extraPrice ?? 0)) * line.num
 
 /** The checked lines that can be bought. */
 function summaryOf(values: LineValue[], extras: CartExtra[], businessType: number, member?: Member): CartSummary {
   const couponDiscountAmount = takenOff(businessType, values, member).couponsOff / 100
   const reached = dealsOn(values)
-  const addOns = sum(reached.flatMap((deal) => extrasOf(deal, extras)).map(({ price, num }) => price * num))
+  const addOns = totalYuan(reached.flatMap((deal) => extrasOf(deal, extras)).map(({ price, num }) => price * num))
   const cuts = (isPlatform: boolean): CartDiscount[] =>
     reached
       .filter(({ deal, off }) => off && !!deal.isPlatform === isPlatform)
@@ -222,19 +222,19 @@ function summaryOf(values: LineValue[], extras: CartExtra[], businessType: numbe
   const lowerPrices = lowered.map(([tips, values]) => ({
     tagName: '优惠价',
     tips,
-    discountAmount: sum(values.map((value) => ordinaryAmount(value) - value.amount)),
+    discountAmount: totalYuan(values.map((value) => ordinaryAmount(value) - value.amount)),
     productPicUrls: values.map(({ sku }) => sku.picture),
   }))
   const storeSummaryHermesList = cuts(false)
   const platformSummaryHermesList = [...lowerPrices, ...cuts(true)]
   const [storeDiscountAmount, platformDiscountAmount] = [storeSummaryHermesList, platformSummaryHermesList].map(
-    (list) => sum(list.map(({ discountAmount }) => discountAmount)),
+    (list) => totalYuan(list.map(({ discountAmount }) => discountAmount)),
   )
-  const totalDiscountAmount = toCents(storeDiscountAmount + platformDiscountAmount + couponDiscountAmount)
-  const totalOriginalAmount = sum([...values.map(ordinaryAmount), addOns])
+  const totalDiscountAmount = roundYuan(storeDiscountAmount + platformDiscountAmount + couponDiscountAmount)
+  const totalOriginalAmount = totalYuan([...values.map(ordinaryAmount), addOns])
   return {
     totalNum: values.reduce((total, { line }) => total + line.num, 0),
-    totalAmount: toCents(totalOriginalAmount - totalDiscountAmount),
+    totalAmount: roundYuan(totalOriginalAmount - totalDiscountAmount),
     totalOriginalAmount,
     totalDiscountAmount,
     discountAmount: totalDiscountAmount,
@@ -264,7 +264,7 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
   // Who stands in the store carries the goods home.
   const delivery = values[0].line.businessType === 3 ? undefined : storeOf(storeId)!.delivery
   const isChecked = (value: LineValue) => value.line.isChecked && canBuy(value)
-  const amount = sum(values.filter(isChecked).map(({ amount }) => amount))
+  const amount = totalYuan(values.filter(isChecked).map(({ amount }) => amount))
   const groups = dealsOn(values)
     .filter(({ deal }) => !deal.isPlatform)
     .map(({ deal, lines }) => {
@@ -294,7 +294,7 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
     ...storeHead(storeId, values),
     o2o: delivery && {
       time: delivery.minutes,
-      needDeliveryAmount: toCents(Math.max(0, delivery.minAmount - amount)),
+      needDeliveryAmount: roundYuan(Math.max(0, delivery.minAmount - amount)),
     },
     cartStoreHermesList: [
       ...groups.map(({ group }) => group),

@@ -1,7 +1,7 @@
 import { HermesType } from '@/api/hermes-type'
 import type { Combo as ComboRow, ComboGoods } from '@/api/product'
 import { services } from '../../service'
-import { comboParts, combosOf, goodsOf, toCents, type Combo, type ComboPart } from '../../world'
+import { comboParts, combosOf, goodsOf, totalYuan, type Combo, type ComboPart } from '../../world'
 
 const partRow = ({ product, sku, level, price, sale, stock }: ComboPart): ComboGoods => ({
   storeMpId: sku.id,
@@ -24,7 +24,7 @@ function comboRow(combo: Combo, [main, ...others]: ComboPart[]): ComboRow {
     hermesId: combo.id,
     hermesSubType: combo.subType,
     num: all.length,
-    totalPrice: toCents(all.reduce((sum, { price }) => sum + price, 0)),
+    totalPrice: totalYuan(all.map(({ price }) => price)),
     stockNum: Math.min(...(combo.subType === HermesType.fixedCombo ? all : [main]).map(({ stock }) => stock)),
     mainProductInfo: partRow(main),
     productList: others.map(partRow),

@@ -1,5 +1,6 @@
 import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
-import { goodsNamed, isCard, toCents, type Product } from '../goods/goods'
+import { goodsNamed, isCard, type Product } from '../goods/goods'
+import { totalYuan } from '../tools/money'
 import { table } from '../tools/table'
 
 /** A promotion on goods that are bought together. */
@@ -101,7 +102,7 @@ export const dealsOn = <Line extends Bought>(bought: Line[]) =>
   deals.flatMap((deal) => {
     const lines = bought.filter((line) => isIn(deal, line))
     if (!lines.length) return []
-    const amount = toCents(lines.reduce((sum, line) => sum + line.amount, 0))
+    const amount = totalYuan(lines.map((line) => line.amount))
     const reached = deal.steps.findLast(({ least }) => least <= amount)
     return {
       deal,

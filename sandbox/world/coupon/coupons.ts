@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { day, endOfDay, now, startOfDay } from '../tools/clock'
+import { cents, yuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 
 /** A promotion that gives coupons. */
@@ -163,7 +164,7 @@ export const memberCoupons = table<MemberCoupon>(
 /** "1~20" gives something between the two. */
 function draw(faceValue: string) {
   const [low, high] = faceValue.split('~').map(Number)
-  return high ? String(randomInt(low * 100, high * 100 + 1) / 100) : undefined
+  return high ? String(yuan(randomInt(cents(low), cents(high) + 1))) : undefined
 }
 
 export function addCoupon(memberId: number, offerId: number, own: Partial<MemberCoupon> = {}) {
@@ -206,11 +207,11 @@ export function couponsLeft({ id, perMember }: CouponOffer, memberId?: number) {
   return Math.max(0, perMember - received.length)
 }
 
-/** What it takes off an amount; nothing as long as luck hasn't decided. */
-export function couponCut({ subType, faceValue, useLimit }: CouponOffer, amount: number) {
-  if (amount < useLimit || faceValue.includes('~')) return 0
-  const cut = subType === 4602 ? amount * (1 - Number(faceValue) / 10) : Number(faceValue)
-  return Math.round(Math.min(cut, amount) * 100) / 100
+/** In cents: what it takes off so many of them. Nothing as long as luck hasn't decided. */
+export function couponCut({ subType }: CouponOffer, faceValue: string, amount: number) {
+  if (faceValue.includes('~')) return 0
+  const value = Number(faceValue)
+  return Math.min(amount, subType === 4602 ? Math.round((amount * (10 - value)) / 10) : cents(value))
 }
 
 /** For goods of this store, free or for points, now. */

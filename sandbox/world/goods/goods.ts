@@ -6,6 +6,7 @@ import { isSingleStore } from '../settings/shop-mode'
 import { day, startOfDay } from '../tools/clock'
 import { luck } from '../tools/luck'
 import { nearbyStores, stores, type Store } from '../store/stores'
+import { totalYuan } from '../tools/money'
 import { films, madeToOrder, specialGoods, type ExtraGroup, type SetGroup, type SpecialGoods } from './special-goods'
 
 export interface Category {
@@ -178,7 +179,7 @@ function addProduct(line: string, path: Category[]) {
     const dye = colour && colour !== firstColour ? dyes[colour] : ''
     return {
       id: options.length ? id + index + 1 : id,
-      price: toCents(values.reduce((sum, { extra }) => sum + extra, Number(price))),
+      price: totalYuan([Number(price), ...values.map(({ extra }) => extra)]),
       values: values.map(({ text }) => text),
       picture: goodsPicture(emoji, top.tone, 0, dye),
     }
@@ -215,8 +216,6 @@ function addSpecial({ category, line, lacks, isSoldOut, ...own }: SpecialGoods) 
   for (const sku of skus) sku.isSoldOut = isSoldOut?.(sku.values)
   Object.assign(product, own, { skus })
 }
-
-export const toCents = (amount: number) => Math.round(amount * 100) / 100
 
 readGoods()
 

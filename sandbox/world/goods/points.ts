@@ -1,4 +1,5 @@
-import { products, toCents, type Product } from './goods'
+import { roundYuan } from '../tools/money'
+import { products, type Product } from './goods'
 import { luck } from '../tools/luck'
 
 interface PointsPrice {
@@ -15,7 +16,7 @@ export function pointsPriceOf({ id, tone, skus: [{ price }] }: Product): PointsP
   // Dear goods cost some cash too.
   const share = price <= 50 ? 1 : 50 / price
   const point = Math.ceil((price * share * pointsPerYuan) / 50) * 50
-  return { point, amount: share < 1 ? toCents(Math.floor(price * (1 - share) * 0.9)) : 0 }
+  return { point, amount: share < 1 ? roundYuan(Math.floor(price * (1 - share) * 0.9)) : 0 }
 }
 
 export const pointsGoods = () => products.filter((product) => pointsPriceOf(product))

@@ -1,7 +1,8 @@
 import { HermesType } from '@/api/hermes-type'
+import { cents, roundYuan } from '../tools/money'
 import { arrivals } from './arrivals'
 import { departedFrom } from './departures'
-import { toCents, type Product, type Sku } from './goods'
+import type { Product, Sku } from './goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { levelOf, type Member } from '../member/members'
 import { isRunning, promotionOf, quotaOf, soldAt, type Promotion } from '../promotion/promotions'
@@ -72,13 +73,13 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   const found = promoted?.sellsMore && !quota ? undefined : promoted
   const isFar = isFresh(product) && areaCode && !eastChina.has(Math.floor(Number(areaCode) / 10000))
   // Fresh goods fly to other parts of the country; promotions have one price everywhere.
-  const sale = toCents(sku.price * (isFar && !found ? 1.08 : 1))
+  const sale = roundYuan(sku.price * (isFar && !found ? 1.08 : 1))
   const left = found ? Math.max(0, found.stock - soldAt(found, sku.id)) : 0
   const promotion: Offer | undefined =
     found && left > 0
       ? {
           ...found,
-          price: toCents(sale * found.factor),
+          price: roundYuan(sale * found.factor),
           left,
           quota,
           status: isRunning(found) ? 4 : 2,
@@ -88,7 +89,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   const isMoney = product.kind === 33
   // Nobody is promised a price that they wouldn't get.
   const isMeant = !isMoney && !isBoughtAtOnce(promotion) && (!shopper || levelOf(shopper).rank > 0)
-  const member = isMeant && luck('member-price', product.id) < 0.35 ? toCents(sale * 0.95) : undefined
+  const member = isMeant && luck('member-price', product.id) < 0.35 ? roundYuan(sale * 0.95) : undefined
   const offers = [
     sale,
     promotion?.status === 4 && !pricesApart.has(promotion.type) ? promotion.price : undefined,
@@ -98,7 +99,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
     pays: Math.min(...offers.filter((offer) => offer !== undefined)),
     sale,
     member,
-    market: isMoney ? sale : toCents(Math.ceil(sale * (1.2 + luck('market', product.id) / 3))),
+    market: isMoney ? sale : roundYuan(Math.ceil(sale * (1.2 + luck('market', product.id) / 3))),
     promotion,
     stock: stockOf(product, sku, areaCode),
     canDeliver: canDeliver(product, areaCode),
@@ -113,6 +114,6 @@ export const piecesAtPrice = ({ promotion, pays }: Price, num: number) =>
 export const commissionOf = ({ id }: Product) => luckyNumber(2, 8, 'commission', id) / 100
 /** In cents, for one piece at this price: what is promised is what is credited. `part`: of the share. */
 export function rewardOf(product: Product, price: number, part = 1) {
-  const cents = (Math.round(price * 100) * Math.round(commissionOf(product) * 100) * part) / 100
-  return cents < 1 ? 0 : Math.round(cents)
+  const reward = (cents(price) * Math.round(commissionOf(product) * 100) * part) / 100
+  return reward < 1 ? 0 : Math.round(reward)
 }

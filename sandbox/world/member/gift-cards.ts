@@ -1,5 +1,5 @@
-import { toCents } from '../goods/goods'
 import { day, now, timeText } from '../tools/clock'
+import { roundYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import { heldSince, isCardOver, newCardCode, type CardCode } from './card-codes'
 
@@ -56,7 +56,7 @@ export function addGiftCard(name: string, faceValue: number, own: Partial<CardCo
 export function moveGiftCard(id: number, orderCode: string, change: number, time = now()) {
   const card = giftCards.find((card) => card.id === id)
   if (!card || !change) return
-  card.balance = toCents(card.balance + change)
+  card.balance = roundYuan(card.balance + change)
   card.movements.push({ orderCode, change, balance: card.balance, time })
 }
 

@@ -1,10 +1,11 @@
 import type { MakerApplyForm, MakerOrderTotals } from '@/api/maker'
-import { goodsNamed, goodsOf, isOrdinary, products, toCents } from '../goods/goods'
+import { goodsNamed, goodsOf, isOrdinary, products } from '../goods/goods'
 import { hasBoughtOneOf, spentBy } from '../order/distribution-levels'
 import { paymentAmount } from '../order/order-money'
 import { orders, type Order } from '../order/orders'
 import { day, hour, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
+import { totalYuan, yuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import { bookingsOf, potsOf } from './accounts'
 import { members, type Member } from './members'
@@ -175,9 +176,9 @@ export function soldThrough(makerId: number, sold: Order[]): MakerOrderTotals {
   const { outside, free } = potsOf(bookingsOf(makerId, 'maker').filter(({ orderCode }) => codes.has(orderCode ?? '')))
   return {
     orderNum: sold.length,
-    orderAmount: toCents(sold.reduce((sum, order) => sum + paymentAmount(order), 0)),
-    projectedAmount: (0 - outside) / 100,
-    realAmount: free / 100,
+    orderAmount: totalYuan(sold.map(paymentAmount)),
+    projectedAmount: yuan(0 - outside),
+    realAmount: yuan(free),
   }
 }
 

@@ -1,6 +1,7 @@
-import { goodsNamed, toCents, type Product } from '../goods/goods'
+import { goodsNamed, type Product } from '../goods/goods'
 import { customersOf, distributorOf } from '../member/distributors'
-import { isGivenBack, paymentAmount } from './order-money'
+import { totalYuan } from '../tools/money'
+import { isGivenBack, keptAmount } from './order-money'
 import { orders, ordersOf, type Order } from './orders'
 
 /** In yuan and people. Any one of them lifts a distributor. */
@@ -58,11 +59,9 @@ export const distributorGoods = ['五常稻花香大米', '麦饭石不粘平底
 export const distributorSpending = 500
 
 const isKept = ({ paidAt, cancelledAt }: Order) => !!paidAt && !cancelledAt
-const worth = (kept: Order[]) =>
-  toCents(kept.reduce((sum, order) => sum + paymentAmount(order) - (order.refunded ?? 0) / 100, 0))
 
 /** What a member has paid for orders and not got back, in yuan. */
-export const spentBy = (memberId: number) => worth(ordersOf(memberId).filter(isKept))
+export const spentBy = (memberId: number) => keptAmount(ordersOf(memberId).filter(isKept))
 
 export const hasBoughtOneOf = (memberId: number, goods: Product[]) =>
   ordersOf(memberId)
@@ -72,7 +71,7 @@ export const hasBoughtOneOf = (memberId: number, goods: Product[]) =>
     )
 
 const promotedBy = (memberId: number) =>
-  worth(
+  keptAmount(
     orders.filter(
       (order) =>
         isKept(order) && order.earnings?.some((one) => one.memberId === memberId && one.account === 'commission'),
@@ -81,7 +80,7 @@ const promotedBy = (memberId: number) =>
 
 /** What the invited have spent, and those invited by them. */
 const teamSpending = (inviterId: number): number =>
-  toCents(customersOf(inviterId).reduce((sum, { memberId }) => sum + spentBy(memberId) + teamSpending(memberId), 0))
+  totalYuan(customersOf(inviterId).map(({ memberId }) => spentBy(memberId) + teamSpending(memberId)))
 
 /** How far a distributor has come, and which level that makes: the first is 1. */
 export function distributorProgress(memberId: number) {

@@ -2,8 +2,8 @@ import { randomBytes } from 'node:crypto'
 import { HermesType } from '@/api/hermes-type'
 import type { InvoiceRequest } from '@/api/invoice'
 import type { TitleFields } from '@/api/invoice-title'
-import { total } from '../../checkout/cents'
 import { day, now } from '../tools/clock'
+import { cents, total } from '../tools/money'
 import { table } from '../tools/table'
 import { isGivenBack, paymentAmount } from './order-money'
 import { orders, orderStatus, type Order, type OrderLine } from './orders'
@@ -86,7 +86,7 @@ const cashBack = (lines: OrderLine[]) => total(lines.map(({ refundedCash = 0 }) 
 /** In cents: what was paid to the store in money, and not given back. */
 export function invoicedAmount(order: Order, storeId: number) {
   const stores = storesOf(order)
-  if (stores.length < 2) return Math.round(paymentAmount(order) * 100) - cashBack(order.lines)
+  if (stores.length < 2) return cents(paymentAmount(order)) - cashBack(order.lines)
   const left = stores.map((id) => {
     const { final } = order.parts!.find((part) => part.storeId === id)!
     return final! - cashBack(order.lines.filter((line) => line.storeId === id))

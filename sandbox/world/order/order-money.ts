@@ -1,5 +1,4 @@
-import { spread, total } from '../../checkout/cents'
-import { goodsOf, toCents } from '../goods/goods'
+import { goodsOf } from '../goods/goods'
 import { rewardOf } from '../goods/price'
 import {
   addBooking,
@@ -14,21 +13,26 @@ import {
 import { isCardOver } from '../member/card-codes'
 import { giftCards, moveGiftCard } from '../member/gift-cards'
 import { now } from '../tools/clock'
+import { cents, roundYuan, spread, total, totalYuan, yuan } from '../tools/money'
 import type { Order, OrderLine, Taken } from './orders'
 import type { ReturnCase } from './return-cases'
 
-export const goodsAmount = ({ lines }: Order) => toCents(lines.reduce((sum, { price, num }) => sum + price * num, 0))
+export const goodsAmount = ({ lines }: Order) => totalYuan(lines.map(({ price, num }) => price * num))
 
 /** For a pre-sale, deposit and balance together. */
 export function paymentAmount(order: Order) {
   const { preSale, bill, deliveryFee } = order
-  if (preSale) return (preSale.deposit + preSale.balance) / 100
-  return bill ? bill.final / 100 : toCents(goodsAmount(order) + deliveryFee)
+  if (preSale) return yuan(preSale.deposit + preSale.balance)
+  return bill ? yuan(bill.final) : roundYuan(goodsAmount(order) + deliveryFee)
 }
+
+/** In yuan: what these orders have brought the shop, and after-sales haven't given back. */
+export const keptAmount = (orders: Order[]) =>
+  totalYuan(orders.map((order) => paymentAmount(order) - yuan(order.refunded ?? 0)))
 
 /** In cents: what was paid for a line, however it was paid. */
 export const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
-  preSale ? preSale.deposit + preSale.balance : (paid ?? Math.round(price * num * 100))
+  preSale ? preSale.deposit + preSale.balance : (paid ?? cents(price * num))
 
 /** Nothing of it was kept, or nothing paid for it. */
 export const isGivenBack = (order: Order, line: OrderLine) =>
@@ -75,7 +79,7 @@ export function ownMoneyOf(
  */
 export function refillGiftCards(code: string, cards: Taken['giftCards'], time?: number) {
   const isOver = ({ id }: { id: number }) => giftCards.some((card) => card.id === id && isCardOver(card))
-  for (const card of cards) if (!isOver(card)) moveGiftCard(card.id, code, card.amount / 100, time)
+  for (const card of cards) if (!isOver(card)) moveGiftCard(card.id, code, yuan(card.amount), time)
   return total(cards.filter(isOver).map(({ amount }) => amount))
 }
 
@@ -130,7 +134,7 @@ export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'return
   const { code: orderCode, memberId, lines, earnings = [], paidAt, doneAt, cancelledAt, refunded = 0 } = order
   const isFree = !!doneAt && !cancelledAt
   const isKept = isFree || (!!paidAt && !cancelledAt)
-  const spent = isFree ? Math.floor((Math.round(paymentAmount(order) * 100) - refunded) / 100) : 0
+  const spent = isFree ? Math.floor(yuan(cents(paymentAmount(order)) - refunded)) : 0
   const due = [
     ...(['points', 'growth'] as const).map((account) => ({ memberId, account, reason: '购物奖励', amount: spent })),
     ...earnings.map(({ shares, ...earning }) => ({
@@ -146,7 +150,7 @@ export function paidWith(order: Order, own: Partial<OwnMoney>): Pick<Order, 'bil
   const nothing = { points: 0, commission: 0, wallet: 0 }
   const taken = { stock: [], promotions: [], couponIds: [], codeIds: [], giftCards: [], ...nothing, ...own }
   if (order.pointsPrice) return { taken }
-  const goods = Math.round(goodsAmount(order) * 100)
+  const goods = cents(goodsAmount(order))
   const final = goods - taken.points - taken.commission - taken.wallet
   const cuts = { freight: 0, packaging: 0, deals: 0, coupons: 0, codes: 0, giftCards: 0 }
   return { taken, bill: { goods, ...cuts, ...nothing, ...own, final } }

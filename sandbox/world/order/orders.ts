@@ -6,7 +6,7 @@ import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
 import { memberCodes } from '../coupon/discount-codes'
 import { departures } from '../goods/departures'
-import { optionText, toCents, type Product, type Sku } from '../goods/goods'
+import { optionText, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { book } from '../member/accounts'
 import { members } from '../member/members'
@@ -16,6 +16,7 @@ import { captainGroupsOf, captainGroupStatus, holdsGoods } from '../promotion/gr
 import { draws } from '../promotion/lottery'
 import { promotionUses } from '../promotion/promotions'
 import { luck } from '../tools/luck'
+import { cents, roundYuan } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine, issueCards } from './bought-cards'
 import { pastOrders } from './history'
@@ -211,7 +212,7 @@ export function dueOf(order: Order) {
   const preSale = preSaleStatus(order)
   if (preSale === 20) return 0
   if (preSale) return preSale === 10 ? order.preSale!.deposit : order.preSale!.balance
-  return Math.round(paymentAmount(order) * 100)
+  return cents(paymentAmount(order))
 }
 
 /** When the order ends by itself, unless this is paid. */
@@ -272,7 +273,7 @@ const demoOrders = () =>
         // Accounts tell of these orders, so that their prices don't go by the promotions of this hour.
         lines: goods.map(([product, num], at) => {
           const [sku] = product.skus
-          return { ...orderLine(place * 10 + at + 1, product, sku, num), price: price ?? toCents(sku.price * factor) }
+          return { ...orderLine(place * 10 + at + 1, product, sku, num), price: price ?? roundYuan(sku.price * factor) }
         }),
         parts: (parts ?? [{ storeId, delivery: '普通快递' }]).map((part) => ({ ...part, sentAt })),
         deliveryFee: 0,

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
-import { total } from '../../checkout/cents'
 import { now } from '../tools/clock'
+import { total } from '../tools/money'
 import { table } from '../tools/table'
 import { deliveryIds, isBrought, isNeverSent, linesOfPart, partOfLine } from './order-parts'
 import { finishWhenComplete, orderStatus, type Order, type OrderLine } from './orders'

@@ -1,10 +1,10 @@
 import { randomInt } from 'node:crypto'
 import { HermesType } from '@/api/hermes-type'
 import { returnStatus } from '@/api/return-status'
-import { total } from '../../checkout/cents'
 import { goodsNamed } from '../goods/goods'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, hour, minute, now, timeText } from '../tools/clock'
+import { cents, total } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine } from './bought-cards'
 import { bookPast, bookRefund, paidFor, paidWith } from './order-money'
@@ -111,7 +111,7 @@ export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
 
 export const paidInCash = ({ bill, preSale, lines, deliveryFee }: Order) => {
   if (preSale) return preSale.deposit + preSale.balance
-  return bill ? bill.final : total(lines.map(({ price, num }) => Math.round(price * num * 100))) + deliveryFee * 100
+  return bill ? bill.final : total(lines.map(({ price, num }) => cents(price * num))) + cents(deliveryFee)
 }
 
 /** In cents: what a member has paid for a part beside its goods. Older orders don't know for which. */

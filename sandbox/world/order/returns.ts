@@ -1,7 +1,7 @@
-import { spread, total } from '../../checkout/cents'
 import { freePickingCard } from '../member/picking-cards'
 import { settingLists } from '../settings/settings'
 import { now } from '../tools/clock'
+import { spread, total, yuan } from '../tools/money'
 import { nextId } from '../tools/table'
 import { bookRefund, refillGiftCards } from './order-money'
 import { linesOfPart } from './order-parts'
@@ -98,7 +98,7 @@ function payBack(one: ReturnCase) {
     taken.pickingCard = undefined
     one.steps.at(-1)!.text = '提货卡已退回，可以重新使用'
   }
-  if (fromCards) one.steps.at(-1)!.text = `礼品卡已过期，其中¥${(fromCards / 100).toFixed(2)}已退到钱包，其余原路退回`
+  if (fromCards) one.steps.at(-1)!.text = `礼品卡已过期，其中¥${yuan(fromCards).toFixed(2)}已退到钱包，其余原路退回`
 
   const pieces = ({ lines }: { lines: { num: number }[] }) => total(lines.map(({ num }) => num))
   const left = pieces(order) - total(earlier.map(pieces))

@@ -1,6 +1,6 @@
-import { toCents, type Product } from '../goods/goods'
+import type { Product } from '../goods/goods'
 import { exchangeLimitOf } from '../goods/points'
-import { paymentAmount } from './order-money'
+import { keptAmount } from './order-money'
 import { ordersOf } from './orders'
 
 /** How many pieces of goods the member may still have for points; nothing where there is no limit. */
@@ -16,5 +16,5 @@ export function exchangesLeft(product: Product, memberId = 0) {
 /** In yuan: what the member has paid for goods that were received and kept. */
 export function spendingOf(memberId: number) {
   const done = ordersOf(memberId).filter(({ doneAt, cancelledAt }) => doneAt && !cancelledAt)
-  return toCents(done.reduce((sum, order) => sum + paymentAmount(order) - (order.refunded ?? 0) / 100, 0))
+  return keptAmount(done)
 }

@@ -1,8 +1,9 @@
 import { randomBytes } from 'node:crypto'
 import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import { hour, minute, now } from '../tools/clock'
-import { isOrdinary, products, toCents } from '../goods/goods'
+import { isOrdinary, products } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
+import { roundYuan } from '../tools/money'
 import { dropRows, table } from '../tools/table'
 
 /** A product that friends buy together or bargain for, or that one may try. */
@@ -28,7 +29,7 @@ function offer(type: Campaign['type'], place: number, factor: number, own: Parti
     id: type * 1000 + place,
     type,
     productId: id,
-    price: toCents(Math.floor(skus[0].price * factor * 10) / 10),
+    price: roundYuan(Math.floor(skus[0].price * factor * 10) / 10),
     days: luckyNumber(4, 10, 'campaign', type, id),
     joined: luckyNumber(80, 6000, 'joined', type, id),
     ...own,
@@ -151,8 +152,8 @@ export function bargainRange({ campaignId, skuId }: Bargain) {
   const { productId, price } = campaigns.find(({ id }) => id === campaignId)!
   const { skus } = products.find(({ id }) => id === productId)!
   const { id = skus[0].id, price: full } = skus.find(({ id }) => id === skuId) ?? skus[0]
-  const lowest = toCents(full * (price / skus[0].price))
-  return { skuId: id, full, lowest, way: toCents(full - lowest) }
+  const lowest = roundYuan(full * (price / skus[0].price))
+  return { skuId: id, full, lowest, way: roundYuan(full - lowest) }
 }
 
 /** 1 running, 2 too late, 3 the lowest price is reached. */
@@ -161,11 +162,11 @@ export const bargainStatus = (bargain: Bargain) =>
 
 /** Each friend takes off a good part of what is left, and the eighth all of it. Answers how much. */
 export function cutBargain(bargain: Bargain, memberId: number) {
-  const left = toCents(bargainRange(bargain).way - bargain.cut)
+  const left = roundYuan(bargainRange(bargain).way - bargain.cut)
   const friends = bargainCuts.filter(({ bargainId }) => bargainId === bargain.id).length
-  const part = toCents((left * luckyNumber(18, 46, 'cut', bargain.id, memberId)) / 100)
+  const part = roundYuan((left * luckyNumber(18, 46, 'cut', bargain.id, memberId)) / 100)
   const amount = friends >= 7 || left - part < 0.5 ? left : part
   bargainCuts.push({ bargainId: bargain.id, memberId, amount, cutAt: now() })
-  bargain.cut = toCents(bargain.cut + amount)
+  bargain.cut = roundYuan(bargain.cut + amount)
   return amount
 }

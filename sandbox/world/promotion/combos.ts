@@ -1,6 +1,7 @@
 import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
-import { goodsNamed, goodsOf, toCents, type Product, type Sku } from '../goods/goods'
+import { goodsNamed, goodsOf, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
+import { roundYuan } from '../tools/money'
 
 /** A product and others with it for less than apart. */
 export interface Combo {
@@ -65,7 +66,7 @@ export interface ComboPart {
 export function comboParts(combo: Combo, main: { product: Product; sku: Sku }, areaCode?: unknown): ComboPart[] {
   const part = (product: Product, sku: Sku, factor: number, level?: number): ComboPart => {
     const { pays, sale, stock, canDeliver } = priceOf(product, sku, areaCode)
-    return { product, sku, level, price: Math.min(pays, toCents(sale * factor)), sale, stock: canDeliver ? stock : 0 }
+    return { product, sku, level, price: Math.min(pays, roundYuan(sale * factor)), sale, stock: canDeliver ? stock : 0 }
   }
   const others = combo.parts.map(({ productId, level }) => {
     const { product } = goodsOf(productId)!

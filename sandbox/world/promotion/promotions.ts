@@ -1,10 +1,10 @@
 import { HermesType } from '@/api/hermes-type'
-import { cents } from '../../checkout/cents'
 import type { Offer } from '../goods/price'
 import type { PreSale } from '../order/orders'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
 import { goodsNamed, goodsOf, isOrdinary, products, type Product } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
+import { cents, roundYuan } from '../tools/money'
 import { table } from '../tools/table'
 import { campaigns, runningCampaigns, type Campaign } from './campaigns'
 import { grouponOf, grouponSpan, grouponStatus, type Groupon } from './groupons'
@@ -283,7 +283,7 @@ export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, pr
     depositSwell,
     depositSwellDiscount: depositSwell - deposit,
     depositEndTime: endTime,
-    balanceDue: Math.round((price - depositSwell) * 100) / 100,
+    balanceDue: roundYuan(price - depositSwell),
     balanceDueStartTime: endTime + hour,
     balanceDueEndTime: endTime + 3 * day,
     deliveryTimeType: 2,

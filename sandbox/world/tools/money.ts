@@ -1,10 +1,15 @@
-/** Sums of a checkout are whole cents; prices come and go in yuan. */
+/** Prices come and go in yuan. What is booked, shared out or compared is whole cents. */
 export const cents = (yuan: number) => Math.round(yuan * 100)
 export const yuan = (cents: number) => cents / 100
 
+/** Without what the reckoning has left behind its cents: 0.1 + 0.2 is 0.3. */
+export const roundYuan = (amount: number) => yuan(cents(amount))
+export const totalYuan = (amounts: number[]) => roundYuan(total(amounts))
+
+/** Of cents, and of pieces. */
 export const total = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
 
-/** Divides an amount by weights, without losing a cent. None gets more than its weight, if the amount isn't more than all. */
+/** Divides cents by weights, without losing one. None gets more than its weight, if the amount isn't more than all. */
 export function spread(amount: number, weights: number[]) {
   let [rest, restWeight] = [amount, total(weights)]
   return weights.map((weight) => {
