@@ -350,8 +350,8 @@ export interface CheckoutAnswer extends Partial<Omit<CheckoutInfo, 'children'>> 
   children?: Partial<CheckoutStore>[]
 }
 
-/** The checkout's record without the goods, beside what changes. */
-type Change<T> = Omit<CheckoutParams, 'mpList'> & T
+/** What changes, beside the checkout's own record. */
+type Change<Choice> = CheckoutParams & Choice
 
 /** Whoever has a part in a purchase. */
 export interface Sharer {
@@ -384,8 +384,8 @@ export const submitorder = (data: OrderSubmission, options: RequestOptions = {})
 const change = (path: string, data: object) =>
   postAgain<CheckoutAnswer | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data)
 
-export const addressUpdate = (data: CheckoutParams & { receiverId: Id }) => change('user/address', data)
-export const deliveryUpdate = (data: CheckoutParams & Partial<DeliveryMode>) => change('user/delivery', data)
+export const addressUpdate = (data: Change<{ receiverId: Id }>) => change('user/address', data)
+export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) => change('user/delivery', data)
 export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) => change('user/coupon', data)
 export const referralUpdate = (data: Change<{ userReferralIdList: Id[] }>) => change('user/referral', data)
 export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) => change('user/giftcard', data)

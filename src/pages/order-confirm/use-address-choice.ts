@@ -10,8 +10,7 @@ export function useAddressChoice({ info, params, change, loadForPlace }: Session
     const shopThere = () => void (isPerson || useLocationStore().shopAt(chosen))
     if (info.value) {
       const place = !isPerson && { userAddressId: chosen.id }
-      const isTaken = await change((params) => addressUpdate({ ...params, receiverId: chosen.id!, ...place }))
-      if (!isTaken) return
+      if (!(await change(addressUpdate, { receiverId: chosen.id!, ...place }))) return
       Object.assign(params, isPerson ? { receiverId: chosen.id } : place)
       return shopThere()
     }

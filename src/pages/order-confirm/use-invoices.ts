@@ -2,28 +2,29 @@ import { reactive } from 'vue'
 import { invoice, type CheckoutStore } from '@/api/checkout'
 import type { InvoiceRequest } from '@/api/invoice'
 import { emptyRequest } from '@/shop/invoice/titles'
-import { storesOf } from './stores-of'
 import type { Session } from './use-session'
 
 export type Invoices = Record<string, InvoiceRequest>
 
 /** The invoice that each store is asked for. The server's record doesn't tell. */
-export function useInvoices({ info, change }: Session, kept?: Invoices) {
+export function useInvoices({ params, change }: Session, kept?: Invoices) {
   const invoices = reactive<Invoices>({ ...kept })
   const invoiceOf = ({ storeId }: CheckoutStore): InvoiceRequest | undefined => invoices[String(storeId)]
 
   /** Where nobody knows whether the last choice has arrived. */
   const unsure = new Set<string>()
   /** Tells whether the server has taken it. */
-  async function askInvoice({ storeId }: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
-    const id = String(storeId)
-    /** Another one when the checkout has been opened anew. */
-    const orderId = () => storesOf(info.value).find((store) => store.storeId === storeId)?.orderId
-    const copies = { takerEmail: asked.email, taxpayerIdentificationCode: asked.invoiceIdentificationCode }
+  async function askInvoice(store: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
+    const id = String(store.storeId)
+    const choice = {
+      ...asked,
+      orderCode: params.orderCode ?? '',
+      checked: Number(isWanted),
+      takerEmail: asked.email,
+      taxpayerIdentificationCode: asked.invoiceIdentificationCode,
+    }
     unsure.add(id)
-    const checked = Number(isWanted)
-    const isTaken = await change((params) => invoice({ ...asked, ...params, orderId: orderId(), checked, ...copies }))
-    if (!isTaken) return false
+    if (!(await change(invoice, choice, store))) return false
     unsure.delete(id)
     if (isWanted) invoices[id] = asked
     else delete invoices[id]

@@ -1,10 +1,11 @@
-import { computed, nextTick, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import {
   getCardStoreMpId,
   initOrder,
   type CheckoutAnswer,
   type CheckoutInfo,
   type CheckoutParams,
+  type CheckoutStore,
   type OrderConfirmParams,
 } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
@@ -19,11 +20,11 @@ import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { waitFor } from '@/utils/sending'
 import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type EarlierOrder } from './earlier-orders'
-import { wholeCheckout } from './stores-of'
+import { storesOf, wholeCheckout } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
 
-type Send = (params: CheckoutParams) => Promise<ServerReply<CheckoutAnswer | undefined>>
+type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutAnswer | undefined>>
 
 /** The server keeps the checkout: each change is sent, and what it answers is shown. */
 export function useSession(purchase: OrderConfirmParams | undefined) {
@@ -141,11 +142,16 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return load()
   }
 
-  /** Tells whether the server has taken it. */
-  const put = (send: Send) =>
+  /** The session ends sooner than the page: the store's part may be another order by the time this is sent. */
+  const orderOf = ({ storeId: id }: CheckoutStore) =>
+    storesOf(info.value).find(({ storeId }) => String(storeId) === String(id))?.orderId
+
+  /** Sends what was chosen, for the whole checkout or one store's part. Tells whether the server has taken it. */
+  const put = <Choice extends object>(call: Call<Choice>, choice: Choice, store?: CheckoutStore) =>
     inTurn(async () => {
+      const own = store && { orderId: orderOf(store) }
       try {
-        const { data } = await send({ ...params, mpList: undefined })
+        const { data } = await call({ ...params, mpList: undefined, ...own, ...choice })
         // What answers to a note or an invoice needn't be the checkout.
         if (data?.mpList || data?.children) take(data)
         return true
@@ -157,10 +163,11 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       }
     })
 
-  let choices: Send[] = []
-  async function change(send: Send) {
-    const isTaken = await put(send)
-    if (isTaken) choices.push(send)
+  let choices: (() => Promise<unknown>)[] = []
+  /** The same for what has to be chosen anew when the server has forgotten it. */
+  async function change<Choice extends object>(call: Call<Choice>, choice: Choice, store?: CheckoutStore) {
+    const isTaken = await put(call, choice, store)
+    if (isTaken) choices.push(() => change(call, choice, store))
     return isTaken
   }
 
@@ -169,10 +176,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     const { sessionId } = params
     await open()
     if (params.sessionId === sessionId) return
-    await nextTick() // each store's part knows its new order
     const made = choices
     choices = []
-    await Promise.all(made.map(change))
+    await Promise.all(made.map((choose) => choose()))
   }
 
   return {
