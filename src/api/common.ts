@@ -154,4 +154,4 @@ export const getSpecialInfo = (data: { mpId: Id }) =>
     quietly,
   )
 /** The member's level, and whether they are a maker. */
-export const queryMember = () => postRecord<{ listObj?: MemberInfo[] }>('/membra-web/member/queryMember')
+export const queryMember = () => postRecord<{ listObj?: MemberInfo[] }>('/membra-web/member/queryMember', {}, quietly)

@@ -1,3 +1,4 @@
+import type { RequestOptions } from '@/utils/request/min-request'
 import { getList } from './ask'
 import type { Id } from './types'
 
@@ -15,4 +16,5 @@ export interface MemberLevel {
 }
 
 /** All levels, the lowest first. */
-export const levelInfo = () => getList<MemberLevel>('/crm-web/frontapi/myvipcenter/level/list')
+export const levelInfo = (options?: RequestOptions) =>
+  getList<MemberLevel>('/crm-web/frontapi/myvipcenter/level/list', {}, options)

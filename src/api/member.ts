@@ -1,5 +1,6 @@
 import { orNone } from '@/utils/or-none'
 import type { RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { getRecord } from './ask'
 import type { Encrypted, Id } from './types'
 
@@ -44,6 +45,6 @@ export const infoEmailLogout = (data: { mobile: Encrypted }) =>
   getRecord<{ email?: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
 /** How much the member keeps. */
 export const favoriteCount = () =>
-  getRecord<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get').then(
+  getRecord<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get', {}, quietly).then(
     orNone({ articleCount: 0, footStepCount: 0, productCount: 0, storeCount: 0 }),
   )

@@ -1,5 +1,5 @@
 import { orNone } from '@/utils/or-none'
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { getList, getRecord, postRecord } from './ask'
 import type { Id, Paging } from './types'
 
@@ -36,8 +36,8 @@ export interface MessageTemplate {
 }
 
 /** The newest of the platform's messages, and how many are unread. */
-export const msgSummaryGet = (data: { status: number }) =>
-  getRecord<MessageSummary>('/social-web/frontapi/news/summary/get', data).then(orNone({ unReadMsgCount: 0 }))
+export const msgSummaryGet = (data: { status: number }, options?: RequestOptions) =>
+  getRecord<MessageSummary>('/social-web/frontapi/news/summary/get', data, options).then(orNone({ unReadMsgCount: 0 }))
 /** The member's conversations with customer service. */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
   postRecord<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)

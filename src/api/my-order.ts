@@ -233,11 +233,11 @@ export interface RiderPlaces {
 export const getOrderList = (data: OrderListQuery) => getList<OrderRecord>('/oms-api/frontapi/myorder/query/list', data)
 /** Pre-sale orders whose balance is due. */
 export const getPresellCount = () =>
-  getRecord<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get')
+  getRecord<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get', {}, quietly)
 export const getBoughtList = (data: Paging & OrderSourceFilter) =>
   getList<BoughtGoods>('/oms-api/frontapi/myorder/product/bought/list', data)
 export const getOrderCount = (data: OrderSourceFilter) =>
-  getRecord<OrderCounts>('/oms-api/frontapi/myorder/count/get', data)
+  getRecord<OrderCounts>('/oms-api/frontapi/myorder/count/get', data, quietly)
 /** What the orders can be filtered by. */
 export const getFilterList = () => getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list')
 export const getDetailInfo = (data: { orderCode: string; flag: string }, options?: RequestOptions) =>

@@ -1,5 +1,6 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { orNone } from '@/utils/or-none'
+import type { RequestOptions } from '@/utils/request/min-request'
 import { getRecord } from './ask'
 import type { Coupon } from './coupon'
 import type { Paging } from './types'
@@ -28,8 +29,7 @@ const nothing = {
   giftCardNum: 0,
   pickingCardNum: 0,
 }
-export const myWalletDetail = (data: Paging & { showDetail?: number }) =>
-  getRecord<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', {
-    platformType: guidActivityPlatform,
-    ...data,
-  }).then(orNone(nothing))
+export const myWalletDetail = (data: Paging & { showDetail?: number }, options?: RequestOptions) => {
+  const asked = { platformType: guidActivityPlatform, ...data }
+  return getRecord<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', asked, options).then(orNone(nothing))
+}

@@ -6,6 +6,7 @@ import { hushRefusal, isRefusal, noteFailure } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
+import { quietly } from './request/quietly'
 
 /** What was sent, and nobody knows yet whether it has arrived. */
 export interface Unsettled {
@@ -62,7 +63,7 @@ const within = <Answer>(ms: number, answer: Promise<Answer>) =>
 
 /** One service may hang while the others answer. Any answer will do, also that there is no such page. */
 const isReachable = () =>
-  within(longestWait, minRequest.get('/', {}, { hideErrorMessage: true })).then(
+  within(longestWait, minRequest.get('/', {}, quietly)).then(
     () => true,
     (error) => !(error instanceof PhoneError),
   )

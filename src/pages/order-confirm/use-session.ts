@@ -18,6 +18,7 @@ import { isRefusal, isUnclear, tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { waitFor } from '@/utils/sending'
 import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type EarlierOrder } from './earlier-orders'
 import { storesOf, wholeCheckout } from './stores-of'
@@ -88,10 +89,10 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   async function ask() {
     const goods = await goodsOfCard().catch(async (refusal) => {
       // A used card names no goods any more. It may be this checkout's order that has used it, and whose answer got lost.
-      const found = params.sessionId && (await initOrder(params, { hideErrorMessage: true }).catch((error) => error))
+      const found = params.sessionId && (await initOrder(params, quietly).catch((error) => error))
       throw found && (isUnclear(found) || found.data?.orderCode) ? found : refusal
     })
-    const answer = initOrder({ ...params, ...goods }, { hideErrorMessage: true })
+    const answer = initOrder({ ...params, ...goods }, quietly)
     const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(answer) : answer)
     take(data)
     isUnsure.value = false

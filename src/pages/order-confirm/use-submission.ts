@@ -8,6 +8,7 @@ import { sharerOf } from '@/shop/earning/note-sharer'
 import { useCashier } from '@/shop/payment/use-cashier'
 import { isRefusal } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
+import { quietly } from '@/utils/request/quietly'
 import type { Checkout } from './use-checkout'
 
 const serviceGoods = 37
@@ -115,9 +116,7 @@ export function useSubmission(checkout: Checkout) {
     showLoading('加载中', true)
     try {
       const sharer = sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
-      const { data } = await checkout.placeOrder((sessionId) =>
-        submitorder({ sessionId, sign, ...sharer }, { hideErrorMessage: true }),
-      )
+      const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }, quietly))
       checkout.track('order_submit', data.orderCode)
       await leaveFor(data.orderCode, data.orderAmount)
     } catch (error) {

@@ -18,6 +18,7 @@ import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime } from '@/utils/online-time'
 import type { RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
 import { withoutMember } from '@/store/place'
@@ -205,10 +206,10 @@ export const useLoginStore = defineStore('login', {
         )
       const [member, levelIn, favorite, message, wallet] = await Promise.all([
         infoGet(),
-        figure(levelInfo()),
+        figure(levelInfo(quietly)),
         figure(favoriteCount()),
-        figure(msgSummaryGet({ status: 1 })),
-        figure(myWalletDetail({ limit: 10, page: 1 })),
+        figure(msgSummaryGet({ status: 1 }, quietly)),
+        figure(myWalletDetail({ limit: 10, page: 1 }, quietly)),
       ])
       const told = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
       const userInfo: UserInfo = { ...renewed(this.userInfo, member.data), ...told }
