@@ -50,10 +50,21 @@ const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])
 export const mainPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>
   productPriceSale ?? hermesPrice ?? salePriceWithTax
 
+/** Bargains (2300) and trials (2500) may cost nothing. */
+const freeKinds = new Set<unknown>([2300, 2500])
+/** A promotion's price of 0 says that there is none. */
+export const withoutZero = <Row extends GoodsPrice>(row: Row): Row =>
+  row.hermesPrice === 0 && !freeKinds.has(row.hermesType) ? { ...row, hermesPrice: null } : row
+
+const pricesOf = (goods: GoodsPrice) => ({
+  ...withoutZero(goods),
+  main: mainPrice(goods),
+  memberPrice: goods.memberPrice || null,
+})
+
 /** The amounts that the price line draws; each is missing when it isn't shown. `extra` is on top of every one. */
 export function goodsPriceLine(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
-  const { hermesPrice, hermesPriceTag, salePriceWithTax, memberPrice, marketPrice } = goods
-  const main = mainPrice(goods)
+  const { main, hermesPrice, hermesPriceTag, salePriceWithTax, memberPrice, marketPrice } = pricesOf(goods)
   const hasSecond = !kindsWithoutMemberPrice.has(goods.hermesType)
   const isForMembers = hasSecond && memberPrice != null && memberPrice < (hermesPrice ?? salePriceWithTax ?? 0)
   const second = isForMembers ? memberPrice : hermesPrice === main ? null : hermesPrice
@@ -70,8 +81,8 @@ export function goodsPriceLine(goods: GoodsPrice, settings: GoodsPriceSettings, 
 
 /** The one price by which a poster offers the goods, with its label and the price that it is compared to. */
 export function goodsPriceReport(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
-  const { productPriceSale, hermesPrice, salePriceWithTax, memberPrice, marketPrice, pointPriceVO } = goods
-  const main = mainPrice(goods)
+  const { main, productPriceSale, hermesPrice, salePriceWithTax, memberPrice, marketPrice, pointPriceVO } =
+    pricesOf(goods)
   const usual = hermesPrice ?? productPriceSale ?? salePriceWithTax
   const isMemberPriceLower = memberPrice != null && usual != null && memberPrice < usual
   const best = settings.hermesPrice != null && isMemberPriceLower ? memberPrice : main

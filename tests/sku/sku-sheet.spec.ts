@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, noteToasts, pagesOf, test, type Sandbox } from '../shopper'
+import { expect, noteToasts, pagesOf, queryOf, test, type Sandbox } from '../shopper'
 
 const adding = '/frontier-trade-web/frontapi/cart/add/update'
 
@@ -178,4 +178,40 @@ test('a sheet that found no answer opens again at the next tap', async ({ page }
   await expect(sheet).toBeHidden()
   await tapBar(page, '加入购物车')
   await expect(value(sheet, '颜色', '白色')).toBeVisible()
+})
+
+test('goods of which a service writes "" and 0 for what there is none of are kept, bought and waited for', async ({
+  page,
+  sandbox,
+}) => {
+  const none = { skuId: '', hermesId: 0, hermesPrice: 0, memberPrice: 0, hermesStockNum: '', limitRule: '' }
+  const pointPriceVO = { point: 0, amount: 0, exchangeNum: '', totalNum: '' }
+  let stockNum = 5
+  await page.route('**/mp/pricestock/list*', async (route) => {
+    const { data, ...reply } = await (await route.fetch()).json()
+    const rows = data.map((row: object) => ({ ...row, ...none, pointPriceVO, stockNum }))
+    await route.fulfill({ json: { ...reply, data: rows } })
+  })
+  await sandbox.logIn(page)
+  await openProduct(page, showcase.plain)
+  const product = page.locator('[data-page=ProductDetail]')
+  await expect(product.locator('.info-box')).toContainText('¥')
+  await expect(product.locator('.info-box')).not.toContainText('¥0.00')
+  await product.getByRole('button', { name: '收藏', exact: true }).tap()
+  await expect(product.getByRole('button', { name: '已收藏' })).toBeVisible()
+  const [{ body }] = await sandbox.requests('/crm-web/frontapi/member/favorite/product/add')
+  expect(String(body.entityId)).toBe(String(showcase.plain))
+
+  await tapBar(page, '立即购买')
+  const sheet = sheetOf(page)
+  await expect(sheet).toContainText('库存5件')
+  await expect(sheet).not.toContainText(/限购|¥0.00/)
+  await sheet.getByRole('button', { name: '立即购买' }).tap()
+  await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
+
+  stockNum = 0
+  await page.goto('about:blank')
+  await openProduct(page, showcase.plain)
+  await tapBar(page, '到货通知')
+  await expect.poll(() => queryOf(page)).toEqual({ mpId: String(showcase.plain) })
 })

@@ -44,6 +44,13 @@ test.each([
   ['the ordinary price', { salePriceWithTax: 128 }, all, '¥128.00'],
   ['0 is a price', { productPriceSale: 0, hermesPrice: 9 }, {}, '¥0.00'],
   ['a member price', { salePriceWithTax: 20, memberPrice: 18.5, marketPrice: 30 }, all, '¥20.00 ¥18.50 会员价 ¥30.00'],
+  [
+    'prices of 0 beside the main one',
+    { productPriceSale: 20, hermesPrice: 0, memberPrice: 0, salePriceWithTax: 20, marketPrice: 30 },
+    all,
+    '¥20.00 ¥30.00',
+  ],
+  ['what can be tried for nothing', { productPriceSale: 20, hermesPrice: 0, hermesType: 2500 }, all, '¥20.00 ¥0.00'],
   ['a member price that is no lower', { salePriceWithTax: 20, memberPrice: 20 }, all, '¥20.00'],
   [
     'a member price below the promotion',
@@ -102,6 +109,7 @@ test.each([
     all,
     { money: 10, lineMoney: '20.00', hermesTag: '秒杀' },
   ],
+  [{ salePriceWithTax: 20, hermesPrice: null, memberPrice: 0 }, all, { money: 20, lineMoney: '', hermesTag: '' }],
   [{ salePriceWithTax: 20, memberPrice: 18 }, { hermesPrice: false }, { money: 18, lineMoney: '', hermesTag: '' }],
   [{ salePriceWithTax: 20, memberPrice: 18 }, {}, { money: 20, lineMoney: '', hermesTag: '' }],
   [{ pointPriceVO: { point: 500, amount: 9.9 } }, {}, { money: '500积分+9.90元', lineMoney: '', hermesTag: '' }],

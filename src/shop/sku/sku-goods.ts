@@ -14,6 +14,7 @@ import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { openStation } from '@/shop/station/current-station'
 import { businessTypes, priceQuestion, shoppingPlace } from '@/store/shop'
+import { withoutZero } from '@/utils/goods-price'
 import { skuHelpers } from './sku-helpers'
 
 export type SkuType = 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
@@ -158,10 +159,10 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
       serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || String(skuId) === String(childMpId)),
   )
   return {
-    spu: { stockNum: 0, ...(rows?.[0] ?? settings.goods), name, src, packagePrice, packageNum },
+    spu: { stockNum: 0, ...withoutZero(rows?.[0] ?? settings.goods ?? {}), name, src, packagePrice, packageNum },
     isSeries,
     specList: skuHelpers.getSpecList(attributes),
-    specCombinationList: skuHelpers.getSpecCombinationList(offered, src, attributes),
+    specCombinationList: skuHelpers.getSpecCombinationList(offered.map(withoutZero), src, attributes),
     specMaterialList: skuHelpers.getSpecMaterialList(type === dish ? productVO?.mpChargingGroupList : []),
     specCombineList: (productVO?.typeOfProduct === 4 && rows?.[0]?.mpCombineGroup) || [],
     combineType: Number(combineType ?? 0),
