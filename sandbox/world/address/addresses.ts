@@ -22,44 +22,40 @@ export interface Address {
 
 const ofDemo = { memberId: 10001, sex: 2, userName: '小满', mobile: '13800000000', isDefault: false }
 
-export const addresses = table<Address>(
-  'addresses',
-  () => [
-    {
-      ...ofDemo,
-      id: 1,
-      regionCode: 310115,
-      detailAddress: '世纪大道100号12楼',
-      label: '公司',
-      isDefault: true,
-      latitude: 31.2356,
-      longitude: 121.5065,
-    },
-    { ...ofDemo, id: 2, regionCode: 310104, detailAddress: '天平路320弄6号502室', label: '家' },
-    {
-      ...ofDemo,
-      id: 3,
-      userName: '林建国',
-      sex: 1,
-      mobile: '13700001111',
-      regionCode: 330106,
-      detailAddress: '文二路391号西湖花园3幢1单元201室',
-      label: '爸妈家',
-    },
-    {
-      ...ofDemo,
-      id: 4,
-      isPickup: true,
-      userName: '陈知远',
-      sex: 1,
-      mobile: '13912345678',
-      detailAddress: '',
-      label: '',
-      isDefault: true,
-    },
-  ],
-  { isKept: true },
-)
+export const addresses = table<Address>('addresses', () => [
+  {
+    ...ofDemo,
+    id: 1,
+    regionCode: 310115,
+    detailAddress: '世纪大道100号12楼',
+    label: '公司',
+    isDefault: true,
+    latitude: 31.2356,
+    longitude: 121.5065,
+  },
+  { ...ofDemo, id: 2, regionCode: 310104, detailAddress: '天平路320弄6号502室', label: '家' },
+  {
+    ...ofDemo,
+    id: 3,
+    userName: '林建国',
+    sex: 1,
+    mobile: '13700001111',
+    regionCode: 330106,
+    detailAddress: '文二路391号西湖花园3幢1单元201室',
+    label: '爸妈家',
+  },
+  {
+    ...ofDemo,
+    id: 4,
+    isPickup: true,
+    userName: '陈知远',
+    sex: 1,
+    mobile: '13912345678',
+    detailAddress: '',
+    label: '',
+    isDefault: true,
+  },
+])
 
 /** The usual one first, then the latest. */
 export const addressesOf = (memberId: number, isPickup = false) =>

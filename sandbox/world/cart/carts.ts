@@ -19,12 +19,12 @@ export interface CartLine extends Choice {
   liveId?: number
 }
 
-export const cartLines = table<CartLine>('cart-lines', () => [], { isKept: true })
+export const cartLines = table<CartLine>('cart-lines', () => [])
 
 export const cartOf = (memberId: number, businessType = 1) =>
   cartLines.filter((line) => line.memberId === memberId && line.businessType === businessType)
 
-const cartAreas = table<{ memberId: number; areaCode?: number }>('cart-areas', () => [], { isKept: true })
+const cartAreas = table<{ memberId: number; areaCode?: number }>('cart-areas', () => [])
 
 /** The area that the member's carts were last asked for: only the list's request names one. */
 export const areaOfCarts = (memberId?: number) => cartAreas.find((row) => row.memberId === memberId)?.areaCode

@@ -84,7 +84,7 @@ export interface CartExtra {
   skuId: number
   num: number
 }
-export const cartExtras = table<CartExtra>('cart-extras', () => [], { isKept: true })
+export const cartExtras = table<CartExtra>('cart-extras', () => [])
 
 interface Bought {
   product: Product

@@ -94,10 +94,8 @@ const seeds = () =>
     })
   })
 
-export const consults = table<Consult>('consults', () => seeds().map(({ consult }) => consult), { isKept: true })
-export const consultAnswers = table<ConsultAnswer>('consult-answers', () => seeds().flatMap(({ answers }) => answers), {
-  isKept: true,
-})
+export const consults = table<Consult>('consults', () => seeds().map(({ consult }) => consult))
+export const consultAnswers = table<ConsultAnswer>('consult-answers', () => seeds().flatMap(({ answers }) => answers))
 
 const latestFirst = (a: Consult, b: Consult) => b.createdAt - a.createdAt || b.id - a.id
 

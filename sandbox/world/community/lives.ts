@@ -116,17 +116,21 @@ const more = [
   ...over.map((show, place) => ({ show, starts: before(30 + 17 * place) })),
 ]
 
-export const liveRooms = table<LiveRoom>('live-rooms', () => [
-  room(8001, '果园现场直播：今早采摘，今天发货', 10011, ['👩‍🌾', '🍓'], 'fruit', lately),
-  room(8002, '换季穿搭：小个子也能穿的大衣怎么选', 10014, ['💁‍♀️', '🧥'], 'clothes', lately),
-  room(8003, '新手露营装备，三件就够了', 10013, ['🙋‍♂️', '⛺'], 'sport', ahead(2, 19)),
-  room(8004, '敏感肌洁面实测，十款横评', 10035, ['👩‍🔬', '🫧'], 'beauty', ahead(1, 20)),
-  room(8005, '周末厨房：一口锅做三道菜', 10012, ['👨‍🍳', '🍳'], 'snack', before(4)),
-  room(8006, '耳机怎么挑？降噪效果当场听', 10016, ['🧑‍💻', '🎧'], 'digital', before(28)),
-  ...more.map(({ show: [title, userId, emojis, look], starts }, place) =>
-    room(8007 + place, title, userId, emojis.split(' '), look, starts),
-  ),
-])
+export const liveRooms = table<LiveRoom>(
+  'live-rooms',
+  () => [
+    room(8001, '果园现场直播：今早采摘，今天发货', 10011, ['👩‍🌾', '🍓'], 'fruit', lately),
+    room(8002, '换季穿搭：小个子也能穿的大衣怎么选', 10014, ['💁‍♀️', '🧥'], 'clothes', lately),
+    room(8003, '新手露营装备，三件就够了', 10013, ['🙋‍♂️', '⛺'], 'sport', ahead(2, 19)),
+    room(8004, '敏感肌洁面实测，十款横评', 10035, ['👩‍🔬', '🫧'], 'beauty', ahead(1, 20)),
+    room(8005, '周末厨房：一口锅做三道菜', 10012, ['👨‍🍳', '🍳'], 'snack', before(4)),
+    room(8006, '耳机怎么挑？降噪效果当场听', 10016, ['🧑‍💻', '🎧'], 'digital', before(28)),
+    ...more.map(({ show: [title, userId, emojis, look], starts }, place) =>
+      room(8007 + place, title, userId, emojis.split(' '), look, starts),
+    ),
+  ],
+  { isKept: false },
+)
 
 /** 1 announced, 2 live, 3 to be seen again. */
 export const liveStatus = ({ startTime, endTime }: LiveRoom) => (now() < startTime ? 1 : now() < endTime ? 2 : 3)
@@ -145,7 +149,7 @@ export interface LiveReport {
   remark: string
   pictures: string[]
 }
-export const liveReports = table<LiveReport>('live-reports', () => [])
+export const liveReports = table<LiveReport>('live-reports', () => [], { isKept: false })
 
 /** Who wants to be told when a room opens, beside all who aren't members here. */
-export const liveReminders = table<{ liveId: number; memberId: number }>('live-reminders', () => [], { isKept: true })
+export const liveReminders = table<{ liveId: number; memberId: number }>('live-reminders', () => [])

@@ -50,15 +50,11 @@ function seededOf(post: Post, firstId: number): PostRemark[] {
   return found
 }
 
-export const postRemarks = table<PostRemark>(
-  'post-comments',
-  () => posts.flatMap((post, place) => seededOf(post, 100_000 + 100 * place)),
-  { isKept: true },
+export const postRemarks = table<PostRemark>('post-comments', () =>
+  posts.flatMap((post, place) => seededOf(post, 100_000 + 100 * place)),
 )
 
-export const remarkLikes = table<{ remarkId: number; memberId: number }>('post-comment-likes', () => [], {
-  isKept: true,
-})
+export const remarkLikes = table<{ remarkId: number; memberId: number }>('post-comment-likes', () => [])
 
 /** What can be read of a post's comments. */
 export const remarksOf = (postId: number) => postRemarks.filter((remark) => remark.postId === postId && !remark.isHeld)

@@ -243,46 +243,36 @@ function seed(): Post[] {
   return [...drafts.map(byHand), ...twice.map(aboutProduct)]
 }
 
-export const posts = table<Post>('posts', seed, { isKept: true })
+export const posts = table<Post>('posts', seed)
 
-export const postLikes = table<{ postId: number; memberId: number }>(
-  'post-likes',
-  () => [
-    { postId: 5001, memberId: 10001 },
-    { postId: 5007, memberId: 10001 },
-    ...members
-      .filter(({ id }) => id >= 10011)
-      .flatMap(({ id }) =>
-        posts
-          .filter((post) => post.memberId !== id && luck('post-likes', id, post.id) < 0.03)
-          .map((post) => ({ postId: post.id, memberId: id })),
-      ),
-  ],
-  { isKept: true },
-)
+export const postLikes = table<{ postId: number; memberId: number }>('post-likes', () => [
+  { postId: 5001, memberId: 10001 },
+  { postId: 5007, memberId: 10001 },
+  ...members
+    .filter(({ id }) => id >= 10011)
+    .flatMap(({ id }) =>
+      posts
+        .filter((post) => post.memberId !== id && luck('post-likes', id, post.id) < 0.03)
+        .map((post) => ({ postId: post.id, memberId: id })),
+    ),
+])
 
-export const postFavorites = table<{ postId: number; memberId: number }>(
-  'post-favorites',
-  () => [5002, 5005, 5012].map((postId) => ({ postId, memberId: 10001 })),
-  { isKept: true },
+export const postFavorites = table<{ postId: number; memberId: number }>('post-favorites', () =>
+  [5002, 5005, 5012].map((postId) => ({ postId, memberId: 10001 })),
 )
 
 /** `memberId` follows `userId`. */
-export const follows = table<{ memberId: number; userId: number }>(
-  'follows',
-  () => [
-    ...[10011, 10013, 10021, 10025].map((userId) => ({ memberId: 10001, userId })),
-    ...[10011, 10012, 10022, 10025].map((memberId) => ({ memberId, userId: 10001 })),
-    ...members
-      .filter(({ id }) => id >= 10011)
-      .flatMap(({ id }) =>
-        members
-          .filter((other) => other.id >= 10011 && other.id !== id && luck('follows', id, other.id) < 0.2)
-          .map((other) => ({ memberId: id, userId: other.id })),
-      ),
-  ],
-  { isKept: true },
-)
+export const follows = table<{ memberId: number; userId: number }>('follows', () => [
+  ...[10011, 10013, 10021, 10025].map((userId) => ({ memberId: 10001, userId })),
+  ...[10011, 10012, 10022, 10025].map((memberId) => ({ memberId, userId: 10001 })),
+  ...members
+    .filter(({ id }) => id >= 10011)
+    .flatMap(({ id }) =>
+      members
+        .filter((other) => other.id >= 10011 && other.id !== id && luck('follows', id, other.id) < 0.2)
+        .map((other) => ({ memberId: id, userId: other.id })),
+    ),
+])
 
 export const isFollowing = (memberId: number | undefined, userId: number) =>
   follows.some((follow) => follow.memberId === memberId && follow.userId === userId)

@@ -167,4 +167,4 @@ export function ratingOf(product: Product) {
   return { commentNum: count, goodRate: Math.round((100 * good) / count) }
 }
 
-export const reviewLikes = table<{ reviewId: string; memberId: number }>('review-likes', () => [], { isKept: true })
+export const reviewLikes = table<{ reviewId: string; memberId: number }>('review-likes', () => [])

@@ -14,7 +14,7 @@ export interface CouponHelp {
 
 const life = day
 
-export const couponHelps = table<CouponHelp>('coupon-helps', () => [], { isKept: true })
+export const couponHelps = table<CouponHelp>('coupon-helps', () => [])
 
 export const friendsLeft = ({ offerId, friendIds }: CouponHelp) =>
   Math.max(0, (offerOf(offerId)!.helpers ?? 1) - friendIds.length)

@@ -113,32 +113,36 @@ const cardCoupons = [
 /** Whoever may have them finds them on one page alone. */
 export const isForSome = ({ levelId, equityCardId }: CouponOffer) => !!(levelId || equityCardId)
 
-export const couponOffers = table<CouponOffer>('coupon-offers', () => [
-  offer(3500001, '新人见面礼', 15, 99),
-  offer(3500002, '全场满减券', 30, 199),
-  offer(3500003, '大额满减券', 80, 599),
-  offer(3500004, '全场九折券', 9, 100, { subType: 4602 }),
-  offer(3500005, '免运费券', 8, 0, { couponType: 1 }),
-  offer(3500006, '鲜果专享券', 10, 59, { scope: 2, storeIds: [1002] }),
-  offer(3500007, '数码立减券', 200, 2999, { scope: 2, storeIds: [1007] }),
-  offer(3500008, '积分兑换券', 20, 100, { receiveType: 1, spentPoints: 500, perMember: 3 }),
-  offer(3500009, '好友助力券', 50, 300, { receiveType: 2, helpers: 3 }),
-  offer(3500010, '手气红包', '1~20', 59, { subType: 4603 }),
-  offer(3500011, '周末狂欢券', 100, 699, { startTime: startOfDay() + 2 * day }),
-  offer(3500012, '美妆满减券', 25, 169, { scope: 2, storeIds: [1001] }),
-  offer(3500013, '服饰焕新券', 40, 269, { scope: 2, storeIds: [1005] }),
-  offer(3500014, '居家好物券', 30, 239, { scope: 2, storeIds: [1008] }),
-  offer(3500015, '零食畅吃券', 8, 49, { scope: 2, storeIds: [1004] }),
-  offer(3500016, '运动出发券', 35, 259, { scope: 2, storeIds: [1006] }),
-  offer(3500017, '鲜肉时蔬券', 12, 79, { scope: 2, storeIds: [1003] }),
-  offer(3500018, '积分运费券', 10, 0, { couponType: 1, receiveType: 1, spentPoints: 200, perMember: 5 }),
-  offer(3500023, '居家出行联合券', 45, 299, { scope: 2, storeIds: [1008, 1006] }),
-  offer(3500024, '助力运费券', 12, 0, { couponType: 1, receiveType: 2, helpers: 2 }),
-  offer(3500025, '小程序专享券', 18, 99, { perMember: 0, platformTypes: [3], isGivable: false }),
-  ...welcomeGifts,
-  ...levelCoupons,
-  ...cardCoupons,
-])
+export const couponOffers = table<CouponOffer>(
+  'coupon-offers',
+  () => [
+    offer(3500001, '新人见面礼', 15, 99),
+    offer(3500002, '全场满减券', 30, 199),
+    offer(3500003, '大额满减券', 80, 599),
+    offer(3500004, '全场九折券', 9, 100, { subType: 4602 }),
+    offer(3500005, '免运费券', 8, 0, { couponType: 1 }),
+    offer(3500006, '鲜果专享券', 10, 59, { scope: 2, storeIds: [1002] }),
+    offer(3500007, '数码立减券', 200, 2999, { scope: 2, storeIds: [1007] }),
+    offer(3500008, '积分兑换券', 20, 100, { receiveType: 1, spentPoints: 500, perMember: 3 }),
+    offer(3500009, '好友助力券', 50, 300, { receiveType: 2, helpers: 3 }),
+    offer(3500010, '手气红包', '1~20', 59, { subType: 4603 }),
+    offer(3500011, '周末狂欢券', 100, 699, { startTime: startOfDay() + 2 * day }),
+    offer(3500012, '美妆满减券', 25, 169, { scope: 2, storeIds: [1001] }),
+    offer(3500013, '服饰焕新券', 40, 269, { scope: 2, storeIds: [1005] }),
+    offer(3500014, '居家好物券', 30, 239, { scope: 2, storeIds: [1008] }),
+    offer(3500015, '零食畅吃券', 8, 49, { scope: 2, storeIds: [1004] }),
+    offer(3500016, '运动出发券', 35, 259, { scope: 2, storeIds: [1006] }),
+    offer(3500017, '鲜肉时蔬券', 12, 79, { scope: 2, storeIds: [1003] }),
+    offer(3500018, '积分运费券', 10, 0, { couponType: 1, receiveType: 1, spentPoints: 200, perMember: 5 }),
+    offer(3500023, '居家出行联合券', 45, 299, { scope: 2, storeIds: [1008, 1006] }),
+    offer(3500024, '助力运费券', 12, 0, { couponType: 1, receiveType: 2, helpers: 2 }),
+    offer(3500025, '小程序专享券', 18, 99, { perMember: 0, platformTypes: [3], isGivable: false }),
+    ...welcomeGifts,
+    ...levelCoupons,
+    ...cardCoupons,
+  ],
+  { isKept: false },
+)
 
 export const offerOf = (id: unknown) => couponOffers.find((offer) => offer.id === Number(id))
 
@@ -148,17 +152,14 @@ const pastCoupons = () => [
 ]
 const newCode = () => `LM${randomInt(10 ** 11, 10 ** 12)}`
 
-export const memberCoupons = table<MemberCoupon>(
-  'member-coupons',
-  () =>
-    [{ id: 1 }, { id: 2 }, { id: 4 }, { id: 5 }, { id: 25 }, ...pastCoupons()].map((own) => ({
-      memberId: 10001,
-      offerId: 3500000 + own.id,
-      receivedAt: now() - day,
-      code: newCode(),
-      ...own,
-    })),
-  { isKept: true },
+export const memberCoupons = table<MemberCoupon>('member-coupons', () =>
+  [{ id: 1 }, { id: 2 }, { id: 4 }, { id: 5 }, { id: 25 }, ...pastCoupons()].map((own) => ({
+    memberId: 10001,
+    offerId: 3500000 + own.id,
+    receivedAt: now() - day,
+    code: newCode(),
+    ...own,
+  })),
 )
 
 /** "1~20" gives something between the two. */

@@ -51,10 +51,8 @@ interface MemberCode {
   usedAt?: number
 }
 
-export const memberCodes = table<MemberCode>(
-  'member-codes',
-  () => [1, 3, 4, 5].map((codeId, place) => ({ id: place + 1, memberId: 10001, codeId })),
-  { isKept: true },
+export const memberCodes = table<MemberCode>('member-codes', () =>
+  [1, 3, 4, 5].map((codeId, place) => ({ id: place + 1, memberId: 10001, codeId })),
 )
 
 export const discountCodeNamed = (text: unknown) => {

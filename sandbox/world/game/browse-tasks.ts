@@ -12,7 +12,7 @@ type BrowseTask = (typeof browseTasks)[number]
 export const browseReward = { amount: 20, perDay: 3 }
 
 /** The looks around that have begun. */
-const begun = table<{ memberId: number; type: number; at: number }>('browse-tasks', () => [], { isKept: true })
+const begun = table<{ memberId: number; type: number; at: number }>('browse-tasks', () => [])
 
 export function beginBrowsing(memberId: number, { type }: BrowseTask) {
   dropRows(begun, (row) => row.memberId === memberId && row.type === type)

@@ -8,10 +8,8 @@ interface GameFriendship {
 
 const firstMember = 10001
 
-const friendships = table<GameFriendship>(
-  'game-friendships',
-  () => [10002, 10011, 10012, 10013, 10014, 10015, 10016].flatMap((friendId) => both(firstMember, friendId)),
-  { isKept: true },
+const friendships = table<GameFriendship>('game-friendships', () =>
+  [10002, 10011, 10012, 10013, 10014, 10015, 10016].flatMap((friendId) => both(firstMember, friendId)),
 )
 
 function both(one: number, other: number) {
@@ -28,15 +26,11 @@ export interface GameInvitation {
   isPaid: { siliao?: boolean; shuidi?: boolean }
 }
 
-export const gameInvitations = table<GameInvitation>(
-  'game-invitations',
-  () => [
-    { memberId: firstMember, guestId: 10016, isPaid: {} },
-    { memberId: firstMember, guestId: 10015, isPaid: {} },
-    { memberId: firstMember, guestId: 10014, isPaid: { siliao: true, shuidi: true } },
-  ],
-  { isKept: true },
-)
+export const gameInvitations = table<GameInvitation>('game-invitations', () => [
+  { memberId: firstMember, guestId: 10016, isPaid: {} },
+  { memberId: firstMember, guestId: 10015, isPaid: {} },
+  { memberId: firstMember, guestId: 10014, isPaid: { siliao: true, shuidi: true } },
+])
 
 const isTheirs = (one: number, other: number) => (row: GameFriendship) => row.memberId === one && row.friendId === other
 

@@ -18,7 +18,7 @@ export interface GameLine {
   at: number
 }
 
-export const gameLines = table<GameLine>('game-lines', () => [], { isKept: true })
+export const gameLines = table<GameLine>('game-lines', () => [])
 
 export function bookGame(
   memberId: number,

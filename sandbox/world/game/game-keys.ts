@@ -19,7 +19,7 @@ interface GameKey {
   endsAt: number
 }
 
-const gameKeys = table<GameKey>('game-keys', () => [], { isKept: true })
+const gameKeys = table<GameKey>('game-keys', () => [])
 
 export function giveGameKey(memberId: number, use: GameKey['use']) {
   dropRows(gameKeys, ({ endsAt }) => endsAt <= now())

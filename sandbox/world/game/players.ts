@@ -17,7 +17,7 @@ export interface Player {
   waterings: number
 }
 
-const players = table<Player>('players', () => [], { isKept: true })
+const players = table<Player>('players', () => [])
 
 export const hen = { meal: 50, perEgg: 100, eatsFor: 3 * minute }
 

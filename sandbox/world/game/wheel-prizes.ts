@@ -24,13 +24,17 @@ const prize = (id: number, name: string, emoji: string, chance: number, goods?: 
   chance,
 })
 
-export const wheelPrizes = table<WheelPrize>('wheel-prizes', () => [
-  prize(1, '50g粮食', '🌾', 22, 'siliao', 50),
-  prize(2, '5积分', '🪙', 16, 'jifen', 5),
-  prize(3, '谢谢参与', '🍀', 14),
-  prize(4, '双黄蛋', '🥚', 12, 'jidan', 2),
-  prize(5, '100g粮食', '🌽', 14, 'siliao', 100),
-  prize(6, '20积分', '💰', 8, 'jifen', 20),
-  prize(7, '再接再厉', '🍃', 12),
-  prize(8, '66积分', '🎁', 2, 'jifen', 66),
-])
+export const wheelPrizes = table<WheelPrize>(
+  'wheel-prizes',
+  () => [
+    prize(1, '50g粮食', '🌾', 22, 'siliao', 50),
+    prize(2, '5积分', '🪙', 16, 'jifen', 5),
+    prize(3, '谢谢参与', '🍀', 14),
+    prize(4, '双黄蛋', '🥚', 12, 'jidan', 2),
+    prize(5, '100g粮食', '🌽', 14, 'siliao', 100),
+    prize(6, '20积分', '💰', 8, 'jifen', 20),
+    prize(7, '再接再厉', '🍃', 12),
+    prize(8, '66积分', '🎁', 2, 'jifen', 66),
+  ],
+  { isKept: false },
+)

@@ -13,10 +13,10 @@ export interface ArrivalNotice {
   inApp: boolean
 }
 
-export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [], { isKept: true })
+export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [])
 
 /** What has come in since the shop was filled. */
-export const arrivals = table<{ skuId: number; num: number }>('arrivals', () => [], { isKept: true })
+export const arrivals = table<{ skuId: number; num: number }>('arrivals', () => [])
 
 /** The goods are back, and everybody who has waited is told once. */
 export function restock(mpId: number) {

@@ -1,9 +1,7 @@
 import { table } from '../tools/table'
 
 /** What has been sold since the shop was filled, by warehouse. */
-export const departures = table<{ skuId: number; warehouse: number; num: number }>('departures', () => [], {
-  isKept: true,
-})
+export const departures = table<{ skuId: number; warehouse: number; num: number }>('departures', () => [])
 
 const rowOf = (skuId: number, warehouse: number) =>
   departures.find((row) => row.skuId === skuId && row.warehouse === warehouse)

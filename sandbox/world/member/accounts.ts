@@ -73,7 +73,7 @@ function stepOf({ id, kind, status, createdAt, decidedAt, ...own }: Application)
   return move ? [{ memberId, account, amount, move, reason, time: decidedAt ?? createdAt, applicationId: id }] : []
 }
 
-export const applications = table<Application>('applications', pastApplications, { isKept: true })
+export const applications = table<Application>('applications', pastApplications)
 
 function pastRows(): Booking[] {
   const asked = applications.map((one): Application => ({ ...one, status: 'open', decidedAt: undefined }))
@@ -83,7 +83,7 @@ function pastRows(): Booking[] {
 }
 
 /** Rows are only ever added, by the functions below. */
-export const bookings = table<Booking>('bookings', pastRows, { isKept: true })
+export const bookings = table<Booking>('bookings', pastRows)
 
 type Pots = Record<Pot, number>
 const emptyPots = (): Pots => ({ outside: 0, free: 0, frozen: 0, onWay: 0, withdrawn: 0, spent: 0 })

@@ -14,4 +14,4 @@ export interface Appeal {
   isDone: boolean
 }
 
-export const appeals = table<Appeal>('appeals', () => [], { isKept: true })
+export const appeals = table<Appeal>('appeals', () => [])

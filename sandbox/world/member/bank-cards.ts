@@ -32,5 +32,5 @@ export interface BankCard {
   mobile: string
 }
 
-export const bankCards = table<BankCard>('bankCards', () => [], { isKept: true })
+export const bankCards = table<BankCard>('bankCards', () => [])
 export const bankCardsOf = (memberId: number) => bankCards.filter((card) => card.memberId === memberId)

@@ -27,20 +27,16 @@ export interface Captain {
 
 export const captainStatus = { applied: 0, approved: 1, refused: 2, suspended: 3 } as const
 
-export const captains = table<Captain>(
-  'captains',
-  () => [
-    {
-      id: 1,
-      memberId: firstCaptainId,
-      name: '阿远',
-      status: captainStatus.approved,
-      station: { ...firstStation },
-      openStation: { ...firstStation },
-    },
-  ],
-  { isKept: true },
-)
+export const captains = table<Captain>('captains', () => [
+  {
+    id: 1,
+    memberId: firstCaptainId,
+    name: '阿远',
+    status: captainStatus.approved,
+    station: { ...firstStation },
+    openStation: { ...firstStation },
+  },
+])
 
 /** Earning them commission, or waiting to be picked up from them. */
 const isOpenFor = ({ memberId, openStation }: Captain, { status, earnings, stationId }: Order) =>

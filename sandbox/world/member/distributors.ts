@@ -11,17 +11,13 @@ export interface Distributor {
 }
 
 /** The demo member, three friends among the customers, and one who waits for the staff. */
-export const distributors = table<Distributor>(
-  'distributors',
-  () => [
-    ...[10001, 10012, 10013, 10015].map((memberId, place): Distributor => {
-      const appliedAt = now() - (390 - 90 * place) * day
-      return { memberId, status: 'approved', appliedAt, decidedAt: appliedAt + day / 2 }
-    }),
-    { memberId: 10014, status: 'open', appliedAt: now() - day },
-  ],
-  { isKept: true },
-)
+export const distributors = table<Distributor>('distributors', () => [
+  ...[10001, 10012, 10013, 10015].map((memberId, place): Distributor => {
+    const appliedAt = now() - (390 - 90 * place) * day
+    return { memberId, status: 'approved', appliedAt, decidedAt: appliedAt + day / 2 }
+  }),
+  { memberId: 10014, status: 'open', appliedAt: now() - day },
+])
 
 export const distributorOf = (memberId?: number) =>
   distributors.find((one) => one.memberId === memberId && one.status === 'approved')
@@ -44,20 +40,16 @@ export interface Customer {
   boundAt: number
 }
 
-export const customers = table<Customer>(
-  'customers',
-  () => [
-    ...[10011, 10012, 10013, 10014, 10015, 10016, ...communityPeople.slice(0, 6).map(({ id }) => id)].map(
-      (memberId, place) => ({ memberId, inviterId: 10001, boundAt: now() - (380 - 22 * place) * day }),
-    ),
-    ...communityPeople.slice(6, 10).map(({ id }, place) => ({
-      memberId: id,
-      inviterId: place % 2 ? 10013 : 10012,
-      boundAt: now() - (90 - 20 * place) * day,
-    })),
-  ],
-  { isKept: true },
-)
+export const customers = table<Customer>('customers', () => [
+  ...[10011, 10012, 10013, 10014, 10015, 10016, ...communityPeople.slice(0, 6).map(({ id }) => id)].map(
+    (memberId, place) => ({ memberId, inviterId: 10001, boundAt: now() - (380 - 22 * place) * day }),
+  ),
+  ...communityPeople.slice(6, 10).map(({ id }, place) => ({
+    memberId: id,
+    inviterId: place % 2 ? 10013 : 10012,
+    boundAt: now() - (90 - 20 * place) * day,
+  })),
+])
 
 export const customersOf = (inviterId: number) => customers.filter((one) => one.inviterId === inviterId)
 

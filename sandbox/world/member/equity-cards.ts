@@ -104,17 +104,13 @@ export interface CardTaking {
   orderCode?: string
 }
 
-export const cardTakings = table<CardTaking>(
-  'card-takings',
-  () => {
-    const taking = (id: number, cardId: number, price: number, time: number): CardTaking => {
-      const { term } = equityCardOf(cardId)!
-      return { id, memberId: 10001, cardId, price, time, endTime: term && time + term }
-    }
-    return [taking(1, 1, 0, now() - 80 * day), taking(2, 2, 990, now() - 25 * day)]
-  },
-  { isKept: true },
-)
+export const cardTakings = table<CardTaking>('card-takings', () => {
+  const taking = (id: number, cardId: number, price: number, time: number): CardTaking => {
+    const { term } = equityCardOf(cardId)!
+    return { id, memberId: 10001, cardId, price, time, endTime: term && time + term }
+  }
+  return [taking(1, 1, 0, now() - 80 * day), taking(2, 2, 990, now() - 25 * day)]
+})
 
 /** The latest first. */
 export const takingsOf = (memberId: number) =>

@@ -12,16 +12,12 @@ export interface Favorite {
   isPinned?: boolean
 }
 
-export const favorites = table<Favorite>(
-  'favorites',
-  () => [
-    ...products
-      .filter((_, place) => place % 37 === 5)
-      .map(({ id }): Favorite => ({ memberId: 10001, kind: 'product', entityId: id })),
-    ...[1002, 1007].map((entityId): Favorite => ({ memberId: 10001, kind: 'store', entityId })),
-  ],
-  { isKept: true },
-)
+export const favorites = table<Favorite>('favorites', () => [
+  ...products
+    .filter((_, place) => place % 37 === 5)
+    .map(({ id }): Favorite => ({ memberId: 10001, kind: 'product', entityId: id })),
+  ...[1002, 1007].map((entityId): Favorite => ({ memberId: 10001, kind: 'store', entityId })),
+])
 
 const followsOf = ({ id }: Store) => favorites.filter(({ kind, entityId }) => kind === 'store' && entityId === id)
 

@@ -15,20 +15,17 @@ export interface Footprint {
   seenAt: number
 }
 
-export const footprints = table<Footprint>(
-  'footprints',
-  () =>
-    products
-      .filter((_, place) => place % 17 === 3)
-      .map((product, place) => ({
-        id: place + 1,
-        memberId: 10001,
-        productId: product.id,
-        mpId: product.id,
-        businessType: place % 3 === 1 && pointsPriceOf(product) ? 120 : 0,
-        seenAt: now() - (place + 1) * 7 * hour,
-      })),
-  { isKept: true },
+export const footprints = table<Footprint>('footprints', () =>
+  products
+    .filter((_, place) => place % 17 === 3)
+    .map((product, place) => ({
+      id: place + 1,
+      memberId: 10001,
+      productId: product.id,
+      mpId: product.id,
+      businessType: place % 3 === 1 && pointsPriceOf(product) ? 120 : 0,
+      seenAt: now() - (place + 1) * 7 * hour,
+    })),
 )
 
 /** The latest first. */

@@ -31,20 +31,16 @@ const spending = (time: number) => ({
   time,
 })
 
-export const giftCards = table<GiftCard>(
-  'gift-cards',
-  () => [
-    card(1, 'Lumeno礼品卡', 100, {
-      ...heldSince(now() - 20 * day),
-      balance: 63.4,
-      movements: [spending(now() - 12 * day)],
-    }),
-    card(2, '中秋礼品卡', 50, { ...heldSince(now() - 5 * day), endTime: now() + 300 * day }),
-    card(3, '生日礼品卡', 200),
-    card(4, '新年礼品卡', 30, { ...heldSince(now() - 400 * day), endTime: now() - 35 * day }),
-  ],
-  { isKept: true },
-)
+export const giftCards = table<GiftCard>('gift-cards', () => [
+  card(1, 'Lumeno礼品卡', 100, {
+    ...heldSince(now() - 20 * day),
+    balance: 63.4,
+    movements: [spending(now() - 12 * day)],
+  }),
+  card(2, '中秋礼品卡', 50, { ...heldSince(now() - 5 * day), endTime: now() + 300 * day }),
+  card(3, '生日礼品卡', 200),
+  card(4, '新年礼品卡', 30, { ...heldSince(now() - 400 * day), endTime: now() - 35 * day }),
+])
 
 export function addGiftCard(name: string, faceValue: number, own: Partial<CardCode> = {}) {
   const added = card(nextId(giftCards), name, faceValue, own)

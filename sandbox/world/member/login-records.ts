@@ -14,17 +14,14 @@ interface LoginRecord {
 const phone = { OS: 'Android 14', brand: 'Google', model: 'Pixel 8', loginAddress: '上海市浦东新区' }
 const computer = { OS: 'Windows 11', loginAddress: '上海市' }
 
-export const loginRecords = table<LoginRecord>(
-  'loginRecords',
-  () =>
-    Array.from({ length: 14 }, (_, place) => ({
-      memberId: 10001,
-      way: place % 3 ? '密码登录' : '验证码登录',
-      device: JSON.stringify(place % 5 === 3 ? computer : phone),
-      ip: `116.228.${89 + place}.14`,
-      at: now() - (place * 2 + 1) * day - (place % 4) * hour,
-    })),
-  { isKept: true },
+export const loginRecords = table<LoginRecord>('loginRecords', () =>
+  Array.from({ length: 14 }, (_, place) => ({
+    memberId: 10001,
+    way: place % 3 ? '密码登录' : '验证码登录',
+    device: JSON.stringify(place % 5 === 3 ? computer : phone),
+    ip: `116.228.${89 + place}.14`,
+    at: now() - (place * 2 + 1) * day - (place % 4) * hour,
+  })),
 )
 
 /** The latest day first. */

@@ -56,18 +56,15 @@ const samplePapers = (memberId: number, name: string, own: Partial<MakerPapers> 
   }
 }
 
-export const makerPapers = table<MakerPapers>(
-  'makerPapers',
-  () =>
-    [
-      samplePapers(10001, front.reads!.name!, { signedAt: now() - 299 * day }),
-      samplePapers(10011, '陶桃'),
-      samplePapers(10012, '宁安'),
-      samplePapers(10014, '陆小鹿', { status: 1, sentAt: now() - day }),
-      samplePapers(10015, '李爸爸', { status: 3, auditRemark: '身份证照片不清晰，请重新上传' }),
-      samplePapers(10016, '方杰'),
-    ].map((papers, place) => ({ id: place + 1, ...papers })),
-  { isKept: true },
+export const makerPapers = table<MakerPapers>('makerPapers', () =>
+  [
+    samplePapers(10001, front.reads!.name!, { signedAt: now() - 299 * day }),
+    samplePapers(10011, '陶桃'),
+    samplePapers(10012, '宁安'),
+    samplePapers(10014, '陆小鹿', { status: 1, sentAt: now() - day }),
+    samplePapers(10015, '李爸爸', { status: 3, auditRemark: '身份证照片不清晰，请重新上传' }),
+    samplePapers(10016, '方杰'),
+  ].map((papers, place) => ({ id: place + 1, ...papers })),
 )
 
 export const papersOf = (memberId: number) => makerPapers.find((papers) => papers.memberId === memberId)
@@ -118,22 +115,19 @@ export interface WindowGoods {
 
 const ordinary = products.filter(isOrdinary)
 
-export const windowGoods = table<WindowGoods>(
-  'windowGoods',
-  () =>
-    [10001, 10011, 10012].flatMap((memberId, shop) =>
-      ordinary
-        .filter((_, place) => place % 13 === 3 * shop)
-        .slice(0, 14)
-        .map((product, place) => ({
-          id: 100 * shop + place + 1,
-          memberId,
-          productId: product.id,
-          addedAt: now() - (20 + 9 * place) * day,
-          pinnedAt: place === 5 ? now() - 3 * day : undefined,
-        })),
-    ),
-  { isKept: true },
+export const windowGoods = table<WindowGoods>('windowGoods', () =>
+  [10001, 10011, 10012].flatMap((memberId, shop) =>
+    ordinary
+      .filter((_, place) => place % 13 === 3 * shop)
+      .slice(0, 14)
+      .map((product, place) => ({
+        id: 100 * shop + place + 1,
+        memberId,
+        productId: product.id,
+        addedAt: now() - (20 + 9 * place) * day,
+        pinnedAt: place === 5 ? now() - 3 * day : undefined,
+      })),
+  ),
 )
 
 /** Somebody has opened a product in a maker's shop window. */
@@ -145,17 +139,14 @@ export interface WindowVisit {
   seenAt: number
 }
 
-export const windowVisits = table<WindowVisit>(
-  'windowVisits',
-  () =>
-    Array.from({ length: 36 }, (_, place) => ({
-      id: place + 1,
-      makerId: 10001,
-      memberId: luckyOf(members.slice(2), 'visitor', place).id,
-      productId: luckyOf(windowGoods, 'visit', place).productId,
-      seenAt: now() - (36 - place) * 2 * day - luckyNumber(0, 600, 'visit', place) * 60_000 - hour,
-    })),
-  { isKept: true },
+export const windowVisits = table<WindowVisit>('windowVisits', () =>
+  Array.from({ length: 36 }, (_, place) => ({
+    id: place + 1,
+    makerId: 10001,
+    memberId: luckyOf(members.slice(2), 'visitor', place).id,
+    productId: luckyOf(windowGoods, 'visit', place).productId,
+    seenAt: now() - (36 - place) * 2 * day - luckyNumber(0, 600, 'visit', place) * 60_000 - hour,
+  })),
 )
 
 export function noteVisit(makerId: number, memberId: number, mpId: unknown) {

@@ -85,42 +85,38 @@ const newMember = (id: number, mobile: string): Member => ({
 
 const demoPassword = hash(demo.password)
 
-export const members = table<Member>(
-  'members',
-  () => [
-    {
-      ...newMember(10001, demo.mobile),
-      password: demoPassword,
-      nickname: '小满',
-      headPicUrl: goodsPicture('🐼', 'sport', 4),
-      sex: 1,
-      birthday: '1996-05-20',
-      constellation: '金牛座',
-      signature: '好好吃饭，慢慢生活',
-      makerNum: '800000',
-      makerStatus: 3,
-      parentMakerNum: '800001',
-      joinedAt: now() - 400 * day,
-    },
-    { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
-    // Known from the community.
-    ...['山里的桃子', '阿宁爱做饭', '露营老周', '小鹿穿搭记', '奶爸日记', '数码阿杰'].map((nickname, place) => ({
-      ...newMember(10011 + place, `1390000001${place}`),
-      nickname,
-      makerNum: String(800001 + place),
-      makerStatus: [3, 3, 1, 2, 4, 5][place],
-      parentMakerNum: place ? '800000' : '',
-      joinedAt: now() - (380 - 22 * place) * day,
-    })),
-    ...communityPeople.map(({ id, mobile, ...person }, place) => ({
-      ...newMember(id, mobile),
-      ...person,
-      parentMakerNum: place % 3 ? '' : '800000',
-      joinedAt: now() - (240 - 5 * place) * day,
-    })),
-  ],
-  { isKept: true },
-)
+export const members = table<Member>('members', () => [
+  {
+    ...newMember(10001, demo.mobile),
+    password: demoPassword,
+    nickname: '小满',
+    headPicUrl: goodsPicture('🐼', 'sport', 4),
+    sex: 1,
+    birthday: '1996-05-20',
+    constellation: '金牛座',
+    signature: '好好吃饭，慢慢生活',
+    makerNum: '800000',
+    makerStatus: 3,
+    parentMakerNum: '800001',
+    joinedAt: now() - 400 * day,
+  },
+  { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
+  // Known from the community.
+  ...['山里的桃子', '阿宁爱做饭', '露营老周', '小鹿穿搭记', '奶爸日记', '数码阿杰'].map((nickname, place) => ({
+    ...newMember(10011 + place, `1390000001${place}`),
+    nickname,
+    makerNum: String(800001 + place),
+    makerStatus: [3, 3, 1, 2, 4, 5][place],
+    parentMakerNum: place ? '800000' : '',
+    joinedAt: now() - (380 - 22 * place) * day,
+  })),
+  ...communityPeople.map(({ id, mobile, ...person }, place) => ({
+    ...newMember(id, mobile),
+    ...person,
+    parentMakerNum: place % 3 ? '' : '800000',
+    joinedAt: now() - (240 - 5 * place) * day,
+  })),
+])
 
 export const memberName = (id?: number) => members.find((member) => member.id === id)?.nickname ?? ''
 
@@ -162,7 +158,7 @@ export interface Session {
   memberId: number
 }
 
-export const sessions = table<Session>('sessions', () => [], { isKept: true })
+export const sessions = table<Session>('sessions', () => [])
 
 export function startSession({ id }: Member) {
   const token = randomBytes(24).toString('hex')

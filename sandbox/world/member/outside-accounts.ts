@@ -13,7 +13,7 @@ interface OutsideAccount {
   memberId: number
 }
 
-export const outsideAccounts = table<OutsideAccount>('outsideAccounts', () => [], { isKept: true })
+export const outsideAccounts = table<OutsideAccount>('outsideAccounts', () => [])
 
 export const outsideAccountOf = (provider: Provider, openId: string) =>
   outsideAccounts.find((account) => account.provider === provider && account.openId === openId)
@@ -29,7 +29,7 @@ export interface OutsideLogin {
 }
 
 /** Shoppers whom a provider has just vouched for, until they are bound to a member. */
-const outsideLogins = table<OutsideLogin>('outsideLogins', () => [], { isKept: true })
+const outsideLogins = table<OutsideLogin>('outsideLogins', () => [])
 
 export function addOutsideLogin(login: Omit<OutsideLogin, 'id' | 'madeAt'>) {
   const id = randomBytes(16).toString('hex')

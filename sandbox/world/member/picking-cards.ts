@@ -16,15 +16,11 @@ const card = (goods: string, own: Partial<PickingCard> = {}): PickingCard => ({
   ...own,
 })
 
-export const pickingCards = table<PickingCard>(
-  'picking-cards',
-  () => [
-    card('黄油曲奇礼盒', { code: '60010001', ...heldSince(now() - 3 * day) }),
-    card('五常稻花香大米'),
-    card('卡罗拉红玫瑰', { ...heldSince(now() - 250 * day), endTime: now() - 10 * day }),
-  ],
-  { isKept: true },
-)
+export const pickingCards = table<PickingCard>('picking-cards', () => [
+  card('黄油曲奇礼盒', { code: '60010001', ...heldSince(now() - 3 * day) }),
+  card('五常稻花香大米'),
+  card('卡罗拉红玫瑰', { ...heldSince(now() - 250 * day), endTime: now() - 10 * day }),
+])
 
 export function addPickingCard(goods: string, own: Partial<CardCode> = {}) {
   const added = card(goods, own)

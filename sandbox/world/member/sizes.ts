@@ -22,23 +22,19 @@ const unknown = {
 
 export const measures = ['height', 'weight', ...Object.keys(unknown)] as ('height' | 'weight' | keyof typeof unknown)[]
 
-export const sizes = table<Size>(
-  'sizes',
-  () => [
-    {
-      ...unknown,
-      id: 1,
-      memberId: 10001,
-      appellation: '我自己',
-      sex: 1,
-      isDefault: true,
-      height: 165,
-      weight: 52,
-      shoeSize: 37,
-      bust: 84,
-      waist: 66,
-    },
-    { ...unknown, id: 2, memberId: 10001, appellation: '老爸', sex: 0, isDefault: false, height: 174, weight: 71 },
-  ],
-  { isKept: true },
-)
+export const sizes = table<Size>('sizes', () => [
+  {
+    ...unknown,
+    id: 1,
+    memberId: 10001,
+    appellation: '我自己',
+    sex: 1,
+    isDefault: true,
+    height: 165,
+    weight: 52,
+    shoeSize: 37,
+    bust: 84,
+    waist: 66,
+  },
+  { ...unknown, id: 2, memberId: 10001, appellation: '老爸', sex: 0, isDefault: false, height: 174, weight: 71 },
+])

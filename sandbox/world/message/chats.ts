@@ -32,32 +32,28 @@ const newChat = (storeId: number, memberId?: number): Chat => ({
 
 const greeting = '您好，我是小诺，很高兴为您服务。订单、配送、售后或优惠的问题，都可以直接问我～'
 
-export const chats = table<Chat>(
-  'chats',
-  () => [
-    {
-      ...newChat(1002, 10001),
-      unreadCount: 1,
-      lines: [
-        { isOwn: true, text: '你好，橙子今天能发货吗？', sentAt: now() - day - 20 * minute },
-        { isOwn: false, text: '您好，下午4点前的订单当天发出，冷链配送，坏果包赔哦～', sentAt: now() - day },
-      ],
-    },
-    {
-      ...newChat(0, 10001),
-      lines: [
-        { isOwn: false, text: greeting, sentAt: now() - 4 * day - hour },
-        { isOwn: true, text: '发票怎么开？', sentAt: now() - 4 * day - minute },
-        {
-          isOwn: false,
-          text: '订单完成后，在订单详情里点“申请开票”，电子发票通常24小时内开出。',
-          sentAt: now() - 4 * day,
-        },
-      ],
-    },
-  ],
-  { isKept: true },
-)
+export const chats = table<Chat>('chats', () => [
+  {
+    ...newChat(1002, 10001),
+    unreadCount: 1,
+    lines: [
+      { isOwn: true, text: '你好，橙子今天能发货吗？', sentAt: now() - day - 20 * minute },
+      { isOwn: false, text: '您好，下午4点前的订单当天发出，冷链配送，坏果包赔哦～', sentAt: now() - day },
+    ],
+  },
+  {
+    ...newChat(0, 10001),
+    lines: [
+      { isOwn: false, text: greeting, sentAt: now() - 4 * day - hour },
+      { isOwn: true, text: '发票怎么开？', sentAt: now() - 4 * day - minute },
+      {
+        isOwn: false,
+        text: '订单完成后，在订单详情里点“申请开票”，电子发票通常24小时内开出。',
+        sentAt: now() - 4 * day,
+      },
+    ],
+  },
+])
 
 /** A member goes on with the conversation of last time. */
 export function chatWith(storeId: number, memberId?: number) {

@@ -21,15 +21,11 @@ const samples: [age: number, title: string, content: string][] = [
   [2 * day, '优惠券到账', '您有4张优惠券已放入卡包，下单时自动抵扣。'],
 ]
 
-export const messages = table<Message>(
-  'messages',
-  () => samples.map(([age, title, content]) => ({ memberId: 10001, title, content, sentAt: now() - age })),
-  { isKept: true },
+export const messages = table<Message>('messages', () =>
+  samples.map(([age, title, content]) => ({ memberId: 10001, title, content, sentAt: now() - age })),
 )
 
 /** Until when each member has read them. */
-export const newsReaders = table<{ memberId: number; readAt: number }>(
-  'newsReaders',
-  () => [{ memberId: 10001, readAt: now() - 2 * day - hour }],
-  { isKept: true },
-)
+export const newsReaders = table<{ memberId: number; readAt: number }>('newsReaders', () => [
+  { memberId: 10001, readAt: now() - 2 * day - hour },
+])

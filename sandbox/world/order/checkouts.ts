@@ -72,7 +72,7 @@ export interface Checkout {
   orderCode?: string
 }
 
-export const checkouts = table<Checkout>('checkouts', () => [], { isKept: true })
+export const checkouts = table<Checkout>('checkouts', () => [])
 
 const life = 30 * minute
 

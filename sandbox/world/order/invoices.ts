@@ -33,21 +33,18 @@ const firm = {
   bankAccount: '121912345610201',
 }
 
-export const invoiceTitles = table<SavedTitle>(
-  'invoice-titles',
-  () =>
-    [
-      { ...title(1, 1, '小满'), auditStatus: 1 },
-      { ...title(1, 2, '上海晴川设计有限公司'), ...firm, auditStatus: 1 },
-      { ...title(2, 2, '上海晴川设计有限公司'), ...firm, auditStatus: 1 },
-      {
-        ...title(2, 2, '苏州木白文化传播有限公司'),
-        ...firm,
-        invoiceIdentificationCode: '91320594MA27H0PL6X',
-        auditStatus: 0,
-      },
-    ].map((fields, place) => ({ ...fields, id: place + 1, memberId: 10001 })),
-  { isKept: true },
+export const invoiceTitles = table<SavedTitle>('invoice-titles', () =>
+  [
+    { ...title(1, 1, '小满'), auditStatus: 1 },
+    { ...title(1, 2, '上海晴川设计有限公司'), ...firm, auditStatus: 1 },
+    { ...title(2, 2, '上海晴川设计有限公司'), ...firm, auditStatus: 1 },
+    {
+      ...title(2, 2, '苏州木白文化传播有限公司'),
+      ...firm,
+      invoiceIdentificationCode: '91320594MA27H0PL6X',
+      auditStatus: 0,
+    },
+  ].map((fields, place) => ({ ...fields, id: place + 1, memberId: 10001 })),
 )
 
 export const titlesOf = (memberId: number) => invoiceTitles.filter((title) => title.memberId === memberId)
@@ -132,7 +129,7 @@ function demoInvoices(): Invoice[] {
     }))
 }
 
-export const invoices = table<Invoice>('invoices', demoInvoices, { isKept: true })
+export const invoices = table<Invoice>('invoices', demoInvoices)
 
 /** Freight alone gets none. */
 const isWorthless = (order: Order, storeId: number) =>

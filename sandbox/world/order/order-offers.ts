@@ -29,7 +29,7 @@ export const offersOf = (order: Order): OrderOffer[] =>
 export const isOfferOver = ({ paidAt = 0 }: Order) => now() > paidAt + 3 * day
 
 /** What friends know a shared order by. It comes by luck: nobody finds others by counting. */
-const orderShares = table<{ code: string; orderCode: string }>('order-shares', () => [], { isKept: true })
+const orderShares = table<{ code: string; orderCode: string }>('order-shares', () => [])
 
 function shareCodeOf({ code: orderCode }: Order) {
   let share = orderShares.find((share) => share.orderCode === orderCode)
@@ -48,7 +48,7 @@ interface OrderFriend {
   type: OrderOffer['type']
   memberId: number
 }
-const orderFriends = table<OrderFriend>('order-friends', () => [], { isKept: true })
+const orderFriends = table<OrderFriend>('order-friends', () => [])
 
 export const friendsOf = ({ code }: Order, { type }: OrderOffer) =>
   orderFriends.filter((row) => row.orderCode === code && row.type === type)

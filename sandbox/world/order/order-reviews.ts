@@ -80,7 +80,7 @@ export function rewardReview({ memberId, orderCode, content, media, createdAt }:
   book({ memberId, account: 'points', move: 'earn', amount: 20, reason: '评价奖励', orderCode, time })
 }
 
-export const orderReviews = table<OrderReview>('order-reviews', demoReviews, { isKept: true })
+export const orderReviews = table<OrderReview>('order-reviews', demoReviews)
 
 /** Gifts aren't judged, nor what went back. */
 export const linesToReview = (order: Order): OrderLine[] =>

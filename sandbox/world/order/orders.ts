@@ -289,7 +289,7 @@ const demoOrders = () =>
     })
     .toSorted((a, b) => a.memberId - b.memberId)
 
-export const orders = table<Order>('orders', demoOrders, { isKept: true })
+export const orders = table<Order>('orders', demoOrders)
 
 export function returnToStock({ skuId, warehouse, num }: Taken['stock'][number]) {
   const gone = departures.find((row) => row.skuId === skuId && row.warehouse === warehouse)

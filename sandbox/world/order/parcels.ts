@@ -30,7 +30,7 @@ export interface Parcel {
   receivedAt?: number
 }
 
-export const parcels = table<Parcel>('parcels', () => [], { isKept: true })
+export const parcels = table<Parcel>('parcels', () => [])
 
 /** So many kinds of goods fit into a box. */
 const boxSize = 3

@@ -18,7 +18,7 @@ export interface Payment {
   outcome?: 'success' | 'cancel' | 'fail'
 }
 
-export const payments = table<Payment>('payments', () => [], { isKept: true })
+export const payments = table<Payment>('payments', () => [])
 
 export function addPayment(given: Pick<Payment, 'orderCode' | 'memberId' | 'amount' | 'discount' | 'channel'>) {
   dropRows(payments, ({ madeAt }) => now() - madeAt > 24 * hour)

@@ -14,7 +14,7 @@ interface PickupCode {
   lineIds: number[]
 }
 
-export const pickupCodes = table<PickupCode>('pickup-codes', () => [], { isKept: true })
+export const pickupCodes = table<PickupCode>('pickup-codes', () => [])
 
 const isStanding = ({ status }: Order) => status === orderStatus.toShip || status === orderStatus.toReceive
 

@@ -379,4 +379,4 @@ function demoOrder(name: string, createdAt: number, lineId: number): Order {
   }
 }
 
-export const returnCases = table<ReturnCase>('returns', demoCases, { isKept: true })
+export const returnCases = table<ReturnCase>('returns', demoCases)

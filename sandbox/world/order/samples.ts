@@ -37,7 +37,7 @@ function demoSamples(): Sample[] {
   ]
 }
 
-export const samples = table<Sample>('samples', demoSamples, { isKept: true })
+export const samples = table<Sample>('samples', demoSamples)
 
 const testKit = 38
 

@@ -57,7 +57,7 @@ const strangersReports = (): TrialReport[] =>
       }
     })
 
-export const trialReports = table<TrialReport>('trial-reports', strangersReports, { isKept: true })
+export const trialReports = table<TrialReport>('trial-reports', strangersReports)
 
 export const reportOfOrder = (code: string) => trialReports.find(({ orderCode }) => orderCode === code)
 

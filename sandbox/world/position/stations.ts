@@ -32,35 +32,31 @@ const houses = placesAround(shop.latitude, shop.longitude, 3)
   .slice(0, 18)
 
 /** Those of the retailer. */
-const ownStations = table<Station>(
-  'stations',
-  () => [
-    ...nearbyStores.map(({ id, name, logo, latitude, longitude, place, street }, at) => ({
-      id: 7001 + at,
-      orgId: id,
-      name,
-      logo,
-      mobile: '021-60001234',
-      latitude,
-      longitude,
-      place,
-      street,
-    })),
-    ...houses.map(({ title, address, latitude, longitude, place }, at) => ({
-      id: 7101 + at,
-      orgId: 8101 + at,
-      name: `${title}自提点`,
-      logo: logoPicture(title[0], 'fresh'),
-      mobile: `021-6000${2001 + at}`,
-      latitude,
-      longitude,
-      place,
-      street: address.slice(address.indexOf(place.district.name) + place.district.name.length),
-      isResting: at === 4,
-    })),
-  ],
-  { isKept: true },
-)
+const ownStations = table<Station>('stations', () => [
+  ...nearbyStores.map(({ id, name, logo, latitude, longitude, place, street }, at) => ({
+    id: 7001 + at,
+    orgId: id,
+    name,
+    logo,
+    mobile: '021-60001234',
+    latitude,
+    longitude,
+    place,
+    street,
+  })),
+  ...houses.map(({ title, address, latitude, longitude, place }, at) => ({
+    id: 7101 + at,
+    orgId: 8101 + at,
+    name: `${title}自提点`,
+    logo: logoPicture(title[0], 'fresh'),
+    mobile: `021-6000${2001 + at}`,
+    latitude,
+    longitude,
+    place,
+    street: address.slice(address.indexOf(place.district.name) + place.district.name.length),
+    isResting: at === 4,
+  })),
+])
 
 export const stations = () => [...ownStations, ...captainStations()]
 export const stationById = (id: unknown) => stations().find((station) => station.id === Number(id))
@@ -69,7 +65,6 @@ export const orgIdOf = ({ id, orgId = 6000 + id }: Station) => orgId
 export const stationChoices = table<{ memberId: number; stationId: number; chosenAt: number }>(
   'station-choices',
   () => [],
-  { isKept: true },
 )
 
 /** The latest first. */

@@ -39,17 +39,21 @@ function offer(type: Campaign['type'], place: number, factor: number, own: Parti
 const places = (kind: string, fraction: number) =>
   products.flatMap((product, place) => (isOrdinary(product) && luck(kind, product.id) < fraction ? [place] : []))
 
-export const campaigns = table<Campaign>('campaigns', () => [
-  ...places('group', 0.1).map((place) =>
-    offer(HermesType.groupBuy, place, 0.78, { groupSize: luckyNumber(2, 5, 'group-size', place) }),
-  ),
-  ...places('bargain', 0.07).map((place) => offer(HermesType.bargain, place, 0.3)),
-  ...places('trial', 0.08).map((place, at) =>
-    at % 2
-      ? offer(HermesType.trial, place, 0.2, { subType: HermesType.paidTrial })
-      : offer(HermesType.trial, place, 0, { subType: HermesType.freeTrial }),
-  ),
-])
+export const campaigns = table<Campaign>(
+  'campaigns',
+  () => [
+    ...places('group', 0.1).map((place) =>
+      offer(HermesType.groupBuy, place, 0.78, { groupSize: luckyNumber(2, 5, 'group-size', place) }),
+    ),
+    ...places('bargain', 0.07).map((place) => offer(HermesType.bargain, place, 0.3)),
+    ...places('trial', 0.08).map((place, at) =>
+      at % 2
+        ? offer(HermesType.trial, place, 0.2, { subType: HermesType.paidTrial })
+        : offer(HermesType.trial, place, 0, { subType: HermesType.freeTrial }),
+    ),
+  ],
+  { isKept: false },
+)
 
 export const runningCampaigns = (type: Campaign['type']) => campaigns.filter((campaign) => campaign.type === type)
 export const campaignOf = (id: unknown) => campaigns.find((campaign) => campaign.id === Number(id))
@@ -64,13 +68,9 @@ export interface BuyingGroup {
 
 const firstOf = (type: Campaign['type']) => campaigns.find((campaign) => campaign.type === type)!.id
 
-export const buyingGroups = table<BuyingGroup>(
-  'buying-groups',
-  () => [
-    { code: 'T202601', campaignId: firstOf(HermesType.groupBuy), memberIds: [10001], expiresAt: now() + 20 * hour },
-  ],
-  { isKept: true },
-)
+export const buyingGroups = table<BuyingGroup>('buying-groups', () => [
+  { code: 'T202601', campaignId: firstOf(HermesType.groupBuy), memberIds: [10001], expiresAt: now() + 20 * hour },
+])
 
 const strangersFrom = 90_000
 const isStranger = (id: number) => id >= strangersFrom
@@ -115,19 +115,15 @@ export interface Bargain {
   orderCode?: string
 }
 
-export const bargains = table<Bargain>(
-  'bargains',
-  () => [
-    {
-      id: 1,
-      campaignId: firstOf(HermesType.bargain),
-      memberId: 10001,
-      cut: 6.8,
-      expiresAt: now() + 11 * hour + 20 * minute,
-    },
-  ],
-  { isKept: true },
-)
+export const bargains = table<Bargain>('bargains', () => [
+  {
+    id: 1,
+    campaignId: firstOf(HermesType.bargain),
+    memberId: 10001,
+    cut: 6.8,
+    expiresAt: now() + 11 * hour + 20 * minute,
+  },
+])
 
 /** What one friend has taken off. */
 interface BargainCut {
@@ -138,14 +134,10 @@ interface BargainCut {
   cutAt: number
 }
 
-export const bargainCuts = table<BargainCut>(
-  'bargain-cuts',
-  () => [
-    { bargainId: 1, memberId: 10001, amount: 4.2, cutAt: now() - 12 * hour },
-    { bargainId: 1, memberId: strangersFrom + 3, amount: 2.6, cutAt: now() - 9 * hour },
-  ],
-  { isKept: true },
-)
+export const bargainCuts = table<BargainCut>('bargain-cuts', () => [
+  { bargainId: 1, memberId: 10001, amount: 4.2, cutAt: now() - 12 * hour },
+  { bargainId: 1, memberId: strangersFrom + 3, amount: 2.6, cutAt: now() - 9 * hour },
+])
 
 /** From the shop's price for what was chosen to the lowest. */
 export function bargainRange({ campaignId, skuId }: Bargain) {

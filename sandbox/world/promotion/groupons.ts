@@ -32,92 +32,88 @@ export interface Groupon {
 
 const named = (names: string) => names.split(' ').map((name) => goodsNamed(name).id)
 
-export const groupons = table<Groupon>(
-  'groupons',
-  () => [
-    {
-      id: 2900001,
-      subType: HermesType.communityPickup,
-      title: '清晨鲜蔬家庭装，家门口自提',
-      productIds: named('普罗旺斯西红柿 云南水果玉米 上海青 有机西蓝花 沙地胡萝卜'),
-      factor: 0.75,
-      days: 5,
-      distribution: 0,
-      target: { rule: 1, value: 300 },
-      joined: 1286,
-    },
-    {
-      id: 2900002,
-      subType: HermesType.communityDelivery,
-      title: '产地直发水果箱，邻居们都在拼',
-      productIds: named('赣南脐橙 烟台红富士苹果 云南香蕉 海南贵妃芒'),
-      factor: 0.78,
-      days: 6,
-      distribution: 0,
-      target: { rule: 2, value: 5 },
-      joined: 2410,
-    },
-    {
-      id: 2900003,
-      subType: HermesType.communityPickup,
-      title: '农家土鸡蛋与黑猪肉，门店自提更新鲜',
-      productIds: named('农家散养土鸡蛋 黑猪五花肉 生鲜鸡大腿'),
-      factor: 0.8,
-      days: 7,
-      distribution: 0,
-      target: { rule: 2, value: 3 },
-      isForShops: true,
-      joined: 743,
-    },
-    {
-      id: 2900004,
-      subType: HermesType.communityDelivery,
-      title: '鲜花到家，满额起送',
-      productIds: named('卡罗拉红玫瑰 郁金香鲜花 向日葵花束'),
-      factor: 0.72,
-      days: 4,
-      distribution: 1,
-      target: { rule: 1, value: 39 },
-      joined: 388,
-    },
-    {
-      id: 2900005,
-      subType: HermesType.communityPickup,
-      title: '根茎菜囤货团，耐放又实惠',
-      productIds: named('云南红皮黄心土豆 六鳌蜜薯'),
-      factor: 0.7,
-      days: 8,
-      distribution: 2,
-      joined: 951,
-    },
-    {
-      id: 2900006,
-      subType: HermesType.communityPickup,
-      title: '周末火锅食材团',
-      productIds: named('鲜香菇 金乡紫皮大蒜 内蒙古羔羊排'),
-      factor: 0.75,
-      days: 3,
-      startsIn: 1,
-      announcedAt: startOfDay() + 10 * hour,
-      distribution: 0,
-      target: { rule: 1, value: 500 },
-      joined: 0,
-    },
-    {
-      id: 2900007,
-      subType: HermesType.communityDelivery,
-      title: '浆果尝鲜季，冷链到家',
-      productIds: named('丹东99草莓 云南高原蓝莓 夏黑葡萄'),
-      factor: 0.8,
-      days: 4,
-      startsIn: 2,
-      announcedAt: startOfDay() + 10 * hour,
-      distribution: 0,
-      joined: 0,
-    },
-  ],
-  { isKept: true },
-)
+export const groupons = table<Groupon>('groupons', () => [
+  {
+    id: 2900001,
+    subType: HermesType.communityPickup,
+    title: '清晨鲜蔬家庭装，家门口自提',
+    productIds: named('普罗旺斯西红柿 云南水果玉米 上海青 有机西蓝花 沙地胡萝卜'),
+    factor: 0.75,
+    days: 5,
+    distribution: 0,
+    target: { rule: 1, value: 300 },
+    joined: 1286,
+  },
+  {
+    id: 2900002,
+    subType: HermesType.communityDelivery,
+    title: '产地直发水果箱，邻居们都在拼',
+    productIds: named('赣南脐橙 烟台红富士苹果 云南香蕉 海南贵妃芒'),
+    factor: 0.78,
+    days: 6,
+    distribution: 0,
+    target: { rule: 2, value: 5 },
+    joined: 2410,
+  },
+  {
+    id: 2900003,
+    subType: HermesType.communityPickup,
+    title: '农家土鸡蛋与黑猪肉，门店自提更新鲜',
+    productIds: named('农家散养土鸡蛋 黑猪五花肉 生鲜鸡大腿'),
+    factor: 0.8,
+    days: 7,
+    distribution: 0,
+    target: { rule: 2, value: 3 },
+    isForShops: true,
+    joined: 743,
+  },
+  {
+    id: 2900004,
+    subType: HermesType.communityDelivery,
+    title: '鲜花到家，满额起送',
+    productIds: named('卡罗拉红玫瑰 郁金香鲜花 向日葵花束'),
+    factor: 0.72,
+    days: 4,
+    distribution: 1,
+    target: { rule: 1, value: 39 },
+    joined: 388,
+  },
+  {
+    id: 2900005,
+    subType: HermesType.communityPickup,
+    title: '根茎菜囤货团，耐放又实惠',
+    productIds: named('云南红皮黄心土豆 六鳌蜜薯'),
+    factor: 0.7,
+    days: 8,
+    distribution: 2,
+    joined: 951,
+  },
+  {
+    id: 2900006,
+    subType: HermesType.communityPickup,
+    title: '周末火锅食材团',
+    productIds: named('鲜香菇 金乡紫皮大蒜 内蒙古羔羊排'),
+    factor: 0.75,
+    days: 3,
+    startsIn: 1,
+    announcedAt: startOfDay() + 10 * hour,
+    distribution: 0,
+    target: { rule: 1, value: 500 },
+    joined: 0,
+  },
+  {
+    id: 2900007,
+    subType: HermesType.communityDelivery,
+    title: '浆果尝鲜季，冷链到家',
+    productIds: named('丹东99草莓 云南高原蓝莓 夏黑葡萄'),
+    factor: 0.8,
+    days: 4,
+    startsIn: 2,
+    announcedAt: startOfDay() + 10 * hour,
+    distribution: 0,
+    joined: 0,
+  },
+])
 
 /** The one that a product is sold in, running or to come. */
 export const grouponWith = (productId: number) =>
@@ -169,20 +165,16 @@ export interface CaptainGroup {
 /** Of the sample captain; past orders count for them. */
 export const pastGroups = { reached: 'G202601', missed: 'G202602', open: 'G202603', sent: 'G202604' } as const
 
-export const captainGroups = table<CaptainGroup>(
-  'captain-groups',
-  () => {
-    const [first, second] = groupons
-    const own = { memberId: 10002, openedAt: now() - 12 * day }
-    return [
-      { ...own, id: 1, code: pastGroups.reached, grouponId: first.id, endTime: now() - 7 * day, outcome: 1 },
-      { ...own, id: 2, code: pastGroups.missed, grouponId: second.id, endTime: now() - 6 * day, outcome: 2 },
-      { ...own, id: 3, code: pastGroups.sent, grouponId: first.id, endTime: now() - 28 * hour, outcome: 1 },
-      { ...own, id: 4, code: pastGroups.open, grouponId: first.id, endTime: grouponSpan(first).endTime },
-    ]
-  },
-  { isKept: true },
-)
+export const captainGroups = table<CaptainGroup>('captain-groups', () => {
+  const [first, second] = groupons
+  const own = { memberId: 10002, openedAt: now() - 12 * day }
+  return [
+    { ...own, id: 1, code: pastGroups.reached, grouponId: first.id, endTime: now() - 7 * day, outcome: 1 },
+    { ...own, id: 2, code: pastGroups.missed, grouponId: second.id, endTime: now() - 6 * day, outcome: 2 },
+    { ...own, id: 3, code: pastGroups.sent, grouponId: first.id, endTime: now() - 28 * hour, outcome: 1 },
+    { ...own, id: 4, code: pastGroups.open, grouponId: first.id, endTime: grouponSpan(first).endTime },
+  ]
+})
 
 export const captainGroupOf = (code: unknown) => captainGroups.find((group) => group.code === code)
 

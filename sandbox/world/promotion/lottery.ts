@@ -75,18 +75,22 @@ const lottery = (number: number, own: Partial<Lottery> = {}): Lottery => ({
 })
 
 /** The first is the one that the shop means when none is named. */
-export const lotteries = table<Lottery>('lotteries', () => [
-  lottery(1),
-  lottery(2),
-  lottery(3),
-  lottery(4),
-  // Wheels of other sizes.
-  lottery(5, { awards: prizes().slice(0, 6) }),
-  lottery(6, { awards: [...prizes(), points(9, 20, '🎈', 0), award(10, 3, '电影票两张', '🎬', 0, { stock: 10 })] }),
-  lottery(7, { startTime: startOfDay() + day, isAnnounced: true }),
-  lottery(8, { startTime: startOfDay() + day }),
-  lottery(9, { endTime: startOfDay() }),
-])
+export const lotteries = table<Lottery>(
+  'lotteries',
+  () => [
+    lottery(1),
+    lottery(2),
+    lottery(3),
+    lottery(4),
+    // Wheels of other sizes.
+    lottery(5, { awards: prizes().slice(0, 6) }),
+    lottery(6, { awards: [...prizes(), points(9, 20, '🎈', 0), award(10, 3, '电影票两张', '🎬', 0, { stock: 10 })] }),
+    lottery(7, { startTime: startOfDay() + day, isAnnounced: true }),
+    lottery(8, { startTime: startOfDay() + day }),
+    lottery(9, { endTime: startOfDay() }),
+  ],
+  { isKept: false },
+)
 
 export interface Draw {
   id: number
@@ -100,7 +104,7 @@ export interface Draw {
   receiver?: { name: string; mobile: string; address: string }
 }
 
-export const draws = table<Draw>('draws', () => [], { isKept: true })
+export const draws = table<Draw>('draws', () => [])
 
 export const claimWithin = 30 * day
 

@@ -251,7 +251,6 @@ export const groupOffers = () =>
 export const promotionUses = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
   'promotion-uses',
   () => [],
-  { isKept: true },
 )
 
 const sum = (uses: { num: number }[]) => uses.reduce((total, { num }) => total + num, 0)
@@ -312,5 +311,4 @@ export function heldPreSale(offer: Offer, num: number): PreSale | undefined {
 export const seckillReminders = table<{ memberId: number; seckillId: number; productId: number }>(
   'seckill-reminders',
   () => [],
-  { isKept: true },
 )

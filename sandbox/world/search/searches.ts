@@ -13,7 +13,7 @@ export type SearchPlace = Pick<Search, 'guid' | 'historyType' | 'storeId'>
 
 const mostWords = 50
 
-export const searches = table<Search>('searches', () => [], { isKept: true })
+export const searches = table<Search>('searches', () => [])
 
 const isAt = (place: SearchPlace) => (search: Search) =>
   search.guid === place.guid && search.historyType === place.historyType && search.storeId === place.storeId
@@ -35,8 +35,10 @@ const words = [
 ].flatMap((line) => line.split(' '))
 
 /** How often a word was looked for. */
-export const searchedWords = table<{ keyword: string; count: number; isNew?: boolean }>('searched-words', () =>
-  words.map((keyword, place) => ({ keyword, count: 9860 - place * 217 })),
+export const searchedWords = table<{ keyword: string; count: number; isNew?: boolean }>(
+  'searched-words',
+  () => words.map((keyword, place) => ({ keyword, count: 9860 - place * 217 })),
+  { isKept: false },
 )
 
 /** It counts once for each phone that keeps it. */

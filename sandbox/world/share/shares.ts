@@ -16,7 +16,7 @@ export interface Share {
 
 export const shareTypes = { discountCode: 15, neighbours: 52, coupon: 54, couponHelp: 55 } as const
 
-export const shares = table<Share>('shares', () => [], { isKept: true })
+export const shares = table<Share>('shares', () => [])
 
 /** The same thing shared again by the same member keeps its code; but each giving of a coupon has its own. */
 export function shareOf(bizType: number, bizValue: string, memberId?: number) {

@@ -72,7 +72,7 @@ interface GuideBinding {
   guideId: number
 }
 
-export const guideBindings = table<GuideBinding>('guideBindings', () => [], { isKept: true })
+export const guideBindings = table<GuideBinding>('guideBindings', () => [])
 
 export function guideOf(memberId: number) {
   const binding = guideBindings.find((binding) => binding.memberId === memberId)

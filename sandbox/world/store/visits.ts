@@ -8,7 +8,7 @@ interface StoreVisit {
   visitedAt: number
 }
 
-export const storeVisits = table<StoreVisit>('store-visits', () => [], { isKept: true })
+export const storeVisits = table<StoreVisit>('store-visits', () => [])
 
 export function visitStore(memberId: number, storeId: number) {
   dropRows(storeVisits, (visit) => visit.memberId === memberId && visit.storeId === storeId)

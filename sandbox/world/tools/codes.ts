@@ -40,7 +40,7 @@ const mostSent = 10
 const mostTries = 5
 
 /** SMS and e-mails that the sandbox "sent", the latest first: the operator page shows them. */
-export const sentCodes = table<SentCode>('codes', () => [], { isKept: true })
+export const sentCodes = table<SentCode>('codes', () => [])
 
 /** False when this number or address got too many lately. */
 export function sendCode(to: string, scene: number) {

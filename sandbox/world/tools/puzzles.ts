@@ -16,8 +16,8 @@ export interface Puzzle {
 const life = 5 * minute
 const tolerance = 5
 
-export const puzzles = table<Puzzle>('puzzles', () => [], { isKept: true })
-const proofs = table<{ id: string; madeAt: number }>('puzzleProofs', () => [], { isKept: true })
+export const puzzles = table<Puzzle>('puzzles', () => [])
+const proofs = table<{ id: string; madeAt: number }>('puzzleProofs', () => [])
 
 export function addPuzzle() {
   const { width, height, piece } = puzzleSize

@@ -26,10 +26,10 @@ function readSaved(): Record<string, object[]> {
 }
 
 /**
- * The rows of one kind, a plain list that every service reads and changes in place. `seed` makes them at the start and
- * again at every reset; a kept table goes on after a restart where it was.
+ * The rows of one kind, a plain list that every service reads and changes in place. `seed` makes them at the first start
+ * and again at every reset; what isn't kept, such as offers that begin today, is made anew at each start.
  */
-export function table<Row extends object>(name: string, seed: () => Row[], { isKept = false } = {}): Row[] {
+export function table<Row extends object>(name: string, seed: () => Row[], { isKept = true } = {}): Row[] {
   const rows = (isKept && (saved[name] as Row[])) || seed()
   tables.push({ name, rows, seed, isKept })
   return rows

@@ -21,7 +21,7 @@ export interface Ticket {
 
 const life = 10 * minute
 
-const tickets = table<Ticket>('tickets', () => [], { isKept: true })
+const tickets = table<Ticket>('tickets', () => [])
 
 export function addTicket(memberId: number, scene: number, way: Way, mobile = '', subject?: string) {
   const id = randomBytes(24).toString('hex')

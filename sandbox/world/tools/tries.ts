@@ -2,7 +2,7 @@ import { hour, now } from './clock'
 import { dropRows, table } from './table'
 
 /** Wrong passwords and codes, by what was tried on whom. */
-const tries = table<{ key: string; count: number; lastAt: number }>('tries', () => [], { isKept: true })
+const tries = table<{ key: string; count: number; lastAt: number }>('tries', () => [])
 
 export function triesOf(key: string) {
   dropRows(tries, ({ lastAt }) => now() - lastAt > hour)
