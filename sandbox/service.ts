@@ -25,7 +25,7 @@ type Answer<Given extends Call = Call> = (call: Given) => unknown
 /**
  * The calls of one service area, by method and path. What a call returns becomes `{ code: '0', data }`; it throws
  * `refuse(…)` for everything else. Files in `services/` are found by themselves, also in folders; each is named like the
- * module of `src/api/` whose calls it answers.
+ * module of `src/api/` whose calls it answers. What has no default export helps those beside it.
  */
 export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, Answer>) => calls
 
@@ -90,11 +90,10 @@ async function findServices() {
   const folder = join(dirname(fileURLToPath(import.meta.url)), 'services')
   const found = new Map<string, Answer>()
   for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
-    if (entry.isDirectory() || /^\.|\.test\.ts$/.test(entry.name)) continue
+    if (!/(?<!\.test)\.ts$/.test(entry.name)) continue
     const file = relative(folder, join(entry.parentPath, entry.name)).replaceAll('\\', '/')
     const { default: calls } = await import(/* @vite-ignore */ `./services/${file}`)
-    if (!calls) throw new Error(`services/${file} answers no calls: it needs "export default services({ … })"`)
-    for (const [name, answer] of Object.entries(calls as Record<string, Answer>)) {
+    for (const [name, answer] of Object.entries((calls ?? {}) as Record<string, Answer>)) {
       if (found.has(name)) throw new Error(`services/${file}: another service answers "${name}" already`)
       found.set(name, answer)
     }

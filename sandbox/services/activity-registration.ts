@@ -1,5 +1,5 @@
 import type { ActivityCheck, FoundActivity, RegistrationActivity, RegistrationApply } from '@/api/activity-registration'
-import { wordsOf } from '../search/find'
+import { wordsOf } from './search/find'
 import { listOf, needsLogin, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import {
   activities,

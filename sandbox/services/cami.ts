@@ -1,5 +1,5 @@
 import type { CamiCard } from '@/api/cami'
-import { bindCard, termsOf } from '../bind-card'
+import { bindCard, termsOf } from './bind-card'
 import { needsLogin, paged, services } from '../service'
 import { boughtGiftCards, boughtPickingCards, giftCards, goodsOf, pickingCards, type CardCode } from '../world'
 import { ownOrder } from './my-order'

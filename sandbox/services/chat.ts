@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
-import { answerTo } from '../chat/answers'
+import { answerTo } from './chat/answers'
 import { refuse, services } from '../service'
 import { chatPartner, chats, chatWith, now, timeText } from '../world'
 
-const page = readFileSync(new URL('../chat/chat.html', import.meta.url), 'utf8')
+const page = readFileSync(new URL('./chat/chat.html', import.meta.url), 'utf8')
 
 /** What the shopper comes from; one tap sends it. */
 function topicOf({ order_code: order, card_picture: picture }: Record<string, string | undefined>) {

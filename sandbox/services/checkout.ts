@@ -1,11 +1,11 @@
 import { randomBytes } from 'node:crypto'
 import { HermesType } from '@/api/hermes-type'
-import { checkCoupons } from '../checkout/coupons'
-import { codes, keyOf } from '../checkout/delivery'
-import { balanceOrder, kinds, stop, wantedGoods } from '../checkout/goods'
-import { isSentAway, judge, ownMoney } from '../checkout/judge'
-import { placeOrder } from '../checkout/place'
-import { payTypesFor, recordOf } from '../checkout/record'
+import { checkCoupons } from './checkout/coupons'
+import { codes, keyOf } from './checkout/delivery'
+import { balanceOrder, kinds, stop, wantedGoods } from './checkout/goods'
+import { isSentAway, judge, ownMoney } from './checkout/judge'
+import { placeOrder } from './checkout/place'
+import { payTypesFor, recordOf } from './checkout/record'
 import { listOf, needsLogin, refuse, services, type Call, type MemberCall } from '../service'
 import {
   addressesOf,

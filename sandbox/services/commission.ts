@@ -1,5 +1,5 @@
 import type { CommissionFlow } from '@/api/commission'
-import { changeOf, movementsOf, purchaseOf } from '../movements'
+import { changeOf, movementsOf, purchaseOf } from './movements'
 import { needsLogin, paged, refuse, services } from '../service'
 import { accountOf, bookingsOf, yuan, type Booking, type Move } from '../world'
 

@@ -10,7 +10,7 @@ import type {
   ProductCommission,
 } from '@/api/distribution'
 import { maskMobile } from '../identity'
-import { changeOf, movementsOf, purchaseOf } from '../movements'
+import { changeOf, movementsOf, purchaseOf } from './movements'
 import { needsLogin, needsUserId, paged, pageOf, services, type MemberCall } from '../service'
 import {
   accountOf,

@@ -1,5 +1,5 @@
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
-import { bindCard, cardBehind, termsOf } from '../bind-card'
+import { bindCard, cardBehind, termsOf } from './bind-card'
 import { needsLogin, pageOf, refuse, services } from '../service'
 import { giftCards, giftCardsOf, isCardOver, isSpendable, totalYuan, type GiftCard as Card } from '../world'
 

@@ -1,6 +1,6 @@
 import type { GroupInfo, GroupOrderInfo, GroupShareInfo, HermesInfo } from '@/api/groupon'
 import { HermesType } from '@/api/hermes-type'
-import { wordsOf } from '../search/find'
+import { wordsOf } from './search/find'
 import { needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
 import {
   amountIn,

@@ -1,5 +1,5 @@
 import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
-import { changeOf, incomeAccount, movementsOf, purchaseOf } from '../movements'
+import { changeOf, incomeAccount, movementsOf, purchaseOf } from './movements'
 import { needsLogin, pageOf, services, type MemberCall } from '../service'
 import {
   balanceOf,

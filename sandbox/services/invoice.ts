@@ -1,6 +1,6 @@
 import type { InvoiceDetail, InvoiceItem, InvoiceRecord, InvoiceRequest } from '@/api/invoice'
 import { email as isEmail } from '@/utils/validators'
-import { drawPdf } from '../invoice-pdf'
+import { drawPdf } from './invoice-pdf'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
 import {
   invoiceContentOf,

@@ -1,6 +1,6 @@
 import type { GrowthRecord } from '@/api/growth'
 import type { MemberLevel } from '@/api/level'
-import { movementsOf } from '../movements'
+import { movementsOf } from './movements'
 import { needsLogin, pageOf, services, type MemberCall } from '../service'
 import {
   balanceOf,

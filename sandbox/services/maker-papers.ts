@@ -1,7 +1,7 @@
 import type { CardAnalysis, MakerApplyInfo } from '@/api/maker'
 import { checkMakerNum, maskAccount } from '../identity'
-import { cardOn } from '../recognition'
-import { openNumber, openPicture } from '../secrets'
+import { cardOn } from './recognition'
+import { openNumber, openPicture } from './secrets'
 import { needsLogin, refuse, services, type MemberCall } from '../service'
 import { linkTo, ownFile, readPrivate } from '../uploads'
 import {

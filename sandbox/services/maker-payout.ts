@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 import { maskAccount } from '../identity'
-import { providerPage } from '../provider-page'
+import { providerPage } from './provider-page'
 import { needsLogin, refuse, services } from '../service'
 import { addApplication, addTicket, makerStates, now, papersOf, takeTicket, ways, type Member } from '../world'
 import { withdrawnCents } from './withdrawal'

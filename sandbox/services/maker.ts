@@ -1,7 +1,7 @@
 import type { DistributionApplyInfo } from '@/api/distribution'
 import type { CashOutRecord, MakerAccountTotals, MakerInfo, MakerOrderTotals } from '@/api/maker'
 import { checkMakerNum, maskMobile } from '../identity'
-import { incomeAccount, isWithin } from '../movements'
+import { incomeAccount, isWithin } from './movements'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, paged, refuse, services } from '../service'
 import { distributorConditions } from './distribution'

@@ -1,7 +1,7 @@
 import type { MerchantEntryApply, MerchantEntryForm } from '@/api/merchant-entry'
 import { entryStatus } from '@/api/merchant-entry-status'
 import { checkMakerNum, maskAccount } from '../identity'
-import { openNumber, openPicture } from '../secrets'
+import { openNumber, openPicture } from './secrets'
 import { needsLogin, refuse, services, type MemberCall } from '../service'
 import { linkTo } from '../uploads'
 import { applyAsMerchant, entryOf, type MerchantEntry } from '../world'

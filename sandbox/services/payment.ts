@@ -1,7 +1,7 @@
 import type { PayGateway, PayResult } from '@/api/payment'
 import { html } from 'hono/html'
 import { logoPicture } from '../pictures/addresses'
-import { providerPage } from '../provider-page'
+import { providerPage } from './provider-page'
 import { needsLogin, refuse, services, type Call } from '../service'
 import {
   addPayment,

@@ -1,5 +1,5 @@
 import type { PickingCard, PickingCardPage } from '@/api/picking-card'
-import { bindCard, cardBehind, termsOf } from '../bind-card'
+import { bindCard, cardBehind, termsOf } from './bind-card'
 import { needsLogin, pageOf, refuse, services } from '../service'
 import { goodsOf, isPickable, pickingCardOf, pickingCards, pickingCardsOf, type PickingCard as Card } from '../world'
 

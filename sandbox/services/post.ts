@@ -1,5 +1,5 @@
 import type { PostInfo } from '@/api/post'
-import { wordsOf } from '../search/find'
+import { wordsOf } from './search/find'
 import { needsLiveLogin, needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {

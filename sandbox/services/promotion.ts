@@ -1,7 +1,7 @@
 import type { HermesActivity } from '@/api/common'
 import { HermesType } from '@/api/hermes-type'
-import { tickedValues } from '../cart-value'
-import { isInPromotion } from '../search/find'
+import { tickedValues } from './cart/value'
+import { isInPromotion } from './search/find'
 import { refuse, services } from '../service'
 import {
   campaignOf,

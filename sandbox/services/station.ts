@@ -1,5 +1,5 @@
 import type { MyStations, SelfStation } from '@/api/station'
-import { wordsOf } from '../search/find'
+import { wordsOf } from './search/find'
 import { listOf, needsLogin, pageOf, refuse, services, type Call } from '../service'
 import {
   addressOf,

@@ -1,7 +1,7 @@
 import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from '@/api/recharge'
 import type { WalletSummary } from '@/api/wallet'
 import { serverTime } from '@/utils/server-time'
-import { changeOf, isWithin, movementsOf } from '../movements'
+import { changeOf, isWithin, movementsOf } from './movements'
 import { needsLogin, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {

@@ -1,6 +1,6 @@
 import type { OrderAgainResult } from '@/api/cart'
 import type { CartLineChoice } from '@/api/product'
-import { piecesIn } from '../../cart-value'
+import { piecesIn } from './value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
 import { needsLogin, Refusal, refuse, services, type MemberCall } from '../../service'
 import {

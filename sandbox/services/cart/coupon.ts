@@ -1,6 +1,6 @@
 import type { CartCoupon } from '@/api/cart'
 import type { Coupon } from '@/api/coupon'
-import { canBuy, valuesOf } from '../../cart-value'
+import { canBuy, valuesOf } from './value'
 import { services, type Call } from '../../service'
 import { areaOfCarts, cartOf, cents, couponCut, couponsFor, dealsOn, offerOf, totalYuan, yuan } from '../../world'
 import { couponRow, ownCoupons } from '../coupon'

@@ -1,6 +1,6 @@
 import type { CartGiftChoice, CartGiftLine, HermesGiftGoods } from '@/api/cart'
 import { HermesType } from '@/api/hermes-type'
-import { tickedValues } from '../../cart-value'
+import { tickedValues } from './value'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {
   areaOfCarts,

@@ -1,8 +1,8 @@
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
 import { HermesType } from '@/api/hermes-type'
-import { canBuy, depositsOf, isOnSale, isPreSale, isUsedUp, piecesIn, valuesOf, type LineValue } from '../../cart-value'
-import { takenOff } from '../../checkout/estimate'
-import { kinds, takesCoupons } from '../../checkout/goods'
+import { canBuy, depositsOf, isOnSale, isPreSale, isUsedUp, piecesIn, valuesOf, type LineValue } from './value'
+import { takenOff } from '../checkout/estimate'
+import { kinds, takesCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
 import {

@@ -1,5 +1,5 @@
 import type { GameFriend, GameLogRow, GameRanking } from '@/api/game'
-import { gameReply, needsPlayer, refuseGame } from '../../game-call'
+import { gameReply, needsPlayer, refuseGame } from './call'
 import { pageOf, services } from '../../service'
 import {
   befriend,

@@ -1,4 +1,4 @@
-import { gameReply, refuseGame } from '../../game-call'
+import { gameReply, refuseGame } from './call'
 import { needsLogin, refuse, services } from '../../service'
 import {
   bookGame,

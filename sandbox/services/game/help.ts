@@ -1,4 +1,4 @@
-import { gameReply, needsPlayer, refuseGame } from '../../game-call'
+import { gameReply, needsPlayer, refuseGame } from './call'
 import { pageOf, services } from '../../service'
 import { gameNotices, noticeHtml } from '../../world'
 

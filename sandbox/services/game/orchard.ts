@@ -1,5 +1,5 @@
 import type { FriendOrchardInfo, OrchardInfo, OrchardTaskState, TreeInfo } from '@/api/game'
-import { gameReply, needsPlayer, refuseGame } from '../../game-call'
+import { gameReply, needsPlayer, refuseGame } from './call'
 import { services } from '../../service'
 import {
   bookGame,

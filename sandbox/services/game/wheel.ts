@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import type { WheelPrize as ShownPrize, WheelPrizeRecord } from '@/api/game'
-import { gameReply, needsPlayer, refuseGame } from '../../game-call'
+import { gameReply, needsPlayer, refuseGame } from './call'
 import { services } from '../../service'
 import { bookGame, gameCount, gameLinesOf, givePoints, timeText, wheelPrizes } from '../../world'
 

@@ -1,5 +1,5 @@
 import type { GeneSample, GeneSampleInfo } from '@/api/sample'
-import { drawPdf } from '../../invoice-pdf'
+import { drawPdf } from '../invoice-pdf'
 import { needsLogin, refuse, services, type Call, type MemberCall } from '../../service'
 import {
   isReported,

@@ -1,7 +1,7 @@
 import { HermesType } from '@/api/hermes-type'
 import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/product'
-import { estimate } from '../../checkout/estimate'
-import { canBuyWithCoupons } from '../../checkout/goods'
+import { estimate } from '../checkout/estimate'
+import { canBuyWithCoupons } from '../checkout/goods'
 import { listOf, services, type Call } from '../../service'
 import {
   campaigns,

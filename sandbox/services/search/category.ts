@@ -2,7 +2,7 @@ import { listOf, pageOf, services } from '../../service'
 import { categories, pointsGoods, pointsPriceOf, pointsSales, storeProducts, type Product } from '../../world'
 import { idsOf, isPoints, tree } from '../category'
 import { goodsRow } from '../product/info'
-import { findGoods } from '../../search/find'
+import { findGoods } from './find'
 
 const row = (product: Product) => ({
   ...goodsRow(product),

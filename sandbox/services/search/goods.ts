@@ -1,6 +1,6 @@
 import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } from '@/api/search'
-import { deliveryModesOf, facetsOf, filterGoods } from '../../search/facets'
-import { everything, findGoods, wordsOf, type Asked } from '../../search/find'
+import { deliveryModesOf, facetsOf, filterGoods } from './facets'
+import { everything, findGoods, wordsOf, type Asked } from './find'
 import { listOf, pageOf, services } from '../../service'
 import {
   adverts,

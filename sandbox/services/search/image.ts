@@ -1,5 +1,5 @@
 import { pictureRoot } from '../../pictures/addresses'
-import { findByColour } from '../../search/colours'
+import { findByColour } from './colours'
 import { pageOf, refuse, services } from '../../service'
 import { readUpload } from '../../uploads'
 import { pointsPriceOf } from '../../world'

@@ -1,5 +1,5 @@
 import type { SortOption, StoreResult } from '@/api/search'
-import { findGoods, wordsOf, type Asked } from '../../search/find'
+import { findGoods, wordsOf, type Asked } from './find'
 import { listOf, pageOf, services } from '../../service'
 import { addressOf, followersOf, stores, type Member, type Store } from '../../world'
 import { goodsRow } from '../product/info'

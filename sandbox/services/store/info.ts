@@ -16,7 +16,7 @@ import {
 } from '../../world'
 import { goodsRow } from '../product/info'
 import { couponRow, isOfUse } from '../coupon'
-import { sortGoods } from '../../search/find'
+import { sortGoods } from '../search/find'
 
 interface Point {
   latitude?: unknown

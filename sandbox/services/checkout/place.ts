@@ -44,7 +44,7 @@ import {
   type OrderPart,
   type Taken,
   type Ticket,
-} from '../world'
+} from '../../world'
 import { codes, storePoint } from './delivery'
 import { earningsOf, keepersEarnings, type Sharer } from './earnings'
 import { balanceOrder, isService, kinds, stop, type Goods } from './goods'

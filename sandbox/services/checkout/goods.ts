@@ -1,8 +1,8 @@
 import type { OrderLine } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
-import { canBuy, valuesOf } from '../cart-value'
-import { chosenGoods, type Choice, type ChosenGoods } from '../choice'
-import { Refusal } from '../service'
+import { canBuy, valuesOf } from '../cart/value'
+import { chosenGoods, type Choice, type ChosenGoods } from '../../choice'
+import { Refusal } from '../../service'
 import {
   areaOfCarts,
   awardOf,
@@ -35,7 +35,7 @@ import {
   type Promotion,
   type Sku,
   type WantedGoods,
-} from '../world'
+} from '../../world'
 
 /** The kinds of checkouts, as the app numbers them. */
 export const kinds = {

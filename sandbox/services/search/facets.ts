@@ -1,8 +1,8 @@
 import { HermesType } from '@/api/hermes-type'
 import type { AttributeFacet, SearchResult } from '@/api/search'
-import { listOf } from '../service'
-import { tree } from '../services/category'
-import { categories, grouponWith, pointsPriceOf, promotionOf, storeOf, type Member, type Product } from '../world'
+import { listOf } from '../../service'
+import { tree } from '../category'
+import { categories, grouponWith, pointsPriceOf, promotionOf, storeOf, type Member, type Product } from '../../world'
 import { byStore, shownPrice, type Asked } from './find'
 
 const deliveryModes = [

@@ -1,6 +1,6 @@
-import { openField } from './field-key'
-import { refuse, type MemberCall } from './service'
-import { countTry, giftCards, isCardOver, now, pickingCards, triesOf, type CardCode } from './world'
+import { openField } from '../field-key'
+import { refuse, type MemberCall } from '../service'
+import { countTry, giftCards, isCardOver, now, pickingCards, triesOf, type CardCode } from '../world'
 
 const mostTries = 5
 

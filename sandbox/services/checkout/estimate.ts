@@ -1,6 +1,6 @@
 import { HermesType } from '@/api/hermes-type'
-import { chosenGoods, type ChosenGoods } from '../choice'
-import { Refusal } from '../service'
+import { chosenGoods, type ChosenGoods } from '../../choice'
+import { Refusal } from '../../service'
 import {
   cents,
   couponsFor,
@@ -17,7 +17,7 @@ import {
   type MemberCoupon,
   type Product,
   type Sku,
-} from '../world'
+} from '../../world'
 import { chosenCoupons, heldCoupons, isUsableNow, takeCoupons, takeFrom } from './coupons'
 import { isOfCampaign, kindFor, kinds, takesCoupons } from './goods'
 

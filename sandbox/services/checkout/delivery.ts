@@ -15,7 +15,7 @@ import {
   type Station,
   type Store,
   type StoreChoice,
-} from '../world'
+} from '../../world'
 
 const expressFee = 800
 const nextDayFee = 1200

@@ -1,6 +1,6 @@
-import { maskAccount } from './identity'
-import { refuse } from './service'
-import { ownFile } from './uploads'
+import { maskAccount } from '../identity'
+import { refuse } from '../service'
+import { ownFile } from '../uploads'
 
 /** Numbers leave masked. One that comes back as it left is still the kept one. */
 export function openNumber(text: unknown, kept = '') {

@@ -1,4 +1,4 @@
-import { productOfShare } from '../services/share'
+import { productOfShare } from '../share'
 import {
   captainGroupOf,
   customers,
@@ -13,7 +13,7 @@ import {
   type CaptainGroup,
   type Member,
   type OrderLine,
-} from '../world'
+} from '../../world'
 
 /** Whom the app names when it submits an order. */
 export interface Sharer {

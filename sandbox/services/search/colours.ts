@@ -1,7 +1,7 @@
-import { emojiCode } from '../pictures/addresses'
-import { readEmoji } from '../pictures/draw'
-import { loadSharp } from '../pictures/paint'
-import { products, type Product } from '../world'
+import { emojiCode } from '../../pictures/addresses'
+import { readEmoji } from '../../pictures/draw'
+import { loadSharp } from '../../pictures/paint'
+import { products, type Product } from '../../world'
 
 /** In px of the picture. */
 export interface Region {

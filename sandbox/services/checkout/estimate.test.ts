@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { CheckoutInfo } from '@/api/checkout'
 import type { ProductHermesBelt, ProductHermesDetail } from '@/api/product'
 import { isInPromotion } from '../search/find'
-import { join, member, newShopper, type Shopper } from '../testing'
+import { join, member, newShopper, type Shopper } from '../../testing'
 import {
   addCoupon,
   addresses,
@@ -19,7 +19,7 @@ import {
   roundYuan,
   setGroupsOf,
   showcase,
-} from '../world'
+} from '../../world'
 
 const address = addresses.find(({ memberId }) => memberId === 10001)!
 

@@ -9,7 +9,7 @@ import type {
 } from '@/api/checkout'
 import type { UserAddress } from '@/api/address'
 import { HermesType } from '@/api/hermes-type'
-import { addressRow } from '../services/address'
+import { addressRow } from '../address'
 import {
   addresses,
   balanceOf,
@@ -26,7 +26,7 @@ import {
   type Checkout,
   type Member,
   type Order,
-} from '../world'
+} from '../../world'
 import { codeRow, couponRow, isUsableNow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
 import { isService, kinds, type Goods } from './goods'

@@ -1,7 +1,7 @@
-import { pictureRoot } from './pictures/addresses'
-import { pictures } from './pictures'
-import { loadSharp } from './pictures/paint'
-import { testCards } from './world'
+import { pictureRoot } from '../pictures/addresses'
+import { pictures } from '../pictures'
+import { loadSharp } from '../pictures/paint'
+import { testCards } from '../world'
 
 /** Few dots: what a phone changes when it saves a picture is lost in them. */
 const glance = async (paint: NonNullable<Awaited<ReturnType<typeof loadSharp>>>, picture: Uint8Array) =>

@@ -1,5 +1,5 @@
-import { maskMobile } from './identity'
-import { bookingsOf, isGain, members, orders, timeText, yuan, type AccountKind, type Booking } from './world'
+import { maskMobile } from '../identity'
+import { bookingsOf, isGain, members, orders, timeText, yuan, type AccountKind, type Booking } from '../world'
 
 /** Days and times come with "-" or "/", the last day without its hours too, and be it the 31st of June. */
 export function isWithin(time: number, from: unknown, until: unknown) {

@@ -1,5 +1,5 @@
 import type { CheckoutCoupon, CheckoutReferral } from '@/api/checkout'
-import { ownCoupon } from '../services/coupon'
+import { ownCoupon } from '../coupon'
 import {
   cents,
   couponCut,
@@ -15,7 +15,7 @@ import {
   type CouponOffer,
   type Member,
   type MemberCoupon,
-} from '../world'
+} from '../../world'
 import { stop } from './goods'
 
 /** What coupons take something off: the goods of one line, or the freight of one store. In cents, as far as it is left. */

@@ -1,6 +1,6 @@
 import { HermesType } from '@/api/hermes-type'
-import { chosenGoods, type ChosenGoods } from './choice'
-import { Refusal } from './service'
+import { chosenGoods, type ChosenGoods } from '../../choice'
+import { Refusal } from '../../service'
 import {
   areaOfCarts,
   cartOf,
@@ -19,7 +19,7 @@ import {
   type Price,
   type Product,
   type Sku,
-} from './world'
+} from '../../world'
 
 /** A line of a cart, and what it comes to for this shopper in this place. */
 export interface LineValue {

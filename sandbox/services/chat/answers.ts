@@ -9,7 +9,7 @@ import {
   usableCoupons,
   type Chat,
   type Order,
-} from '../world'
+} from '../../world'
 
 function newsOf(order: Order) {
   const { text, description } = stateOf(order)

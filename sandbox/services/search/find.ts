@@ -1,6 +1,6 @@
 import { HermesType } from '@/api/hermes-type'
 import { canBuyWithCoupons } from '../checkout/goods'
-import { listOf } from '../service'
+import { listOf } from '../../service'
 import {
   categories,
   commissionOf,
@@ -19,8 +19,8 @@ import {
   type Member,
   type Product,
   type Store,
-} from '../world'
-import { barcodeOf } from '../services/product/info'
+} from '../../world'
+import { barcodeOf } from '../product/info'
 
 export type Asked = Record<string, any>
 

@@ -1,5 +1,5 @@
-import { Refusal, Reply, type Call } from './service'
-import { playerOf, readGameKey, type Player } from './world'
+import { Refusal, Reply, type Call } from '../../service'
+import { playerOf, readGameKey, type Player } from '../../world'
 
 /** The games' server tells success by the number 200, and the player what has happened by `msg`. */
 export const gameReply = (data?: unknown, msg = '', code = 200) => new Reply({ code, msg, data })

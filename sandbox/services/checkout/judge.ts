@@ -29,7 +29,7 @@ import {
   type Product,
   type Sku,
   type Store,
-} from '../world'
+} from '../../world'
 import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, takeFrom, type Payable } from './coupons'
 import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
 import { findGoods, isService, kinds, stop, takesCoupons, type Goods } from './goods'
