@@ -1,7 +1,8 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { answeredAs, byGoneRow, byNewRow, postAgain, sendAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
+import { answeredAs, byGoneRow, byNewRow } from './has-arrived'
 import type { Area, Id } from './types'
 
 /** A delivery address or, with `type` 2, a person who picks orders up. */

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
-import { byGoneRow, postAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord } from './ask'
+import { byGoneRow } from './has-arrived'
 import type { OrderItem } from './my-order'
 import type { Id } from './types'
 

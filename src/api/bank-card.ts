@@ -1,7 +1,8 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { byGoneRow, byNewRow, sendOnce } from '@/utils/sending'
+import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
+import { byGoneRow, byNewRow } from './has-arrived'
 import type { Encrypted, Id, Paging } from './types'
 
 export interface BankCard {

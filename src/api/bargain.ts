@@ -1,7 +1,8 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { byNewRow, sendOnce, sendProven, askInTime } from '@/utils/sending'
+import { sendOnce, sendProven, askInTime } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
+import { byNewRow } from './has-arrived'
 import type { Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {

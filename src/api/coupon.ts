@@ -1,8 +1,9 @@
 import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
-import { byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postRecord } from './ask'
+import { byNewRow } from './has-arrived'
 import type { Id, Paging } from './types'
 
 export interface Coupon {

@@ -8,8 +8,9 @@ import { minCache } from '@/utils/min-cache'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import { answeredAs, byGoneRow, byLatestRow, sendAgain, sendOnce, sendProven } from '@/utils/sending'
+import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import { getValue } from './ask'
+import { answeredAs, byGoneRow, byLatestRow } from './has-arrived'
 import type { Id, Paging } from './types'
 
 // The shop's side of its games.

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
-import { byGoneRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue } from './ask'
+import { byGoneRow, byNewRow } from './has-arrived'
 import type { InvoiceRequest } from './invoice'
 import type { Id } from './types'
 

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
-import { byNewRow, sendOnce } from '@/utils/sending'
+import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
+import { byNewRow } from './has-arrived'
 import type { Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {

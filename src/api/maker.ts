@@ -4,9 +4,10 @@ import { minCache } from '@/utils/min-cache'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import { byTotal, postAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
 import type { DistributionApplyInfo } from './distribution'
+import { byTotal } from './has-arrived'
 import type { Amount, Area, Id, Paging } from './types'
 
 /** A `makerStatus`. */

@@ -1,9 +1,10 @@
 import { orderStatus } from '@/api/order-status'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import { byGoneRow, postAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { CollageGroup } from './collage'
+import { byGoneRow } from './has-arrived'
 import type { SearchGoods } from './search'
 import type { Id, ItemPaging, Paging } from './types'
 

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
-import { answeredAs, byGoneRow, byLatestRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
+import { answeredAs, byGoneRow, byLatestRow, byNewRow } from './has-arrived'
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
 

@@ -1,5 +1,6 @@
-import { answeredAs, byLatestRow, postAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postValue } from './ask'
+import { answeredAs, byLatestRow } from './has-arrived'
 import type { TopicInfo } from './topic'
 import type { Id, Paging } from './types'
 

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
-import { answeredAs, byNewRow, sendOnce } from '@/utils/sending'
+import { sendOnce } from '@/utils/sending'
 import { getList as getRows, getRecord, postValue } from './ask'
+import { answeredAs, byNewRow } from './has-arrived'
 import type { ProductConsultRecord } from './product'
 import type { Id, ItemPaging } from './types'
 

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
-import { byGoneRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
+import { byGoneRow, byNewRow } from './has-arrived'
 import type { Id } from './types'
 
 export enum Type {

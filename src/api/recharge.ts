@@ -1,7 +1,8 @@
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
-import { byTotal, sendOnce } from '@/utils/sending'
+import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
+import { byTotal } from './has-arrived'
 import type { Id, Paging } from './types'
 
 export interface WalletBalance {

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
-import { byGoneRow, byNewRow, postAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
+import { byGoneRow, byNewRow } from './has-arrived'
 import type { Id, Paging } from './types'
 
 /** Body measures in cm; 0 is "not set". */

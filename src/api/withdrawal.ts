@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
-import { byTotal, sendOnce } from '@/utils/sending'
+import { sendOnce } from '@/utils/sending'
 import { getList, getValue } from './ask'
+import { byTotal } from './has-arrived'
 import { cashOutOnce, earlierWithdrawal } from './maker'
 import type { Amount, Id, ItemPaging } from './types'
 

@@ -4,17 +4,7 @@ import * as feedback from '@/kit/feedback'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest } from './request/min-request'
-import {
-  byLatestRow,
-  byNewRow,
-  byTotal,
-  forgetShownOn,
-  isEarlier,
-  isUnknown,
-  sendAgain,
-  sendOnce,
-  sendProven,
-} from './sending'
+import { forgetShownOn, isEarlier, isUnknown, sendAgain, sendOnce, sendProven } from './sending'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -27,6 +17,12 @@ const settled = async (answer: Promise<unknown>) => {
   await vi.runAllTimersAsync()
   return result
 }
+
+/** For a list that only grows, with the latest first. */
+const byLength = <Row>(rows: () => Promise<Row[]>) => ({
+  before: async () => (await rows()).length,
+  find: async (before: number) => (await rows()).at(-1 - before),
+})
 
 /** A comment that the server may or may not have got. */
 function comments() {
@@ -43,7 +39,7 @@ function comments() {
     return [...rows]
   })
   const say = (text: string) =>
-    sendOnce({ name: 'comment 7', content: text, send: () => send(text), ...byNewRow(list) })
+    sendOnce({ name: 'comment 7', content: text, send: () => send(text), ...byLength(list) })
   return { rows, line, send, say }
 }
 
@@ -95,28 +91,28 @@ test('what comes late is found before the next try', async () => {
 })
 
 test('what may be wanted twice is not sent on top of an earlier one that the shopper knows nothing of', async () => {
-  let total = 4
-  const pay = vi.fn(async () => void total++)
+  const paid = [1]
+  const pay = vi.fn(async () => void paid.push(1))
   const withdraw = () =>
-    settled(sendOnce({ name: 'withdrawal', send: pay, ...byTotal(async () => ({ total })), earlier: '已提交' }))
+    settled(sendOnce({ name: 'withdrawal', send: pay, ...byLength(async () => paid), earlier: '已提交' }))
   pay.mockRejectedValueOnce(lost)
   expect(await withdraw()).toBe(lost)
-  total++
+  paid.push(1)
   expect(isEarlier(await withdraw())).toBe(true)
   expect(pay).toHaveBeenCalledTimes(1)
   await withdraw()
-  expect(total).toBe(6)
+  expect(paid).toHaveLength(3)
 })
 
 test('what its shopper has left on its way is told as arrived to who asks for another', async () => {
-  let total = 4
-  const pay = vi.fn(async () => void (await pause(5000), total++))
+  const paid = [1]
+  const pay = vi.fn(async () => void (await pause(5000), paid.push(1)))
   const withdraw = () =>
-    settled(sendOnce({ name: 'withdrawal', send: pay, ...byTotal(async () => ({ total })), earlier: '已提交' }))
+    settled(sendOnce({ name: 'withdrawal', send: pay, ...byLength(async () => paid), earlier: '已提交' }))
   const [first, second] = await Promise.all([withdraw(), withdraw()])
-  expect([first, isEarlier(second), total]).toEqual([undefined, true, 5])
+  expect([first, isEarlier(second), paid.length]).toEqual([undefined, true, 2])
   await withdraw()
-  expect(total).toBe(6)
+  expect(paid).toHaveLength(3)
 })
 
 test('two taps at once are one', async () => {
@@ -190,9 +186,9 @@ test('when the server can’t tell what has come of it, the shopper reads so onc
 test('what the shopper has seen since is settled: the same again is another one', async () => {
   const { rows, line, send } = comments()
   const list = async () => (line.back === 'bad' ? Promise.reject(lost) : [...rows])
-  const say = () => settled(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...byNewRow(list) }))
+  const say = () => settled(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...byLength(list) }))
   line.back = 'bad'
-  const picture = { ...byNewRow(async () => rows) }
+  const picture = { ...byLength(async () => rows) }
   await settled(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
   line.back = 'good'
   forgetShownOn('MyNewsCenter')
@@ -209,23 +205,6 @@ test('what the shopper has seen since is settled: the same again is another one'
 test('what may come twice is sent until it is answered', async () => {
   const send = vi.fn().mockResolvedValue('saved').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
   expect(await settled(sendAgain(send))).toBe('saved')
-})
-
-test('of what comes latest first, an older row that moves up is no new one, and neither is what others add', async () => {
-  let ids = [4, 3]
-  const { before, find } = byLatestRow(
-    async () => ids.map((id) => ({ id })),
-    ({ id }) => id !== 6,
-  )
-  const known = await before()
-  const found = []
-  for (ids of [
-    [3, 2],
-    [6, 3],
-    [6, 5, 4],
-  ])
-    found.push(await find(known))
-  expect(found).toEqual([undefined, undefined, { id: 5 }])
 })
 
 test('a proof that a lost try has used up is told as such, also by the next tap, unless the server knows more', async () => {

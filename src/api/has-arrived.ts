@@ -1,0 +1,55 @@
+// How `sendOnce` learns whether something has arrived when its answer got lost.
+
+const isIn = (ids: string[], id: unknown) => ids.includes(String(id))
+
+/** For what a list shows once it has arrived: a row with an id that wasn't there. */
+export const byNewRow = <Row extends object>(
+  rows: () => Promise<Row[] | null | undefined>,
+  key = 'id' as keyof Row,
+) => ({
+  before: async () => ((await rows()) ?? []).map((row) => String(row[key])),
+  find: async (before: string[]) => (await rows())?.find((row) => !isIn(before, row[key])),
+})
+
+/**
+ * The same for the first page of what comes latest first, where older rows move up when others are deleted. `isMeant`
+ * leaves out what others add.
+ */
+export const byLatestRow = <Row extends { id: unknown }>(
+  rows: () => Promise<Row[] | null | undefined>,
+  isMeant: (row: Row) => boolean = () => true,
+) => ({
+  ...byNewRow(rows),
+  async find(before: string[]) {
+    const latest = (await rows()) ?? []
+    const known = latest.findIndex(({ id }) => isIn(before, id))
+    return latest.slice(0, known < 0 ? undefined : known).find(isMeant)
+  },
+})
+
+/** For what a list no longer shows when it has gone. */
+export const byGoneRow = <Row extends object>(
+  rows: () => Promise<Row[] | null | undefined>,
+  id: unknown,
+  key = 'id' as keyof Row,
+) => ({
+  find: async () => !(await rows())?.some((row) => String(row[key]) === String(id)),
+})
+
+/** For a list that never gets shorter, and whose rows have no id: it is longer than it was. */
+export const byTotal = (list: () => Promise<{ total?: number }>) => ({
+  before: async () => (await list()).total ?? 0,
+  find: async (before: number) => ((await list()).total ?? 0) > before,
+})
+
+/** Makes of what was found what the call would have answered. */
+export const answeredAs = <Before, Found, Answer>(
+  { before, find }: { before: () => Promise<Before>; find: (before: Before) => Promise<Found | undefined> },
+  answer: (found: Found) => Answer | Promise<Answer>,
+) => ({
+  before,
+  async find(known: Before) {
+    const found = await find(known)
+    return found && answer(found)
+  },
+})
