@@ -4,7 +4,7 @@ import { getList } from './ask'
 import type { Id } from './types'
 
 export interface SeckillSlot {
-  time?: string
+  time: string
   /** 1 running, 2 to come; 0 isn't shown. */
   status: number
   /** The slot's start and the server's clock, both in ms. */

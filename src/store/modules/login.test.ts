@@ -67,7 +67,8 @@ test('a service without an answer costs only its own figures, and what an answer
   login.userInfo.signature = 'deleted on another phone'
   await login.getPersonData()
   expect(login.userInfo).toMatchObject({ id: 8, wallet: { integration: 50 }, favorite: { productCount: 5 } })
-  expect(login.userInfo).toMatchObject({ signature: '', message: 0 })
+  expect(login.userInfo).toMatchObject({ message: 0 })
+  expect(login.userInfo.signature).toBeUndefined()
 })
 
 test('a lost connection keeps the login', async () => {

@@ -40,11 +40,6 @@ export interface UserInfo extends MemberRecord {
 type BadgeCount = Record<string, number | undefined>
 
 const nobody = (): UserInfo => ({
-  birthday: '',
-  constellation: '',
-  headPicUrl: '',
-  nickname: '',
-  signature: '',
   id: '',
   wallet: {},
   captain: false,
