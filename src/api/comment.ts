@@ -48,7 +48,7 @@ export interface ReviewGoodsQuery {
 
 export interface ProductReview {
   rate: number
-  content: string
+  content?: string
   isHideUserName: number
   mpcPicList: ReviewMedium[]
   orderId: Id

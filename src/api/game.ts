@@ -149,7 +149,7 @@ interface GameInfo {
   LingquArr: number[]
   /** What a bubble gives, in grams. */
   chuopaopao_num: number
-  headimg: string
+  headimg?: string
 }
 
 export interface ChickenInfo extends GameInfo {
@@ -172,7 +172,7 @@ export interface TreeInfo {
   /** The way to the next fruit. */
   changuoshi_jindu: number
   /** What the tree has to say. */
-  msg: string
+  msg?: string
 }
 
 export interface OrchardInfo extends GameInfo, TreeInfo {
@@ -182,7 +182,7 @@ export interface OrchardInfo extends GameInfo, TreeInfo {
 }
 
 export interface FriendOrchardInfo extends TreeInfo {
-  headimg: string
+  headimg?: string
   /** The end of the way to the next fruit. */
   chandan_jiaoshui_cishu: number
 }
@@ -219,8 +219,8 @@ export interface GameFriend extends Reward {
   /** The friend's id; of somebody who was invited, `id` is. */
   fid?: Id
   id?: Id
-  headimg: string
-  nickname: string
+  headimg?: string
+  nickname?: string
   /** Whether the gift for the invitation was taken: 1 yes. */
   is_jiangli?: number
 }
@@ -229,15 +229,15 @@ export interface GameLogRow {
   id: Id
   moldType: string
   action: string
-  content: string
+  content?: string
   /** With its sign and its unit. */
   num: string
-  addtime: string
+  addtime?: string
 }
 
 export interface RankingEntry {
-  headimg: string
-  nickname: string
+  headimg?: string
+  nickname?: string
   /** Eggs or fruits. */
   num: number
 }
@@ -360,14 +360,14 @@ export const orchardApi = {
 export interface WheelPrize {
   id: Id
   name: string
-  icon: string
+  icon?: string
   /** 0 is no prize. */
   type: number | string
 }
 
 export interface WheelPrizeRecord {
-  content: string
-  addtime: string
+  content?: string
+  addtime?: string
 }
 
 /** Rows are good with any code; a refusal has none. */

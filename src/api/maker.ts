@@ -176,15 +176,15 @@ export interface CumulativeCustomer {
 
 export interface BuyerOrder {
   orderCode: string
-  orderStatusStr: string
-  userMobile: string
+  orderStatusStr?: string
+  userMobile?: string
   productAmount: Amount
   orderPaymentConfirmDateStr?: string
 }
 
 export interface BuyerOrderGoods {
-  mainPictureUrl: string
-  mpName: string
+  mainPictureUrl?: string
+  mpName?: string
   productAmount: Amount
   productItemNum: number
   storeName?: string

@@ -8,11 +8,11 @@ import type { Id, Paging } from './types'
 /** A comment on a post, or a reply to one. */
 export interface PostComment {
   id: Id
-  content: string
+  content?: string
   userId: Id
-  nickname: string
+  nickname?: string
   headPicUrl?: string
-  timeStr: string
+  timeStr?: string
   /** The post's author wrote it. */
   isSelf?: boolean
   likeCount?: number

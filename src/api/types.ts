@@ -49,8 +49,8 @@ export interface StoreInfo {
   storeName: string
   /** "110001" ships goods, "110003" delivers from nearby. */
   channelCode: string
-  logoUrl: string
-  address: string
+  logoUrl?: string
+  address?: string
 }
 
 export interface AppInfo {
