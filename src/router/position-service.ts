@@ -1,13 +1,8 @@
 import { storeList } from '@/api/search'
 import type { PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
-import { isSingleStore, shopIn } from '@/store/shop'
+import { isSingleStore, shopIn, shoppingPlace } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
-
-/** The place that the shopper shops in, else the phone's: what the cache knows, without asking anybody. */
-export async function getMapInfo(): Promise<PositionInfo> {
-  return { ...(minCache.get('location') ?? minCache.get('position')) }
-}
 
 /** Whether a store serves the place. A failed request rejects, so that nobody takes it for a no. */
 export async function checkPositionService({ longitude, latitude }: PositionInfo, tip?: 'toast'): Promise<boolean> {
@@ -23,7 +18,7 @@ export async function checkPositionService({ longitude, latitude }: PositionInfo
  */
 export async function settleStore(): Promise<boolean> {
   if (!isSingleStore() || minCache.get('store')?.storeId) return true
-  const { longitude, latitude } = await getMapInfo()
+  const { longitude, latitude } = shoppingPlace()
   const { data } = await storeList({ longitude, latitude, sortType: '10', pageNum: 1, pageSize: 1 })
   const nearest = data?.dataList?.[0]
   if (nearest) shopIn(nearest)

@@ -1,5 +1,5 @@
 import type { SearchStore } from '@/api/search'
-import type { Id } from '@/api/types'
+import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { minCache } from '@/utils/min-cache'
 import { defaultPosition } from '@/utils/settings'
@@ -52,7 +52,7 @@ export const shownCart = (): { businessType: number; refId?: Id } =>
     : { businessType: businessTypes.mall }
 
 /** Where the shopper shops: its area decides on prices and stock. */
-export const shoppingPlace = () => minCache.get('location') ?? minCache.get('position') ?? defaultPosition
+export const shoppingPlace = (): PositionInfo => minCache.get('location') ?? minCache.get('position') ?? defaultPosition
 
 /** How prices and stock are asked for: in cash or, in the points mall, in points. */
 export const priceQuestion = ({ isPoints = false } = {}) => ({

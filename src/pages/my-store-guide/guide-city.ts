@@ -2,10 +2,11 @@ import { shallowRef } from 'vue'
 import { type ChosenCity } from '@/api/types'
 import { usePageAnswer } from '@/hooks'
 import { onShow } from '@/kit/pages'
+import { shoppingPlace } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /** Where guides are looked for: in the city that was chosen for them last, else where the member shops. */
-const readCity = (): ChosenCity => minCache.get('guideCity') ?? minCache.get('location') ?? {}
+const readCity = (): ChosenCity => minCache.get('guideCity') ?? shoppingPlace()
 
 export function useGuideCity() {
   const city = shallowRef(readCity())

@@ -1,12 +1,11 @@
 import { cardAdd } from '@/api/product'
 import { showToast } from '@/kit/feedback'
-import { getMapInfo } from '@/router/position-service'
-import { businessTypes } from '@/store/shop'
+import { businessTypes, shoppingPlace } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /** Puts what bears this barcode into the cart of the store that the shopper stands in. */
 export async function addScanned(barcode: string): Promise<void> {
-  const { provinceCode, cityCode, regionCode, latitude, longitude } = await getMapInfo()
+  const { provinceCode, cityCode, regionCode, latitude, longitude } = shoppingPlace()
   const storeId = minCache.get('store')!.storeId!
   await cardAdd({
     addAddress: { provinceCode, cityCode, regionCode, latitude, longitude },

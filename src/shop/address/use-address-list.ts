@@ -4,6 +4,7 @@ import { withoutMember } from '@/store/place'
 import { confirm } from '@/store/modules/modal'
 import { minCache } from '@/utils/min-cache'
 import { usePagedList } from '@/hooks/use-paged-list'
+import { shoppingPlace } from '@/store/shop'
 
 /** The page of the delivery addresses or of the pickup persons. */
 export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
@@ -30,7 +31,7 @@ export async function deleteAddress(id: Id) {
   await addressApi.addressDelete({ id })
   if (!isShoppingPlace(id)) return
   // The shopper goes on shopping there, but no order can be sent to the address any more.
-  minCache.set('location', withoutMember(minCache.get('location')!))
+  minCache.set('location', withoutMember(shoppingPlace()))
 }
 
-export const isShoppingPlace = (id: Id) => String(minCache.get('location')?.id) === String(id)
+export const isShoppingPlace = (id: Id) => String(shoppingPlace().id) === String(id)

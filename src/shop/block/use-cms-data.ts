@@ -1,7 +1,7 @@
 import { onMounted, shallowReactive } from 'vue'
 import { getReleasePage, type CmsModule, type CmsPage, type CmsPageQuery } from '@/api/cms'
 import { retryTogether } from '@/hooks/retry-together'
-import { getMapInfo } from '@/router/position-service'
+import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 
 interface CmsData {
@@ -19,7 +19,7 @@ const localModules: CmsModule[] = ['share-income', 'maker-center'].map((template
 }))
 
 async function fetchPage(query: CmsPageQuery): Promise<CmsData | undefined> {
-  const cityCode = query.cityCode || (await getMapInfo()).cityCode
+  const cityCode = query.cityCode || shoppingPlace().cityCode
   const { data } = await getReleasePage({ ...query, cityCode })
   if (!data) return
   const { moduleList, ...detail } = data

@@ -14,11 +14,10 @@ import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { nextTask } from '@/kit/next-task'
 import { onOnline, usePage } from '@/kit/pages'
-import { getMapInfo } from '@/router/position-service'
 import { notePrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
-import { businessTypes } from '@/store/shop'
+import { businessTypes, shoppingPlace } from '@/store/shop'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'
@@ -127,7 +126,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   )
 
   async function askHere() {
-    const { id, cityCode, latitude, longitude, provinceCode, regionCode } = await getMapInfo()
+    const { id, cityCode, latitude, longitude, provinceCode, regionCode } = shoppingPlace()
     const place = { cityCode, latitude, longitude, provinceCode, regionCode }
     const isTakenAlong = kind.value.businessType === businessTypes.scan
     return ask({ ...kind.value, ...place, userAddressId: isTakenAlong ? undefined : id })

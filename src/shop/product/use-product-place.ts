@@ -4,7 +4,6 @@ import { HermesType } from '@/api/hermes-type'
 import type { SelfStation } from '@/api/station'
 import type { PositionInfo } from '@/api/types'
 import { useRouter } from '@/kit/pages'
-import { getMapInfo } from '@/router/position-service'
 import { openStation } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { shoppingPlace } from '@/store/shop'
@@ -27,8 +26,7 @@ export function useProductPlace(product: Product) {
   /** False when the product can't be fetched anywhere. */
   async function settleAddress(): Promise<boolean> {
     if (!addressByStation) {
-      const place = await getMapInfo()
-      address.value = place.regionCode ? place : shoppingPlace()
+      address.value = shoppingPlace()
       return true
     }
     const station = await openStation(shoppingPlace(), hermes.hermesId!)
