@@ -177,6 +177,7 @@ export const getEstimateProductCommission = (data: { mpId: Id }) =>
   postRecord<ProductCommission & { flag: boolean }>(
     '/agent-web/api/distributionProductApi/estimateProductCommission',
     data,
+    quietly,
   )
 export const getListCustomerPage = (data: CustomerQuery) =>
   postList<DistributionCustomer>('/agent-web/api/agentApi/listCustomerPage', data)

@@ -104,5 +104,5 @@ export async function getProductSaleArea(data: SaleAreaQuery, place: PositionInf
   const whole = await Promise.race([withPoint(place), pause(2000)]).catch(() => undefined)
   const { latitude, longitude } = whole ?? place
   const asked = { areaCode: place.regionCode, latitude, longitude, ...data }
-  return getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', asked)
+  return getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', asked, quietly)
 }
