@@ -1,4 +1,5 @@
 import type { NotifySetting } from '@/api/account'
+import { codeScene } from '@/api/code-scene'
 import { checkTicket, openMobile, openRepeated } from '../identity'
 import { needsLogin, refuse, services, type Call, type MemberCall } from '../service'
 import { day, endOtherSessions, memberOf, now, setPassword, setPayPassword, takeCode, type Member } from '../world'
@@ -22,8 +23,8 @@ function changePayPassword({ member, body }: MemberCall) {
   const digits = openRepeated(body.payPassword, body.confirmPayPassword)
   if (!/^\d{6}$/.test(digits)) throw refuse('支付密码为6位数字')
   // Who wants to unbind a bank card and has no pay password yet sets one on the way.
-  const isFirst = (scene: number) => scene === 13 && !member.payPassword
-  checkTicket(member, body.identification, ({ scene }) => scene === 4 || isFirst(scene))
+  const isFirst = (scene: number) => scene === codeScene.removeBankCard && !member.payPassword
+  checkTicket(member, body.identification, ({ scene }) => scene === codeScene.payPassword || isFirst(scene))
   setPayPassword(member, digits)
 }
 
@@ -33,8 +34,8 @@ function changeMobile({ member, body, token }: MemberCall) {
   if (memberOf(mobile)) throw refuse('该手机号已被其他账号使用')
   const changes = member.mobileChangedAt.filter((at) => now() - at < 365 * day)
   if (changes.length >= 2) throw refuse('手机号一年只能修改两次')
-  if (!takeCode(mobile, body.captchas, 5, 9)) throw refuse('验证码错误或已失效')
-  checkTicket(member, body.identification, ({ scene }) => scene === 5)
+  if (!takeCode(mobile, body.captchas, codeScene.changeMobile, codeScene.bindMobile)) throw refuse('验证码错误或已失效')
+  checkTicket(member, body.identification, ({ scene }) => scene === codeScene.changeMobile)
   Object.assign(member, { mobile, mobileChangedAt: [...changes, now()] })
   endOtherSessions(member, token)
 }
@@ -47,11 +48,13 @@ const notices = [
 ]
 
 export default services({
-  'POST /membra-web/frontapi/member/password/update': needsLogin((call) => changePassword(call.member, call, 1)),
+  'POST /membra-web/frontapi/member/password/update': needsLogin((call) =>
+    changePassword(call.member, call, codeScene.changePassword),
+  ),
   'POST /membra-web/frontapi/member/password/logout/update': (call) => {
     const member = memberOf(openMobile(call.body.mobile))
     if (!member) throw refuse('该手机号尚未注册')
-    changePassword(member, call, 2)
+    changePassword(member, call, codeScene.forgottenPassword)
   },
   'GET /crm-web/frontapi/member/password/pay/get': needsLogin(({ member }) => ({ hasSet: member.payPassword ? 1 : 0 })),
   'POST /membra-web/frontapi/member/password/pay/update': needsLogin(changePayPassword),

@@ -1,4 +1,5 @@
 import type { BankCard as ShownCard, BankCardKind } from '@/api/bank-card'
+import { codeScene } from '@/api/code-scene'
 import { openField } from '../field-key'
 import { checkTicket, openMobile } from '../identity'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
@@ -52,13 +53,17 @@ export default services({
     checkTicket(
       member,
       body.identification,
-      (ticket) => ticket.scene === 12 && ticket.way === ways.anyNumber && ticket.mobile === mobile,
+      (ticket) => ticket.scene === codeScene.addBankCard && ticket.way === ways.anyNumber && ticket.mobile === mobile,
     )
     bankCards.unshift({ id: nextId(bankCards), memberId: member.id, number, mobile })
   }),
   'POST /membra-web/frontapi/mybankcard/card/delete': needsLogin(({ member, body }) => {
     const card = ownCard(member, body.id)
-    checkTicket(member, body.identification, ({ scene, way }) => scene === 13 && way === ways.payPassword)
+    checkTicket(
+      member,
+      body.identification,
+      ({ scene, way }) => scene === codeScene.removeBankCard && way === ways.payPassword,
+    )
     dropRows(bankCards, (row) => row === card)
   }),
 })

@@ -1,4 +1,5 @@
 import type { BoundAccount } from '@/api/bind'
+import { codeScene } from '@/api/code-scene'
 import { checkTicket, openEmail, openMobile } from '../identity'
 import { needsLogin, refuse, services, type Call, type MemberCall } from '../service'
 import {
@@ -18,8 +19,8 @@ import { checkCode, logIn, ownMobile, providerNames, register } from './login'
 function bindEmail({ member, body }: MemberCall) {
   const email = openEmail(body.email)
   if (members.some((other) => other.email === email && other !== member)) throw refuse('该邮箱已被其他账号绑定')
-  if (!takeCode(email, body.captchas, 7)) throw refuse('验证码错误或已失效')
-  checkTicket(member, body.identification, ({ scene }) => scene === 7)
+  if (!takeCode(email, body.captchas, codeScene.bindEmail)) throw refuse('验证码错误或已失效')
+  checkTicket(member, body.identification, ({ scene }) => scene === codeScene.bindEmail)
   member.email = email
 }
 
@@ -64,7 +65,7 @@ export default services({
   'POST /membra-web/frontapi/bind/email/update': needsLogin(bindEmail),
   'POST /membra-web/frontapi/bind/mobile/captchas/update': (call) => {
     const mobile = openMobile(call.body.mobile)
-    checkCode(mobile, call.body.captchas, 9)
+    checkCode(mobile, call.body.captchas, codeScene.bindMobile)
     return bindAndLogIn(call, mobile)
   },
   'POST /membra-web/frontapi/bind/mobile/operators/update': (call) => bindAndLogIn(call, ownMobile(call)),

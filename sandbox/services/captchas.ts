@@ -1,8 +1,9 @@
 import type { CaptchaPuzzle } from '@/api/captchas'
+import { codeScene } from '@/api/code-scene'
 import { checkOwn, memberByNumber, openEmail, openMobile } from '../identity'
 import { drawPuzzle } from '../pictures/puzzle'
 import { needsLogin, refuse, services, type Call } from '../service'
-import { addPuzzle, addTicket, couponScene, memberOf, sendCode, solvePuzzle, ways, type Member } from '../world'
+import { addPuzzle, addTicket, memberOf, sendCode, solvePuzzle, ways, type Member } from '../world'
 import { checkCode, register } from './login'
 
 function send(to: string, { scene }: Call['body']) {
@@ -18,9 +19,9 @@ export default services({
   // Coupons are received by number: whoever proves theirs becomes a member. The answer is good for one coupon.
   'POST /membra-web/frontapi/captchas/user/get': (call) => {
     const mobile = openMobile(call.body.mobile)
-    checkCode(mobile, call.body.captchas, couponScene)
+    checkCode(mobile, call.body.captchas, codeScene.receiveCoupon)
     const { id } = memberOf(mobile) ?? register(call, mobile)
-    return { id: addTicket(id, couponScene, ways.anyNumber, mobile) }
+    return { id: addTicket(id, codeScene.receiveCoupon, ways.anyNumber, mobile) }
   },
   'GET /membra-web/frontapi/captchas/puzzle/get': async (): Promise<CaptchaPuzzle> => {
     const puzzle = addPuzzle()

@@ -1,8 +1,9 @@
 import { randomBytes } from 'node:crypto'
+import { businessTypes } from '@/api/business-type'
 import { HermesType } from '@/api/hermes-type'
 import { checkCoupons } from './checkout/coupons'
 import { codes, keyOf } from './checkout/delivery'
-import { balanceOrder, kinds, stop, wantedGoods } from './checkout/goods'
+import { balanceOrder, stop, wantedGoods } from './checkout/goods'
 import { isSentAway, judge, ownMoney } from './checkout/judge'
 import { placeOrder } from './checkout/place'
 import { payTypesFor, recordOf } from './checkout/record'
@@ -90,8 +91,8 @@ function openCheckout({ body, member }: MemberCall) {
 function open({ body, member }: MemberCall) {
   const earlier = checkoutOf(body.sessionId, member.id)
   if (earlier?.orderCode) throw placedAlready(earlier.orderCode)
-  const kind = Number(body.businessType ?? 10)
-  if (!Object.values<number>(kinds).includes(kind)) throw stop('130029', '暂不支持此类订单')
+  const kind = Number(body.businessType ?? businessTypes.alone)
+  if (!Object.values<number>(businessTypes).includes(kind)) throw stop('130029', '暂不支持此类订单')
   // Each call names only what has run out last.
   const runOut = [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)]
   dropRows(cartExtras, (extra) => extra.memberId === member.id && runOut.includes(extra.skuId))
@@ -116,7 +117,7 @@ function open({ body, member }: MemberCall) {
     campaignId: number(body.communityGroupHermesId),
     bargainId: number(body.bargainOrderId),
     cardCode: body.cardCode ?? [body.mpList].flat()[0]?.cardCode,
-    balanceOf: kind === kinds.balance ? body.orderCode : undefined,
+    balanceOf: kind === businessTypes.balance ? body.orderCode : undefined,
     skipsStores: !!body.skipNoDelivery,
     areaCode: placeOfShopper(body)?.district.code,
   }
@@ -189,7 +190,7 @@ export default services({
     const id = body.receiverId ?? body.userAddressId
     const chosen = addressesOf(member.id, !!checkout.stationId).find((address) => String(address.id) === String(id))
     if (!chosen) throw refuse(checkout.stationId ? '请选择提货人' : '请选择收货地址')
-    if (checkout.kind === kinds.bargain) throw refuse('砍价商品不能修改收货地址')
+    if (checkout.kind === businessTypes.bargain) throw refuse('砍价商品不能修改收货地址')
     checkout[checkout.stationId ? 'receiverId' : 'addressId'] = chosen.id
   }),
 

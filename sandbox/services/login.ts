@@ -1,3 +1,4 @@
+import { codeScene } from '@/api/code-scene'
 import type { LoginLogDay, LoginType } from '@/api/login'
 import type { LoginResult } from '@/api/login-info'
 import { openField, publicKey } from '../field-key'
@@ -106,7 +107,7 @@ export default services({
     const tries = `code ${mobile}`
     checkPuzzle(tries, call.body.captchaVerification)
     // The code page sends each further code for a login, also when a registration began there.
-    if (!takeCode(mobile, call.body.captchas, 6, 8)) {
+    if (!takeCode(mobile, call.body.captchas, codeScene.login, codeScene.register)) {
       countTry(tries)
       throw refuse('验证码错误或已失效')
     }

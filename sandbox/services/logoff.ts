@@ -1,3 +1,4 @@
+import { codeScene } from '@/api/code-scene'
 import { checkTicket } from '../identity'
 import { needsLogin, refuse, services } from '../service'
 import {
@@ -41,7 +42,7 @@ export default services({
   'POST /membra-web/frontapi/logoff/account/update': needsLogin(({ member, body }) => {
     const errorCode = hurdleOf(member)
     if (errorCode) throw refuse(hurdles[errorCode], '1', { errorCode })
-    checkTicket(member, body.identification, ({ scene }) => scene === 3)
+    checkTicket(member, body.identification, ({ scene }) => scene === codeScene.closeAccount)
     closeAccount(member)
   }),
 })

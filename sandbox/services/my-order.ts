@@ -9,6 +9,7 @@ import type {
   OrderRecord,
   SubOrder,
 } from '@/api/my-order'
+import { presellStatus } from '@/api/presell-status'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   addressesOf,
@@ -213,7 +214,7 @@ function orderDetail(order: Order): OrderRecord {
       orderSourceCode: groupCode,
       orderType: address.orderType,
       orderPaymentType: isPaidLater ? 2 : 1,
-      currentPaymentAmount: presell?.status === 20 ? presell.finalPayment : due,
+      currentPaymentAmount: presell?.status === presellStatus.waiting ? presell.finalPayment : due,
       presell,
       ...deadlineOf(order),
       ...parcel,

@@ -1,3 +1,4 @@
+import { codeScene } from '@/api/code-scene'
 import type { DiscountCode } from '@/api/referral'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
 import { openMobile } from '../identity'
@@ -5,7 +6,6 @@ import {
   addMemberCode,
   discountCodeNamed,
   discountCodes,
-  discountCodeScene,
   isCodeUsable,
   memberCodes,
   memberOf,
@@ -77,7 +77,7 @@ export default services({
     const code = share && sharedCode(share)
     if (!code) throw refuse('分享内容已失效')
     if (code.endTime <= now()) throw refuse('优惠码已过期', '050805')
-    checkCode(mobile, captchas, discountCodeScene)
+    checkCode(mobile, captchas, codeScene.receiveDiscountCode)
     const { id } = memberOf(mobile) ?? register(call, mobile)
     if (!addMemberCode(id, code.id)) throw refuse('您已领取过该优惠码')
   },

@@ -1,3 +1,4 @@
+import { codeScene } from '@/api/code-scene'
 import { checkMakerNum, openMobile } from '../identity'
 import { refuse, services } from '../service'
 import { memberOf } from '../world'
@@ -13,7 +14,7 @@ export default services({
   },
   'POST /membra-web/frontapi/register/captchas/add': (call) => {
     const mobile = openMobile(call.body.mobile)
-    checkCode(mobile, call.body.captchas, 6, 8)
+    checkCode(mobile, call.body.captchas, codeScene.login, codeScene.register)
     if (memberOf(mobile)) throw alreadyRegistered()
     return logIn(call, register(call, mobile), '注册', true)
   },

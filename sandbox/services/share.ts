@@ -1,4 +1,5 @@
 import qrcode from 'qrcode'
+import { codeScene } from '@/api/code-scene'
 import type { ShareCodeInfo } from '@/api/common'
 import type { ShareData } from '@/api/share'
 import { posterPicture } from '../pictures/addresses'
@@ -9,7 +10,6 @@ import {
   buyingGroups,
   campaignOf,
   couponHelps,
-  couponScene,
   friendsLeft,
   giftRefusal,
   givenCoupon,
@@ -163,7 +163,7 @@ const receipts: Record<number, (share: Share, call: Call) => string> = {
   [shareTypes.coupon](share, { body }) {
     // An answer that got lost is asked for again.
     if (body.bizValue && givenCoupon(share)?.takenBy === body.bizValue) return received
-    const proof = takeTicket(body.bizValue, ({ scene }) => scene === couponScene)
+    const proof = takeTicket(body.bizValue, ({ scene }) => scene === codeScene.receiveCoupon)
     if (!proof) throw refuse('验证已失效，请重新获取验证码')
     const refusal = giftRefusal(share, proof.memberId)
     if (refusal) throw refuse(...refusal)

@@ -1,3 +1,4 @@
+import { codeScene } from '@/api/code-scene'
 import type { VerificationWay } from '@/api/verifi'
 import { openField } from '../field-key'
 import {
@@ -24,9 +25,8 @@ import {
 
 type Body = Call['body']
 
-const bankCardScene = 12
 /** A forgotten password can't prove itself, and the login password alone must not open the wallet. */
-const scenesWithoutPassword = [2, 4, 13]
+const scenesWithoutPassword: number[] = [codeScene.forgottenPassword, codeScene.payPassword, codeScene.removeBankCard]
 
 function waysOf(member: Member, scene: number): VerificationWay[] {
   const isPasswordEnough = !!member.password && !scenesWithoutPassword.includes(scene)
@@ -61,7 +61,7 @@ export default services({
   // An empty list tells that the number has no account.
   'GET /membra-web/frontapi/verifi/way/logout/list': ({ query }) => {
     const member = memberOf(openMobile(query.mobile))
-    return member ? waysOf(member, 2) : []
+    return member ? waysOf(member, codeScene.forgottenPassword) : []
   },
   'GET /crm-web/frontapi/member/info/email/logout/get': ({ query }) => ({
     email: maskEmail(memberByNumber(query).email),
@@ -74,10 +74,10 @@ export default services({
   'POST /membra-web/frontapi/verifi/mobile/logout/get': ({ body }) => proveBySms(memberByNumber(body), body),
   // Proves a number, not the member: good for a bank card alone.
   'POST /membra-web/frontapi/verifi/mobile/notlogin/universal/get': needsLogin(({ member, body }) => {
-    if (Number(body.scene) !== bankCardScene) throw refuse('请使用其他方式认证')
+    if (Number(body.scene) !== codeScene.addBankCard) throw refuse('请使用其他方式认证')
     const mobile = openMobile(body.mobile)
     if (!takeCode(mobile, body.captchas, Number(body.scene))) throw refuse(wrongCode)
-    return addTicket(member.id, bankCardScene, ways.anyNumber, mobile)
+    return addTicket(member.id, codeScene.addBankCard, ways.anyNumber, mobile)
   }),
   'POST /membra-web/frontapi/verifi/email/login/get': needsLogin(({ member, body }) => proveByEmail(member, body)),
   'POST /membra-web/frontapi/verifi/email/logout/get': ({ body }) => proveByEmail(memberByNumber(body), body),

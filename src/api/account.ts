@@ -1,3 +1,4 @@
+import { codeScene } from './code-scene'
 import { encryptFields } from '@/utils/encrypt-field'
 import { isRefusal } from '@/utils/failures'
 import { orNone } from '@/utils/or-none'
@@ -48,7 +49,10 @@ export const password = (data: PasswordUpdate) =>
   sendOnce({
     name: 'password',
     send: () => sendPassword('update', data),
-    find: () => isRight(checkPassword({ password: data.password, mobile: data.mobile, scene: 1 }, quietly)),
+    find: () => {
+      const { password, mobile } = data
+      return isRight(checkPassword({ password, mobile, scene: codeScene.changePassword }, quietly))
+    },
   })
 /** Sets a forgotten password anew. Nobody is logged in, who could ask whether it holds. */
 export const passwordLogout = (data: PasswordUpdate) =>
@@ -75,7 +79,7 @@ export const passwordPayUpdate = ({ payPassword, identification }: { payPassword
         await encryptFields(body, 'payPassword', 'confirmPayPassword'),
       )
     },
-    find: () => isRight(payLogin({ password: payPassword, scene: 4 }, quietly)),
+    find: () => isRight(payLogin({ password: payPassword, scene: codeScene.payPassword }, quietly)),
   })
 /** Whether there is a pay password. */
 export const passwordPayGet = () =>

@@ -61,7 +61,7 @@ const bindOnce = (path: string, send: () => Promise<unknown>) =>
     send,
     ...byNewRow(async () => (await account()).data, 'oauthSourceSystem'),
   })
-/** `identification` proves the member, for scene 7. */
+/** `identification` proves the member, for `codeScene.bindEmail`. */
 export const email = (data: { email: string; captchas: string; identification: string }) =>
   bindOnce('email', async () => {
     const body = { ...data, mobile: data.email } // as it was typed

@@ -2,18 +2,23 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minCache } from '@/utils/min-cache'
 import { quietly } from '@/utils/request/quietly'
 import { getValue } from './ask'
+import { businessTypes } from './business-type'
 import type { Id } from './types'
 
-/** Which cart: 1 the mall's, 2 community group buying, 3 scan shopping, 5 the single store's. */
+/** Which cart. */
 export interface CartKey {
+  /** The mall's, a neighbourhood's, the scanner's or the single store's, of `businessTypes`. */
   businessType: number
   refId?: Id
-  /** With `businessType` 2: whether it is picked up or delivered, a `HermesType`. */
+  /** In a neighbourhood's: whether it is picked up or delivered, a `HermesType`. */
   subType?: number
 }
 
+/** Of these, each store has its own. */
+const ofStores: number[] = [businessTypes.scan, businessTypes.store]
+
 export const cartName = ({ businessType, refId }: CartKey) =>
-  ['cart', businessType, ...([3, 5].includes(businessType) ? [refId] : [])].join(' ')
+  ['cart', businessType, ...(ofStores.includes(businessType) ? [refId] : [])].join(' ')
 
 /** How many pieces the carts hold, since anything was changed in them. */
 let known = new Map<string, number>()

@@ -2,6 +2,7 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import { sendAgain, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postRecord } from './ask'
+import { businessTypes } from './business-type'
 import { cartName, forgetCounts, getCartCount, knownCount, type CartKey } from './cart-count'
 import type { Coupon } from './coupon'
 import type { CartLineChoice } from './product'
@@ -240,8 +241,10 @@ export const getCartInfoList = (data: CartKey & Place & { userAddressId?: Id }) 
 export const getCommunityCartInfoList = (data: CartKey & Place & { selfLiftingId?: Id; userAddressId?: Id }) =>
   getRecord<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', { activityPlatform, ...data })
 
-const pageOf = ({ businessType }: CartKey) =>
-  businessType === 2 ? 'CommunityGrouponCart' : businessType === 3 ? 'ScanShoppingCart' : 'Cart'
+const pageOf = ({ businessType }: CartKey) => {
+  if (businessType === businessTypes.communityGroup) return 'CommunityGrouponCart'
+  return businessType === businessTypes.scan ? 'ScanShoppingCart' : 'Cart'
+}
 
 /** Until its answer has come, nobody knows how many pieces there are. */
 async function whileUnknown<Reply>(send: () => Promise<Reply>) {

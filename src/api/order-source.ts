@@ -1,5 +1,8 @@
+import type { OrderSourceFilter } from './my-order'
+
 /** Where an order comes from, as the order services number it. */
 export const orderSource = {
+  mall: 0,
   groupBuy: 1,
   points: 6,
   scanAndGo: 7,
@@ -8,3 +11,9 @@ export const orderSource = {
   /** Bought together by a neighbourhood. */
   neighbourhood: 17,
 } as const
+
+/** Neighbours' and scanned orders have lists of their own; the mall's shows all others. */
+export const sourceFilter = (source?: number): OrderSourceFilter =>
+  source
+    ? { orderSourceList: [source] }
+    : { excludeOrderSourceList: `${orderSource.neighbourhood},${orderSource.scanAndGo}` }

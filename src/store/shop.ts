@@ -1,3 +1,4 @@
+import { businessTypes } from '@/api/business-type'
 import type { SearchStore } from '@/api/search'
 import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
@@ -23,27 +24,6 @@ export function shopIn(store: Pick<SearchStore, 'storeId' | 'storeName' | 'chann
   const { storeId, storeName, channelCode = '', logoUrl = '', address = '' } = store
   minCache.set('store', { storeId, storeName, channelCode, logoUrl, address })
 }
-
-/** What cart and checkout calls name the kinds of buying by. */
-export const businessTypes = {
-  mall: 1,
-  communityGroup: 2,
-  scan: 3,
-  points: 4,
-  store: 5,
-  trial: 6,
-  /** At once, past the cart, at the ordinary price. */
-  alone: 10,
-  deposit: 13,
-  pickingCard: 16,
-  service: 17,
-  bargain: 18,
-  groupBuy: 20,
-  /** Won in a lottery. */
-  prize: 21,
-  /** What is left to pay of a pre-sale. */
-  balance: 31,
-} as const
 
 /** The cart that the app shows. */
 export const shownCart = (): { businessType: number; refId?: Id } =>

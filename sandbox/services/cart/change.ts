@@ -1,3 +1,4 @@
+import { businessTypes } from '@/api/business-type'
 import type { OrderAgainResult } from '@/api/cart'
 import type { CartLineChoice } from '@/api/product'
 import { piecesIn } from './value'
@@ -115,9 +116,9 @@ function add({ body, member }: MemberCall) {
   const { num = 1 } = body.detail ?? {}
   const { product, sku } = wantedGoods(body.detail ?? {})
   if (!product || !sku) throw refuse(body.detail?.barcode ? '未找到该商品' : '请选择商品规格')
-  const businessType = Number(body.businessType ?? 1)
+  const businessType = Number(body.businessType ?? businessTypes.mall)
   checkStore(product, body)
-  const campaignId = businessType === 2 ? Number(body.refId) : undefined
+  const campaignId = businessType === businessTypes.communityGroup ? Number(body.refId) : undefined
   const choice = readChoice(body.detail)
   const hermesOrderCode = openGroupOf(body.hermesOrderCode, campaignId)?.code
   const liveId = liveWith(product, body.detail.liveId)?.id
@@ -132,7 +133,7 @@ function buyAgain({ body, member }: MemberCall): OrderAgainResult {
   const place = body.addAddress?.regionCode
   const wantedOf = ({ skuId, choice = {}, num }: OrderLine): Wanted => {
     const { product, sku } = goodsOf(skuId)!
-    return { product, sku: sku!, choice, num, businessType: Number(body.businessType ?? 1) }
+    return { product, sku: sku!, choice, num, businessType: Number(body.businessType ?? businessTypes.mall) }
   }
   const bought = order.lines.filter(({ addedAs }) => !addedAs)
   const refusals = new Map<OrderLine, Refusal>()
@@ -177,7 +178,7 @@ function namedLines({ body, member }: MemberCall): CartLine[] {
         ? Number(name.itemId) === line.id && isWithin(line, name.refId)
         : line.isChecked && Number(name) === line.skuId,
     )
-  return cartOf(member.id, Number(body.businessType ?? 1)).filter(isNamed)
+  return cartOf(member.id, Number(body.businessType ?? businessTypes.mall)).filter(isNamed)
 }
 
 function lineOf({ member }: MemberCall, id: unknown): CartLine {

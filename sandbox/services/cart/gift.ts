@@ -1,3 +1,4 @@
+import { businessTypes } from '@/api/business-type'
 import type { CartGiftChoice, CartGiftLine, HermesGiftGoods } from '@/api/cart'
 import { HermesType } from '@/api/hermes-type'
 import { tickedValues } from './value'
@@ -26,7 +27,7 @@ function stockOf({ skuId }: Offer, areaCode: unknown) {
 
 /** The cart's deal that a call is about, and what has been chosen of it. */
 function choiceIn({ query, body, member }: MemberCall) {
-  const { hermesId, businessType = 1 } = body?.hermesId ? body : query
+  const { hermesId, businessType = businessTypes.mall } = body?.hermesId ? body : query
   const deal = dealOf(hermesId)
   if (!deal?.extras) throw refuse('活动已结束')
   const isOfDeal = (extra: CartExtra) =>

@@ -1,8 +1,9 @@
+import { businessTypes } from '@/api/business-type'
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
 import { HermesType } from '@/api/hermes-type'
 import { canBuy, depositsOf, isOnSale, isPreSale, isUsedUp, piecesIn, valuesOf, type LineValue } from './value'
 import { takenOff } from '../checkout/estimate'
-import { kinds, takesCoupons } from '../checkout/goods'
+import { takesCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../choice'
 import { services, type Call } from '../../service'
 import {
@@ -32,7 +33,7 @@ import {
   type Product,
 } from '../../world'
 
-const kindOf = (value: LineValue) => (isPreSale(value) ? kinds.deposit : value.line.businessType)
+const kindOf = (value: LineValue) => (isPreSale(value) ? businessTypes.deposit : value.line.businessType)
 /** Whether coupons lower the line's price. */
 export const takesOffers = (value: LineValue) => takesCoupons(kindOf(value), value.product)
 
@@ -262,7 +263,7 @@ function storeHead(storeId: number, values: LineValue[]): Omit<CartStore, 'cartS
 /** Lines of one promotion stand together, in the order in which they came into the cart. */
 function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], member?: Member): CartStore {
   // Who stands in the store carries the goods home.
-  const delivery = values[0].line.businessType === 3 ? undefined : storeOf(storeId)!.delivery
+  const delivery = values[0].line.businessType === businessTypes.scan ? undefined : storeOf(storeId)!.delivery
   const isChecked = (value: LineValue) => value.line.isChecked && canBuy(value)
   const amount = totalYuan(values.filter(isChecked).map(({ amount }) => amount))
   const groups = dealsOn(values)
@@ -305,7 +306,7 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
 
 const byStore = (values: LineValue[]) => groupBy(values, ({ product }) => product.storeId)
 
-function cartInfo(found: LineValue[], member?: Member, businessType = 1): CartInfo {
+function cartInfo(found: LineValue[], member?: Member, businessType: number = businessTypes.mall): CartInfo {
   const extras = cartExtras.filter((extra) => extra.memberId === member?.id && extra.businessType === businessType)
   /** A shop nearby delivers everything or nothing. */
   const isTooFar = ({ product, price }: LineValue) => !!storeOf(product.storeId)!.delivery && !price.canDeliver
@@ -333,8 +334,8 @@ function cartInfo(found: LineValue[], member?: Member, businessType = 1): CartIn
 /** What lies in the cart that a request means; scan shopping and a single store have one for each store. */
 function foundIn({ query, member }: Call, areaCode: unknown): LineValue[] {
   if (!member) return []
-  const businessType = Number(query.businessType ?? 1)
-  const deposits = businessType === 3 ? [] : depositsOf(member, businessType)
+  const businessType = Number(query.businessType ?? businessTypes.mall)
+  const deposits = businessType === businessTypes.scan ? [] : depositsOf(member, businessType)
   return [...valuesOf(cartOf(member.id, businessType), areaCode, member), ...deposits].filter(
     ({ product }) => ![3, 5].includes(businessType) || !query.refId || product.storeId === Number(query.refId),
   )
@@ -370,7 +371,7 @@ export default services({
   'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
     const { query, member } = call
     if (member && Number(query.businessType) !== 3) askCartsFor(member.id, Number(query.regionCode) || undefined)
-    return cartInfo(foundIn(call, query.regionCode), member, Number(query.businessType ?? 1))
+    return cartInfo(foundIn(call, query.regionCode), member, Number(query.businessType ?? businessTypes.mall))
   },
 
   /** What can't be bought where the member shops doesn't count. */

@@ -1,3 +1,4 @@
+import { businessTypes } from '@/api/business-type'
 import { HermesType } from '@/api/hermes-type'
 import { chosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
@@ -8,7 +9,6 @@ import {
   ordersOf,
   orderStatus,
   piecesAtPrice,
-  preSaleStatus,
   priceOf,
   promotionOf,
   roundYuan,
@@ -83,7 +83,7 @@ export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member)
 /** What the member has paid deposits for lies in the cart until the balance is paid. */
 export const depositsOf = ({ id: memberId }: Member, businessType: number): LineValue[] =>
   ordersOf(memberId)
-    .filter((order) => [20, 25].includes(preSaleStatus(order) ?? 0) && order.status === orderStatus.toPay)
+    .filter(({ preSale, status }) => preSale?.depositPaidAt && status === orderStatus.toPay)
     .flatMap(({ lines, preSale }) =>
       lines.map(({ id, skuId, num, price: pays }) => {
         const { product, sku } = goodsOf(skuId)!
@@ -116,7 +116,7 @@ export const canBuy = (value: LineValue) => isOnSale(value) && !isUsedUp(value) 
 /** What a member's cart comes to: what is ticked in it and can be bought where they shop. */
 export const tickedValues = (member: Member, businessType: unknown) =>
   valuesOf(
-    cartOf(member.id, Number(businessType ?? 1)).filter(({ isChecked }) => isChecked),
+    cartOf(member.id, Number(businessType ?? businessTypes.mall)).filter(({ isChecked }) => isChecked),
     areaOfCarts(member.id),
     member,
   ).filter(canBuy)

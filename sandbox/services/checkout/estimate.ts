@@ -1,3 +1,4 @@
+import { businessTypes } from '@/api/business-type'
 import { HermesType } from '@/api/hermes-type'
 import { chosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
@@ -19,7 +20,7 @@ import {
   type Sku,
 } from '../../world'
 import { chosenCoupons, heldCoupons, isUsableNow, takeCoupons, takeFrom } from './coupons'
-import { isOfCampaign, kindFor, kinds, takesCoupons } from './goods'
+import { isOfCampaign, kindFor, takesCoupons } from './goods'
 
 /** What the member could take for nothing, and knows the value of before. */
 const onOffer = (storeId: number, member?: Member) =>
@@ -106,7 +107,7 @@ export function estimate(product: Product, sku: Sku, asked: Asked, member?: Memb
     member,
     onOffer(product.storeId, member),
   )
-  const swell = cents((kind === kinds.deposit && preSale?.depositSwellDiscount) || 0)
+  const swell = cents((kind === businessTypes.deposit && preSale?.depositSwellDiscount) || 0)
   return {
     /** In yuan, as all that follows. */
     sale: yuan(cents(sale) + extra),

@@ -1,5 +1,7 @@
+import { businessTypes } from '@/api/business-type'
 import type { OrderLine } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
+import { presellStatus } from '@/api/presell-status'
 import { canBuy, valuesOf } from '../cart/value'
 import { chosenGoods, type Choice, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
@@ -37,31 +39,13 @@ import {
   type WantedGoods,
 } from '../../world'
 
-/** The kinds of checkouts, as the app numbers them. */
-export const kinds = {
-  mallCart: 1,
-  neighbourhood: 2,
-  scanCart: 3,
-  points: 4,
-  storeCart: 5,
-  trial: 6,
-  deposit: 13,
-  alone: 10,
-  pickingCard: 16,
-  service: 17,
-  bargain: 18,
-  group: 20,
-  prize: 21,
-  balance: 31,
-} as const
-
 /** Prices that one gets only in such a checkout. */
 const campaignTypes: Record<number, number> = {
-  [kinds.neighbourhood]: HermesType.communityGroup,
-  [kinds.trial]: HermesType.trial,
-  [kinds.deposit]: HermesType.preSale,
-  [kinds.bargain]: HermesType.bargain,
-  [kinds.group]: HermesType.groupBuy,
+  [businessTypes.communityGroup]: HermesType.communityGroup,
+  [businessTypes.trial]: HermesType.trial,
+  [businessTypes.deposit]: HermesType.preSale,
+  [businessTypes.bargain]: HermesType.bargain,
+  [businessTypes.groupBuy]: HermesType.groupBuy,
 }
 
 export const isOfCampaign = (kind: number) => kind in campaignTypes
@@ -71,10 +55,10 @@ export function kindFor({ type, subType }: Partial<Promotion> = {}) {
   // What is paid whole is bought like all other goods.
   const found =
     subType !== HermesType.preSaleWhole && Object.keys(campaignTypes).find((kind) => campaignTypes[+kind] === type)
-  return found ? Number(found) : kinds.alone
+  return found ? Number(found) : businessTypes.alone
 }
 
-const withoutCoupons = new Set<number>([kinds.points, kinds.balance, kinds.pickingCard])
+const withoutCoupons = new Set<number>([businessTypes.points, businessTypes.balance, businessTypes.pickingCard])
 
 /**
  * Whether coupons, codes, deals and own money lower a price: for lists, tags, carts and checkouts. Some kinds of buying
@@ -85,7 +69,7 @@ export const takesCoupons = (kind: number, ...products: Product[]) =>
 
 /** Goods that friends buy together can be had alone, too, at their ordinary price. */
 export const canBuyWithCoupons = (product: Product, promotion?: Promotion) =>
-  takesCoupons(promotion?.type === HermesType.groupBuy ? kinds.alone : kindFor(promotion), product)
+  takesCoupons(promotion?.type === HermesType.groupBuy ? businessTypes.alone : kindFor(promotion), product)
 
 /** Goods that are really bought: found in the shop, with the price of this moment. */
 export interface Goods {
@@ -137,16 +121,16 @@ function choiceOf({ mainHermesId, ingredientList, children }: OrderLine): Choice
 /** The pre-sale whose rest is due. */
 export function balanceOrder(code: unknown, { id }: Member) {
   const order = orderOf(code)
-  if (order?.memberId !== id || preSaleStatus(order) !== 25)
+  if (order?.memberId !== id || preSaleStatus(order) !== presellStatus.balanceDue)
     throw stop('130029', '尾款暂不能支付，请在“我的订单”中查看')
   return order
 }
 
-const isOfOneStore = (kind: number) => kind === kinds.scanCart || kind === kinds.storeCart
+const isOfOneStore = (kind: number) => kind === businessTypes.scan || kind === businessTypes.store
 
 /** What the shopper came with, or else the chosen lines of the cart. */
 export function wantedGoods(body: Record<string, any>, kind: number, member: Member): WantedGoods[] {
-  if (kind === kinds.balance)
+  if (kind === businessTypes.balance)
     return balanceOrder(body.orderCode, member).lines.map((line) => ({
       ...line,
       itemId: line.id,
@@ -157,7 +141,9 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
     // What can't be bought where the member looks around stands apart in the cart, checked or not.
     return valuesOf(lines, areaOfCarts(member.id), member)
       .filter(canBuy)
-      .filter(({ line }) => kind !== kinds.neighbourhood || line.campaignId === Number(body.communityGroupHermesId))
+      .filter(
+        ({ line }) => kind !== businessTypes.communityGroup || line.campaignId === Number(body.communityGroupHermesId),
+      )
       .filter(({ product }) => !isOfOneStore(kind) || !body.storeId || product.storeId === Number(body.storeId))
       .map(({ line }) => ({ ...line, itemId: line.id, isOfCart: true }))
   }
@@ -168,7 +154,7 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
     if (!(Number.isInteger(num) && num > 0)) throw stop('130212', '请选择购买数量')
     const campaignId = Number(line.mainHermesId ?? body.communityGroupHermesId) || undefined
     const hermesOrderCode = openGroupOf(body.hermesOrderCode, campaignId)?.code
-    const prizeId = kind === kinds.prize ? Number(line.refId) : undefined
+    const prizeId = kind === businessTypes.prize ? Number(line.refId) : undefined
     return {
       ...choiceOf(line),
       itemId: place + 1,
@@ -189,16 +175,16 @@ function ownPrice(
   { wanted, product, sku, price }: { wanted: WantedGoods; product: Product; sku: Sku; price: Price },
 ): Pick<Goods, 'own' | 'points' | 'promotion'> {
   const { promotion, pays } = price
-  if (checkout.kind === kinds.balance) {
+  if (checkout.kind === businessTypes.balance) {
     const line = orderOf(checkout.balanceOf)!.lines.find(({ skuId }) => skuId === sku.id)!
     return { own: cents(line.price), points: 0 }
   }
-  if (checkout.kind === kinds.points) {
+  if (checkout.kind === businessTypes.points) {
     const inPoints = pointsPriceOf(product)
     if (!inPoints) throw stop('130029', '该商品不能用积分兑换')
     return { own: cents(inPoints.amount), points: inPoints.point }
   }
-  if (checkout.kind === kinds.prize) {
+  if (checkout.kind === businessTypes.prize) {
     const draw = openPrize(wanted.prizeId, checkout.memberId)
     if (!draw || wanted.num !== 1 || awardOf(draw).productId !== product.id)
       throw stop('130029', '该奖品已领取或已失效')
@@ -209,9 +195,9 @@ function ownPrice(
     throw stop('130029', '预售商品请先支付定金')
   if (type === undefined)
     return { own: cents(pays), points: 0, promotion: promotion?.price === pays ? promotion : undefined }
-  if (checkout.kind === kinds.bargain) return { own: cents(bargainPrice(checkout, wanted)), points: 0 }
+  if (checkout.kind === businessTypes.bargain) return { own: cents(bargainPrice(checkout, wanted)), points: 0 }
   if (promotion?.type !== type || promotion.status !== 4) throw stop('130029', '活动已结束，请重新选择商品')
-  if (checkout.kind === kinds.group && checkout.groupCode) checkGroup(checkout, promotion)
+  if (checkout.kind === businessTypes.groupBuy && checkout.groupCode) checkGroup(checkout, promotion)
   return { own: cents(promotion.price), points: 0, promotion }
 }
 
@@ -296,7 +282,7 @@ export function findGoods(checkout: Checkout, areaCode: unknown, member: Member)
   if (goods.some(({ product }) => (isCard(product) || isCard(first)) && product.kind !== first.kind))
     throw stop('130029', '电子卡需要单独购买，请分开结算')
   // These have been put aside with the deposit.
-  if (checkout.kind === kinds.balance) return goods
+  if (checkout.kind === businessTypes.balance) return goods
   const check = (code: string, message: string, isRefused: (one: Goods) => boolean) => {
     const refused = goods.filter(isRefused)
     if (refused.length) throw stop(code, message, refused.map(row))
@@ -307,12 +293,12 @@ export function findGoods(checkout: Checkout, areaCode: unknown, member: Member)
     return pieces > Math.min(price.stock, promotion?.left ?? Infinity) || wanted.num > contents.stock
   })
   // A bargain was counted when it began.
-  if (checkout.kind !== kinds.bargain)
+  if (checkout.kind !== businessTypes.bargain)
     check('130212', '您购买的商品超出限购数量', ({ promotion }) => {
       const pieces = piecesBy(goods, (other) => other.promotion?.id === promotion?.id)
       return pieces > (promotion?.quota ?? Infinity)
     })
-  if (checkout.kind === kinds.points)
+  if (checkout.kind === businessTypes.points)
     check('130212', '您兑换的商品超出限兑数量', ({ product, wanted }) => {
       return wanted.num > (exchangesLeft(product, member.id) ?? Infinity)
     })

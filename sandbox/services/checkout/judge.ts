@@ -1,3 +1,4 @@
+import { businessTypes } from '@/api/business-type'
 import { HermesType } from '@/api/hermes-type'
 import {
   balanceOf,
@@ -32,7 +33,7 @@ import {
 } from '../../world'
 import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, takeFrom, type Payable } from './coupons'
 import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
-import { findGoods, isService, kinds, stop, takesCoupons, type Goods } from './goods'
+import { findGoods, isService, stop, takesCoupons, type Goods } from './goods'
 
 /** A gift or an add-on, chosen in the cart. In cents. */
 export interface AddOn {
@@ -65,7 +66,7 @@ const hasCards = ({ goods }: Pick<Checkout, 'goods'>) => goods.some(({ skuId }) 
 
 /** Goods that are taken along at once, services and cards go nowhere. */
 export const isSentAway = ({ kind, goods }: Bought) =>
-  kind !== kinds.scanCart && !hasCards({ goods }) && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
+  kind !== businessTypes.scan && !hasCards({ goods }) && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
 
 /** Of several stores one may bring its goods, and another serve its guests. */
 export const isPartSent = ({ kind }: Checkout, goods: Goods[]) =>
@@ -73,10 +74,16 @@ export const isPartSent = ({ kind }: Checkout, goods: Goods[]) =>
 
 /** Nobody pays freight for what costs no money, nor for a bargain, which promises so. */
 export const isSentFree = ({ kind }: Checkout) =>
-  [kinds.trial, kinds.points, kinds.prize, kinds.pickingCard, kinds.bargain].some((free) => free === kind)
+  [
+    businessTypes.trial,
+    businessTypes.points,
+    businessTypes.prize,
+    businessTypes.pickingCard,
+    businessTypes.bargain,
+  ].some((free) => free === kind)
 
 /** Pre-sales are sent free. */
-const isPreSale = ({ kind }: Checkout) => kind === kinds.deposit || kind === kinds.balance
+const isPreSale = ({ kind }: Checkout) => kind === businessTypes.deposit || kind === businessTypes.balance
 
 export const isOrdinary = ({ kind, goods }: Bought) =>
   takesCoupons(kind, ...goods.map(({ skuId }) => goodsOf(skuId)!.product))
@@ -188,7 +195,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   take(deposit, all)
 
   const ofGoods = goods.map((_, place) => place)
-  const pickingCard = checkout.kind === kinds.pickingCard ? cardFor(checkout, goods) : undefined
+  const pickingCard = checkout.kind === businessTypes.pickingCard ? cardFor(checkout, goods) : undefined
   if (pickingCard) take(goods[0].amount, ofGoods)
 
   const held = isForAll ? heldCoupons(usableCoupons(member.id), payables) : []
@@ -257,7 +264,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     packaging: total(parts.map(({ packaging }) => packaging)),
     deposit,
     pickingCard,
-    final: checkout.kind === kinds.deposit ? depositDue : left(),
+    final: checkout.kind === businessTypes.deposit ? depositDue : left(),
   }
 }
 

@@ -1,4 +1,6 @@
 import { randomInt } from 'node:crypto'
+import { businessTypes } from '@/api/business-type'
+import { orderSource } from '@/api/order-source'
 import {
   acceptedStatus,
   addresses,
@@ -47,7 +49,7 @@ import {
 } from '../../world'
 import { codes, storePoint } from './delivery'
 import { earningsOf, keepersEarnings, type Sharer } from './earnings'
-import { balanceOrder, isService, kinds, stop, type Goods } from './goods'
+import { balanceOrder, isService, stop, type Goods } from './goods'
 import { isPartSent, ownMoney, type AddOn, type Judged, type Part } from './judge'
 
 /** The pay password has to be given anew. */
@@ -157,7 +159,9 @@ function take(checkout: Checkout, judged: Judged, member: Member, code: string):
       ),
     ].map(({ product, sku, num }) => ({ skuId: sku.id, warehouse: warehouseOf(product, area), num })),
     promotions: goods.flatMap(({ promotion, sku, wanted }) =>
-      promotion && checkout.kind !== kinds.bargain ? { promotionId: promotion.id, skuId: sku.id, num: wanted.num } : [],
+      promotion && checkout.kind !== businessTypes.bargain
+        ? { promotionId: promotion.id, skuId: sku.id, num: wanted.num }
+        : [],
     ),
     couponIds: coupons.map(({ id }) => id),
     codeIds: judged.code ? [judged.code.id] : [],
@@ -186,11 +190,11 @@ function take(checkout: Checkout, judged: Judged, member: Member, code: string):
 }
 
 const sources: Record<number, number> = {
-  [kinds.group]: 1,
-  [kinds.points]: 6,
-  [kinds.scanCart]: 7,
-  [kinds.deposit]: 9,
-  [kinds.neighbourhood]: 17,
+  [businessTypes.groupBuy]: orderSource.groupBuy,
+  [businessTypes.points]: orderSource.points,
+  [businessTypes.scan]: orderSource.scanAndGo,
+  [businessTypes.deposit]: orderSource.presell,
+  [businessTypes.communityGroup]: orderSource.neighbourhood,
 }
 
 /** Of each deal one that is still there. */
@@ -209,7 +213,7 @@ interface Submission extends Sharer {
 
 /** Makes the one order of a checkout; the balance of a pre-sale belongs to the order that there is. */
 export function placeOrder(checkout: Checkout, judged: Judged, member: Member, submission: Submission): Order {
-  if (checkout.kind === kinds.balance) {
+  if (checkout.kind === businessTypes.balance) {
     const order = balanceOrder(checkout.balanceOf, member)
     for (const part of order.parts) {
       const { note, invoice } = checkout.stores[part.storeId] ?? {}
@@ -231,13 +235,13 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
   const receiver = addresses.find(({ id }) => id === checkout.receiverId) ?? address
   const code = newOrderCode()
   const lines = linesOf(judged, checkout)
-  const groupon = checkout.kind === kinds.neighbourhood ? grouponOf(checkout.campaignId) : undefined
+  const groupon = checkout.kind === businessTypes.communityGroup ? grouponOf(checkout.campaignId) : undefined
   const group = captainGroupOf(lines.find(({ hermesOrderCode }) => hermesOrderCode)?.hermesOrderCode)
   const order: Order = {
     code,
     memberId: member.id,
     status: orderStatus.toPay,
-    source: sources[checkout.kind] ?? 0,
+    source: sources[checkout.kind] ?? orderSource.mall,
     storeId: parts[0].store.id,
     lines,
     deliveryFee: yuan(judged.freight),
@@ -260,7 +264,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     },
     taken: take(checkout, judged, member, code),
     // These are bought alone.
-    preSale: checkout.kind === kinds.deposit ? heldPreSale(promotion!, wanted.num) : undefined,
+    preSale: checkout.kind === businessTypes.deposit ? heldPreSale(promotion!, wanted.num) : undefined,
     pointsPrice: judged.needPoints || undefined,
     isPaidLater: checkout.payType === 2,
     campaignId: promotion?.id,

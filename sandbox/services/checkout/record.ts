@@ -1,3 +1,4 @@
+import { businessTypes } from '@/api/business-type'
 import type {
   CheckoutGift,
   CheckoutInfo,
@@ -29,7 +30,7 @@ import {
 } from '../../world'
 import { codeRow, couponRow, isUsableNow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
-import { isService, kinds, type Goods } from './goods'
+import { isService, type Goods } from './goods'
 import { isOrdinary, isPartSent, isSentAway, isSentFree, type AddOn, type Judged, type Part } from './judge'
 
 const payTypes: PayTypeOption[] = [
@@ -120,7 +121,7 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
 const flag = (is: boolean) => Number(is)
 
 function configOf(checkout: Checkout, { isForAll, isSent, parts, deposit }: Judged): OrderConfig {
-  const isDeposit = checkout.kind === kinds.deposit || checkout.kind === kinds.balance
+  const isDeposit = checkout.kind === businessTypes.deposit || checkout.kind === businessTypes.balance
   return {
     allowUseHermes: flag(isForAll || deposit > 0),
     allowUsePlatformCoupon: flag(isForAll),
@@ -130,7 +131,7 @@ function configOf(checkout: Checkout, { isForAll, isSent, parts, deposit }: Judg
     allowUseCommission: flag(isForAll),
     allowUseWallet: flag(isForAll),
     allowUseGiftCard: flag(isForAll),
-    allowModifyReceiveAddress: flag(checkout.kind !== kinds.bargain && checkout.kind !== kinds.balance),
+    allowModifyReceiveAddress: flag(checkout.kind !== businessTypes.bargain && checkout.kind !== businessTypes.balance),
     allowModifyDeliveryMode: flag(parts.some(({ delivery }) => delivery.options.length > 1)),
     allowOrderNote: 1,
     allowInvoice: flag(!isDeposit),
@@ -200,7 +201,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     sendGift: flag(!!part.hasSurprise),
     giftList: giftLists(part.addOns, HermesType.gift),
     exchangeList: giftLists(part.addOns, HermesType.addOn),
-    invoiceConfigVO: { isInvoice: flag(checkout.kind !== kinds.deposit), ...invoiceLists },
+    invoiceConfigVO: { isInvoice: flag(checkout.kind !== businessTypes.deposit), ...invoiceLists },
     note: note ?? '',
     finalAmount: yuan(final),
   }

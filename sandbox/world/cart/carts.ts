@@ -1,3 +1,4 @@
+import { businessTypes } from '@/api/business-type'
 import type { Choice } from '../../choice'
 import type { Product } from '../goods/goods'
 import { storeOf } from '../store/stores'
@@ -21,7 +22,7 @@ export interface CartLine extends Choice {
 
 export const cartLines = table<CartLine>('cart-lines', () => [])
 
-export const cartOf = (memberId: number, businessType = 1) =>
+export const cartOf = (memberId: number, businessType: number = businessTypes.mall) =>
   cartLines.filter((line) => line.memberId === memberId && line.businessType === businessType)
 
 const cartAreas = table<{ memberId: number; areaCode?: number }>('cart-areas', () => [])
@@ -36,4 +37,4 @@ export function askCartsFor(memberId: number, areaCode?: number) {
 
 /** What is scanned is sold where the store stands, wherever the member has other things sent. */
 export const sellingArea = <Area>({ storeId }: Product, businessType: number, area: Area): Area | number =>
-  businessType === 3 ? storeOf(storeId)!.place.district.code : area
+  businessType === businessTypes.scan ? storeOf(storeId)!.place.district.code : area

@@ -1,4 +1,5 @@
 import { HermesType } from '@/api/hermes-type'
+import { orderSource } from '@/api/order-source'
 import { placeText } from '../address/regions'
 import { isOrdinary, goodsNamed, nearbyProducts, products, type Product } from '../goods/goods'
 import { pointsPriceOf } from '../goods/points'
@@ -87,7 +88,7 @@ export function pastOrders(): PastOrder[] {
     age,
     goods: [[crabs, 1]],
     price: preSale.price,
-    source: 9,
+    source: orderSource.presell,
     parts: [{ storeId: crabs.storeId, delivery: '普通快递' }],
     preSale: { ...heldPreSale(preSale, 1)!, from: now() + from, until: now() + until, depositPaidAt },
   })
@@ -108,7 +109,7 @@ export function pastOrders(): PastOrder[] {
   const { name, latitude, longitude } = firstStation
   const pickupPoint = { name, address: addressOf(firstStation), latitude, longitude }
   const neighbours: Partial<PastOrder> = {
-    source: 17,
+    source: orderSource.neighbourhood,
     factor: groupons[0].factor,
     parts: [{ storeId: farm, delivery: '自提点自提', pickupPoint }],
     stationId: firstStation.id,
@@ -144,10 +145,15 @@ export function pastOrders(): PastOrder[] {
     done(8 * day, one('云南水果玉米', 3), reached),
     done(8 * day + hour, one('普罗旺斯西红柿', 7), { ...reached, memberId: 10012 }),
     done(9 * day - hour, one('云南水果玉米', 5), { ...reached, memberId: 10014 }),
-    done(7 * day, basket(101), { source: 7 }),
+    done(7 * day, basket(101), { source: orderSource.scanAndGo }),
     { state: 'cancelled', age: 6 * day, goods: basket(102), cancelReason: '超时未支付' },
     done(5 * day, basket(103)),
-    done(5 * day - hour, [[forPoints, 1]], { source: 6, price: 0, pointsPrice, own: { points: pointsPrice } }),
+    done(5 * day - hour, [[forPoints, 1]], {
+      source: orderSource.points,
+      price: 0,
+      pointsPrice,
+      own: { points: pointsPrice },
+    }),
     reserved(4 * day, -day, 2 * day, now() - 4 * day),
     sent(75 * hour, basket(201), { memberId: 10012, earners: [['commission', 10001]] }),
     sent(74 * hour, basket(202), { memberId: 10013, earners: [['maker', 10001]] }),
@@ -164,7 +170,12 @@ export function pastOrders(): PastOrder[] {
     sent(10 * hour, one('头皮舒缓护理'), { sentAt: undefined, parts: [inSalon] }),
     paid(9 * hour, basket(106)),
     paid(5 * hour, basket(107)),
-    paid(4 * hour, [[together, 1]], { source: 1, price: group.price, campaignId: group.id, groupCode: 'T202601' }),
+    paid(4 * hour, [[together, 1]], {
+      source: orderSource.groupBuy,
+      price: group.price,
+      campaignId: group.id,
+      groupCode: 'T202601',
+    }),
     sent(20 * minute, [[nearby, 2]], {
       sentAt: now() - 8 * minute,
       parts: [{ storeId: nearby.storeId, delivery: '同城配送', deliveryId: 22 }],

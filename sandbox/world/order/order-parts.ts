@@ -1,11 +1,12 @@
 import { HermesType } from '@/api/hermes-type'
+import { orderSource } from '@/api/order-source'
 import { goodsOf } from '../goods/goods'
 import { isCardLine } from './bought-cards'
 import { isGivenBack } from './order-money'
 import type { Order, OrderLine, OrderPart } from './orders'
 
 /** What was scanned in a store has left it with its buyer. */
-export const isTakenAtOnce = ({ source }: Order) => source === 7
+export const isTakenAtOnce = ({ source }: Order) => source === orderSource.scanAndGo
 
 /** How the goods come, as the app numbers it; else a carrier brings them. */
 export const deliveryIds = { byRider: 22, inStore: 50 } as const

@@ -1,3 +1,4 @@
+import { presellStatus } from '@/api/presell-status'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, now, timeText } from '../tools/clock'
 import { storeOf } from '../store/stores'
@@ -71,8 +72,8 @@ function operationsOf(order: Order) {
   const areSent = samplesOf(order).filter(isComplete).length === sampleCount(order)
   const display = {
     canPay: isUnpaid && !stage,
-    canPayBooking: isUnpaid && stage === 10,
-    canPayRemaining: isUnpaid && stage === 25,
+    canPayBooking: isUnpaid && stage === presellStatus.depositDue,
+    canPayRemaining: isUnpaid && stage === presellStatus.balanceDue,
     canConfirmReceive: canReceive(order),
     canViewCoupon: linesToCollect(order).length > 0,
     canGetCarmine: !!cardKindOf(order),

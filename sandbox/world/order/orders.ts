@@ -1,6 +1,8 @@
 import { randomBytes } from 'node:crypto'
 import { HermesType } from '@/api/hermes-type'
+import { orderSource } from '@/api/order-source'
 import { orderStatus } from '@/api/order-status'
+import { presellStatus } from '@/api/presell-status'
 import type { Choice } from '../../choice'
 import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
@@ -198,20 +200,19 @@ export interface Order {
 
 const payWithin = 30 * minute
 
-/** 10 the deposit is due, 20 the balance will be, 25 it is, 40 all is paid. */
 export function preSaleStatus({ preSale, paidAt }: Order) {
   if (!preSale) return undefined
-  if (paidAt) return 40
-  if (!preSale.depositPaidAt) return 10
-  return now() < preSale.from ? 20 : 25
+  if (paidAt) return presellStatus.paid
+  if (!preSale.depositPaidAt) return presellStatus.depositDue
+  return now() < preSale.from ? presellStatus.waiting : presellStatus.balanceDue
 }
 
 /** In cents: what can be paid now. */
 export function dueOf(order: Order) {
   if (order.status !== orderStatus.toPay) return 0
-  const preSale = preSaleStatus(order)
-  if (preSale === 20) return 0
-  if (preSale) return preSale === 10 ? order.preSale!.deposit : order.preSale!.balance
+  const stage = preSaleStatus(order)
+  if (stage === presellStatus.waiting) return 0
+  if (stage) return stage === presellStatus.depositDue ? order.preSale!.deposit : order.preSale!.balance
   return cents(paymentAmount(order))
 }
 
@@ -268,7 +269,7 @@ const demoOrders = () =>
         code: newOrderCode(createdAt),
         memberId: 10001,
         status: orderStatus[state],
-        source: 0,
+        source: orderSource.mall,
         storeId,
         // Accounts tell of these orders, so that their prices don't go by the promotions of this hour.
         lines: goods.map(([product, num], at) => {
@@ -377,7 +378,7 @@ export function acceptedStatus(order: Order) {
 
 /** Pays what is due. */
 export function payOrder(order: Order) {
-  if (preSaleStatus(order) === 10) {
+  if (preSaleStatus(order) === presellStatus.depositDue) {
     order.preSale!.depositPaidAt = now()
     return
   }

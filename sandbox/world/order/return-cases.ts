@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { HermesType } from '@/api/hermes-type'
+import { orderSource } from '@/api/order-source'
 import { returnStatus } from '@/api/return-status'
 import { goodsNamed } from '../goods/goods'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
@@ -367,7 +368,7 @@ function demoOrder(name: string, createdAt: number, lineId: number): Order {
     code: newOrderCode(createdAt),
     memberId: 10001,
     status: done,
-    source: 0,
+    source: orderSource.mall,
     storeId: product.storeId,
     lines: [orderLine(lineId, product, product.skus[0], 1)],
     parts: [{ storeId: product.storeId, delivery: '普通快递', sentAt: createdAt + day }],

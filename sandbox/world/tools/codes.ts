@@ -1,29 +1,25 @@
 import { randomInt } from 'node:crypto'
+import { codeScene } from '@/api/code-scene'
 import { minute, now } from './clock'
 import { dropRows, table } from './table'
 
-/** What a code or a check is for, as the app numbers it. */
+/** As the operator reads them. */
 export const sceneNames: Record<number, string> = {
-  1: '修改登录密码',
-  2: '找回密码',
-  3: '注销账户',
-  4: '设置支付密码',
-  5: '换绑手机号',
-  6: '登录',
-  7: '绑定邮箱',
-  8: '注册',
-  9: '绑定手机号',
-  12: '添加银行卡',
-  13: '解绑银行卡',
-  14: '领取优惠券',
-  15: '领取优惠码',
+  [codeScene.changePassword]: '修改登录密码',
+  [codeScene.forgottenPassword]: '找回密码',
+  [codeScene.closeAccount]: '注销账户',
+  [codeScene.payPassword]: '设置支付密码',
+  [codeScene.changeMobile]: '换绑手机号',
+  [codeScene.login]: '登录',
+  [codeScene.bindEmail]: '绑定邮箱',
+  [codeScene.register]: '注册',
+  [codeScene.bindMobile]: '绑定手机号',
+  [codeScene.addBankCard]: '添加银行卡',
+  [codeScene.removeBankCard]: '解绑银行卡',
+  [codeScene.receiveCoupon]: '领取优惠券',
+  [codeScene.receiveDiscountCode]: '领取优惠码',
   16: '创客认证',
 }
-
-/** A coupon that a friend has given. */
-export const couponScene = 14
-/** A discount code that a friend has shared. */
-export const discountCodeScene = 15
 
 interface SentCode {
   /** A mobile number or an e-mail address. */

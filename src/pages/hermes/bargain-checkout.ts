@@ -1,8 +1,8 @@
 import type { BargainOrder, BargainSummary } from '@/api/bargain'
+import { businessTypes } from '@/api/business-type'
 import type { Router } from '@/kit/pages'
 import { enterStoreOf } from '@/shop/goods/enter-store'
 import { openCheckout } from '@/shop/payment/open-checkout'
-import { businessTypes } from '@/store/shop'
 import { formHasValue } from '@/utils/form-has-value'
 
 /** Buys what friends have brought down to its lowest price, for the address that the bargain began with. */

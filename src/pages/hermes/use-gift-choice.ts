@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { businessTypes } from '@/api/business-type'
 import {
   getCartExchangeList,
   getCartGiftList,
@@ -32,7 +33,7 @@ const limitsOf = ({
 
 /** The gifts or the add-on goods of one promotion of the cart, as they are chosen and saved. */
 export function useGiftChoice(list: 'giftList' | 'exchangeList') {
-  const { hermesId, storeId, businessType = 1 } = useRoute<PageParams['HermesGifts']>().value
+  const { hermesId, storeId, businessType = businessTypes.mall } = useRoute<PageParams['HermesGifts']>().value
   const promotion = { hermesId, storeId, businessType: Number(businessType) }
   const router = useRouter()
 

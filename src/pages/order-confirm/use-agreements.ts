@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { businessTypes } from '@/store/shop'
+import { businessTypes } from '@/api/business-type'
 import type { Session } from './use-session'
 
 export const pickupInStore = '24'

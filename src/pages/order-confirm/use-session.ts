@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { businessTypes } from '@/api/business-type'
 import {
   getCardStoreMpId,
   initOrder,
@@ -13,7 +14,7 @@ import { confirm } from '@/hooks'
 import { onOnline, usePage, useRouter } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { sharerOf } from '@/shop/earning/note-sharer'
-import { businessTypes, shoppingPlace } from '@/store/shop'
+import { shoppingPlace } from '@/store/shop'
 import { isRefusal, isUnclear, tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'

@@ -1,6 +1,7 @@
+import { businessTypes } from '@/api/business-type'
 import { cardAdd } from '@/api/product'
 import { showToast } from '@/kit/feedback'
-import { businessTypes, shoppingPlace } from '@/store/shop'
+import { shoppingPlace } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /** Puts what bears this barcode into the cart of the store that the shopper stands in. */

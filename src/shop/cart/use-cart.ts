@@ -1,4 +1,5 @@
 import { computed, inject, provide, reactive, ref, toRaw, watch, type InjectionKey } from 'vue'
+import { businessTypes } from '@/api/business-type'
 import {
   cartChangeChecked,
   cartDeleteUpdate,
@@ -17,7 +18,7 @@ import { onOnline, usePage } from '@/kit/pages'
 import { notePrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
-import { businessTypes, shoppingPlace } from '@/store/shop'
+import { shoppingPlace } from '@/store/shop'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'

@@ -1,7 +1,8 @@
+import { businessTypes } from '@/api/business-type'
 import { HermesType } from '@/api/hermes-type'
 import type { HermesContext } from '@/api/product'
 import type { Id } from '@/api/types'
-import { businessTypes, shownCart } from '@/store/shop'
+import { shownCart } from '@/store/shop'
 import type { SkuButton } from './use-sku-choice'
 
 /** The kind of the promotion that the page offers the product in, if it does. */

@@ -1,3 +1,4 @@
+import { businessTypes } from '@/api/business-type'
 import { searchResultMpPriceStockList, getProductSaleArea, type CombineGroup } from '@/api/price'
 import {
   getProductInfo,
@@ -13,7 +14,7 @@ import type { SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { openStation } from '@/shop/station/current-station'
-import { businessTypes, priceQuestion, shoppingPlace } from '@/store/shop'
+import { priceQuestion, shoppingPlace } from '@/store/shop'
 import { withoutZero } from '@/utils/goods-price'
 import { skuHelpers } from './sku-helpers'
 

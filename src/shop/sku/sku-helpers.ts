@@ -1,3 +1,4 @@
+import { businessTypes } from '@/api/business-type'
 import type { CombineChoice, IngredientChoice, OrderConfirmParams } from '@/api/checkout'
 import type { CombineGroup } from '@/api/price'
 import {
@@ -18,7 +19,7 @@ import { showToast } from '@/kit/feedback'
 import type { Router } from '@/kit/pages'
 import { atOnce, notePrices } from '@/shop/payment/seen-prices'
 import { openCheckout } from '@/shop/payment/open-checkout'
-import { businessTypes, shoppingPlace } from '@/store/shop'
+import { shoppingPlace } from '@/store/shop'
 import { formHasValue } from '@/utils/form-has-value'
 
 type Maybe<T> = T | null | undefined

@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
+import { businessTypes } from '@/api/business-type'
 import { HermesType } from '@/api/hermes-type'
 import type { MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
-import { businessTypes } from '@/store/shop'
 import { isPointsPage, type SkuGoods, type SkuSettings } from './sku-goods'
 import { hasId, skuHelpers } from './sku-helpers'
 

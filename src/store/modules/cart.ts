@@ -1,11 +1,12 @@
 import { defineStore } from 'pinia'
+import { businessTypes } from '@/api/business-type'
 import type { CartInfo } from '@/api/cart'
 import { getCartCount, type CartKey } from '@/api/cart-count'
 import type { CombineItem } from '@/api/price'
 import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
-import { businessTypes, shownCart } from '@/store/shop'
+import { shownCart } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 
 /** What the add-to-cart sheet is opened with. */

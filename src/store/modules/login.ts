@@ -9,6 +9,7 @@ import {
   type UserProfile,
 } from '@/api/member'
 import { msgSummaryGet } from '@/api/message'
+import { sourceFilter } from '@/api/order-source'
 import { myWalletDetail, type WalletSummary } from '@/api/wallet'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
@@ -225,7 +226,7 @@ export const useLoginStore = defineStore('login', {
       const ut = minCache.get('ut')
       if (!ut) return this.setBadgeCount({})
       const { getOrderCount } = await import('@/api/my-order')
-      const { data } = await getOrderCount(source ? { orderSourceList: [source] } : { excludeOrderSourceList: '17,7' })
+      const { data } = await getOrderCount(sourceFilter(source))
       if (minCache.get('ut') !== ut) return
       this.setBadgeCount({
         待付款: data?.unPay,

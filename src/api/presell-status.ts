@@ -1,0 +1,9 @@
+/** How far the payment of a pre-sale has come, as the order services number it. */
+export const presellStatus = {
+  depositDue: 10,
+  /** The deposit is paid, and the balance can't be yet. */
+  waiting: 20,
+  balanceDue: 25,
+  /** And all above. */
+  paid: 40,
+} as const
