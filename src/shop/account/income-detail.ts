@@ -11,7 +11,7 @@ export function detailOf({ changeDetail }: MakerIncomeRecord): MakerIncomeDetail
 
 /** Incomes, frozen or free, and what was taken off them. The last digit says whether a return did it. */
 export const codeOf = (income: MakerIncomeRecord) => {
-  const type = Number(income.processType)
+  const { processType: type } = income
   if (![80, 81, 82].includes(Math.floor(type / 100))) return undefined
   const { orderCode, returnCode } = detailOf(income)
   return { 1: orderCode, 2: returnCode, 3: orderCode }[type % 100]

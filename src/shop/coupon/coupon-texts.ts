@@ -13,7 +13,7 @@ const receiveStates: Record<number, Pick<ShownCoupon, 'statusStr' | 'statusType'
   1: { statusStr: '新得', statusType: 'xd' },
   2: { statusStr: '快过期', statusType: 'kgq' },
 }
-export const receiveState = (status?: number) => receiveStates[Number(status)] ?? {}
+export const receiveState = (status?: number) => receiveStates[status ?? 0] ?? {}
 
 export const couponScopes: Record<number, string> = { 1: '平台券', 2: '店铺券' }
 

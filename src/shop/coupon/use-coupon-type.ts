@@ -18,8 +18,7 @@ function split(value: string): { pre: string; after: string } {
 export function useCouponType(subType: number): 1 | 2 | false
 export function useCouponType(subType: number, value: string | number): CouponParts
 export function useCouponType(subType: number, value?: string | number) {
-  const kind = Number(subType)
-  const type = discounts.includes(kind) ? 1 : randomAmounts.includes(kind) ? 2 : 0
+  const type = discounts.includes(subType) ? 1 : randomAmounts.includes(subType) ? 2 : 0
   if (value === undefined || value === null) return type || false
   if (!type) return { type, pre: value, after: '' }
   // A random amount is given as a range: what counts is how much it can be.

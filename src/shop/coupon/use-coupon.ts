@@ -34,7 +34,7 @@ export async function takeCoupon(hermesId: Id, receiveType?: number, { hasPopup,
     taking.set(key, 'answered')
     setTimeout(() => taking.delete(key), 600)
     const won = hasPopup ? data?.faceValue : undefined
-    if (!isQuiet && won === undefined) showToast({ title: Number(receiveType) === forPoints ? '兑换成功' : '领取成功' })
+    if (!isQuiet && won === undefined) showToast({ title: receiveType === forPoints ? '兑换成功' : '领取成功' })
     return { ...data, won }
   } catch (error) {
     taking.delete(key)

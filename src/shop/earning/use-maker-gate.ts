@@ -18,7 +18,7 @@ export function useMakerGate() {
 
   /** True, and told, when the maker can't work yet. */
   function isHeldBack({ makerStatus: status }: Partial<MakerInfo> = {}): boolean {
-    const makerStatus = Number(status ?? 0)
+    const makerStatus = status ?? 0
     const hindrance = hindrances[makerStatus]
     if (makerStatus === mobileUnverified) isMobileAsked.value = true
     else if (hindrance)

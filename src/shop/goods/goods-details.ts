@@ -46,7 +46,7 @@ export async function addGoodsPrices(rows: GoodsRow[], { isPoints = false, isFor
 
 /** When the promotion of a price row begins, or else ends. */
 export const priceChangesAt = ({ hermesStatus, hermesStartTime, hermesEndTime }: Partial<MpPriceStock>) =>
-  Number(hermesStatus) === 2 ? hermesStartTime : hermesEndTime
+  hermesStatus === 2 ? hermesStartTime : hermesEndTime
 
 /** For a list that may stay open for long: as soon as a promotion begins or ends, its goods get their new price. */
 export function followPrices(rows: () => GoodsRow[], addPrices: (rows: GoodsRow[]) => unknown = addGoodsPrices): void {

@@ -87,6 +87,3 @@ export interface GoodsTile {
 export interface GoodsList extends Omit<GoodsTile, 'item'> {
   list: GoodsRow[]
 }
-
-/** The server writes its numbers now as such, now as text. */
-export const is = (setting: unknown, choice: number): boolean => Number(setting) === choice

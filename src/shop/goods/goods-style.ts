@@ -3,7 +3,7 @@ import { chosenBox } from '@/utils/chosen-boxes'
 import { chosenInk } from '@/utils/chosen-colors'
 import { styleText, themeColor } from '@/utils/theme'
 import { blockSize } from '@/shop/block/look'
-import { is, type GoodsSettings } from './goods-settings'
+import type { GoodsSettings } from './goods-settings'
 import './goods-tile.css'
 
 /** The picture's edge and the cart button's size, in rpx, by the layout and the tiles in a row. */
@@ -15,7 +15,7 @@ const sizes: Record<string, { picture: number; button?: number }> = {
   3: { picture: 200, button: 40 },
   4: { picture: 160 },
 }
-const sizeOf = ({ style, lineNum }: GoodsSettings) => sizes[is(style, 1) ? `1-${lineNum}` : Number(style)]
+const sizeOf = ({ style, lineNum }: GoodsSettings) => sizes[style === 1 ? `1-${lineNum}` : (style ?? 0)]
 
 /** The tiles of a block look alike, and there may be hundreds: their style is worked out once for all of them. */
 function perBlock(make: (settings: GoodsSettings) => Record<string, string | false | undefined>) {
@@ -43,10 +43,10 @@ export const getImageStyle = perBlock((settings) => {
   const { style, imgBorderRadius, imgBorderRadiusStyle, imgBorderRadiusUse } = settings
   const radius = blockSize(imgBorderRadius) || '0px'
   const outer = `max(${radius}, ${cardRadius(settings) || '0px'})`
-  const inner = is(imgBorderRadiusStyle, 3) || imgBorderRadiusUse ? radius : '0'
+  const inner = imgBorderRadiusStyle === 3 || imgBorderRadiusUse ? radius : '0'
   return {
     width: edgeOf(settings),
-    'border-radius': is(style, 2) ? `${outer} ${inner} ${inner} ${outer}` : `${outer} ${outer} ${inner} ${inner}`,
+    'border-radius': style === 2 ? `${outer} ${inner} ${inner} ${outer}` : `${outer} ${outer} ${inner} ${inner}`,
   }
 })
 
@@ -57,17 +57,17 @@ export const getPhotoStyle = perBlock((settings) => {
 })
 
 export const getNameStyle = perBlock(({ textStyle, textSize, textAlignStyle, showStoreWidth, storeWidth }) => ({
-  'font-weight': is(textStyle, 2) && '600',
+  'font-weight': textStyle === 2 && '600',
   'font-size': blockSize(textSize),
-  'text-align': is(textAlignStyle, 2) && 'center',
+  'text-align': textAlignStyle === 2 && 'center',
   width: showStoreWidth && blockSize(storeWidth),
 }))
 
 export const getItemStyle = perBlock(({ goodsStyle, ...settings }) => ({
   'border-radius': cardRadius(settings),
-  background: [1, 2, 3].includes(Number(goodsStyle)) && themeColor('#fff'),
-  'box-shadow': is(goodsStyle, 2) && '0 5px 19px rgb(193 193 193 / calc(0.5 - 0.4 * var(--night)))',
-  border: is(goodsStyle, 3) && `1px solid ${themeColor('#ccc')}`,
+  background: [1, 2, 3].includes(goodsStyle ?? 0) && themeColor('#fff'),
+  'box-shadow': goodsStyle === 2 && '0 5px 19px rgb(193 193 193 / calc(0.5 - 0.4 * var(--night)))',
+  border: goodsStyle === 3 && `1px solid ${themeColor('#ccc')}`,
 }))
 
 export const getButtonSize = (settings: GoodsSettings): number | undefined => sizeOf(settings)?.button

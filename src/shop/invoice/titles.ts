@@ -11,8 +11,7 @@ export interface InvoiceTitleGroup {
   data: InvoiceTitle[]
 }
 
-const groupOf = ({ invoiceTitleType, invoiceType }: InvoiceTitle) =>
-  Number(invoiceTitleType) === 1 ? 3 : Number(invoiceType)
+const groupOf = ({ invoiceTitleType, invoiceType }: InvoiceTitle) => (invoiceTitleType === 1 ? 3 : invoiceType)
 
 export const groupTitles = (titles?: InvoiceTitle[] | null): InvoiceTitleGroup[] =>
   [1, 2, 3]

@@ -25,7 +25,7 @@ export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | 
   return (await confirm({ title: '温馨提示', content, ...answers })) ? 1 : undefined
 }
 
-export const isMiss = ({ awardType }: LotteryAward) => Number(awardType) === 4
+export const isMiss = ({ awardType }: LotteryAward) => awardType === 4
 
 export function tellMiss({ rewardPoint }: LotteryAward, again: () => unknown) {
   const question = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: again }

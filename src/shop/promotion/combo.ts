@@ -10,10 +10,10 @@ export interface ComboChoice {
   checked: CombineChoice[]
 }
 
-export const isFixedCombo = ({ hermesSubType }: Combo) => Number(hermesSubType) === HermesType.fixedCombo
+export const isFixedCombo = ({ hermesSubType }: Combo) => hermesSubType === HermesType.fixedCombo
 
 /** How many pieces each of so many sets can have. */
-export const piecesPerSet = ({ stockNum }: ComboGoods, sets: number) => Math.floor(Number(stockNum) / sets)
+export const piecesPerSet = ({ stockNum }: ComboGoods, sets: number) => Math.floor(stockNum / sets)
 
 /** There is too little of a part for so many sets; of a picked part, one piece in each is enough. */
 export const isPartSoldOut = (goods: ComboGoods, isFixed: boolean, sets = 1) =>
@@ -46,7 +46,7 @@ export function comboParts(combo: Combo, checked: Pick<CombineChoice, 'storeMpId
   })
 }
 
-const toCents = (yuan: number) => Math.round(Number(yuan) * 100)
+const toCents = (yuan: number) => Math.round(yuan * 100)
 
 /** In yuan, for all sets. */
 export function comboAmount(combo: Combo, parts: CombineChoice[], sets: number) {

@@ -22,7 +22,7 @@ export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreC
 /** Writes it onto the stores when it comes. What can't be had stays empty. */
 export async function completeStores(stores: CmsStoreCard[], position: PositionInfo, { style }: StoreSettings) {
   // Signboards and the row that is scrolled sideways show neither.
-  if ([2, 5].includes(Number(style))) return
+  if (style === 2 || style === 5) return
   await Promise.all([addDelivery(stores, position), addPrices(stores)])
 }
 

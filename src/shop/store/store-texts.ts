@@ -31,13 +31,13 @@ const facts = {
       ? displayFilters.distance(parseFloat(String(awayFrom)), /\d\s*m/.test(String(awayFrom)) ? 'm' : 'km')
       : '',
   shopAge({ seniority }) {
-    const years = Math.ceil(Number(seniority ?? 0))
+    const years = Math.ceil(seniority ?? 0)
     return years >= 3 ? `${years}年老店` : ''
   },
   startPrice: ({ minPrice }) => `起送价￥${minPrice === undefined ? '--' : Number(minPrice)}`,
   distributionPrice({ distributionPriceType, distributionPrice }) {
-    if (Number(distributionPriceType) === 2) return '免配送费'
-    const isKnown = Number(distributionPriceType) === 1 && distributionPrice != null && distributionPrice !== ''
+    if (distributionPriceType === 2) return '免配送费'
+    const isKnown = distributionPriceType === 1 && distributionPrice != null && distributionPrice !== ''
     return isKnown ? `配送费 ￥${distributionPrice}元起` : '配送费：--'
   },
 } satisfies Record<string, (store: CmsStoreCard) => string>

@@ -48,7 +48,7 @@ export function useStoreStyle(tile: Readonly<StoreTile>) {
 
   const getNameStyle = computed((): CSSProperties => {
     const { textStyle, textSize } = tile.templateVariable
-    return { fontSize: blockSize(textSize), fontWeight: Number(textStyle) === 2 ? 600 : undefined }
+    return { fontSize: blockSize(textSize), fontWeight: textStyle === 2 ? 600 : undefined }
   })
   const getStoreStyle = computed((): CSSProperties => ({ borderRadius: blockSize(tile.templateVariable.shopRadius) }))
   const getImageStyle = computed((): CSSProperties => ({ borderRadius: blockSize(tile.templateVariable.picRadius) }))
