@@ -47,7 +47,7 @@ const addressRoot = '/crm-web/frontapi/myaddressset/address'
 export const addressAdd = (data: AddressForm) =>
   sendOnce({
     name: `address ${data.type ?? ''}`,
-    place: Number(data.type) === 2 ? 'MyConsignee' : 'MyAddress',
+    place: data.type === 2 ? 'MyConsignee' : 'MyAddress',
     content: data,
     send: async () => postValue<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
     ...answeredAs(

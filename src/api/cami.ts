@@ -32,6 +32,6 @@ export const bindCard = ({ orderCode, ...data }: { cardPwd: string; orderCode: s
       const lists = await Promise.all(
         [getGiftList, getPickingList].map((ask) => ask({ orderCode, page: 1, limit: 100 })),
       )
-      return lists.some((list) => list.data.some((card) => card.cardPwd === data.cardPwd && Number(card.hasBind) === 1))
+      return lists.some((list) => list.data.some((card) => card.cardPwd === data.cardPwd && card.hasBind === 1))
     },
   })

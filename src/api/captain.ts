@@ -70,7 +70,7 @@ export const captainExitingDelete = (data: CaptainExit, { captainUserid, status 
     send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data),
     async find() {
       const { data: now } = await captainInfoGet({ id: captainUserid })
-      if (Number(data.type) === 2) return !now?.selfStation || !!now.exitingSelfStation
+      if (data.type === 2) return !now?.selfStation || !!now.exitingSelfStation
       return !now || !!now.exitingCaptain || now.status !== status
     },
   })

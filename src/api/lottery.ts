@@ -112,7 +112,7 @@ export const lotteryUserPost = (data: PrizeClaim) =>
     async find() {
       const prizes = (await lotteryUserList({ page: 1, limit: 100 })).data
       const prize = prizes.find(({ lotteryRecordId }) => String(lotteryRecordId) === String(data.lotteryRecordId))
-      return Number(prize?.useStatus) === 1
+      return prize?.useStatus === 1
     },
   })
 
@@ -146,7 +146,7 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
       if (!won && !isSpent) return
       const { awardType = miss, awardName = '', awardNum } = won ?? {}
       const place = awardList?.find(({ type, name, levelName }) =>
-        won ? [name, levelName].includes(awardName) : Number(type) === miss,
+        won ? [name, levelName].includes(awardName) : type === miss,
       )
       return { data: { awardId: place?.awardId ?? '', awardType, awardName, awardNum } as LotteryAward }
     },

@@ -270,7 +270,7 @@ export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({
     name: 'maker',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerInfo', data),
-    find: async () => Number((await getMakerInfoByUserId().catch(orNoMaker)).data.makerStatus) > 0,
+    find: async () => (await getMakerInfoByUserId().catch(orNoMaker)).data.makerStatus > 0,
   })
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
 export const checkMakerNum = (data: { makerNum?: string; makerMobile?: string }) =>
@@ -379,7 +379,7 @@ export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
     name: 'maker phone',
     send: () => minRequest.post('/membra-web/frontapi/allinpay/bindPhone', data),
     find: async () =>
-      ![noMaker.makerStatus, mobileUnverified].includes(Number((await getMakerInfoByUserId()).data.makerStatus)),
+      ![noMaker.makerStatus, mobileUnverified].includes((await getMakerInfoByUserId()).data.makerStatus),
   })
 /** Answers the address of the signing page. `jumpType` 1: it opens in the app, 2: in an outside mini-program. */
 export const signAcctProtocol = (data: { id: Id; type: 'C'; signType: Id; jumpType: 1 | 2 }) =>

@@ -45,7 +45,7 @@ export const signWrite = () =>
     before: async () => (await earned()).map(({ text }) => text),
     send: () => postRecord<{ amount: number; message?: string }>('/membra-web/frontapi/mysign/record/add'),
     async find(before) {
-      if (Number((await signRead({})).data.isSigned) !== 1) return
+      if ((await signRead({})).data.isSigned !== 1) return
       const won = (await earned()).filter(({ text }) => !before.includes(text))
       return { data: { amount: won.reduce((sum, { changeAmount }) => sum + changeAmount, 0), message: '签到成功' } }
     },

@@ -54,7 +54,7 @@ test.each([
   ],
   [{ type: 1, data: 'https://a.example/?q=50%25&b=x=y#end' }, web('https://a.example/?q=50%25&b=x=y#end')],
   [
-    { type: '2', ref: [{ mpId: 7 }] },
+    { type: 2, ref: [{ mpId: 7 }] },
     { path: '/pages/product/detail', params: { mpId: 7 } },
   ],
   [

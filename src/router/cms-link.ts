@@ -21,8 +21,8 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   const { type } = link
   const data = link.data ?? ''
   const ref = link.ref?.[0]
-  const mall = Number(link.pageType) === pointsMall ? { pageType: pointsSearch } : {}
-  switch (Number(type)) {
+  const mall = link.pageType === pointsMall ? { pageType: pointsSearch } : {}
+  switch (type) {
     case 1:
       return void openAddress(data).catch(tellFailure)
     case 2:

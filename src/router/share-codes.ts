@@ -102,11 +102,11 @@ const replacing = [8, 18]
 /** The page behind a share code: an empty target when it opens none. */
 export async function getShareData(launch: ShareQuery): Promise<{ params: Target; jumpType: 'push' | 'replace' }> {
   const { data } = await shareParam({ shareCode: launch.shareCode })
-  const bizType = Number(data.bizType)
+  const { bizType } = data
   const record = () => JSON.parse(data.bizValue)
   if (bizType === groupInvitation) useAppStore().setGroupPopupInfo(record())
   return {
-    params: pages[bizType]?.({ ...data, bizType, launch, record }) ?? {},
+    params: pages[bizType]?.({ ...data, launch, record }) ?? {},
     jumpType: replacing.includes(bizType) ? 'replace' : 'push',
   }
 }

@@ -50,7 +50,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     }
   })
   const pageData = computed(() => record.data)
-  const status = computed(() => Number(pageData.value?.status ?? 0))
+  const status = computed(() => pageData.value?.status ?? 0)
   const isLoggedIn = computed(() => login.isLoggedIn)
   const needLogin = useLoginGate()
 

@@ -20,7 +20,7 @@ export const commissionTypes = [
   { text: '全部类型', value: all },
   ...texts.map((text, place) => ({ text, value: place + 1 })),
 ]
-export const commissionTypeText = (type: number) => texts[Number(type) - 1] ?? ''
+export const commissionTypeText = (type: number) => texts[type - 1] ?? ''
 
 const paidOut = { text: '直接发放', value: 1 }
 const fromOrders = [
@@ -41,4 +41,4 @@ export function commissionStates(type: number) {
 }
 
 /** What was spent, or went back with an order; all else comes in. */
-export const isGain = ({ accountProcessType }: CommissionFlow) => ![4, 6].includes(Number(accountProcessType))
+export const isGain = ({ accountProcessType }: CommissionFlow) => ![4, 6].includes(accountProcessType)

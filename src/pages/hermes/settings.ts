@@ -48,11 +48,11 @@ export interface PromotedGoods {
   mpMainPicture?: string
 }
 
-export const corner = (style?: number, radius?: number) => (Number(style) === 1 ? '0' : addUnit(radius ?? 16))
+export const corner = (style?: number, radius?: number) => (style === 1 ? '0' : addUnit(radius ?? 16))
 
 export const nameLook = (style?: number, size?: number) => ({
   fontSize: addUnit(size ?? 28),
-  fontWeight: Number(style) === 1 ? 400 : 600,
+  fontWeight: style === 1 ? 400 : 600,
 })
 
 export const iconSource = (icon?: IconSetting | null) => imageUrl(icon?.iconPath || icon?.defaultIconPath, 64)

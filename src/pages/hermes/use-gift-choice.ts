@@ -56,7 +56,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   function asGroup(group: Group): HermesGiftGroup {
     const goods = (group[list] ?? []).map((one: Goods) => ({
       ...one,
-      checkedNum: Number(one.checkedNum) || 1,
+      checkedNum: one.checkedNum || 1,
       maxNum: Math.min(...limitsOf(one)),
     }))
     return { ...group, [list]: goods, checkList: goods.filter(({ checked }) => checked).map(({ mpId }) => mpId) }
@@ -67,7 +67,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
       (group[list] ?? [])
         .filter(({ mpId }) => checkList.some((id) => String(id) === String(mpId)))
         .map(({ mpId, refId, giftNum, checkedNum }) => ({
-          num: Number((list === 'giftList' ? giftNum : checkedNum) ?? 1),
+          num: (list === 'giftList' ? giftNum : checkedNum) ?? 1,
           refId,
           storeMpId: mpId,
         })),

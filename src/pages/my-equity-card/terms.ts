@@ -3,15 +3,15 @@ import { orUnknown } from '@/utils/cents'
 import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 
-export const isBought = ({ receiveType }: EquityCard) => Number(receiveType) === 2
+export const isBought = ({ receiveType }: EquityCard) => receiveType === 2
 const byPoints = 4
 /** Once the member has spent, or collected, as much as it says. */
-export const isEarned = ({ receiveType }: EquityCard) => [3, byPoints].includes(Number(receiveType))
+export const isEarned = ({ receiveType }: EquityCard) => [3, byPoints].includes(receiveType)
 
 const day = 24 * 60 * 60 * 1000
 export const daysOf = (ms?: number | string) => (Number(ms) ? `${Number(ms) / day}天` : undefined)
 
-export const dateOf = (time?: number) => time && formatTime(Number(time), 'YYYY年MM月DD日')
+export const dateOf = (time?: number) => time && formatTime(time, 'YYYY年MM月DD日')
 
 /** A value with fewer digits than a moment is a length of time from now on. */
 export function expiryOf({ expirationTime, expirationTimeLong }: EquityCard) {
@@ -25,7 +25,7 @@ export function progressOf(card: EquityCard, value: number | string = 0) {
   const [least, reached] = [Number(card.receiveValue), Number(value)]
   const missing = Math.round((least - reached) * 100) / 100
   const isReached = missing <= 0
-  const figure = byPoints === Number(card.receiveType) ? '积分' : '元'
+  const figure = byPoints === card.receiveType ? '积分' : '元'
   return {
     isReached,
     percentage: isReached ? 100 : (reached / least) * 100,

@@ -5,7 +5,7 @@ import { useRouter } from '@/kit/pages'
 import { isSigningPage } from './signing-page'
 
 const signed = 9
-const hasSigned = (maker: MakerInfo) => Number(maker.tlAuditStatus) === signed
+const hasSigned = (maker: MakerInfo) => maker.tlAuditStatus === signed
 
 /** Only a person signs for a private card; of businesses it depends on the account. */
 const signTypeOf = ({ category, accountType }: MakerInfo) => ({ 1: 3, 2: accountType })[Number(category)] ?? 1

@@ -46,7 +46,7 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
       if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // else they are typing on
       sent(data ?? undefined)
       if (!data) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })
-      if (Number(data.point) > 0) showToast({ title: `评论成功，获得${data.point}积分奖励` })
+      if ((data.point ?? 0) > 0) showToast({ title: `评论成功，获得${data.point}积分奖励` })
       void useAppStore().userBehaviorTrack({ visit_user_id: post.createUserid, post_id: post.id, ev: 'post_comment' })
     } catch (error) {
       // The request client leaves it to the page to tell this one.

@@ -31,13 +31,11 @@ const momentOf = (time?: string | number | null) => (time ? serverTime(time) : u
 
 /** The running promotion as the price row tells it, until its own record has come. */
 export const runningBelt = (row: Partial<MpPriceStock>, extra = 0): ProductHermesBelt | null =>
-  row.hermesId && Number(row.hermesStatus) === running
-    ? { ...beltOf(row, extra), endTime: momentOf(row.hermesEndTime) }
-    : null
+  row.hermesId && row.hermesStatus === running ? { ...beltOf(row, extra), endTime: momentOf(row.hermesEndTime) } : null
 
 /** Nothing unless the promotion has still to start. */
 export const announcedBelt = (row: Partial<MpPriceStock>, extra = 0): Band | undefined =>
-  Number(row.hermesStatus) === announced
+  row.hermesStatus === announced
     ? { ...(row as Band), ...beltOf(row, extra), endTime: momentOf(row.hermesStartTime), isAnnounced: true }
     : undefined
 
@@ -50,14 +48,13 @@ const titles: Partial<Record<number, string>> = {
 }
 
 /** A pre-sale is of one of two kinds, or has no layout of its own. */
-export function preSaleKind({ singleHermesType, singleHermesSubType }: Band) {
-  const kind = Number(singleHermesSubType)
+export function preSaleKind({ singleHermesType, singleHermesSubType: kind }: Band) {
   const isKnown = kind === HermesType.preSaleDeposit || kind === HermesType.preSaleWhole
-  return Number(singleHermesType) === HermesType.preSale && isKnown ? kind : undefined
+  return singleHermesType === HermesType.preSale && isKnown ? kind : undefined
 }
 
 /** Nothing for a kind that has no layout of its own: its price stands in the box below. */
-export const bandTitle = (band: Band) => (preSaleKind(band) ? '预售' : titles[Number(band.singleHermesType)])
+export const bandTitle = (band: Band) => (preSaleKind(band) ? '预售' : titles[band.singleHermesType ?? 0])
 
 const isPositive = (amount: unknown) => Number(amount) > 0
 
@@ -78,7 +75,7 @@ export const hasSum = ({
 
 /** The price stands in the band alone then. */
 export const tellsPrice = (band?: Band | null) =>
-  !!band && !band.isAnnounced && !!bandTitle(band) && Number(band.singleHermesType) !== HermesType.communityGroup
+  !!band && !band.isAnnounced && !!bandTitle(band) && band.singleHermesType !== HermesType.communityGroup
 
 /** A poster tells the price that the page tells: nobody knows which coupons a friend has. */
 export function posterPrice(goods: GoodsPrice, extra: number, band?: Band | null): PosterOptions {

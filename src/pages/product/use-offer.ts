@@ -150,7 +150,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     }
   }
 
-  const hasCombos = ({ optionTagList }: Offer) => optionTagList.some(({ type }) => Number(type) === HermesType.combo)
+  const hasCombos = ({ optionTagList }: Offer) => optionTagList.some(({ type }) => type === HermesType.combo)
 
   async function loadCombos(mine: Offer, storeMpId: Id) {
     const areaCode = shoppingPlace().regionCode

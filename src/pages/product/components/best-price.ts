@@ -22,15 +22,15 @@ const notesOf = (platform: Described = [], merchant: Described = []) =>
  */
 export function bestPrice(detail: ProductHermesDetail, swell?: number | null) {
   const { hermesPrice, productSalePrice, singleHermesType, useVipPrice, bestHermesNum = 1 } = detail
-  const isPreSale = preSales.includes(Number(singleHermesType))
+  const isPreSale = preSales.includes(singleHermesType)
   const lower = useVipPrice ? '会员价' : '促销价'
   const title = isPreSale ? '预售价' : hermesPrice != null ? lower : '零售价'
-  const price: Term = { title, amount: Number(hermesPrice ?? productSalePrice ?? 0), notes: [] }
+  const price: Term = { title, amount: hermesPrice ?? productSalePrice ?? 0, notes: [] }
   const deductions: Term[] = [
-    { title: '定金膨胀优惠', amount: Number(swell ?? 0), notes: [] },
+    { title: '定金膨胀优惠', amount: swell ?? 0, notes: [] },
     {
       title: '促销优惠',
-      amount: Number(detail.discountPrice ?? 0),
+      amount: detail.discountPrice ?? 0,
       notes: notesOf(detail.platformDiscountItems, detail.merchantDiscountItems),
     },
     {

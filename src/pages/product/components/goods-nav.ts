@@ -52,16 +52,16 @@ export const isOutOfArea = ({ canAreaNotSale, priceAndStock }: Offered) =>
 
 function presaleButton({ sku, productHermesBelt }: Offered): Partial<NavButton> {
   const { presell, singleHermesSubType = sku?.hermesSubType, endTime } = productHermesBelt ?? {}
-  const isDeposit = Number(singleHermesSubType) === HermesType.preSaleDeposit
+  const isDeposit = singleHermesSubType === HermesType.preSaleDeposit
   const text = isDeposit ? '立即付定金' : '立即购买'
   // How much comes a moment after the price.
-  if (Number(sku?.hermesType) !== HermesType.preSale || !presell) return { text }
+  if (sku?.hermesType !== HermesType.preSale || !presell) return { text }
   const note = `${momentOf(presell.depositEndTime ?? endTime)}结束`
   return isDeposit ? { text, price: presell.deposit, note } : { text, note }
 }
 
 function groupBuyFace(type: string, { sku }: Offered): Partial<NavButton> {
-  if (Number(sku?.hermesType) !== HermesType.groupBuy) return {}
+  if (sku?.hermesType !== HermesType.groupBuy) return {}
   if (type === 'initiateCollage') return { text: '', price: sku?.hermesPrice, note: '发起拼团' }
   return type === 'oneCollage' ? { text: '', price: sku?.salePriceWithTax, note: '一人团' } : {}
 }
@@ -72,12 +72,12 @@ export function goodsNavButtons(offered: Offered): NavButton[] {
   if (!canSale) return [{ type: 'goBtn', text: '再逛逛' }]
   if (stockNumType === 2) return [{ type: 'tipBtn', text: '到货通知' }]
   if (pageType === 18) return [{ type: 'buyBtn', text: '立即兑换', disabled: isOutOfArea(offered) }]
-  if (Number(sku?.hermesStatus) === 2) {
+  if (sku?.hermesStatus === 2) {
     const start = sku?.hermesStartTime ?? priceAndStock?.hermesStartTime
     return [{ type: 'startBtn', text: `${momentOf(start)}开始`, disabled: true }]
   }
 
-  const kind = groups[Number(sku?.hermesType)] ?? 'promote'
+  const kind = groups[sku?.hermesType ?? 0] ?? 'promote'
   const buttons = templateVariable?.Groups?.find(({ type }) => type === kind)?.btnGroup ?? []
   const disabled = !!offered.canAreaNotSale
   if (kind === 'presale')
