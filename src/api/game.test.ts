@@ -32,9 +32,9 @@ test('whom the game lets not in is told once, and leaves one page', async () => 
   expect(pages).toHaveLength(2)
 })
 
-test('a list of claimed bubbles that is missing names none', async () => {
+test('what a yard leaves out is none: no bubble that is claimed, and no egg', async () => {
   minCache.set('taobaoke_userinfo', 'player')
   vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data: { chuopaopao_num: 10 } })
-  expect((await chickenApi.getGameinfo()).data).toEqual({ chuopaopao_num: 10, LingquArr: [] })
+  expect((await chickenApi.getGameinfo()).data).toMatchObject({ chuopaopao_num: 10, LingquArr: [], jidan: 0 })
   minCache.delete('taobaoke_userinfo')
 })

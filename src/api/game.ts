@@ -2,10 +2,10 @@ import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { router } from '@/kit/pages'
 import { systemInfo } from '@/kit/system'
+import { leaveUntold } from '@/utils/failures'
 import { globalData, type GameReply } from '@/utils/global-data'
 import { leaveAfterToast } from '@/utils/leave-after-toast'
 import { minCache } from '@/utils/min-cache'
-import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
@@ -91,6 +91,8 @@ interface Rules {
   /** What to say to a refusal without words. */
   otherwise?: string
   isQuiet?: boolean
+  /** What it means when the server leaves something out. */
+  none?: object
 }
 
 const idHasEnded = 401
@@ -99,11 +101,12 @@ const isDone = (code: unknown) => Number(code) === 200
 /** A refusal is told in the server's words, and rejects with its reply. */
 function judge<Data>(
   reply: GameReply<Data>,
-  { isSuccess = isDone, otherwise = '', isQuiet }: Rules = {},
+  { isSuccess = isDone, otherwise = '', isQuiet, none }: Rules = {},
 ): GameReply<Data> {
-  if (isSuccess(reply?.code, reply?.data)) return reply
+  if (isSuccess(reply?.code, reply?.data)) return none ? { ...reply, data: { ...none, ...reply.data } } : reply
   const refusal = { ...reply, msg: reply?.msg || otherwise }
-  if (refusal.msg && !isQuiet) showToast({ title: refusal.msg })
+  if (isQuiet) leaveUntold(refusal)
+  else if (refusal.msg) showToast({ title: refusal.msg })
   throw refusal
 }
 
@@ -244,7 +247,7 @@ export interface RankingEntry {
 
 export interface GameRanking {
   list: RankingEntry[]
-  oneself: { headimg: string; num: number; is_bang: number; mingci: number }
+  oneself: { headimg: string; num?: number; is_bang: number; mingci: number }
 }
 
 /** By the latest lines of a game's log. */
@@ -291,13 +294,16 @@ const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guest
     },
   })
 
-const noneClaimed = orNone<Pick<GameInfo, 'LingquArr'>>({ LingquArr: [] })
+const noneClaimed: Partial<GameInfo> = { LingquArr: [] }
+const emptyYard: Partial<ChickenInfo> = { siliao: 0, jidan: 0, chandan_jindu: 0, chishi_endtime: 0 }
+const bareTree: Partial<OrchardInfo> = { shuidi: 0, guoshi: 0, changuoshi_jindu: 0 }
 /** A bubble is claimed once a day. */
 const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
 
 export const chickenApi = {
   ...booksOf('yangji', {}),
-  getGameinfo: () => ask<ChickenInfo>('yangji/getGameinfo', {}, { isQuiet: true }).then(noneClaimed),
+  getGameinfo: () =>
+    ask<ChickenInfo>('yangji/getGameinfo', {}, { isQuiet: true, none: { ...noneClaimed, ...emptyYard } }),
   adsiliaoCheck: (adid: number) => ask('yangji/adsiliao', { adid, type: 'check' }),
   adsiliao: (adid: number) =>
     actOnce<{ siliao: number }, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {
@@ -309,13 +315,14 @@ export const chickenApi = {
   weiyang: () =>
     sendOnce({
       name: 'yangji/weiyang',
-      send: () => ask<Omit<ChickenInfo, keyof GameInfo | 'chandan_siliao_num'>>('yangji/weiyang'),
+      send: () =>
+        ask<Omit<ChickenInfo, keyof GameInfo | 'chandan_siliao_num'>>('yangji/weiyang', {}, { none: emptyYard }),
       async find() {
         const now = await chickenApi.getGameinfo()
         return !!Number(now.data.chishi_endtime) && now
       },
     }),
-  renwuState: () => ask<ChickenTaskState>('yangji/renwuState'),
+  renwuState: () => ask<ChickenTaskState>('yangji/renwuState', {}, { none: { yj_dakaCishu: 0, yj_liulan_count: 0 } }),
   sign: () =>
     actOnce<Reward, undefined, Reward>(
       'yangji/sign',
@@ -329,7 +336,7 @@ export const chickenApi = {
 
 export const orchardApi = {
   ...booksOf('orchard', { type: 1 }),
-  getGameinfo: () => ask<OrchardInfo>('orchard/getGameinfo').then(noneClaimed),
+  getGameinfo: () => ask<OrchardInfo>('orchard/getGameinfo', {}, { none: { ...noneClaimed, ...bareTree } }),
   adshuidi: (adid: number) =>
     actOnce<{ shuidi: number }, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {
       async find() {
@@ -338,15 +345,17 @@ export const orchardApi = {
       },
     }),
   /** Each watering counts, a second one too. After a lost answer the page shows what the tree has got. */
-  jiaoshui: () => ask<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui'),
-  renwuState: () => ask<OrchardTaskState>('orchard/renwuState'),
+  jiaoshui: () => ask<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: bareTree }),
+  renwuState: () => ask<OrchardTaskState>('orchard/renwuState', {}, { none: { orchard_liulan_count: 0 } }),
   sign: () =>
     actOnce<Reward, undefined, Reward>('orchard/sign', {}, '签到成功', {
       find: async () => !!Number((await orchardApi.renwuState()).data.is_orchard_sign) && stockOf('orchard'),
     }),
 
-  getOtherGameinfo: (otherId: Id) => ask<FriendOrchardInfo>('orchard/getOtherGameinfo', { otherId }),
-  haoyoujiaoshui: (otherId: Id) => act<TreeInfo & { shuidi: number }>('orchard/haoyoujiaoshui', { otherId }),
+  getOtherGameinfo: (otherId: Id) =>
+    ask<FriendOrchardInfo>('orchard/getOtherGameinfo', { otherId }, { none: bareTree }),
+  haoyoujiaoshui: (otherId: Id) =>
+    act<TreeInfo & { shuidi: number }>('orchard/haoyoujiaoshui', { otherId }, { none: bareTree }),
   toushuidi: (otherId: Id) =>
     actOnce(
       'orchard/toushuidi',

@@ -97,17 +97,17 @@ test('whom the shop gives no way into the games is told, and is back where they 
   expect(await sandbox.requests('/app?r=orchard/getGameinfo')).toEqual([])
 })
 
-for (const [name, action] of [
-  ['Chicken', 'yangji'],
-  ['OrchardGame', 'orchard'],
+for (const [name, action, reply, words] of [
+  ['Chicken', 'yangji', { code: 1, msg: '鸡舍打扫中' }, '鸡舍打扫中'],
+  ['OrchardGame', 'orchard', {}, '系统开小差了'],
 ] as const)
   test(`${name} doesn't keep to itself that its state isn't to be had`, async ({ page, sandbox }) => {
-    await sandbox.answer({ path: `/app?r=${action}/getGameinfo`, reply: {}, status: 500, times: 9 })
+    await sandbox.answer({ path: `/app?r=${action}/getGameinfo`, reply, status: 500, times: 9 })
     await sandbox.logIn(page)
     await openApp(page)
     const told = await noteToasts(page)
     await openGame(page, name)
-    await expect.poll(told).toContain('系统开小差了')
+    await expect.poll(told).toContain(words)
   })
 
 test('signing in closes the tasks and fills the bag, once a day', async ({ page, sandbox }) => {
