@@ -51,13 +51,13 @@ test('pages come one after another, each once, until a short one', async () => {
   void list.loadMore()
   expect(pages()).toEqual([1, 2])
   expect(shown(list)).toEqual([1, 2, 3])
-  expect(list.isFinished).toBe(true)
+  expect(list).toMatchObject({ isFinished: true, total: 3 })
 })
 
 test.each([
   ['fewer than all', { data: rows(1, 2), total: 3 }, { isFinished: false, isEmpty: false }],
   ['all there are', { data: rows(1, 2), total: 2 }, { isFinished: true, isEmpty: false }],
-  ['nothing', { data: null }, { isFinished: true, isEmpty: true }],
+  ['nothing', { data: null }, { isFinished: true, isEmpty: true, total: 0 }],
   ['nothing of a wrong total', { data: [], total: 9 }, { isFinished: true, isEmpty: true }],
   ['one row, and more to follow', { data: rows(1), hasMore: true }, { isFinished: false, isEmpty: false }],
   ['all rows, as the server tells', { data: rows(1, 2), hasMore: false }, { isFinished: true, isEmpty: false }],

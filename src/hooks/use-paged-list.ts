@@ -18,7 +18,7 @@ export type PageOfRows<T> = T[] | Reply<T> | null | undefined
 
 export interface PagedList<T> {
   items: T[]
-  /** Of all pages, where the server tells. */
+  /** Of all pages, where the server tells, or once all are here. */
   readonly total?: number
   /** "waiting" until the first question. */
   readonly state: 'waiting' | 'loading' | 'ready' | 'failed'
@@ -134,10 +134,10 @@ export function usePagedList<T extends object>(
     const lastRows = given.at(-1)!
     if (isStart) rowCount = 0
     rowCount += given.flat().length
-    list.total = total
     const isFull = lastRows.length >= size && (each === 1 || lastRows.length % size === 0)
     const isMoreToCome = !isWhole && (hasMore ?? (total == null ? isFull : rowCount < total))
     list.isFinished = !isMoreToCome || !lastRows.some(isRecord)
+    list.total = total ?? (list.isFinished ? rowCount : undefined)
     const rows = given.flat().filter(isRecord) // a broken row costs no other
     if (isStart) list.items = newRows(rows)
     else list.items.push(...newRows(rows, list.items))
