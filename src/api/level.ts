@@ -9,9 +9,9 @@ export interface MemberLevel {
   levelName?: string
   iconUrl?: string
   /** The member's growth value. */
-  userValue: number
+  userValue?: number
   /** The growth value that this level starts at, and the next one. */
-  growthValue: number
+  growthValue?: number
   nextGrowthValue?: number
 }
 

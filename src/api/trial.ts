@@ -21,7 +21,8 @@ export interface TrialApplication {
   mpId: Id
   mpName?: string
   mpMainPicture?: string
-  trialPrice: number
+  /** Nothing: it is free. */
+  trialPrice?: number
   productSalePrice: number
   publishTime?: string
   applyTime?: string
@@ -108,7 +109,8 @@ export interface TrialGoods {
   hermesId: Id
   mpName?: string
   mpMainPicture?: string
-  trialPrice: number
+  /** Nothing: it is free. */
+  trialPrice?: number
   productSalePrice: number
   /** How many have applied. */
   storeSold?: number
