@@ -261,8 +261,8 @@ export const updateOrderConfirm = (data: { orderCode: string }) =>
     async find() {
       const { orderStatus: status, operations } = await stateOf(data.orderCode)
       // Goods that are still to be fetched keep the order open.
-      const isLeftOpen = Number(status) === toReceive && !operations?.canConfirmReceive?.display
-      return Number(status) === received || Number(status) === done || isLeftOpen
+      const isLeftOpen = status === toReceive && !operations?.canConfirmReceive?.display
+      return status === received || status === done || isLeftOpen
     },
   })
 /** Gives the shopper more days to confirm the receipt, once. */
@@ -273,7 +273,7 @@ export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id 
     send: () => minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data),
     async find() {
       const { orderStatus: status, operations } = await stateOf(data.orderCode)
-      return Number(status) === toReceive && !operations?.canDelayReceive?.display
+      return status === toReceive && !operations?.canDelayReceive?.display
     },
   })
 /** The only call of this service that takes a form. */

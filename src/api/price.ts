@@ -54,7 +54,7 @@ export interface MpPriceStock {
   hermesStockNum?: number | null
   hermesTotalStockNum?: number | null
   /** 0: `hermesStockNum` is what this member may still buy; else it is what all have left. */
-  limitRule?: number | string | null
+  limitRule?: number | null
   pointPriceVO?: PointPrice | null
   stockNum?: number | null
   canAddCart?: boolean | number | null

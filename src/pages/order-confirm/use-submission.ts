@@ -38,7 +38,7 @@ export function useSubmission(checkout: Checkout) {
   }
 
   async function openNext(orderCode: string, orderAmount = checkout.info?.finalAmount) {
-    const isPaid = checkout.info?.payType?.payType === 2 || Number(orderAmount) === 0
+    const isPaid = checkout.info?.payType?.payType === 2 || orderAmount === 0
     if (isPaid) {
       const params = { orderCode, status: 'success', orderAmount }
       return router.replace({ name: 'OrderConfirmPaySuccess', params, given: { isSettled: true } })
@@ -58,8 +58,7 @@ export function useSubmission(checkout: Checkout) {
         return { title: '请同意到店自提服务协议，否则无法提交订单', block: '.confirm-address' }
     } else if (orderConfig.isShowReceiveAddress && !receiveAddress)
       return { title: '请选择收货地址', block: '.confirm-address' }
-    if (Number(line?.type) === serviceGoods && !line.serviceDate)
-      return { title: '请选择服务时间', block: '.confirm-store' }
+    if (line?.type === serviceGoods && !line.serviceDate) return { title: '请选择服务时间', block: '.confirm-store' }
   }
   function show({ title, block }: NonNullable<ReturnType<typeof missingChoice>>) {
     showToast({ title })

@@ -2,7 +2,7 @@ import type { ReturnRecord } from '@/api/after-sale'
 import { returnStatus } from '@/api/return-status'
 
 const sum = (...amounts: (number | null | undefined)[]) =>
-  amounts.reduce<number>((cents, amount) => cents + Math.round(Number(amount ?? 0) * 100), 0) / 100
+  amounts.reduce<number>((cents, amount) => cents + Math.round((amount ?? 0) * 100), 0) / 100
 
 export const refundOf = ({ actualUnionReturnAmount, freight, compensatoryAmount }: ReturnRecord) =>
   sum(actualUnionReturnAmount, freight, compensatoryAmount)
@@ -18,7 +18,7 @@ export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus
   record.type === 4 || hasComeToNothing(record)
     ? 0
     : (record.returnProduct ?? []).reduce(
-        (points, { productPricePoint = 0, num }) => points + Number(productPricePoint) * num,
+        (points, { productPricePoint = 0, num }) => points + productPricePoint * num,
         0,
       )
 

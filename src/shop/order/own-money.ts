@@ -14,5 +14,5 @@ export function ownMoney({ orderShareAmount: shares = {} }: Pick<OrderRecord, 'o
     礼品卡: shares.pmGiftCardAmount,
     提货卡: shares.pickupCardAmount,
   }
-  return Object.entries(paid).filter(([, amount]) => Number(amount))
+  return Object.entries(paid).filter(([, amount]) => amount)
 }

@@ -91,8 +91,7 @@ export const placeOf = async (hermes?: HermesContext): Promise<SkuPlace> =>
 /** These are done at the shop or sent by mail: no parcel is on its way. */
 const serviceTypes = new Set([33, 35, 40])
 /** As what goods of a kind are bought outside any promotion. */
-export const businessTypeOf = (type = 0) =>
-  serviceTypes.has(Number(type)) ? businessTypes.service : businessTypes.alone
+export const businessTypeOf = (type = 0) => (serviceTypes.has(type) ? businessTypes.service : businessTypes.alone)
 const dish = 32
 
 /** What the caller tells of the goods. */
@@ -166,7 +165,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
     specCombinationList: skuHelpers.getSpecCombinationList(offered.map(withoutZero), src, attributes),
     specMaterialList: skuHelpers.getSpecMaterialList(type === dish ? productVO?.mpChargingGroupList : []),
     specCombineList: (productVO?.typeOfProduct === 4 && rows?.[0]?.mpCombineGroup) || [],
-    combineType: Number(combineType ?? 0),
+    combineType: combineType ?? 0,
     canAreaNotSale: !!area?.canAreaNotSale,
     businessType: businessTypeOf(type),
     storeId: productVO?.storeId,

@@ -9,13 +9,12 @@ import { hasId, skuHelpers } from './sku-helpers'
 
 export type SkuButton = 'cart' | 'buy' | 'notice' | 'confirm' | 'reset' | 'oneCollage' | 'initiateCollage'
 
-const sum = (amounts: (number | null | undefined)[]) =>
-  amounts.reduce<number>((total, one) => total + Number(one ?? 0), 0)
-const most = (amounts: (number | null | undefined)[]) => Math.max(0, ...amounts.map(Number))
+const sum = (amounts: (number | null | undefined)[]) => amounts.reduce<number>((total, one) => total + (one ?? 0), 0)
+const most = (amounts: number[]) => Math.max(0, ...amounts)
 
 /** How many a promotion or the points mall still gives, and whether that is this member's own limit. */
 function limitOf({ hermesId, hermesStockNum, limitRule, pointPriceVO }: Partial<MpPriceStock>) {
-  if (hermesId && hermesStockNum != null) return { num: Number(hermesStockNum), isPersonal: !Number(limitRule ?? 0) }
+  if (hermesId && hermesStockNum != null) return { num: hermesStockNum, isPersonal: !limitRule }
   if (pointPriceVO?.exchangeNum == null) return
   return { num: Math.min(pointPriceVO.totalNum ?? Infinity, pointPriceVO.exchangeNum), isPersonal: true }
 }
@@ -80,7 +79,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   )
 
   const stockNum = computed(() => {
-    if (!parts.value.length || isFixed.value) return Number(sku.value.stockNum ?? 0)
+    if (!parts.value.length || isFixed.value) return sku.value.stockNum ?? 0
     const stocks = checkedCombine.value.flatMap(({ stockNum }) => stockNum ?? [])
     return Math.min(most(parts.value.map(({ stockNum }) => stockNum ?? 0)), ...stocks)
   })
@@ -118,7 +117,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     // The cart would sell for cash what is paid with points.
     if (specCombineList.length) return isPoints.value ? ['buy'] : ['cart', 'buy']
     // Before the record has come, nobody knows that there are none.
-    if ((!isSeries || chosenSku.value) && Number(sku.value.stockNum ?? 1) <= 0) return ['notice']
+    if ((!isSeries || chosenSku.value) && (sku.value.stockNum ?? 1) <= 0) return ['notice']
     if (isPoints.value) return ['buy']
     if (hermesType === HermesType.groupBuy) return context?.hermesId ? ['confirm'] : ['oneCollage', 'initiateCollage']
     if ((hermesType === HermesType.bargain || hermesType === HermesType.trial) && context?.hermesId) return ['confirm']
@@ -143,8 +142,8 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   const priceRange = computed(() => {
     const { isSeries, specCombinationList } = goods.value
     if (!isSeries || chosenSku.value || isPoints.value || !specCombinationList.length) return
-    const prices = specCombinationList.map(({ hermesPrice, salePriceWithTax }) =>
-      Number(hermesPrice ?? salePriceWithTax),
+    const prices = specCombinationList.map(
+      ({ hermesPrice, salePriceWithTax }) => hermesPrice ?? salePriceWithTax ?? NaN,
     )
     const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
     return lowest === highest ? lowest : ([lowest, highest] as const)
