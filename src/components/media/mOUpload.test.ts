@@ -4,7 +4,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { feedback } from '@/kit/feedback'
 import { chooseImage, chooseVideo, type PickedFile, type PickedVideo } from '@/kit/media'
 import { uploadFile, type Upload } from '@/kit/upload'
-import mOUpload, { type UploadItem } from './mOUpload.vue'
+import mOUpload from './mOUpload.vue'
+import type { UploadItem } from './upload-queue'
 
 vi.mock('@/kit/media', () => ({ chooseImage: vi.fn(), chooseVideo: vi.fn() }))
 vi.mock('@/kit/upload', () => ({ uploadFile: vi.fn() }))
