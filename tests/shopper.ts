@@ -20,8 +20,8 @@ export interface Sandbox {
    * A new member, or the one with this number, as the login page leaves the app. Said before the app opens, it starts with
    * them, and `page.request` asks for them at once. Answers with the login token.
    */
-  logIn(page: Page, mobile?: string, hasAddresses?: boolean): Promise<string>
-  /** The latest verification code that a mobile number or an e-mail address got. */
+  logIn(page: Page, member?: { mobile?: string; hasAddresses?: boolean }): Promise<string>
+  /** The latest verification code that a mobile number or an e-mail address got, once it has one. */
   codeFor(to: string): Promise<string>
   /** The shop's time, which needn't be the machine's. */
   now(): Promise<number>
@@ -98,8 +98,8 @@ export const test = base.extend<{
     await use({
       requests: (path) => ask(`requests?path=${path}`),
       answer: (plan) => ask('answers', plan),
-      async logIn(page, mobile, hasAddresses) {
-        const login: Login = await ask('session', { mobile, hasAddresses })
+      async logIn(page, member = {}) {
+        const login: Login = await ask('session', member)
         if (page.url() === 'about:blank') await keepLogin(page, login, baseURL!)
         else
           await page.evaluate(({ ut, mobile }) => {
@@ -109,8 +109,9 @@ export const test = base.extend<{
         return login.ut
       },
       async codeFor(to) {
-        const [latest] = await ask(`codes?to=${to}`)
-        return latest?.code
+        const sent = () => ask(`codes?to=${to}`)
+        await expect.poll(sent).not.toEqual([])
+        return (await sent())[0].code
       },
       now: () => ask('clock'),
     })
@@ -122,6 +123,9 @@ export const openPage = (page: Page, name: PageName, params: object = {}) =>
   page.evaluate((target) => window.$utils.router.push(target), { name, params })
 
 export const openTab = (page: Page, name: PageName) => page.evaluate((name) => window.$utils.router.pushTab(name), name)
+
+/** The part of the app that draws the page on top with this name. */
+export const pageNamed = (page: Page, name: PageName) => page.locator(`[data-page=${name}]`).last()
 
 /** The pages that lie over each other, from the lowest to the one on top. */
 export const pagesOf = (page: Page): Promise<string[]> =>
@@ -147,7 +151,7 @@ export async function renewLogin(page: Page, mobile: string) {
     minCache.set('ut', 'ended')
     await minRequest.get('/crm-web/frontapi/member/info/get').catch(() => {})
   })
-  const login = page.locator('[data-page=UserLogin]')
+  const login = pageNamed(page, 'UserLogin')
   await login.getByPlaceholder('请输入手机号').fill(mobile)
   await login.getByPlaceholder('请输入密码').fill('Lumeno123')
   await login.getByRole('checkbox').tap()

@@ -1,4 +1,4 @@
-import { doubleTap, expect, loseAnswer, loseRequest, noteToasts, openPage, pagesOf, test } from '../shopper'
+import { doubleTap, expect, loseAnswer, loseRequest, noteToasts, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const form = '/crm-web/frontapi/myaddressset/address/add'
 
@@ -26,11 +26,11 @@ test('half an address survives the map, and what is saved is one consistent plac
 
   await page.getByRole('button', { name: '定位' }).tap()
   // The map may first show where the phone was before.
-  const places = page.locator('[data-page=PositionLocation] .position-list')
+  const places = pageNamed(page, 'PositionLocation').locator('.position-list')
   const place = places.filter({ hasText: '黄浦区' }).nth(1)
   const title = await place.locator('.position-list__name').innerText()
   await place.tap()
-  await expect(page.locator('[data-page=PositionLocation]')).toHaveCount(0)
+  await expect(pageNamed(page, 'PositionLocation')).toHaveCount(0)
   await expect(page.getByLabel('收货人')).toHaveValue('王小明')
   await loseRequest(page, form)
   await page.getByRole('button', { name: '保存' }).tap()
@@ -38,8 +38,8 @@ test('half an address survives the map, and what is saved is one consistent plac
   await loseAnswer(page, form)
   await page.getByRole('button', { name: '保存' }).dblclick()
 
-  await expect(page.locator('[data-page=MyAddressSet]')).toHaveCount(0)
-  const row = page.locator('[data-page=MyAddress] .position-list')
+  await expect(pageNamed(page, 'MyAddressSet')).toHaveCount(0)
+  const row = pageNamed(page, 'MyAddress').locator('.position-list')
   await expect(row).toHaveCount(1)
   await expect(row).toContainText(title)
   await expect(row).toContainText('上海市 黄浦区')
@@ -50,7 +50,7 @@ test('half an address survives the map, and what is saved is one consistent plac
 })
 
 test('an address in a city without districts opens whole, and moves to another region', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   const [province, city] = [
     { provinceCode: '440000', provinceName: '广东省' },
     { cityCode: '441900', cityName: '东莞市', regionCode: '', regionName: '' },
@@ -67,7 +67,7 @@ test('an address in a city without districts opens whole, and moves to another r
 })
 
 test('a double tap chooses one address, and nothing on the page beneath', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   const row = page.getByText('天平路320弄').last()
   for (const address of ['/#/my-address', '/#/my-address?type=select']) {
     await page.goto(address)
@@ -103,6 +103,6 @@ test('an address that is saved while the map lies over it is saved once, and the
   await expect.poll(() => sandbox.requests(form)).toHaveLength(1)
   await page.waitForTimeout(1700)
   await page.goBack()
-  await expect(page.locator('[data-page=MyAddress]')).toContainText('王小明 138****0001')
+  await expect(pageNamed(page, 'MyAddress')).toContainText('王小明 138****0001')
   expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
 })

@@ -1,4 +1,4 @@
-import { expect, openHome, test } from '../shopper'
+import { expect, openHome, pageNamed, test } from '../shopper'
 
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
 const iPhone = 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_4 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148 Safari/604.1'
@@ -10,7 +10,9 @@ test('prices are those of the district where the phone is', async ({ page, conte
   await context.setGeolocation({ latitude: 39.9219, longitude: 116.4435 })
   await openHome(page)
   await expect(async () => {
-    await page.locator('[data-page=Index] .page__scroller').evaluate((home) => home.scrollBy(0, 600))
+    await pageNamed(page, 'Index')
+      .locator('.page__scroller')
+      .evaluate((home) => home.scrollBy(0, 600))
     expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe('110101')
   }).toPass({ intervals: [200] })
   const [asked] = await sandbox.requests('/map-service/ws/geocoder/v1')
@@ -31,7 +33,7 @@ test('a restart keeps the place that the shopper has chosen', async ({ page, con
     minCache.set('location', { ...minCache.get('location'), latitude: 30.25, longitude: 120.16, regionCode: 330106 })
   })
   await page.reload()
-  await expect(page.locator('[data-page=Index] .goods-tile').first()).toContainText('¥')
+  await expect(pageNamed(page, 'Index').locator('.goods-tile').first()).toContainText('¥')
   expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe('330106')
   expect(await sandbox.requests('/map-service/ws/geocoder/v1')).toHaveLength(1)
 })
@@ -45,7 +47,7 @@ for (const [phone, answer] of [
     await page.clock.install()
     await page.addInitScript(`navigator.geolocation.getCurrentPosition = ${answer}`)
     await openHome(page)
-    await expect(page.locator('[data-page=Index] .goods-tile').first()).toBeVisible()
+    await expect(pageNamed(page, 'Index').locator('.goods-tile').first()).toBeVisible()
     await page.clock.fastForward(15_000)
     await expect(page.getByText('定位中')).toHaveCount(0)
     await expect.poll(async () => (await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe('310115')

@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { expect, openHome, pagesOf, test } from '../shopper'
+import { expect, openHome, pageNamed, pagesOf, test } from '../shopper'
 
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
 const geocoder = '/map-service/ws/geocoder/v1'
@@ -13,16 +13,18 @@ test('a shopper whose place nobody knows chooses one in two taps, and shops ther
     for (const key of ['position', 'location'] as const) window.$utils.minCache.delete(key)
   })
   await page.goto('/#/category')
-  await page.locator('[data-page=PositionChooseCity]').getByRole('button', { name: '杭州市' }).first().tap()
-  const place = page.locator('[data-page=Position]').getByText('浙江省杭州市上城区').first()
+  await pageNamed(page, 'PositionChooseCity').getByRole('button', { name: '杭州市' }).first().tap()
+  const place = pageNamed(page, 'Position').getByText('浙江省杭州市上城区').first()
   await place.tap()
-  await expect(page.locator('[data-page=Category]')).toBeVisible()
+  await expect(pageNamed(page, 'Category')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Category'])
   expect(await shopsIn(page)).toBe('330102')
 
-  await page.locator('[data-page=Category]').getByRole('button', { name: '首页' }).tap()
+  await pageNamed(page, 'Category').getByRole('button', { name: '首页' }).tap()
   await expect(async () => {
-    await page.locator('[data-page=Index] .page__scroller').evaluate((home) => home.scrollBy(0, 600))
+    await pageNamed(page, 'Index')
+      .locator('.page__scroller')
+      .evaluate((home) => home.scrollBy(0, 600))
     expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe('330102')
   }).toPass({ intervals: [200] })
 })
@@ -64,7 +66,7 @@ test('a dragged map lists what is around its last place, and an address for othe
 })
 
 test('addresses that come late move nothing under the finger', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   const asked = new Promise<Route>((resolve) => void page.route(/myaddress\/address\/list/, resolve))
   await page.goto('/#/position')
   const current = page.getByRole('heading', { name: '当前地址' })
@@ -79,10 +81,10 @@ test('addresses that come late move nothing under the finger', async ({ page, sa
 
 test('what is looked for is found in the city that is chosen meanwhile', async ({ page }) => {
   await page.goto('/#/position?select=1')
-  const search = page.locator('[data-page=Position] .search-top')
+  const search = pageNamed(page, 'Position').locator('.search-top')
   await search.getByRole('textbox').fill('公园')
   await expect(search.locator('.position-list').first()).toContainText('上海市')
   await search.getByRole('button', { name: '上海市' }).tap()
-  await page.locator('[data-page=PositionChooseCity]').getByRole('button', { name: '杭州市' }).first().tap()
+  await pageNamed(page, 'PositionChooseCity').getByRole('button', { name: '杭州市' }).first().tap()
   await expect(search.locator('.position-list').first()).toContainText('杭州市')
 })

@@ -1,4 +1,4 @@
-import { expect, pagesOf, test } from '../shopper'
+import { expect, pageNamed, pagesOf, test } from '../shopper'
 
 test('an equity card is bought, and then it is there with its coupons and can’t be bought again', async ({
   page,
@@ -6,15 +6,15 @@ test('an equity card is bought, and then it is there with its coupons and can’
 }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-equity-card/center')
-  const centre = page.locator('[data-page=MyEquityCardCenter]')
+  const centre = pageNamed(page, 'MyEquityCardCenter')
   const offer = centre.locator('article', { hasText: '悦享终身卡' })
   await offer.getByText('悦享终身卡').tap()
   await offer.getByText('卡详情').tap()
-  const card = page.locator('[data-page=MyEquityCardDetail]')
+  const card = pageNamed(page, 'MyEquityCardDetail')
   const buy = card.getByRole('button', { name: '立即开通' })
   await buy.tap()
 
-  const cashier = page.locator('[data-page=OrderConfirmCashier]').last()
+  const cashier = pageNamed(page, 'OrderConfirmCashier')
   await expect(cashier.getByRole('button', { name: '微信支付 ¥299.00' })).toBeVisible()
   await page.goBack()
   await page.getByRole('button', { name: '确认离开' }).tap()
@@ -32,7 +32,7 @@ test('an equity card is bought, and then it is there with its coupons and can’
   await page.request.post('/payment-web/notice', { form: (await notice).postDataJSON() })
   await buy.tap()
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmPaySuccess')
-  await expect(page.locator('[data-page=OrderConfirmPaySuccess]').getByText('支付成功')).toBeVisible()
+  await expect(pageNamed(page, 'OrderConfirmPaySuccess').getByText('支付成功')).toBeVisible()
   await page.goBack()
   await expect(card.getByText('永久有效', { exact: true })).toBeVisible()
   await expect(buy).toBeHidden()
@@ -43,5 +43,5 @@ test('an equity card is bought, and then it is there with its coupons and can’
   await expect(centre.getByText('消费达人卡')).toBeVisible()
   await expect(offer).toBeHidden()
   await centre.getByText('领卡记录').tap()
-  await expect(page.locator('[data-page=MyEquityCardRecord]').getByText('支付金额 299.00元')).toBeVisible()
+  await expect(pageNamed(page, 'MyEquityCardRecord').getByText('支付金额 299.00元')).toBeVisible()
 })

@@ -1,4 +1,4 @@
-import { expect, pagesOf, test } from '../shopper'
+import { expect, pageNamed, pagesOf, test } from '../shopper'
 import { buyCard } from './buy-card'
 
 const own = '/membra-web/frontapi'
@@ -8,7 +8,7 @@ test('a bought gift card is bound by its password, and only once it is asked for
   const orderCode = await buyCard(page, '电子礼品卡', 2)
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '获取卡密' }).tap()
-  const codes = page.locator('[data-page=MyCamiList]')
+  const codes = pageNamed(page, 'MyCamiList')
   const toBind = codes.getByRole('button', { name: '绑定到当前账号' })
   await expect(toBind).toHaveCount(2)
   await toBind.first().tap()
@@ -19,10 +19,10 @@ test('a bought gift card is bound by its password, and only once it is asked for
   const { data } = await (await page.request.get(`${own}/mycami/gift/list`, { params: { orderCode }, headers })).json()
 
   await page.goto('/#/my-gift-card/index')
-  const cards = page.locator('[data-page=MyGiftCardIndex]')
+  const cards = pageNamed(page, 'MyGiftCardIndex')
   await expect(cards.getByText('可用礼品卡(1)', { exact: true })).toBeVisible()
   await cards.getByText('去绑卡').tap()
-  const form = page.locator('[data-page=MyGiftCardBind]')
+  const form = pageNamed(page, 'MyGiftCardBind')
   const find = form.getByRole('button', { name: '绑定礼品卡' })
   await expect(find).toBeDisabled()
   await form.getByRole('textbox').fill(data[0].cardPwd)

@@ -1,11 +1,11 @@
-import { expect, loseAnswer, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, pageNamed, pagesOf, test } from '../shopper'
 import { buyCard } from './buy-card'
 
 test('a picking card is exchanged for its goods though the answer gets lost, and then no longer offered', async ({
   page,
   sandbox,
 }) => {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   const orderCode = await buyCard(page, '黄油曲奇提货卡')
   await page.goto(`/#/my-cami/list?orderCode=${orderCode}&isPicking=1`)
   await page.getByRole('button', { name: '绑定到当前账号' }).tap()
@@ -13,9 +13,9 @@ test('a picking card is exchanged for its goods though the answer gets lost, and
   await expect(page.getByText('已绑定')).toBeVisible()
 
   await page.goto('/#/my-picking-card/index')
-  const cards = page.locator('[data-page=MyPickingCardIndex]')
+  const cards = pageNamed(page, 'MyPickingCardIndex')
   await cards.getByRole('button', { name: '提货' }).tap()
-  const checkout = page.locator('[data-page=OrderConfirm]')
+  const checkout = pageNamed(page, 'OrderConfirm')
   await expect(checkout.getByText('黄油曲奇礼盒')).toBeVisible()
   const submission = /checkout\/submitorder/
   await loseAnswer(page, submission)

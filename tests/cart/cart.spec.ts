@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, noteToasts, openTab, pagesOf, test } from '../shopper'
+import { drag, expect, noteToasts, openTab, pageNamed, pagesOf, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
 const cake = goodsOf(showcase.notEverywhere)!.product
@@ -18,7 +18,7 @@ async function openCart(page: Page) {
   await page.goto('/#/cart')
   await expect(line(page, cake.name)).toBeVisible()
 }
-const cart = (page: Page) => page.locator('[data-page=Cart]')
+const cart = (page: Page) => pageNamed(page, 'Cart')
 const line = (page: Page, name: string) => cart(page).locator('.cart-line').filter({ hasText: name })
 const settle = (page: Page) => cart(page).getByRole('button', { name: /^去结算/ })
 const badge = (page: Page) => cart(page).locator('.tabbar__bar .badge__value')

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, noteToasts, openApp, pagesOf, test, type Sandbox } from '../shopper'
+import { expect, loseAnswer, noteToasts, openApp, pageNamed, pagesOf, test, type Sandbox } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
@@ -9,19 +9,19 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   page,
   sandbox,
 }) => {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/mine?makerNum=800000')
-  await expect(page.locator('[data-page=Mine]')).toBeVisible()
+  await expect(pageNamed(page, 'Mine')).toBeVisible()
   async function buyNow() {
     await page.goto(`/#/product/detail?mpId=${fruit.skus[0].id}`)
-    await page.locator('[data-page=ProductDetail]').getByRole('button', { name: '立即购买' }).tap()
+    await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
     await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
   }
   await buyNow()
 
-  const checkout = page.locator('[data-page=OrderConfirm]')
+  const checkout = pageNamed(page, 'OrderConfirm')
   await checkout.getByText('世纪大道100号12楼').tap()
-  await page.locator('[data-page=MyAddress]').getByText('天平路320弄6号502室').tap()
+  await pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室').tap()
   await expect(checkout).toContainText('天平路320弄6号502室')
   await checkout.getByPlaceholder('给商家留言').fill('放在门口')
 
@@ -60,9 +60,9 @@ const buyAtOnce = (page: Page, ...goods: (typeof fruit)[]) =>
 
 async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
   await openApp(page)
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await buyAtOnce(page, pan, goodsNamed('直筒牛仔裤'))
-  const checkout = page.locator('[data-page=OrderConfirm]')
+  const checkout = pageNamed(page, 'OrderConfirm')
   const rows = (name: string) => checkout.getByRole('button', { name: new RegExp(`^${name}`) })
   const sheet = page.getByRole('dialog')
   return { checkout, rows, sheet }
@@ -85,10 +85,10 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
   await rows('配送方式').last().tap()
   await sheet.getByRole('radio', { name: '自提点自提' }).tap()
   await sheet.getByText('请选择自提点').tap()
-  await page.locator('[data-page=OrderConfirmSelectAddress]').getByRole('radio').nth(1).tap()
+  await pageNamed(page, 'OrderConfirmSelectAddress').getByRole('radio').nth(1).tap()
   await sheet.getByRole('button', { name: '确定' }).tap()
   await rows('自提点').tap()
-  await page.locator('[data-page=OrderConfirmSelectAddress]').getByRole('radio').first().tap()
+  await pageNamed(page, 'OrderConfirmSelectAddress').getByRole('radio').first().tap()
   await expect.poll(() => sandbox.requests(`${calls}/user/delivery/update`)).toHaveLength(2)
   const [first, second] = await sandbox.requests(`${calls}/user/delivery/update`)
   expect(second.body).toMatchObject({ name: first.body.name, orderId: first.body.orderId })
@@ -97,7 +97,7 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
   await sheet.getByText('纸质发票').tap()
   await sheet.getByPlaceholder('您的姓名').fill('小满')
   await sheet.getByRole('button', { name: /世纪大道100号12楼/ }).tap()
-  await page.locator('[data-page=MyAddress]').getByText('天平路320弄6号502室').tap()
+  await pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室').tap()
   await sheet.getByRole('button', { name: '申请开票' }).tap()
   await sheet.getByRole('button', { name: '确认' }).tap()
   await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
@@ -109,11 +109,11 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
 
 test('a discount code that is typed in at the checkout lowers the sum at once', async ({ page, sandbox }) => {
   await openApp(page)
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   const first = { data: { referralCode: 'BIG50' }, headers: { cookie: `ut=${ut}` } }
   await page.request.post('/hermes-web/frontapi/mydiscountcode/bind/add', first)
   await buyAtOnce(page, pan)
-  const checkout = page.locator('[data-page=OrderConfirm]')
+  const checkout = pageNamed(page, 'OrderConfirm')
   const row = checkout.getByRole('button', { name: /^优惠码/ })
 
   await row.tap()
@@ -180,12 +180,12 @@ test('where a parcel can only wait at a point, the shopper still chooses between
     await route.fulfill({ json: { ...reply, data } })
   })
   await openApp(page)
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await buyAtOnce(
     page,
     nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
   )
-  const checkout = page.locator('[data-page=OrderConfirm]')
+  const checkout = pageNamed(page, 'OrderConfirm')
   const point = checkout.getByRole('button', { name: /^自提点/ })
   await expect(point).toContainText('请选择自提点')
   await checkout.getByRole('tab', { name: '到店自提' }).tap()

@@ -23,7 +23,7 @@ async function buy(page: Page, ut: string, purchase: object, channel = '微信�
 }
 
 test('who has paid shares the order or asks friends for help', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
   await buy(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 2 }] }, '支付宝')
   await expect(page.getByText('支付宝已优惠 ¥5.00')).toBeVisible()
@@ -47,7 +47,7 @@ test('who comes too late to help with a shared order is told so, though the firs
   friend,
   sandbox,
 }) => {
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   await buy(page, ut, { businessType: 10, mpList: [{ mpId: goodsNamed('麦饭石不粘平底锅').skus[0].id, num: 1 }] })
   const asked = page.waitForResponse(/share\/code\/add/)
   const help = page.getByRole('button', { name: '邀请好友助力' })
@@ -84,7 +84,7 @@ test('who helps with a shared order has done so, also when the service says noth
 })
 
 test('who buys with others sees their group', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   const { id: mainHermesId, productId } = campaigns.find(({ type }) => type === 2100)!
   const mpId = goodsOf(productId)!.product.skus[0].id
   await buy(page, ut, { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] })
@@ -99,14 +99,14 @@ test('whose place in a group was taken while they paid is told so, and sees the 
   const { id: mainHermesId, productId, groupSize } = campaigns.find(({ type }) => type === 2100)!
   const mpId = goodsOf(productId)!.product.skus[0].id
   const purchase = { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] }
-  const founded = await order(page, await sandbox.logIn(page, undefined, true), purchase)
+  const founded = await order(page, await sandbox.logIn(page, { hasAddresses: true }), purchase)
   await payElsewhere(page, founded)
   const groupBuyCode = await page.evaluate(async (orderCode) => {
     const { data } = await window.$utils.minRequest.get('/hermes-web/frontapi/collage/info/get', { orderCode })
     return data[0].code
   }, founded)
 
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   await openCashier(page, await order(page, ut, { ...purchase, groupBuyCode }))
   // Nothing else takes the word's place.
   const offer = '/agent-web/api/agentApi/getPersonalApplyInfo'
@@ -122,7 +122,7 @@ test('whose place in a group was taken while they paid is told so, and sees the 
 })
 
 test('who pays what another phone has just paid isn’t asked to pay again', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
   const orderCode = await order(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 1 }] })
   await openCashier(page, orderCode)
@@ -138,7 +138,7 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
   page,
   sandbox,
 }) => {
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
   await openCashier(page, await order(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 1 }] }))
   const pay = page.getByRole('button', { name: '微信支付 ¥' })
@@ -166,7 +166,7 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
 })
 
 test('blocks that come late push nothing away that can be tapped already', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', delay: 1500, times: 9 })
   await sandbox.answer({ path: '/hermes-web/frontapi/lottery/get', delay: 2500 })
   await buy(page, ut, { businessType: 10, mpList: [{ mpId: goodsNamed('麦饭石不粘平底锅').skus[0].id, num: 1 }] })

@@ -6,7 +6,7 @@ test('an order is paid when the back end says so, never by an address or a word 
   sandbox,
 }) => {
   test.setTimeout(120_000)
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
   await page.getByRole('button', { name: '立即购买' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
@@ -51,7 +51,7 @@ test('an order is paid when the back end says so, never by an address or a word 
 })
 
 test('the cashier closes when its order is paid on another phone', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
   await page.getByRole('button', { name: '立即购买' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()

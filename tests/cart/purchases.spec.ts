@@ -7,6 +7,7 @@ import {
   noteToasts,
   openApp,
   openTab,
+  pageNamed,
   pagesOf,
   queryOf,
   renewLogin,
@@ -16,7 +17,7 @@ import {
 
 const submission = /checkout\/submitorder/
 const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(goodsNamed)
-const form = (page: Page) => page.locator('[data-page=OrderConfirm]').last()
+const form = (page: Page) => pageNamed(page, 'OrderConfirm')
 const submit = (page: Page) => form(page).getByRole('button', { name: '提交订单' })
 
 async function settle(page: Page, ut: string, { name, skus }: typeof pan, lines = 1) {
@@ -25,7 +26,7 @@ async function settle(page: Page, ut: string, { name, skus }: typeof pan, lines 
   await page.request.post('/frontier-trade-web/frontapi/cart/add/update', { data, headers })
   await openTab(page, 'Mine')
   await openTab(page, 'Cart')
-  const cart = page.locator('[data-page=Cart]')
+  const cart = pageNamed(page, 'Cart')
   await expect(cart.locator('.cart-line').filter({ hasText: name })).toBeVisible()
   await cart.getByRole('button', { name: `去结算(${lines})` }).tap()
 }
@@ -42,7 +43,7 @@ const buyAtOnce = (page: Page, ...ids: number[]) =>
 /** A new member stands before the checkout of a pan. */
 async function beginPurchase(page: Page, sandbox: Sandbox): Promise<string> {
   await openApp(page)
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   await buyAtOnce(page, pan.skus[0].id)
   return ut
 }
@@ -60,7 +61,7 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
   sandbox,
 }) => {
   await openApp(page)
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   const top = async () => (await pagesOf(page)).at(-1)
   const ordered = async () => (await ordersOf(page, ut)).map(({ allItems }) => allItems[0].storeMpId)
   const [panId, fruitId] = [pan, fruit].map(({ skus }) => skus[0].id)
@@ -99,7 +100,7 @@ test('an order that nobody can tell about is named once, and the next purchase b
   sandbox,
 }) => {
   await openApp(page)
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await page.route(/checkout\/initorder/, (route) =>
     route.request().postDataJSON().sessionId === 'broken'
       ? route.fulfill({ status: 500, body: '<h1>500</h1>' })
@@ -201,7 +202,7 @@ test('who leaves before the answer has come and buys the same again hears of the
 
 test('the goods are still there after a login that had to be renewed', async ({ page, sandbox }) => {
   await openApp(page)
-  await settle(page, await sandbox.logIn(page, '13800000000'), fruit)
+  await settle(page, await sandbox.logIn(page, { mobile: '13800000000' }), fruit)
   await expect(form(page)).toContainText(fruit.name)
   await renewLogin(page, '13800000000')
   await expect(form(page)).toContainText(fruit.name)
@@ -209,7 +210,7 @@ test('the goods are still there after a login that had to be renewed', async ({ 
 
 test('what a change makes of the sum is seen before it is ordered', async ({ page, sandbox }) => {
   await openApp(page)
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   const { skus } = nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!
   await buyAtOnce(page, skus[0].id)
   await form(page).getByRole('tab', { name: '到店自提' }).tap()
@@ -237,7 +238,7 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
 
 test('a price that has changed is told in figures, and quick taps type no pay password', async ({ page, sandbox }) => {
   await openApp(page)
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await buyAtOnce(page, pan.skus[0].id)
   const sum = form(page).locator('[aria-live]')
   await expect(sum).toContainText('¥')
@@ -277,7 +278,7 @@ test('a price that has risen since the cart was seen is told in figures, also af
   sandbox,
 }) => {
   await openApp(page)
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   const { price } = pan.skus[0]
   await settle(page, ut, pan)
   await expect(submit(page)).toBeVisible()
@@ -288,7 +289,7 @@ test('a price that has risen since the cart was seen is told in figures, also af
   })
   await page.goto('about:blank')
   await page.goto('/#/cart')
-  const cart = page.locator('[data-page=Cart]')
+  const cart = pageNamed(page, 'Cart')
   await expect(cart.locator('.cart-line').filter({ hasText: pan.name })).toContainText('139')
   await cart.getByRole('button', { name: '去结算(1)' }).tap()
   const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
@@ -306,7 +307,7 @@ test('goods that are gone are left out, from the cart as well as at once', async
     })
   const leaveOut = () => page.getByRole('button', { name: '删除失效商品' }).tap()
   await openApp(page)
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   await settle(page, ut, pan)
   await expect(form(page)).toContainText(pan.name)
   await page.goBack()

@@ -1,17 +1,17 @@
 import { barcodeOf } from '../../sandbox/services/product/info'
 import { nearbyProducts, priceOf, storeOf } from '../../sandbox/world'
-import { expect, noteToasts, pagesOf, test } from '../shopper'
+import { expect, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
 const [apples, lemons] = nearbyProducts.filter((product) => priceOf(product, product.skus[0]).stock)
 const shop = storeOf(apples.storeId)!
 
 test('goods of the store that one stands in are scanned, paid in the app and taken home', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/scan-shopping/index')
 
   // Nobody shops before the store is known.
   await page.getByRole('button', { name: shop.name }).tap()
-  const home = page.locator('[data-page=MyScanShoppingIndex]')
+  const home = pageNamed(page, 'MyScanShoppingIndex')
   await expect(home.getByText(shop.name)).toBeVisible()
   await expect(home.getByRole('button', { name: '开始购物' })).toBeHidden()
 
@@ -32,7 +32,7 @@ test('goods of the store that one stands in are scanned, paid in the app and tak
   await expect(home.locator('.badge__value')).toHaveText('2')
 
   await home.getByRole('button', { name: '购物车' }).tap()
-  const cart = page.locator('[data-page=ScanShoppingCart]')
+  const cart = pageNamed(page, 'ScanShoppingCart')
   await expect(cart.locator('.cart-line')).toHaveCount(2)
   await cart.getByRole('button', { name: '增加' }).first().tap()
   await expect(cart.getByText('去结算(3)')).toBeVisible()
@@ -47,5 +47,5 @@ test('goods of the store that one stands in are scanned, paid in the app and tak
   await page.getByRole('button', { name: '支付成功' }).tap()
   await page.getByRole('button', { name: '完成' }).tap()
   await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderList')
-  await expect(page.locator('[data-page=MyOrderList]')).toContainText(`${shop.name}已完成`)
+  await expect(pageNamed(page, 'MyOrderList')).toContainText(`${shop.name}已完成`)
 })

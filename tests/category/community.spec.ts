@@ -1,9 +1,9 @@
-import { expect, test } from '../shopper'
+import { expect, pageNamed, test } from '../shopper'
 
 test('a search leads to the community, and a registration found there can be cancelled', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/search/result?keyword=露营')
-  const results = page.locator('[data-page=SearchResult]')
+  const results = pageNamed(page, 'SearchResult')
   await results.getByRole('tab', { name: '社区' }).tap()
   await expect(results.getByText('#周末去露营#')).toBeVisible()
 
@@ -14,7 +14,7 @@ test('a search leads to the community, and a registration found there can be can
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 
   await results.getByText('全部').first().tap()
-  const activities = page.locator('[data-page=SearchActivityList]')
+  const activities = pageNamed(page, 'SearchActivityList')
   await activities.getByRole('button', { name: '取消报名' }).tap()
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(activities.getByRole('button', { name: '取消报名' })).toHaveCount(0)

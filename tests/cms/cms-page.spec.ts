@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { CmsModule, CmsPage } from '../../src/api/cms'
-import { drag, expect, noteToasts, openApp, openHome, test } from '../shopper'
+import { drag, expect, noteToasts, openApp, openHome, pageNamed, test } from '../shopper'
 
 const release = '/api/frontapi/cms/page/release/get'
 const rowsOf = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
@@ -99,7 +99,7 @@ test('a pull asks for all rows again while the video plays on, and one that fail
 
 test('tabs stick under the shrunk header and are as high as the group that is shown', async ({ page, sandbox }) => {
   await openHome(page)
-  const home = page.locator('[data-page=Index]')
+  const home = pageNamed(page, 'Index')
   const [head, box] = [home.locator('.cms-tabs__head'), home.locator('.cms-tabs__box')]
   const group = (index: number) => box.locator('.cms-tabs__group').nth(index)
   const current = head.getByRole('tab', { selected: true })
@@ -133,7 +133,7 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
   await group(2)
     .locator('[aria-posinset="1"]')
     .tap({ position: { x: 80, y: 80 } })
-  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   await page.goBack()
   await expect(group(2)).toBeInViewport()
   await expect(current).toContainText('尝鲜')
@@ -146,7 +146,7 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
 
 test('stacked tabs lead to their group and follow the scroll', async ({ page }) => {
   await page.goto('/#/pages/example/marketing?type=12')
-  const screen = page.locator('[data-page=ExampleMarketing]')
+  const screen = pageNamed(page, 'ExampleMarketing')
   const head = screen.locator('.cms-tabs__head')
   const group = (index: number) => screen.locator('.cms-tabs__head + div > div').nth(index)
   const current = head.getByRole('tab', { selected: true })
@@ -188,7 +188,7 @@ test('a page that is fetched again far down keeps its place', async ({ page, req
     (route) => route.fulfill({ json: festival }),
   )
   await openHome(page)
-  const home = page.locator('[data-page=Index]')
+  const home = pageNamed(page, 'Index')
   const foot = home.getByText('活动时间与优惠以下单页为准')
   await scrollDownTo(home, foot)
   const tile = home.locator('.goods-tile').last()
@@ -201,7 +201,7 @@ test('a page that is fetched again far down keeps its place', async ({ page, req
     minCache.set('location', { ...minCache.get('location'), regionCode: '310104' })
     router.push({ name: 'ProductDetail', params: { mpId: 1 } })
   })
-  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   await page.goBack()
   await expect.poll(() => oldTile.evaluate(({ isConnected }) => isConnected)).toBe(false)
   await expect(tile).toContainText(/¥\s*\d/)
@@ -246,7 +246,7 @@ for (const [name, moduleList, seen] of [
     )
     await page.goto('/#/integral-mall')
     await expect(page.getByText(seen)).toBeVisible()
-    await page.locator('[data-page=IntegralMall]').getByRole('button', { name: '返回' }).tap()
-    await expect(page.locator('[data-page=Index]')).toBeVisible()
+    await pageNamed(page, 'IntegralMall').getByRole('button', { name: '返回' }).tap()
+    await expect(pageNamed(page, 'Index')).toBeVisible()
   })
 }

@@ -1,8 +1,8 @@
-import { drag, expect, pagesOf, test } from '../shopper'
+import { drag, expect, pageNamed, pagesOf, test } from '../shopper'
 
 test('a guest finds posts on a topic, and after the login likes one', async ({ page, sandbox }) => {
   await page.goto('/#/community')
-  const tab = page.locator('[data-page=Community]')
+  const tab = pageNamed(page, 'Community')
   await tab.getByRole('tab', { name: '关注' }).tap()
   await expect(tab.getByText('登录后即可查看关注动态~')).toBeVisible()
 
@@ -23,12 +23,12 @@ test('a guest finds posts on a topic, and after the login likes one', async ({ p
   await tab.getByRole('tab', { name: '相似' }).tap()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
   await card.getByRole('button', { name: '追风' }).tap()
-  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
 })
 
 test('activities are narrowed down by theme and state, and the newest ones keep to it', async ({ page, sandbox }) => {
   await page.goto('/#/community')
-  const tab = page.locator('[data-page=Community]')
+  const tab = pageNamed(page, 'Community')
   await tab.getByRole('tab', { name: '活动' }).tap()
   await tab.getByRole('tab', { name: '所用' }).tap()
   await expect(tab.getByText('咖啡品鉴会')).toHaveCount(0)
@@ -47,7 +47,7 @@ test('activities are narrowed down by theme and state, and the newest ones keep 
 test('a community search finds posts and members, who can be followed at once', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/community/search-result?keyword=露营')
-  const results = page.locator('[data-page=CommunitySearchResult]')
+  const results = pageNamed(page, 'CommunitySearchResult')
   await expect(results.getByRole('article').filter({ hasText: '第一次露营带什么' })).toBeVisible()
   await results.getByRole('tab', { name: '用户' }).tap()
   const member = results.getByRole('listitem').filter({ hasText: '露营老周' })
@@ -72,7 +72,7 @@ test('late activities push no topics away, wherever the word was searched for', 
 test('what floats over a feed lets it scroll beneath, and goes with its tab', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/pages/main/community')
-  const scroller = page.locator('[data-page=Community] .page__scroller')
+  const scroller = pageNamed(page, 'Community').locator('.page__scroller')
   const scrollTop = () => scroller.evaluate((element) => element.scrollTop)
   const write = page.getByRole('button', { name: '写动态' })
   const backTop = page.getByRole('button', { name: '回到顶部' })
@@ -97,5 +97,5 @@ test('what floats over a feed lets it scroll beneath, and goes with its tab', as
   const rests = async () => (await scrollTop()) === (await page.waitForTimeout(100).then(scrollTop))
   await expect.poll(rests).toBe(true)
   await write.tap()
-  await expect(page.locator('[data-page=MyPostEdit]')).toBeVisible()
+  await expect(pageNamed(page, 'MyPostEdit')).toBeVisible()
 })

@@ -1,9 +1,9 @@
-import { expect, loseAnswer, noteToasts, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pageNamed, test } from '../shopper'
 
 test('a post is liked, talked about and left, and its card knows', async ({ page, context, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/search/result?keyword=露营')
-  const results = page.locator('[data-page=SearchResult]')
+  const results = pageNamed(page, 'SearchResult')
   await results.getByRole('tab', { name: '社区' }).tap()
   const card = results
     .getByRole('article')
@@ -11,7 +11,7 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
     .first()
   await card.locator('.post-card__open').tap()
 
-  const post = page.locator('[data-page=MyPostDetail]')
+  const post = pageNamed(page, 'MyPostDetail')
   const like = post.locator('.comment-top').getByRole('button', { name: '点赞' })
   await like.tap()
   await expect(like).toHaveAttribute('aria-pressed', 'true')

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pageNamed, test } from '../shopper'
 
 test('a post survives all faults on its way to the feed', async ({ page, request, sandbox }) => {
   test.setTimeout(120_000)
@@ -6,10 +6,10 @@ test('a post survives all faults on its way to the feed', async ({ page, request
   const text = '1<2 & 3，帐篷十分钟就搭好了，晚上还看到了星星。'.repeat(3)
   await sandbox.logIn(page)
   await page.goto('/#/topic/detail?id=2')
-  const topic = page.locator('[data-page=TopicDetail]')
+  const topic = pageNamed(page, 'TopicDetail')
   await topic.getByRole('button', { name: '参与话题' }).tap()
 
-  const form = page.locator('[data-page=MyPostEdit]')
+  const form = pageNamed(page, 'MyPostEdit')
   let told = await noteToasts(page)
   const publish = form.getByRole('button', { name: '发布' })
   await form.getByPlaceholder('请输入标题').fill(title)
@@ -50,10 +50,10 @@ test('a post survives all faults on its way to the feed', async ({ page, request
   told = await noteToasts(page)
 
   await form.getByText('添加话题').tap()
-  const topics = page.locator('[data-page=TopicChoose]')
+  const topics = pageNamed(page, 'TopicChoose')
   await topics.getByText('今天吃什么').tap()
   await topics.getByText('请输入话题名称').tap()
-  const found = page.locator('[data-page=TopicChooseSearchResult]')
+  const found = pageNamed(page, 'TopicChooseSearchResult')
   await found.getByPlaceholder('搜索话题名称').fill('带娃')
   await found.getByPlaceholder('搜索话题名称').press('Enter')
   await expect(found.getByRole('checkbox')).toHaveCount(1)

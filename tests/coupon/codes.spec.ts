@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
 test('a code is added by typing, shared by its link, and received by a number', async ({ page, friend, sandbox }) => {
   test.slow() // two shoppers on one machine
@@ -35,9 +35,8 @@ test('a code is added by typing, shared by its link, and received by a number', 
   const mobile = `188${String(Date.now()).slice(-8)}`
   await friend.getByPlaceholder('请输入手机号').fill(mobile)
   await friend.getByRole('button', { name: '获取验证码' }).tap()
-  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
   const receive = friend.getByRole('button', { name: '点击领取' })
-  const result = friend.locator('[data-page=MyDiscountCodeResult]')
+  const result = pageNamed(friend, 'MyDiscountCodeResult')
   await friend.getByPlaceholder('请输入验证码').fill('000000')
   await receive.tap()
   await expect(result.getByText('领取失败')).toBeVisible()

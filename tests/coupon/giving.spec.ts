@@ -30,7 +30,6 @@ async function openGift(friend: Page, search: string) {
 async function receive(friend: Page, mobile: string, codeFor: (to: string) => Promise<string>) {
   await friend.getByPlaceholder('请输入手机号').fill(mobile)
   await friend.getByRole('button', { name: '获取验证码' }).tap()
-  await expect.poll(() => codeFor(mobile)).toBeTruthy()
   await friend.getByPlaceholder('请输入验证码').fill(await codeFor(mobile))
   await friend.getByRole('button', { name: '点击领取' }).tap()
 }

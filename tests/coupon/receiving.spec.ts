@@ -93,7 +93,7 @@ test('points are spent once when an answer gets lost, and other spending passes 
   sandbox,
 }) => {
   const own = '**/mycoupon/coupon/list*'
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-integral/exchange-detail?hermesId=3500018')
   const button = page.getByRole('button', { name: '200积分兑换' })
   await expect(button).toBeEnabled()
@@ -117,7 +117,7 @@ test('points are spent once when an answer gets lost, and other spending passes 
 
 test('what a coupon leaves unsaid, its page takes from the row that was tapped', async ({ page, sandbox }) => {
   const bare = (path: string, data: object) => sandbox.answer({ path, reply: { code: '0', data }, times: 2 })
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await bare('/hermes-web/frontapi/couponcenter/coupon/get', { hermesId: 3500008, title: '积分兑换券', spentPoints: 0 })
   await page.goto('/#/my-integral')
   await page.getByRole('button', { name: '500积分' }).first().tap()

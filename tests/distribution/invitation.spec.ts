@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { codesIn } from '../code-reader'
-import { expect, openPage, pagesOf, queryOf, test, type Sandbox } from '../shopper'
+import { expect, openPage, pageNamed, pagesOf, queryOf, test, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const name = '手工拉面'
@@ -19,21 +19,20 @@ async function readPoster(page: Page, button: string) {
 /** A friend who has never been here opens the address, looks around, registers and has a home to send to. */
 async function register(friend: Page, sandbox: Sandbox, address: string) {
   await friend.goto(address)
-  const registers = friend.locator('[data-page=UserLogin]').getByRole('button', { name: '新用户注册' })
+  const registers = pageNamed(friend, 'UserLogin').getByRole('button', { name: '新用户注册' })
   await registers.waitFor()
   // The app is closed, and opened anew without the link.
   await friend.goto('about:blank')
   await friend.goto('/#/user/login')
   await registers.tap()
-  const registration = friend.locator('[data-page=UserOtherRegistration]')
+  const registration = pageNamed(friend, 'UserOtherRegistration')
   const mobile = `136${String(Date.now()).slice(-8)}`
   await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
   await registration.getByRole('checkbox').tap()
   await registration.getByRole('button', { name: '立即注册' }).tap()
-  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
   await friend.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
   await expect.poll(async () => (await pagesOf(friend)).some((page) => page.startsWith('User'))).toBe(false)
-  await sandbox.logIn(friend, mobile, true)
+  await sandbox.logIn(friend, { mobile, hasAddresses: true })
   return `136****${mobile.slice(-4)}`
 }
 
@@ -60,7 +59,7 @@ const promiseIn = async (page: Page, placeholder: string) => {
 
 test.beforeEach(async ({ page, sandbox }) => {
   test.setTimeout(180_000)
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
 })
 
 test('what a friend buys who came by a distributor’s poster pays what the goods list has promised', async ({
@@ -76,18 +75,17 @@ test('what a friend buys who came by a distributor’s poster pays what the good
   const orderCode = await buy(friend)
 
   await page.goto('/#/my-distribution/customer')
-  const customers = page.locator('[data-page=MyDistributionCustomer]')
+  const customers = pageNamed(page, 'MyDistributionCustomer')
   await expect(customers.getByText(mobile)).toBeVisible()
   await customers.getByRole('tab', { name: '分销员列表' }).tap()
   await expect(customers.getByText('139****0012')).toBeVisible()
   await expect(customers.getByText(mobile)).toBeHidden()
   await page.goto('/#/my-distribution/income')
-  await page
-    .locator('[data-page=MyDistributionIncome]')
+  await pageNamed(page, 'MyDistributionIncome')
     .getByText(`+¥${promised.toFixed(2)}`, { exact: true })
     .first()
     .tap()
-  await expect(page.locator('[data-page=MyDistributionIncomeDetail]').getByText(orderCode)).toBeVisible()
+  await expect(pageNamed(page, 'MyDistributionIncomeDetail').getByText(orderCode)).toBeVisible()
 })
 
 test('what a friend buys who came by a maker’s poster pays what the shop window has promised', async ({
@@ -103,12 +101,12 @@ test('what a friend buys who came by a maker’s poster pays what the shop windo
   const orderCode = await buy(friend)
 
   await page.goto('/#/my-income/index')
-  const income = page.locator('[data-page=MyIncome] .cell').filter({ hasText: orderCode }).first()
+  const income = pageNamed(page, 'MyIncome').locator('.cell').filter({ hasText: orderCode }).first()
   await expect(income).toContainText(`+ ${promised}`)
   await page.goto('/#/my-maker/buy')
-  await expect(page.locator('[data-page=MyMakerBuy]').getByText(orderCode)).toBeVisible()
+  await expect(pageNamed(page, 'MyMakerBuy').getByText(orderCode)).toBeVisible()
   await page.goto('/#/my-maker/custom?tab=0')
-  await expect(page.locator('[data-page=MyMakerCustom]').getByText(mobile)).toBeVisible()
+  await expect(pageNamed(page, 'MyMakerCustom').getByText(mobile)).toBeVisible()
 })
 
 test('who goes back while a poster is being drawn can tap on', async ({ page, sandbox }) => {
@@ -120,5 +118,5 @@ test('who goes back while a poster is being drawn can tap on', async ({ page, sa
   await expect(page.getByText('加载中')).toBeVisible()
   await page.goBack()
   await page.getByText('关联账号').tap()
-  await expect(page.locator('[data-page=MyBind]')).toBeVisible()
+  await expect(pageNamed(page, 'MyBind')).toBeVisible()
 })

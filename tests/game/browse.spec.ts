@@ -1,5 +1,5 @@
-import { expect, noteToasts, pagesOf, test } from '../shopper'
-import { openGame, pageNamed, startGame } from './game-pages'
+import { expect, noteToasts, pageNamed, pagesOf, test } from '../shopper'
+import { openGame, startGame } from './game-pages'
 
 const reward = '/membra-web/frontapi/game/reward/add'
 

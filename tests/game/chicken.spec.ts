@@ -1,5 +1,5 @@
-import { expect, loseAnswer, noteToasts, openApp, pagesOf, queryOf, test } from '../shopper'
-import { openGame, pageNamed, startGame } from './game-pages'
+import { expect, loseAnswer, noteToasts, openApp, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import { openGame, startGame } from './game-pages'
 
 const minute = 60_000
 const actions = (name: string) => `/app?r=yangji/${name}`

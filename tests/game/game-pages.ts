@@ -1,9 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { openPage, type Sandbox } from '../shopper'
-
-/** The part of the app that draws the page on top with this name. */
-export const pageNamed = (page: Page, name: string) => page.locator(`[data-page=${name}]`).last()
+import { openPage, pageNamed, type Sandbox } from '../shopper'
 
 export async function openGame(page: Page, name: PageName, params: object = {}) {
   await page.waitForFunction(() => window.$utils?.router.pages.length)
@@ -23,7 +20,7 @@ const addresses = {
 
 /** A new member, or the one with this number, comes by a link. */
 export async function startGame(page: Page, sandbox: Sandbox, name: keyof typeof addresses, mobile?: string) {
-  await sandbox.logIn(page, mobile)
+  await sandbox.logIn(page, { mobile })
   await page.goto(addresses[name])
   return pageNamed(page, name)
 }

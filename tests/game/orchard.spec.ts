@@ -1,5 +1,5 @@
-import { expect, loseAnswer, noteToasts, openApp, test } from '../shopper'
-import { pageNamed, startGame } from './game-pages'
+import { expect, loseAnswer, noteToasts, openApp, pageNamed, test } from '../shopper'
+import { startGame } from './game-pages'
 
 test('a tree is watered once for a tap, and grows when it has drunk; a lost answer frees the can', async ({
   page,

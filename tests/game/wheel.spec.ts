@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, test } from '../shopper'
-import { farmer, openGame, pageNamed, startGame } from './game-pages'
+import { expect, loseAnswer, noteToasts, pageNamed, test } from '../shopper'
+import { farmer, openGame, startGame } from './game-pages'
 
 /** The label that stands under the pointer, and how far it is off, in px. */
 const underPointer = (wheel: Locator) =>

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, noteToasts, openPage, test } from '../shopper'
+import { drag, expect, noteToasts, openPage, pageNamed, test } from '../shopper'
 
 const keep = (page: Page, entityId: number) =>
   page.request.post('/crm-web/frontapi/member/favorite/product/add', { data: { entityId } })
@@ -18,13 +18,13 @@ test('a new favourite stands in the list at once, and several go together', asyn
   await keep(page, apple)
   await keep(page, pear)
   await page.goto('/#/product/collection')
-  const list = page.locator('[data-page=ProductCollection]')
+  const list = pageNamed(page, 'ProductCollection')
   const rows = list.locator('.goods-tile')
   await expect(rows).toHaveCount(2)
 
   await openPage(page, 'ProductDetail', { mpId: shirt })
-  await page.locator('[data-page=ProductDetail]').getByText('收藏', { exact: true }).first().tap()
-  await expect(page.locator('[data-page=ProductDetail]').getByText('已收藏')).toBeVisible()
+  await pageNamed(page, 'ProductDetail').getByText('收藏', { exact: true }).first().tap()
+  await expect(pageNamed(page, 'ProductDetail').getByText('已收藏')).toBeVisible()
   await page.goBack()
   await expect(rows).toHaveCount(3)
   await expect(rows.first()).toContainText('T恤')
@@ -50,9 +50,9 @@ test('a new favourite stands in the list at once, and several go together', asyn
 })
 
 test('footprints stand by day, and one of them becomes a favourite', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-footprint')
-  const list = page.locator('[data-page=MyFootprint]')
+  const list = pageNamed(page, 'MyFootprint')
   await expect(list.getByRole('heading', { level: 2 }).nth(1)).toBeVisible()
   const days = await list.getByRole('heading', { level: 2 }).allInnerTexts()
   expect(days).toEqual([...new Set(days)].toSorted().toReversed())
@@ -68,22 +68,22 @@ test('footprints stand by day, and one of them becomes a favourite', async ({ pa
   await expect.poll(count).toBe(before - 1)
   await expect(visits).toHaveCount(visitsBefore - 1)
   await openPage(page, 'ProductCollection')
-  await expect(page.locator('[data-page=ProductCollection] .goods-tile').first()).toContainText(name)
+  await expect(pageNamed(page, 'ProductCollection').locator('.goods-tile').first()).toContainText(name)
 })
 
 test('a series that was only looked at goes into the cart once a variant is chosen', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.request.post('/crm-web/frontapi/myfootprint/browse/add', { data: { mpId: shirt } })
   await page.goto('/#/my-footprint')
-  await page.locator('[data-page=MyFootprint]').getByRole('button', { name: '加入购物车' }).tap()
+  await pageNamed(page, 'MyFootprint').getByRole('button', { name: '加入购物车' }).tap()
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
   expect(await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).toEqual([])
 })
 
 test('one product is chosen for a post, wherever it was found', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/product/choose')
-  const bought = page.locator('[data-page=ProductChoose]')
+  const bought = pageNamed(page, 'ProductChoose')
   await bought.getByRole('checkbox').first().tap()
   await expect(bought.getByText('已选 1/1')).toBeVisible()
   const told = await noteToasts(page)
@@ -93,7 +93,7 @@ test('one product is chosen for a post, wherever it was found', async ({ page, s
   await expect(bought.getByText('已选 0/1')).toBeVisible()
 
   await bought.getByText('请输入商品名称').tap()
-  const search = page.locator('[data-page=ProductChooseSearchResult]')
+  const search = pageNamed(page, 'ProductChooseSearchResult')
   await search.getByPlaceholder('搜索商品名称').fill('安岳黄柠檬')
   await search.getByPlaceholder('搜索商品名称').press('Enter')
   await expect(search.locator('.goods-tile').first()).toContainText('安岳黄柠檬')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, openApp, queryOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, pageNamed, queryOf, test } from '../shopper'
 
 /** What the retailer's staff says to the member's application. */
 async function judge(page: Page, answer: string) {
@@ -16,9 +16,9 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
 }) => {
   await sandbox.logIn(page)
   await page.goto('/#/community-groupon/mine')
-  const mine = page.locator('[data-page=CommunityGrouponMine]').last()
-  const form = page.locator('[data-page=MyCaptainApply]').last()
-  const own = page.locator('[data-page=CommunityGrouponMyApply]').last()
+  const mine = pageNamed(page, 'CommunityGrouponMine')
+  const form = pageNamed(page, 'MyCaptainApply')
+  const own = pageNamed(page, 'CommunityGrouponMyApply')
 
   await mine.getByRole('button', { name: '申请成为团长' }).tap()
   await form.getByPlaceholder('请输入姓名').fill('小桃')
@@ -26,7 +26,7 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await form.getByRole('button', { name: '下一步' }).tap()
   await form.getByPlaceholder('请输入自提点名称').fill('桃源里自提点')
   await form.getByRole('button', { name: '定位' }).tap()
-  await page.locator('[data-page=PositionLocation]').getByText('浦东新区').first().tap()
+  await pageNamed(page, 'PositionLocation').getByText('浦东新区').first().tap()
   await expect(form.getByText('上海市 上海市 浦东新区')).toBeVisible()
   await form.getByRole('checkbox').tap()
   await loseAnswer(page, '/captain/info/add')
@@ -64,7 +64,7 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
 })
 
 test('a captain’s link invites once, and leads on with the group that it counts for', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13900000000')
+  await sandbox.logIn(page, { mobile: '13900000000' })
   await openApp(page)
   const [first, second] = await page.evaluate(async () => {
     const { minRequest } = window.$utils
@@ -88,7 +88,7 @@ test('a captain’s link invites once, and leads on with the group that it count
   await page.goto(`/?shareCode=${second}`)
   await expect(invitation.getByText('更多宝贝')).toBeVisible()
   await invitation.getByRole('button', { name: '去看看' }).tap()
-  await expect(page.locator('[data-page=CommunityGrouponDetail]')).toBeVisible()
+  await expect(pageNamed(page, 'CommunityGrouponDetail')).toBeVisible()
   expect(await queryOf(page)).toEqual({
     hermesId: '2900002',
     hermesOrderCode: expect.any(String),

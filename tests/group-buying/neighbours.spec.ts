@@ -1,9 +1,9 @@
-import { expect, test } from '../shopper'
+import { expect, pageNamed, test } from '../shopper'
 
 test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13900000000')
+  await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/list')
-  const list = page.locator('[data-page=CommunityGrouponList]')
+  const list = pageNamed(page, 'CommunityGrouponList')
   await list.getByRole('button', { name: '我要开团' }).first().tap()
   const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
   expect(await shared()).toHaveLength(0)
@@ -16,7 +16,7 @@ test('a captain opens a group with an activity by sharing it, and not before', a
 test('a neighbour finds an activity and takes its goods into the group’s cart', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/community-groupon/list')
-  const list = page.locator('[data-page=CommunityGrouponList]')
+  const list = pageNamed(page, 'CommunityGrouponList')
   const choose = async (before: string, now: string) => {
     await list.locator('.menu-item', { hasText: before }).tap()
     await page.getByRole('dialog').getByRole('button', { name: now }).tap()
@@ -26,7 +26,7 @@ test('a neighbour finds an activity and takes its goods into the group’s cart'
   await choose('仅看自提团', '全部活动')
   await list.getByText('清晨鲜蔬家庭装').tap()
 
-  const detail = page.locator('[data-page=CommunityGrouponDetail]')
+  const detail = pageNamed(page, 'CommunityGrouponDetail')
   await detail.getByRole('button', { name: '加入购物车' }).first().tap()
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('checkbox', { name: '500g' }).tap()
@@ -49,7 +49,7 @@ test('who finds no goods can still look for activities', async ({ page, sandbox 
   const data = { productList: null, sortByList: [] }
   await sandbox.answer({ path: '/search/frontapi/search/list', reply: { code: '0', data }, times: 9 })
   await page.goto(`/#/community-groupon/search-result?keyword=${encodeURIComponent('水果')}`)
-  const found = page.locator('[data-page=CommunityGrouponSearchResult]')
+  const found = pageNamed(page, 'CommunityGrouponSearchResult')
   await expect(found.getByText('抱歉，没有找到相关结果')).toBeVisible()
   await found.getByRole('button', { name: '活动' }).tap()
   await expect(found.getByText('产地直发水果箱')).toBeVisible()
@@ -63,14 +63,14 @@ test('an activity without goods costs the others no price', async ({ page }) => 
     await route.fulfill({ response, json: reply })
   })
   await page.goto('/#/community-groupon/list')
-  const goods = page.locator('[data-page=CommunityGrouponList]').getByRole('listitem')
+  const goods = pageNamed(page, 'CommunityGrouponList').getByRole('listitem')
   await expect(goods.nth(1)).toContainText('¥')
 })
 
 test('an activity that ends under the eyes of the neighbours invites nobody any more', async ({ page, sandbox }) => {
   const path = '/hermes-web/frontapi/communitygroupon/info/get'
   await page.goto('/#/community-groupon/detail?hermesId=2900002')
-  const activity = page.locator('[data-page=CommunityGrouponDetail]').last()
+  const activity = pageNamed(page, 'CommunityGrouponDetail')
   const share = activity.getByRole('button', { name: '分享' })
   await expect(share).toBeVisible()
   const { data } = await (await page.request.get(`${path}?hermesId=2900002`)).json()
@@ -80,5 +80,5 @@ test('an activity that ends under the eyes of the neighbours invites nobody any 
   await expect(activity.getByText('活动已结束')).toBeVisible()
   await expect(share).toHaveCount(0)
   await activity.getByRole('button', { name: '更多团购' }).tap()
-  await expect(page.locator('[data-page=CommunityGrouponList]')).toBeVisible()
+  await expect(pageNamed(page, 'CommunityGrouponList')).toBeVisible()
 })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, openApp, openPage, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const refusal = { code: '1', message: '系统维护中，请稍后再试' }
 
@@ -27,14 +27,14 @@ async function sendParcel(page: Page) {
 }
 
 test('a station takes a parcel in, and hands its goods out for the buyer’s code', async ({ page, sandbox }) => {
-  const buyer = await sandbox.logIn(page, '13800000000')
+  const buyer = await sandbox.logIn(page, { mobile: '13800000000' })
   await openApp(page)
   const orderCode = await sendParcel(page)
-  await sandbox.logIn(page, '13900000000')
+  await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/mine')
-  const mine = page.locator('[data-page=CommunityGrouponMine]')
-  const parcels = page.locator('[data-page=CommunityGrouponMySo]')
-  const parcel = page.locator('[data-page=CommunityGrouponMySoDetail]')
+  const mine = pageNamed(page, 'CommunityGrouponMine')
+  const parcels = pageNamed(page, 'CommunityGrouponMySo')
+  const parcel = pageNamed(page, 'CommunityGrouponMySoDetail')
 
   await mine.getByRole('button', { name: '收货管理' }).tap()
   await parcels.getByText('待收货', { exact: true }).first().tap()
@@ -52,9 +52,9 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
     return data.list[0].verificationCode
   }, orderCode)
 
-  await sandbox.logIn(page, '13900000000')
-  const input = page.locator('[data-page=CommunityGrouponVerificationInput]')
-  const detail = page.locator('[data-page=CommunityGrouponVerificationDetail]')
+  await sandbox.logIn(page, { mobile: '13900000000' })
+  const input = pageNamed(page, 'CommunityGrouponVerificationInput')
+  const detail = pageNamed(page, 'CommunityGrouponVerificationDetail')
   await page.goto('/#/community-groupon/verification')
   await page.getByText('点击手工输入核销码').tap()
   await input.getByPlaceholder('点击输入条行码').fill(code)
@@ -105,10 +105,10 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
 })
 
 test('a captain opens a running group, and shares it with its code', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13900000000')
+  await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/my-order')
-  const groups = page.locator('[data-page=CommunityGrouponMyOrder]')
-  const group = page.locator('[data-page=CommunityGrouponMyOrderDetail]')
+  const groups = pageNamed(page, 'CommunityGrouponMyOrder')
+  const group = pageNamed(page, 'CommunityGrouponMyOrderDetail')
   await groups.getByText('团购失败').tap()
   await expect(groups.getByText('活动已结束')).toBeVisible()
   await groups.getByText('团购中').tap()
@@ -125,7 +125,7 @@ test('who joined a group is shown without its record, and a group without a code
   page,
   sandbox,
 }) => {
-  await sandbox.logIn(page, '13900000000')
+  await sandbox.logIn(page, { mobile: '13900000000' })
   const path = '/hermes-web/frontapi/communitygroupongroup/group'
   await openApp(page)
   const { groupCode: _, ...group } = await page.evaluate(async (path) => {
@@ -134,7 +134,7 @@ test('who joined a group is shown without its record, and a group without a code
   }, path)
   await sandbox.answer({ path: `${path}/info/get`, reply: refusal })
   await openPage(page, 'CommunityGrouponMyOrderDetail', { id: group.id })
-  const detail = page.locator('[data-page=CommunityGrouponMyOrderDetail]')
+  const detail = pageNamed(page, 'CommunityGrouponMyOrderDetail')
   await expect(detail.getByText(refusal.message)).toBeVisible()
   await expect(detail.getByText('订单金额').first()).toBeVisible()
 

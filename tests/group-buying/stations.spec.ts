@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { drag, expect, loseAnswer, loseRequest, openApp, openPage, pagesOf, test } from '../shopper'
+import { drag, expect, loseAnswer, loseRequest, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const search = '/search/frontapi/selfStation/list'
 
@@ -19,9 +19,9 @@ test('a station found from the checkout is the one that all pages name', async (
   const [vegetables, eggs] = [2900001, 2900003]
   await putIntoCart(page, { [vegetables]: 1201020401, [eggs]: 1202020201 })
   await openPage(page, 'CommunityGrouponCart')
-  const cart = page.locator('[data-page=CommunityGrouponCart]')
-  const checkout = page.locator('[data-page=OrderConfirm]')
-  const choice = page.locator('[data-page=MyStationChoose]')
+  const cart = pageNamed(page, 'CommunityGrouponCart')
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const choice = pageNamed(page, 'MyStationChoose')
 
   // The service has found no station by itself.
   await page.route(/checkout\/initorder/, async (route) => {
@@ -54,16 +54,16 @@ test('a station found from the checkout is the one that all pages name', async (
   await expect(cart.getByRole('button', { name: '自提点' })).toHaveText('陆家嘴环路378号')
   await expect(cart.getByRole('checkbox', { name: '普罗旺斯西红柿' })).toBeChecked()
   await cart.getByRole('button', { name: '精选' }).tap()
-  const list = page.locator('[data-page=CommunityGrouponList]')
+  const list = pageNamed(page, 'CommunityGrouponList')
   await expect(list.getByText('自提点：陆家嘴环路378号')).toBeVisible()
   await list.getByRole('button', { name: '我的', exact: true }).tap()
-  await expect(page.locator('[data-page=CommunityGrouponMine]').getByText('望江家园自提点')).toBeVisible()
+  await expect(pageNamed(page, 'CommunityGrouponMine').getByText('望江家园自提点')).toBeVisible()
 })
 
 test('the stations on the map belong to where it was dragged last', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-station/choose')
-  const choice = page.locator('[data-page=MyStationChoose]')
+  const choice = pageNamed(page, 'MyStationChoose')
   const nearest = choice.locator('.map__foot .station')
   await expect(nearest).toBeVisible()
   await expect(choice.locator('.leaflet-marker-icon').first()).toBeAttached()

@@ -1,10 +1,10 @@
 import type { Route } from '@playwright/test'
-import { expect, openHome, test } from '../shopper'
+import { expect, openHome, pageNamed, test } from '../shopper'
 
 test('the home page is as it was left: same place, nothing fetched again', async ({ page, sandbox }) => {
   const rows = '/api/frontapi/cms/module/product/list'
   await openHome(page)
-  const home = page.locator('[data-page=Index] .page__scroller')
+  const home = pageNamed(page, 'Index').locator('.page__scroller')
   const row = home.locator('[aria-posinset="25"]').last()
   await expect(async () => {
     await home.evaluate((scroller) => scroller.scrollBy(0, 600))
@@ -15,7 +15,7 @@ test('the home page is as it was left: same place, nothing fetched again', async
   const [before, asked] = [await place(), (await sandbox.requests(rows)).length]
 
   await row.tap({ position: { x: 80, y: 80 } })
-  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   await page.goBack()
   await expect(row).toBeInViewport()
   expect(await place()).toBe(before)
@@ -24,7 +24,7 @@ test('the home page is as it was left: same place, nothing fetched again', async
 
 test('a guest who is led to the login finds the sheet as it was left', async ({ page }) => {
   await openHome(page)
-  const home = page.locator('[data-page=Index] .page__scroller')
+  const home = pageNamed(page, 'Index').locator('.page__scroller')
   const add = home
     .getByRole('listitem')
     .filter({ hasText: '骑士长靴' })
@@ -38,9 +38,9 @@ test('a guest who is led to the login finds the sheet as it was left', async ({ 
   const sheet = page.getByRole('dialog').filter({ hasText: '购买数量' })
   await expect(sheet.getByRole('checkbox', { checked: true })).toHaveCount(2) // a colour and a size are proposed
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
-  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   await page.goBack()
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
   await page.waitForTimeout(500) // time enough to slide out
   await expect(sheet).toBeVisible()
 })
@@ -60,13 +60,13 @@ test.describe('the advert', () => {
     await page.goBack()
     await expect(page.getByAltText('查看活动')).toBeHidden({ timeout: 2000 })
     await page.getByRole('button', { name: '我的' }).tap()
-    await expect(page.locator('[data-page=Mine]')).toBeVisible()
+    await expect(pageNamed(page, 'Mine')).toBeVisible()
   })
 
   test('that comes late waits until the shopper has closed the sheet', async ({ page }) => {
     const asked = new Promise<Route>((resolve) => void page.route(/ad\/search\?.*\bspace=204\b/, resolve))
     await openHome(page)
-    const home = page.locator('[data-page=Index] .page__scroller')
+    const home = pageNamed(page, 'Index').locator('.page__scroller')
     const boots = home.getByRole('listitem').filter({ hasText: '骑士长靴' }).first()
     await expect(async () => {
       await home.evaluate((scroller) => scroller.scrollBy(0, 300))

@@ -1,8 +1,8 @@
-import { expect, test } from '../shopper'
+import { expect, pageNamed, test } from '../shopper'
 
 test('who looks at the goods of a replay finds its part and second again', async ({ page }) => {
   await page.goto('/#/live/back?liveId=8021')
-  const replay = page.locator('[data-page=LiveBack]')
+  const replay = pageNamed(page, 'LiveBack')
   const film = replay.locator('video')
   const seconds = () => film.evaluate(({ currentTime }: HTMLVideoElement) => currentTime)
   await replay.getByRole('button', { name: '第2场' }).tap()
@@ -11,7 +11,7 @@ test('who looks at the goods of a replay finds its part and second again', async
 
   await replay.getByRole('button', { name: /^直播商品/ }).tap()
   await page.getByRole('dialog', { name: '直播商品' }).getByRole('button', { name: '山野集 厄瓜多尔白虾' }).tap()
-  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   await expect.poll(() => film.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true)
   const left = await seconds()
   const asked = page.waitForResponse(/live\/replay\/get/)

@@ -1,10 +1,10 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
-import { drag, expect, noteToasts, test, type Sandbox } from '../shopper'
+import { drag, expect, noteToasts, pageNamed, test, type Sandbox } from '../shopper'
 
 async function enter(page: Page, sandbox: Sandbox, liveId: number) {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/livestream?liveId=${liveId}`)
-  const room = page.locator('[data-page=Livestream]')
+  const room = pageNamed(page, 'Livestream')
   await room.getByLabel(/^点赞 [1-9]/).waitFor()
   return room
 }
@@ -58,7 +58,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
 
   await mine.getByRole('button', { name: /^直播商品/ }).tap()
   await page.getByRole('dialog', { name: '直播商品' }).getByRole('button', { name: '果园里 青王林苹果' }).tap()
-  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   await expect.poll(watchers).toBe('1')
   await page.goBack()
   await expect.poll(watchers).toBe('2')
@@ -69,7 +69,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
 test('a guest learns of the host’s pause and return, too, and is asked to follow nobody', async ({ page, request }) => {
   const press = (action: string) => request.post(`/sandbox/lives/8002/${encodeURIComponent(action)}`)
   await page.goto('/#/livestream?liveId=8002')
-  const room = page.locator('[data-page=Livestream]')
+  const room = pageNamed(page, 'Livestream')
   await expect(room.getByRole('heading', { name: /店/ })).toBeVisible()
   await press('暂停')
   await expect(room.getByText('主播暂时离开啦')).toBeVisible()
@@ -77,7 +77,7 @@ test('a guest learns of the host’s pause and return, too, and is asked to foll
   await expect(room.getByText('主播暂时离开啦')).toBeHidden()
   await expect(room.getByRole('button', { name: '关注' })).toHaveCount(0)
   await room.getByRole('button', { name: '说点什么吧~' }).tap()
-  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  await expect(pageNamed(page, 'UserLogin')).toBeVisible()
 })
 
 test('the first heart of a live counts, of which the server has no figures yet', async ({ page, sandbox }) => {
@@ -134,7 +134,7 @@ test('what a live shows is bought without leaving it, and the next product needn
 
   const price = /¥[\d.]+/.exec(await apple.innerText())![0]
   await apple.getByRole('button', { name: '去抢购' }).tap()
-  await expect(page.locator('[data-page=OrderConfirm]').getByText(price).first()).toBeVisible()
+  await expect(pageNamed(page, 'OrderConfirm').getByText(price).first()).toBeVisible()
   await page.goBack()
   await expect(bag).toBeVisible()
 })
@@ -160,11 +160,11 @@ test('whom the chat refuses reads why in the place of the prompt and at each lin
 
 test('a live that doesn’t exist says so once, with a way back', async ({ page }) => {
   await page.goto('/#/livestream?liveId=1')
-  const room = page.locator('[data-page=Livestream]')
+  const room = pageNamed(page, 'Livestream')
   await expect(page.getByText('直播间不存在')).toHaveCount(1)
   await expect(room.getByLabel(/^点赞/)).toHaveCount(0)
   await room.getByRole('button', { name: '返回' }).tap()
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
 })
 
 test('a viewer reports a live, and the shop reads why', async ({ page, sandbox, request }) => {
@@ -209,7 +209,7 @@ test('who has no address yet adds one amid the purchase', async ({ page, sandbox
   const places = page.getByRole('dialog', { name: '配送至' })
   await places.getByRole('button', { name: '新增收货地址' }).tap()
 
-  const form = page.locator('[data-page=MyAddressSet]')
+  const form = pageNamed(page, 'MyAddressSet')
   await form.getByLabel('收货人').fill('王小明')
   await form.getByLabel('手机号').fill('13812340001')
   await form.getByRole('button', { name: '省、市、区县' }).tap()

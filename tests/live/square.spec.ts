@@ -1,18 +1,18 @@
-import { expect, loseAnswer, test } from '../shopper'
+import { expect, loseAnswer, pageNamed, test } from '../shopper'
 
 test('a shopper looks around the square, finds a coming live and is reminded of it', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/live/area')
-  const square = page.locator('[data-page=LiveArea]')
+  const square = pageNamed(page, 'LiveArea')
   await square.getByRole('button', { name: /直播中.*果园现场直播/ }).tap()
-  await expect(page.locator('[data-page=Livestream]')).toBeVisible()
+  await expect(pageNamed(page, 'Livestream')).toBeVisible()
   await page.goBack()
 
   await square.getByRole('tab', { name: '关注' }).tap()
   await expect(square.getByText('关注列表还是空的呦~')).toBeVisible()
   await square.getByRole('tab', { name: '预告' }).tap()
   await square.getByRole('button', { name: /请输入您想搜索/ }).tap()
-  const search = page.locator('[data-page=LiveSearch]')
+  const search = pageNamed(page, 'LiveSearch')
   const field = search.getByPlaceholder(/请输入您想搜索/)
   await field.fill('没有这样的直播')
   await field.press('Enter')

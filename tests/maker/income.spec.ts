@@ -1,39 +1,39 @@
-import { expect, pagesOf, test } from '../shopper'
+import { expect, pageNamed, pagesOf, test } from '../shopper'
 
 test('a maker finds the order behind an income, and withdraws once however often the button is tapped', async ({
   page,
   sandbox,
 }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-income/index')
-  const income = page.locator('[data-page=MyIncome]')
+  const income = pageNamed(page, 'MyIncome')
   await income.getByRole('button', { name: '全部时间' }).tap()
   await income.getByRole('button', { name: '全部', exact: true }).tap()
   await income.getByText('订单收入（冻结）').first().tap()
-  await expect(page.locator('[data-page=incomeDetail]').getByText('实付金额(元)').first()).toBeVisible()
+  await expect(pageNamed(page, 'incomeDetail').getByText('实付金额(元)').first()).toBeVisible()
   await page.goBack()
 
   await income.getByRole('button', { name: '提现', exact: true }).tap()
-  const form = page.locator('[data-page=incomeWithdrawal]')
+  const form = pageNamed(page, 'incomeWithdrawal')
   await expect(form.getByText('622****5678')).toBeVisible()
   await expect(form.getByRole('button', { name: '全部提现' })).toBeEnabled()
   await form.getByPlaceholder('0.00').fill('1.5')
   await form.getByRole('button', { name: '提现', exact: true }).dblclick()
-  await page.locator('[data-page=withdrawalSuccess]').getByRole('button', { name: '完成' }).tap()
+  await pageNamed(page, 'withdrawalSuccess').getByRole('button', { name: '完成' }).tap()
   await expect(income.getByText('- 1.5').first()).toBeVisible()
   expect(await sandbox.requests('/agent-web/api/makerApi/cashOut')).toHaveLength(1)
 })
 
 test('share income goes to a chosen account, and its success page leads on once', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-income-share/withdrawal')
-  const form = page.locator('[data-page=incomeWithdrawalShare]')
+  const form = pageNamed(page, 'incomeWithdrawalShare')
   await expect(form.getByText('单笔最低提现金额为10元')).toBeVisible()
   await form.getByPlaceholder('0.00').fill('10')
   await form.getByRole('button', { name: '提现', exact: true }).tap()
   await page.getByRole('button', { name: '确定提现' }).tap()
-  await page.locator('[data-page=withdrawalSuccessShare]').getByRole('button', { name: '去首页' }).tap()
-  await expect(page.locator('[data-page=MyIncomeShare]').getByText('申请提现').first()).toBeVisible()
+  await pageNamed(page, 'withdrawalSuccessShare').getByRole('button', { name: '去首页' }).tap()
+  await expect(pageNamed(page, 'MyIncomeShare').getByText('申请提现').first()).toBeVisible()
   expect((await pagesOf(page)).filter((name) => name === 'MyIncomeShare')).toHaveLength(1)
   const [{ body }] = await sandbox.requests('/fintra-web/frontapi/withdrawal/apply/add')
   expect(body).toMatchObject({ accountType: 9, amount: 10 })

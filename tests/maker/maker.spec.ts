@@ -1,4 +1,4 @@
-import { expect, loseAnswer, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, pageNamed, pagesOf, test } from '../shopper'
 import { uploadPaper } from './upload-paper'
 
 const maker = '/agent-web/api/makerApi'
@@ -9,12 +9,12 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   context,
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await sandbox.logIn(page, '13900000012')
+  await sandbox.logIn(page, { mobile: '13900000012' })
   await page.goto('/#/mine')
   await page.getByRole('button', { name: '创客中心' }).tap()
   await page.getByText('认证', { exact: true }).last().tap()
 
-  const form = page.locator('[data-page=MyMakerEdit]')
+  const form = pageNamed(page, 'MyMakerEdit')
   const upload = (button: string, card: string) => uploadPaper(page, form, button, card)
   await form.getByText('请选择创客分类').tap()
   await page.getByRole('button', { name: '个人', exact: true }).tap()
@@ -36,7 +36,7 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   await form.getByRole('checkbox').tap()
   await loseAnswer(page, `${maker}/addMakerApplyInfo`)
   await send.dblclick()
-  await page.locator('[data-page=MyMakerSuccess]').getByRole('button', { name: '确认' }).tap()
+  await pageNamed(page, 'MyMakerSuccess').getByRole('button', { name: '确认' }).tap()
   const sent = await sandbox.requests(`${maker}/addMakerApplyInfo`)
   expect(sent).toHaveLength(1)
   const numbers = { idCardNo: '310115199605200028', bankNo: '6225880212345678', bankPhone: '13900000012' }
@@ -46,7 +46,7 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   const [, id] = /13900000012[^]*?\/sandbox\/makers\/(\d+)\//.exec(staff)!
   await page.request.post(`/sandbox/makers/${id}/通过`)
   await page.goto('/#/my-maker/index')
-  const centre = page.locator('[data-page=MyMakerIndex]')
+  const centre = pageNamed(page, 'MyMakerIndex')
   await expect(centre.getByText('林小满')).toBeVisible()
 
   // Two lines close to each other: whoever hits one at its very edge means that one.
@@ -64,9 +64,9 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   friend: visitor,
   sandbox,
 }) => {
-  await sandbox.logIn(page, '13900000011')
+  await sandbox.logIn(page, { mobile: '13900000011' })
   await page.goto('/#/my-maker/home')
-  const home = page.locator('[data-page=MyMakerHome]')
+  const home = pageNamed(page, 'MyMakerHome')
   const row = (name: string) => home.locator('article', { hasText: name })
   await home.getByPlaceholder('请输入商品名称').fill('枫木双翘滑板')
   await home.getByRole('button', { name: '搜索' }).tap()
@@ -84,7 +84,7 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   // Whose shop it is gets asked for again before something is bought.
   await sandbox.answer({ path: `${maker}/getMakerByUserId`, reply: { code: '1', message: '稍后再试' } })
   await visitor.goto('/#/my-maker/member?id=10012')
-  const shop = visitor.locator('[data-page=MyMakerMember]')
+  const shop = pageNamed(visitor, 'MyMakerMember')
   const first = shop.locator('article').first()
   await expect(first).toContainText('枫木双翘滑板')
   await sandbox.answer({ path: `${maker}/makerFootStepAdd`, reply: { code: '1', message: '稍后再试' } })

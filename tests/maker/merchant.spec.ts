@@ -1,10 +1,10 @@
-import { expect, loseAnswer, test } from '../shopper'
+import { expect, loseAnswer, pageNamed, test } from '../shopper'
 import { uploadPaper } from './upload-paper'
 
 test('a company that a maker has invited applies to sell here, and pays its deposit', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-cooperate-index?makerNum=800001')
-  const form = page.locator('[data-page=MyCooperateIndex]')
+  const form = pageNamed(page, 'MyCooperateIndex')
   const upload = (button: string, card: string) => uploadPaper(page, form, button, card)
   await expect(form.getByPlaceholder('请输入推荐码')).toHaveValue('800001')
 
@@ -35,7 +35,7 @@ test('a company that a maker has invited applies to sell here, and pays its depo
   await form.getByRole('checkbox').tap()
   await loseAnswer(page, '/mycooperate/apply/add')
   await send.dblclick()
-  await page.locator('[data-page=MyCooperateSuccess]').getByRole('button', { name: '确认' }).tap()
+  await pageNamed(page, 'MyCooperateSuccess').getByRole('button', { name: '确认' }).tap()
   const sent = await sandbox.requests('/membra-web/frontapi/mycooperate/apply/add')
   expect(sent).toHaveLength(1)
   const numbers = { legalRepresentativeCertificateNo: '310115199605200028', bankNo: '31050161364000001234' }

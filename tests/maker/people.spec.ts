@@ -1,11 +1,11 @@
-import { expect, test } from '../shopper'
+import { expect, pageNamed, test } from '../shopper'
 
 test('a maker’s invitation brings the code to the login, and those who came are found by their numbers', async ({
   page,
   friend,
   sandbox,
 }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-maker/poster?tab=1')
   await expect(page.getByRole('img', { name: '邀请海报' })).toBeVisible()
   await page.getByRole('button', { name: '下载' }).tap()
@@ -18,14 +18,14 @@ test('a maker’s invitation brings the code to the login, and those who came ar
   )
 
   await friend.goto(link)
-  const login = friend.locator('[data-page=UserLogin]')
+  const login = pageNamed(friend, 'UserLogin')
   await expect(login.getByRole('heading', { name: '验证码登录' })).toBeVisible()
   await expect(login.getByPlaceholder('请输入推荐码')).toHaveValue('800000')
   await expect.poll(() => friend.evaluate(() => window.$utils.minCache.get('makerNum'))).toBe('800000')
   await friend.close()
 
   await page.goto('/#/my-maker/custom?tab=0')
-  const customers = page.locator('[data-page=MyMakerCustom]')
+  const customers = pageNamed(page, 'MyMakerCustom')
   await customers.getByPlaceholder('请输入会员手机号').fill('0013')
   await customers.getByRole('button', { name: '搜索' }).tap()
   await expect(customers.getByText('139****0013')).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
 
@@ -14,7 +14,6 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   await page.getByRole('button', { name: '申请注销' }).tap()
   await page.getByText('手机短信认证').tap()
   await page.getByRole('button', { name: '获取验证码' }).tap()
-  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
   await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
   await loseAnswer(page, '/logoff/account/update')
   await page.getByRole('button', { name: '确定' }).tap()
@@ -62,7 +61,7 @@ test('the avatar is the part of the picture that the shopper has moved into the 
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('头像').tap()
   await (await chooser).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: Buffer.from(picture, 'base64') })
-  await page.locator('[data-page=UserAvatarCropper] img').waitFor()
+  await pageNamed(page, 'UserAvatarCropper').locator('img').waitFor()
 
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [number, number][]) =>

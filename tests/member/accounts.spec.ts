@@ -1,9 +1,9 @@
-import { expect, loseAnswer, test } from '../shopper'
+import { expect, loseAnswer, pageNamed, test } from '../shopper'
 
 test('the points that came and went add up to the balance, each line once', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-integral/detail')
-  const flow = page.locator('[data-page=MyIntegralDetail]')
+  const flow = pageNamed(page, 'MyIntegralDetail')
   const figure = async () => Number(await flow.locator('.account-head__figure').textContent())
   await expect.poll(figure).toBeGreaterThan(0)
   const balance = await figure()
@@ -28,15 +28,15 @@ test('commission is withdrawn to the chosen account, once, however long nobody c
   page,
   sandbox,
 }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-distribution/cash')
-  const cash = page.locator('[data-page=MyDistributionCash]')
+  const cash = pageNamed(page, 'MyDistributionCash')
   const balance = async () => Number(/可提现金额\(元\)：([\d.]+)/.exec(await cash.innerText())?.[1])
   await expect.poll(balance).toBeGreaterThan(2)
   const before = await balance()
 
   await cash.getByText('更改').tap()
-  await page.locator('[data-page=MyDistributionChannel]').getByRole('radio').last().tap()
+  await pageNamed(page, 'MyDistributionChannel').getByRole('radio').last().tap()
   await expect(cash.getByText('收款方式：银行卡')).toBeVisible()
 
   async function withdraw(yuan: string) {
@@ -77,7 +77,7 @@ test('commission is withdrawn to the chosen account, once, however long nobody c
   expect(await sent()).toHaveLength(2)
 
   await cash.getByText('查看提现记录').tap()
-  const latest = page.locator('[data-page=MyDistributionCashRecord] .cell').first()
+  const latest = pageNamed(page, 'MyDistributionCashRecord').locator('.cell').first()
   await expect(latest).toContainText('银行卡621****0621')
   await expect(latest).toContainText('1.5')
   await expect(latest).toContainText('待审核')
@@ -104,5 +104,5 @@ test('a day is signed once, also after a failure, and its points are booked', as
   expect(await sandbox.requests(signing)).toHaveLength(2)
 
   await page.goto('/#/my-integral/detail')
-  await expect(page.locator('[data-page=MyIntegralDetail] .cell').first()).toContainText('每日签到')
+  await expect(pageNamed(page, 'MyIntegralDetail').locator('.cell').first()).toContainText('每日签到')
 })

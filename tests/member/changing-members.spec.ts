@@ -1,4 +1,4 @@
-import { expect, openApp, openPage, openTab, pagesOf, renewLogin, test } from '../shopper'
+import { expect, openApp, openPage, openTab, pageNamed, pagesOf, renewLogin, test } from '../shopper'
 
 const cartList = '/frontier-trade-web/frontapi/cart/info/list'
 
@@ -6,7 +6,7 @@ test('the next member on the phone meets nothing of the one before', async ({ pa
   const line = { itemId: 1, storeMpId: 1, chineseName: '林小满的茶杯', price: 9, num: 1 }
   const store = { storeId: 1, storeName: '自营', cartStoreHermesList: [{ itemList: [line] }] }
   await sandbox.answer({ path: cartList, reply: { code: '0', data: { cartStoreList: [store] } } })
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await openApp(page)
   await page.evaluate(() => {
     const { minCache } = window.$utils
@@ -18,7 +18,7 @@ test('the next member on the phone meets nothing of the one before', async ({ pa
 
   await openPage(page, 'UserSetting')
   await page.getByRole('button', { name: '退出登录' }).tap()
-  await expect(page.locator('[data-page=Mine]')).toBeVisible()
+  await expect(pageNamed(page, 'Mine')).toBeVisible()
   const kept = await page.evaluate(() => document.body.textContent + JSON.stringify(localStorage))
   expect(kept).not.toMatch(/林小满|13800000000|天平路|90017/)
 
@@ -34,13 +34,13 @@ test('what was typed is still there after a login that had to be renewed, for it
   page,
   sandbox,
 }) => {
-  const name = page.locator('[data-page=MyAddressSet]').getByLabel('收货人')
+  const name = pageNamed(page, 'MyAddressSet').getByLabel('收货人')
   for (const [mobile, finds] of [
     ['13800000000', true],
     ['13900000000', false],
   ] as const) {
     await page.goto('about:blank')
-    await sandbox.logIn(page, '13800000000')
+    await sandbox.logIn(page, { mobile: '13800000000' })
     await page.goto('/#/my-address/set')
     await name.fill('王小明')
     await renewLogin(page, mobile)

@@ -1,7 +1,7 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
-import { expect, openApp, openHome, pagesOf, queryOf, test } from '../shopper'
+import { expect, openApp, openHome, pageNamed, pagesOf, queryOf, test } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
 const get = (page: Page, url: string) => page.evaluate((url) => window.$utils.minRequest.get(url).catch(() => {}), url)
@@ -9,26 +9,26 @@ const get = (page: Page, url: string) => page.evaluate((url) => window.$utils.mi
 test('orders ask for the login, which knows the way back', async ({ page, sandbox }) => {
   await openHome(page)
   await page.goto('/#/my-order/list?status=1060')
-  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   expect(await queryOf(page)).toEqual({ redirect: 'MyOrderList', status: '1060' })
   await page.goBack()
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
 
   await sandbox.logIn(page)
   await page.goto('/#/my-order/list?status=1060')
-  await expect(page.locator('[data-page=MyOrderList]')).toBeVisible()
+  await expect(pageNamed(page, 'MyOrderList')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
 })
 
 test('a login that has ended asks for a new one once, however many answers say so', async ({ page }) => {
   await page.goto('/#/about-us?from=mail')
-  await page.locator('[data-page=AboutUs]').waitFor()
+  await pageNamed(page, 'AboutUs').waitFor()
   await page.evaluate(async (path) => {
     const { minCache, minRequest } = window.$utils
     minCache.set('ut', 'ended')
     await Promise.allSettled([1, 2, 3, 4, 5].map(() => minRequest.get(path)))
   }, memberInfo)
-  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   expect(await queryOf(page)).toEqual({ redirect: 'AboutUs', from: 'mail' })
   expect(await pagesOf(page)).toEqual(['Index', 'UserLogin'])
 })
@@ -38,12 +38,12 @@ test('a login that ended while the app was closed keeps nobody from the page of 
   await page.evaluate(() => window.$utils.minCache.set('ut', 'ended'))
   await page.goto('about:blank')
   await page.goto('/#/about-us')
-  await expect(page.locator('[data-page=AboutUs]')).toBeVisible()
+  await expect(pageNamed(page, 'AboutUs')).toBeVisible()
 
   await page.evaluate(() => window.$utils.minCache.set('ut', 'ended'))
   await page.goto('about:blank')
   await page.goto('/#/my-order/list')
-  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   expect(await queryOf(page)).toEqual({ redirect: 'MyOrderList' })
 })
 
@@ -63,7 +63,7 @@ test('the login goes along with requests and uploads, also after a restart, and 
   const chooser = page.waitForEvent('filechooser')
   await page.getByLabel('拍照搜索').tap()
   await (await chooser).setFiles({ name: 'shoes.png', mimeType: 'image/png', buffer: Buffer.from('picture') })
-  await expect(page.locator('[data-page=SearchImgResult]')).toBeVisible()
+  await expect(pageNamed(page, 'SearchImgResult')).toBeVisible()
   expect(await hasUt('/api/frontapi/common/file/add')).toBe(true)
   await get(page, memberInfo)
   expect(await hasUt(memberInfo)).toBe(true)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, loseRequest, noteToasts, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, loseRequest, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
 const topOf = async (page: Page) => (await pagesOf(page)).at(-1)
 
@@ -11,14 +11,13 @@ test('a bank card is bound though the answer gets lost', async ({ page, sandbox 
   await page.getByRole('button', { name: '添加银行卡' }).tap()
   await page.getByPlaceholder('请输入银行卡号').fill(number)
   await page.getByRole('button', { name: '下一步' }).tap()
-  const form = page.locator('[data-page=MyBankCardSet]')
+  const form = pageNamed(page, 'MyBankCardSet')
   await form.getByPlaceholder('银行卡预留手机号').fill(mobile)
   await form.getByRole('checkbox').tap()
   await form.getByRole('button', { name: '下一步' }).tap()
 
-  const proof = page.locator('[data-page=UserAuthSms]')
+  const proof = pageNamed(page, 'UserAuthSms')
   await proof.getByRole('button', { name: /验证码/ }).tap()
-  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
   await proof.getByPlaceholder(/验证码/).fill(await sandbox.codeFor(mobile))
   await loseAnswer(page, '/mybankcard/card/add')
   await proof.getByRole('button', { name: /下一步|确/ }).tap()
@@ -38,9 +37,9 @@ test('a membership card and an account for withdrawals are there though the answ
   await expect(take).toHaveCount(0)
 
   await page.goto('/#/my-distribution/channel')
-  const channels = page.locator('[data-page=MyDistributionChannel]')
+  const channels = pageNamed(page, 'MyDistributionChannel')
   await channels.getByRole('button', { name: '添加账号' }).first().tap()
-  const form = page.locator('[data-page=MyDistributionChannelNo]')
+  const form = pageNamed(page, 'MyDistributionChannelNo')
   await form.getByPlaceholder('请输入支付宝账号').fill('13912345678')
   await form.getByPlaceholder('请输入真实姓名').fill('小桃')
   await loseAnswer(page, '/receiptchannel/add')
@@ -58,18 +57,16 @@ test('a new mobile number holds though the answer, which has used its code up, g
   await page.getByRole('button', { name: '确认更换' }).tap()
   const old = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
   await page.getByText('手机短信认证').tap()
-  const proof = page.locator('[data-page=UserAuthSms]')
+  const proof = pageNamed(page, 'UserAuthSms')
   await proof.getByRole('button', { name: '获取验证码' }).tap()
-  await expect.poll(() => sandbox.codeFor(old)).toBeTruthy()
   await proof.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(old))
   await loseRequest(page, '/verifi/mobile/login/get')
   await proof.getByRole('button', { name: '确定' }).tap()
 
-  const form = page.locator('[data-page=MyMobileSet]')
+  const form = pageNamed(page, 'MyMobileSet')
   const mobile = `137${String(Date.now()).slice(-8)}`
   await form.getByPlaceholder('请输入要绑定的手机号').fill(mobile)
   await form.getByRole('button', { name: '获取验证码' }).tap()
-  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
   await form.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
   const told = await noteToasts(page)
   const change = '/member/modile/update'

@@ -1,12 +1,12 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, loseRequest, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseRequest, pageNamed, pagesOf, queryOf, test } from '../shopper'
 
 const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
 /** What the wanted page is opened with must not be taken for the login page's own. */
 const orders = '/#/my-order/list?status=1060&type=8&scene=3'
 const isAtOrders = async (page: Page) => {
-  await expect(page.locator('[data-page=MyOrderList]')).toBeVisible()
+  await expect(pageNamed(page, 'MyOrderList')).toBeVisible()
   expect(await queryOf(page)).toMatchObject({ status: '1060', type: '8', scene: '3' })
   expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
 }
@@ -40,7 +40,7 @@ test('who came by a maker’s link becomes that maker’s customer, by a code or
     await expect(page.getByPlaceholder('请输入推荐码(可不填)')).toHaveValue('800000')
   }
   const isCustomer = async () => {
-    await expect(page.locator('[data-page=MyAddress]')).toBeVisible()
+    await expect(pageNamed(page, 'MyAddress')).toBeVisible()
     const reply = await page.evaluate(() => {
       const { minCache, minRequest } = (window as any).$utils
       return minRequest.post('/agent-web/frontapi/checkMakerNum', { makerMobile: minCache.get('mobile') })
@@ -52,7 +52,6 @@ test('who came by a maker’s link becomes that maker’s customer, by a code or
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
   await agree(page)
   await page.getByRole('button', { name: '获取验证码' }).tap()
-  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
   await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
   await isCustomer()
 
@@ -60,7 +59,7 @@ test('who came by a maker’s link becomes that maker’s customer, by a code or
   await page.goto('about:blank')
   await come()
   await page.getByRole('button', { name: '新用户注册' }).tap()
-  const registration = page.locator('[data-page=UserRegistration]')
+  const registration = pageNamed(page, 'UserRegistration')
   await agree(registration)
   await registration.getByRole('button', { name: '本机号码一键注册' }).tap()
   await isCustomer()
@@ -78,7 +77,7 @@ test('an account of another app is tied to the number of the phone and gets ther
 async function register(page: Page, mobile: string) {
   await page.goto(orders)
   await page.getByRole('button', { name: '新用户注册' }).tap()
-  const registration = page.locator('[data-page=UserOtherRegistration]')
+  const registration = pageNamed(page, 'UserOtherRegistration')
   await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
   await agree(registration)
   await registration.getByRole('button', { name: '立即注册' }).tap()
@@ -88,7 +87,7 @@ test('who registers a number that has an account goes on to its login, without t
   const mobile = '13900000000'
   await register(page, mobile)
   await page.getByRole('button', { name: '确定' }).tap()
-  await expect(page.locator('[data-page=UserLogin]').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
+  await expect(pageNamed(page, 'UserLogin').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
 })
 
 test('a registration whose answers stay lost is sent again by a tap, and finds the account that it has made', async ({
@@ -97,7 +96,6 @@ test('a registration whose answers stay lost is sent again by a tap, and finds t
 }) => {
   const mobile = `138${String(Date.now()).slice(-8)}`
   await register(page, mobile)
-  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
   const sending = '**/register/captchas/add'
   await page.route(sending, async (route) => (await route.fetch(), await route.abort()))
   await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
@@ -120,7 +118,6 @@ test('a right code that is typed while a wrong one is being checked is sent too'
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
   await agree(page)
   await page.getByRole('button', { name: '获取验证码' }).tap()
-  await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
   const right = await sandbox.codeFor(mobile)
   await sandbox.answer({ path: '/membra-web/frontapi/login/captchas/update', delay: 1000 })
   const code = page.getByLabel('6位验证码')

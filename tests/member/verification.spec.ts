@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
 const payDigits = '730519'
 
@@ -40,7 +40,7 @@ test('a pay password is set by a member who has proved who they are, and leaves 
   await typeDigits(page, '9')
 
   await page.getByRole('button', { name: '确定' }).tap()
-  await expect(page.locator('[data-page=UserSetting]')).toBeVisible()
+  await expect(pageNamed(page, 'UserSetting')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'MyPaySet', 'UserSetting'])
   expect(await sandbox.requests(path)).toHaveLength(1)
   const saved = await saving
@@ -56,7 +56,7 @@ test('a pay password is set by a member who has proved who they are, and leaves 
 test('the address of the page that ends a change does nothing by itself', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/user/set-success?subTxt=您的账户已冻结&backUrl=UserLogin')
-  await expect(page.locator('[data-page=Mine]')).toBeVisible()
+  await expect(pageNamed(page, 'Mine')).toBeVisible()
   await expect(page.getByText('您的账户已冻结')).toHaveCount(0)
   await page.waitForTimeout(3500)
   expect(await page.evaluate(() => window.$utils.minCache.get('ut'))).toBeTruthy()

@@ -1,4 +1,4 @@
-import { expect, openApp, openPage, test } from '../shopper'
+import { expect, openApp, openPage, pageNamed, test } from '../shopper'
 
 const wallet = '/membra-web/frontapi/myindividual'
 const picture = Buffer.from(
@@ -12,11 +12,11 @@ test('money that was sent to the shop is asked for once, and stands in the balan
 }) => {
   const ut = await sandbox.logIn(page)
   await page.goto('/#/my-individual-wallet')
-  const own = page.locator('[data-page=MyIndividualWallet]')
+  const own = pageNamed(page, 'MyIndividualWallet')
   await expect(own.getByText('暂无记录')).toBeVisible()
   await own.getByText('申请充值').click()
 
-  const form = page.locator('[data-page=MyIndividualApply]')
+  const form = pageNamed(page, 'MyIndividualApply')
   const send = form.getByRole('button', { name: '提交申请' })
   await form.getByText('请选择收款卡开户行').click()
   await page.getByText('**** 0888').click()
@@ -63,7 +63,7 @@ test('whose accounts don’t exist yet has 0 in each, and nothing has failed', a
   for (const [name, path, figure, nothing] of accounts) {
     await sandbox.answer({ path, reply: { code: '0', data: null }, times: 2 })
     await openPage(page, name)
-    const own = page.locator(`[data-page=${name}]`)
+    const own = pageNamed(page, name)
     await expect(own).toContainText(nothing)
     await expect(own).toContainText(figure)
   }

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { placeOrder } from './place-order'
 
@@ -14,7 +14,7 @@ async function receiveOrder(page: Page, others: Record<string, number> = {}): Pr
 }
 
 test.beforeEach(async ({ page, sandbox }) => {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
 })
 
 test('a buyer reviews what came, once, and adds to it later', async ({ page, sandbox }) => {
@@ -148,8 +148,8 @@ test('an order of two stores leads to the invoices of both', async ({ page }) =>
   const invoice = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
   await page.request.post('/oms-api/frontapi/myinvoice/apply/add', { data: { ...invoice, orderCode } })
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
-  await page.locator('[data-page=MyOrderDetail]').getByRole('button', { name: '查看发票' }).tap()
-  const invoices = page.locator('[data-page=MyInvoice]')
+  await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '查看发票' }).tap()
+  const invoices = pageNamed(page, 'MyInvoice')
   await expect(invoices).toContainText(name)
   await expect(invoices).toContainText('直筒牛仔裤')
 })

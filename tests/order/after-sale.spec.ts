@@ -15,7 +15,7 @@ const call = (page: Page, method: 'get' | 'post', url: string, data: object) =>
 const decide = (page: Page, id: unknown, step: string) => page.request.post(`/sandbox/returns/${id}/${step}`)
 
 test('what another device returned meanwhile is named, the rest is refunded to the cent', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode, orderAmount } = await placeOrder(page, { [noodles]: 3, [pan]: 1 })
   await page.request.post(`/sandbox/orders/${orderCode}/付款`)
 

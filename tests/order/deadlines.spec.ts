@@ -6,7 +6,7 @@ test('after a sleep all deadlines are right at once, and orders that end togethe
   sandbox,
 }) => {
   await page.clock.install()
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   for (let order = 0; order < 5; order++) await placeOrder(page, { 手工拉面: 1 })
 
   await page.goto('/#/my-order/list?status=1010')

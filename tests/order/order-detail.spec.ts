@@ -1,4 +1,4 @@
-import { expect, openPage, pagesOf, test } from '../shopper'
+import { expect, openPage, pageNamed, pagesOf, test } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '手工拉面'
@@ -6,7 +6,7 @@ const name = '手工拉面'
 const cancelPath = '/oms-api/frontapi/myorder/order/cancel/update'
 
 test.beforeEach(async ({ page, sandbox }) => {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
 })
 
 test('an order is cancelled and deleted on its own page, and the list beneath follows', async ({ page }) => {
@@ -17,7 +17,7 @@ test('an order is cancelled and deleted on its own page, and the list beneath fo
   await expect(page.getByText(orderCode)).toBeVisible()
   await expect(page.getByText(/需支付:￥.*后自动取消/)).toBeVisible()
 
-  await page.locator('[data-page=MyOrderDetail]').getByRole('button', { name: '取消订单' }).tap()
+  await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '取消订单' }).tap()
   const question = page.getByRole('dialog', { name: '取消订单' })
   await question.getByText('不想买了').tap()
   await question.getByRole('button', { name: '确定取消' }).tap()
@@ -45,7 +45,7 @@ test('whoever is refused sees what has become of the order elsewhere', async ({ 
   await expect(question).toHaveCount(0)
 
   await openPage(page, 'OrderConfirmPaySuccess', { orderCode })
-  const result = page.locator('[data-page=OrderConfirmPaySuccess]')
+  const result = pageNamed(page, 'OrderConfirmPaySuccess')
   await expect(result.getByText('订单已取消')).toBeVisible()
   await expect(result.getByText('金额')).toHaveCount(0)
 })

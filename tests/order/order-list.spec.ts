@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, pagesOf, test } from '../shopper'
+import { drag, expect, pageNamed, pagesOf, test } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '直筒牛仔裤'
@@ -7,7 +7,7 @@ const listPath = '/oms-api/frontapi/myorder/query/list'
 const cancelPath = '/oms-api/frontapi/myorder/order/cancel/update'
 
 test.beforeEach(async ({ page, sandbox }) => {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
 })
 
 async function cancel(page: Page) {
@@ -68,7 +68,7 @@ test('the list stays where it was while one of its orders is cancelled on its ow
   await middle.tap()
   await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
   // The list slides away beneath.
-  await page.locator('[data-page=MyOrderDetail]').getByRole('button', { name: '取消订单' }).tap()
+  await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '取消订单' }).tap()
   await cancel(page)
   const asked = (await sandbox.requests(listPath)).length
   await page.goBack()

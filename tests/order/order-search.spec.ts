@@ -3,7 +3,7 @@ import { expect, pagesOf, test } from '../shopper'
 const listPath = '/oms-api/frontapi/myorder/query/list'
 
 test.beforeEach(async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
 })
 
 test('orders are searched by words, which are remembered, and bought goods lead to theirs', async ({

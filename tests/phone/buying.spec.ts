@@ -18,7 +18,7 @@ onBothPhones(() => {
       JSON.parse(JSON.stringify(await send(call), writeTexts))
 
     await phone.openShop()
-    await sandbox.logIn(page, undefined, true)
+    await sandbox.logIn(page, { hasAddresses: true })
     await openPage(page, 'ProductDetail', { mpId: showcase.plain })
     await page.getByRole('button', { name: '立即购买' }).tap()
     await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()

@@ -1,6 +1,6 @@
 import { barcodeOf } from '../../sandbox/services/product/info'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { openPage } from '../shopper'
+import { openPage, pageNamed } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
@@ -18,12 +18,12 @@ onBothPhones(() => {
     await page.getByLabel('拍照搜索').tap()
     if (platform === 'android') await page.getByRole('button', { name: '从相册选择' }).tap()
     await (await chooser).setFiles({ name: 'apple.webp', mimeType: 'image/webp', buffer: picture })
-    await expect(page.locator('[data-page=SearchImgResult]').getByText('¥').first()).toBeVisible()
+    await expect(pageNamed(page, 'SearchImgResult').getByText('¥').first()).toBeVisible()
 
     await page.getByRole('button', { name: '返回' }).tap()
     phone.answers['CapacitorBarcodeScanner.scanBarcode'] = { ScanResult: barcodeOf({ id: showcase.plain }), format: 5 }
     await page.locator('.plat-index').getByRole('button', { name: '扫一扫' }).tap()
-    await page.locator('[data-page=SearchScanResult]').getByText('长条紫茄子').tap()
+    await pageNamed(page, 'SearchScanResult').getByText('长条紫茄子').tap()
 
     await page.getByRole('button', { name: '分享', exact: true }).tap()
     await page.getByRole('checkbox', { name: '图片1' }).tap()

@@ -1,5 +1,5 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { openPage, openTab, pagesOf, queryOf } from '../shopper'
+import { openPage, openTab, pageNamed, pagesOf, queryOf } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
@@ -58,7 +58,7 @@ onBothPhones(() => {
       throw new Error('The Internet connection appears to be offline.')
     }
     await openPage(page, 'SearchResult', { keyword: '苹果' })
-    const results = page.locator('[data-page=SearchResult]')
+    const results = pageNamed(page, 'SearchResult')
     await expect(results).toContainText('没有加载成功')
     phone.answers['CapacitorHttp.request'] = send
     await phone.tell('Network', 'networkStatusChange', { connected: true, connectionType: 'cellular' })

@@ -1,18 +1,18 @@
-import { openPage, openTab } from '../shopper'
+import { openPage, openTab, pageNamed } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
   test('a member logs in, and leaves nothing of theirs on the phone after the logout', async ({ page, phone }) => {
     await phone.openShop()
     await openPage(page, 'MyAddress')
-    const login = page.locator('[data-page=UserLogin]')
+    const login = pageNamed(page, 'UserLogin')
     await login.getByPlaceholder('请输入手机号').fill('13800000000')
     await login.getByPlaceholder('请输入密码').fill('Lumeno123')
     await login.getByRole('checkbox').tap()
     await login.getByRole('button', { name: '登录', exact: true }).tap()
-    await expect(page.locator('[data-page=MyAddress]').getByText('天平路').first()).toBeVisible()
+    await expect(pageNamed(page, 'MyAddress').getByText('天平路').first()).toBeVisible()
     await openTab(page, 'Cart') // the trade service begins a session for the member
-    await expect(page.locator('[data-page=Cart]')).toBeVisible()
+    await expect(pageNamed(page, 'Cart')).toBeVisible()
 
     const kept = () => page.evaluate(() => ({ ...localStorage }))
     const ofPhone = async () => JSON.stringify([await kept(), [...phone.preferences], phone.cookies()])
@@ -22,7 +22,7 @@ onBothPhones(() => {
 
     await openPage(page, 'UserSetting')
     await page.getByRole('button', { name: '退出登录' }).tap()
-    await expect(page.locator('[data-page=Mine]')).toBeVisible()
+    await expect(pageNamed(page, 'Mine')).toBeVisible()
     await expect.poll(ofPhone).not.toMatch(new RegExp(['13800000000', '天平路', ...secrets].join('|')))
   })
 })

@@ -1,5 +1,5 @@
 import { floor } from '../../scripts/floor.mjs'
-import { stopTime } from '../shopper'
+import { pageNamed, stopTime } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
@@ -13,7 +13,7 @@ onBothPhones(() => {
     if (platform === 'android') await tapWhenSeen(page.getByRole('button', { name: '同意并继续' }))
     await tapWhenSeen(page.getByText('跳过'))
     await page.clock.resume()
-    await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+    await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
     expect(phone.calls('SplashScreen.hide').length).toBeGreaterThan(0)
 
     // Phones do it while the app is closed: an open one would write on.
@@ -23,7 +23,7 @@ onBothPhones(() => {
     await browser.send('Storage.clearDataForOrigin', { origin, storageTypes: 'local_storage' })
     const past = phone.calls().length
     await phone.start()
-    await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+    await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
 
     // What the home page shows is asked for while the app's script is still on its way, and only then.
     const calls = phone.calls().slice(past)

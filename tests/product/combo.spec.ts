@@ -1,4 +1,4 @@
-import { expect, test } from '../shopper'
+import { expect, pageNamed, test } from '../shopper'
 
 /** 麦饭石不粘平底锅: its third combo leaves the choice to the shopper. */
 const pan = 1804010100
@@ -10,7 +10,7 @@ test('a combo has the same parts and costs the same in the popup, at the checkou
   await sandbox.logIn(page)
   await page.goto(`/#/pages/product/detail?mpId=${pan}`)
   await page.getByRole('button', { name: /^套餐/ }).tap()
-  await page.locator('[data-page=ProductCombo]').getByRole('button', { name: '加入购物车' }).nth(2).tap()
+  await pageNamed(page, 'ProductCombo').getByRole('button', { name: '加入购物车' }).nth(2).tap()
 
   const popup = page.getByRole('dialog', { name: '选择搭配品' })
   await expect(popup).toContainText('套餐价格: - -')

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { goodsNamed } from '../../sandbox/world'
-import { broken, expect, noteToasts, openHome, openPage, openTab, pagesOf, queryOf, test } from '../shopper'
+import { broken, expect, noteToasts, openHome, openPage, openTab, pageNamed, pagesOf, queryOf, test } from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
@@ -40,7 +40,7 @@ test('a guest is asked for the login before the coupon, and whoever goes back is
 }) => {
   const { onOffer } = await openOffers(page)
   await onOffer.getByRole('button', { name: '立即领取' }).first().tap()
-  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   await page.goBack()
   await expect(onOffer.first()).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail'])
@@ -74,8 +74,8 @@ test('who buys gets the promised price: its free coupons are taken along, also i
   sandbox,
 }) => {
   await openHome(page)
-  await sandbox.logIn(page, undefined, true)
-  const detail = page.locator('[data-page=ProductDetail]').last()
+  await sandbox.logIn(page, { hasAddresses: true })
+  const detail = pageNamed(page, 'ProductDetail')
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   async function order(name: string, way: string) {
     await openPage(page, 'ProductDetail', { mpId: goodsNamed(name).id })
@@ -93,7 +93,7 @@ test('who buys gets the promised price: its free coupons are taken along, also i
   await expect(page.locator('.cart-line')).toContainText(`预估到手价 ¥${price}`)
 
   const sum = await order('麦饭石不粘平底锅', '立即购买')
-  await expect(page.locator('[data-page=OrderConfirm] [aria-live]')).toContainText(`¥${sum}`)
+  await expect(pageNamed(page, 'OrderConfirm').locator('[aria-live]')).toContainText(`¥${sum}`)
 })
 
 test('what luck gives is shown', async ({ page, sandbox }) => {

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { broken, drag, expect, test } from '../shopper'
+import { broken, drag, expect, pageNamed, test } from '../shopper'
 
 /** 印花纯棉T恤: colour, cut and size. */
 const shirt = 1501020300
@@ -74,10 +74,10 @@ test('what floats over a product lets the page scroll beneath it, and hides neit
     expect(await hidden()).toEqual([])
   }
   for (const floating of [card, page.getByRole('button', { name: '分享赚' })]) {
-    const before = await scrollTop(page.locator('[data-page=ProductDetail]'))
+    const before = await scrollTop(pageNamed(page, 'ProductDetail'))
     const { x, y } = (await floating.boundingBox())!
     await drag(page, [x + 20, y + 20], [x + 20, y - 150])
-    await expect.poll(() => scrollTop(page.locator('[data-page=ProductDetail]'))).toBeGreaterThan(before + 100)
+    await expect.poll(() => scrollTop(pageNamed(page, 'ProductDetail'))).toBeGreaterThan(before + 100)
   }
 })
 
@@ -189,5 +189,5 @@ test('a product that could not be loaded is there after another try, and one tha
   await open(page, 404)
   await page.getByText('商品不存在或已下架').waitFor()
   await page.getByText('去逛逛').tap()
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
 })

@@ -1,5 +1,5 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, pagesOf, test } from '../shopper'
+import { drag, expect, pageNamed, pagesOf, test } from '../shopper'
 
 test('pictures are swiped and shown on the whole screen, which back leaves', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
@@ -27,7 +27,7 @@ test('the mark of new goods lies in the corner that it is meant for', async ({ p
 
 test('a film plays on when it gets the whole screen, and rests when it is swiped away', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${showcase.film}`)
-  const film = page.locator('[data-page=ProductDetail] video').first()
+  const film = pageNamed(page, 'ProductDetail').locator('video').first()
   const isPaused = () => film.evaluate((video: HTMLVideoElement) => video.paused)
   await page.getByRole('button', { name: '播放' }).first().tap()
   await expect.poll(isPaused).toBe(false)

@@ -9,7 +9,7 @@ test('the words for friends are copied with their link alone, and a refused one 
   sandbox,
 }) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   let isRefused = true
   await page.route('**/generate/shareUrlLink', (route) =>
     isRefused ? route.fulfill({ json: reply }) : route.continue(),

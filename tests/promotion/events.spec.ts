@@ -1,14 +1,14 @@
-import { expect, loseAnswer, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, pageNamed, pagesOf, test } from '../shopper'
 
 test('a member registers for an event, corrects what was told and gives the place back', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/activity/detail?id=7006')
-  const event = page.locator('[data-page=ActivityDetail]')
+  const event = pageNamed(page, 'ActivityDetail')
   const guests = event.locator('p', { hasText: '已报名' })
   const before = Number((await guests.innerText()).replace(/\D/g, ''))
   await event.getByRole('button', { name: '立即报名' }).tap()
 
-  const form = page.locator('[data-page=ActivityRegistration]')
+  const form = pageNamed(page, 'ActivityRegistration')
   await form.getByPlaceholder('请输入姓名').fill('王 小明')
   await form.getByPlaceholder('请输入手机号').fill('13912345678')
   await form.getByRole('button', { name: '立即报名' }).tap()

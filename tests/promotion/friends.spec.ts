@@ -1,6 +1,6 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
 import type { Page, Route } from '@playwright/test'
-import { expect, loseAnswer, openApp, openPage, queryOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, openPage, pageNamed, queryOf, test } from '../shopper'
 
 /** As the chosen payment provider leaves the app. */
 async function payAtCashier(page: Page) {
@@ -17,7 +17,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
 }) => {
   test.setTimeout(180_000)
   const { data: goods } = await (await request.get('/hermes-web/frontapi/collage/mp/list')).json()
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/product/detail?mpId=${goods[0].mpId}`)
   await page.getByRole('button', { name: '发起拼团' }).tap()
   await page
@@ -27,7 +27,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
     .tap()
   await page.getByRole('button', { name: '提交订单' }).tap()
   await payAtCashier(page)
-  const group = page.locator('[data-page=HermesCollageDetail]')
+  const group = pageNamed(page, 'HermesCollageDetail')
   await expect(group.getByText('人拼团成功').first()).toBeVisible()
 
   const { code, missing } = await page.evaluate(async () => {
@@ -43,7 +43,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   const { data: share } = await (
     await request.post('/social-web/frontapi/common/share/code/add', { data: link })
   ).json()
-  const ut = await sandbox.logIn(friend, undefined, true)
+  const ut = await sandbox.logIn(friend, { hasAddresses: true })
   await friend.goto(`/?shareCode=${share.shareCode}`)
   await friend.getByRole('button', { name: '立即参团' }).tap()
   await friend
@@ -62,7 +62,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   expect(new Set(memberInfo.map(({ userId }: { userId: number }) => userId)).size).toBe(targetMembers)
   expect(memberInfo).toHaveLength(targetMembers)
   await openPage(page, 'HermesMyCollage')
-  const owned = page.locator('[data-page=HermesMyCollage]')
+  const owned = pageNamed(page, 'HermesMyCollage')
   await owned.getByText('拼团成功', { exact: true }).tap()
   await expect(owned.getByRole('button', { name: '订单详情' })).toBeVisible()
   await page.goBack()
@@ -82,21 +82,21 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
 }) => {
   test.setTimeout(180_000)
   const { data: goods } = await (await request.get('/hermes-web/frontapi/bargain/mp/list')).json()
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/hermes/bargain-detail?mpId=${goods[1].mpId}&hermesId=${goods[1].hermesId}`)
   await page.getByRole('button', { name: /送至/ }).tap()
   await page.getByRole('dialog').getByText('世纪大道100号12楼').tap()
   await page.getByRole('button', { name: '发起砍价' }).tap()
   await loseAnswer(page, '/bargain/order/add')
   await page.getByRole('dialog').getByRole('button', { name: '开始砍价' }).tap()
-  const own = page.locator('[data-page=HermesInitiateBargaining]')
+  const own = pageNamed(page, 'HermesInitiateBargaining')
   await expect(own.getByText('自己先砍一刀')).toBeVisible()
   const { id } = await queryOf(page)
 
   await friend.goto(`/#/hermes/bargain-link?id=${id}`)
   await friend.getByRole('button', { name: '立即查看' }).tap()
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
-  const login = friend.locator('[data-page=UserLogin]')
+  const login = pageNamed(friend, 'UserLogin')
   await login.getByPlaceholder('请输入手机号').fill('13900000000')
   await login.getByPlaceholder('请输入密码').fill('Lumeno123')
   await login.getByRole('checkbox').tap()
@@ -116,7 +116,7 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await page.goBack()
   const lowest = (await own.getByText(/^底价￥/).textContent())!.replace(/[^\d.]/g, '')
   await own.getByRole('button', { name: '立即下单' }).tap()
-  const checkout = page.locator('[data-page=OrderConfirm]')
+  const checkout = pageNamed(page, 'OrderConfirm')
   await expect(checkout).toContainText('世纪大道100号12楼')
   await expect(checkout).toContainText(Number(lowest).toFixed(2))
 })
@@ -129,7 +129,7 @@ for (const { name, address, way, button } of floating)
   test(`${way} floats over ${name}, and never lies over a button`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
     await page.goto(address)
-    const shown = page.locator(`[data-page=${name}]`)
+    const shown = pageNamed(page, name)
     const scroller = shown.locator('.page__scroller')
     const buttons = shown.getByRole('button', { name: button })
     await expect(buttons.first()).toBeVisible()
@@ -146,7 +146,7 @@ for (const { name, address, way, button } of floating)
   })
 
 test('open groups pass by, and what floats over them stays where it is', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   let turn = 0
   await page.route(/collage\/canjoin\/list/, async (route) => {
     const response = await route.fetch({
@@ -177,7 +177,7 @@ test('own groups that come late push no goods away, and are there when the shopp
   page,
   sandbox,
 }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   const held: Route[] = []
   await page.route(/collage\/user\/get/, (route) => void held.push(route))
   await page.goto('/#/hermes/collage')

@@ -1,4 +1,4 @@
-import { drag, expect, openApp, openPage, test } from '../shopper'
+import { drag, expect, openApp, openPage, pageNamed, test } from '../shopper'
 
 const draw = '/hermes-web/frontapi/lottery/post'
 
@@ -8,7 +8,7 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
   await openApp(page)
   for (const hermesId of [1700001, 1700005, 1700006]) {
     await openPage(page, 'ActivityLuckyTurntable', { hermesId })
-    const game = page.locator('[data-page=ActivityLuckyTurntable]').last()
+    const game = pageNamed(page, 'ActivityLuckyTurntable')
     await expect(game.getByText('主动降噪耳机').first()).toBeVisible()
     const data = { awardId: 3, awardType: 3, awardName: '香薰蜡烛' }
     await sandbox.answer({ path: draw, reply: { code: '0', data } })
@@ -101,7 +101,7 @@ test('one shake draws once, and none counts while another page lies above', asyn
   await expect(page.getByText('恭喜您获得10积分')).toBeVisible()
   await shake(34)
   await page.getByRole('button', { name: '马上看看' }).tap()
-  await expect(page.locator('[data-page=ActivityShakeIt]')).toBeHidden()
+  await expect(pageNamed(page, 'ActivityShakeIt')).toBeHidden()
   await shake(34)
   await page.waitForTimeout(500)
   expect(await sandbox.requests(draw)).toHaveLength(1)

@@ -1,8 +1,8 @@
 import { priceOf, products } from '../../sandbox/world'
-import { expect, test } from '../shopper'
+import { expect, pageNamed, test } from '../shopper'
 
 test('add-on goods join the cart and its total, are found again and given up', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page, undefined, true)
+  const ut = await sandbox.logIn(page, { hasAddresses: true })
   // What is in a seckill this hour counts for no add-ons.
   const [chair] = products.find((product) => {
     const { sale, promotion, stock } = priceOf(product, product.skus[0], 310115)
@@ -14,9 +14,9 @@ test('add-on goods join the cart and its total, are found again and given up', a
   })
   await page.goto('/#/cart')
 
-  const cart = page.locator('[data-page=Cart]')
+  const cart = pageNamed(page, 'Cart')
   const total = cart.locator('.settle-bar__row')
-  const addOns = page.locator('[data-page=HermesExchange]')
+  const addOns = pageNamed(page, 'HermesExchange')
   const sponge = addOns.getByRole('checkbox', { name: /洗碗海绵擦/ })
   const chopsticks = addOns.getByRole('checkbox', { name: /鸡翅木筷子/ })
   const save = addOns.getByRole('button', { name: '确定' })

@@ -1,4 +1,4 @@
-import { expect, test } from '../shopper'
+import { expect, pageNamed, test } from '../shopper'
 
 const slots = '/hermes-web/frontapi/seckill/time/list'
 
@@ -24,7 +24,7 @@ test('the next seckill opens at the server’s second, once, on a phone that is 
   ]
   await sandbox.answer({ path: slots, reply: { code: '0', data: earlier } })
   await page.goto('/#/hermes/seckill')
-  const seckill = page.locator('[data-page=HermesSeckill]')
+  const seckill = pageNamed(page, 'HermesSeckill')
   await expect(seckill.getByText('暂无秒杀商品')).toBeVisible()
 
   const goods = seckill.getByRole('article').filter({ hasText: '马上抢' }).first()
@@ -34,5 +34,5 @@ test('the next seckill opens at the server’s second, once, on a phone that is 
   await page.waitForTimeout(2000)
   expect(await sandbox.requests(slots)).toHaveLength(2)
   await goods.getByRole('button', { name: '马上抢' }).tap()
-  await expect(page.locator('[data-page=ProductDetail]')).toContainText(price)
+  await expect(pageNamed(page, 'ProductDetail')).toContainText(price)
 })

@@ -1,10 +1,10 @@
-import { expect, loseAnswer, openPage, test } from '../shopper'
+import { expect, loseAnswer, openPage, pageNamed, test } from '../shopper'
 
 test('a winner tries the goods and tells others about them', async ({ page, sandbox, request }) => {
   test.setTimeout(120_000)
   const { data: goods } = await (await request.get('/hermes-web/frontapi/trial/mp/list?subType=2501')).json()
   const operate = (step: string) => request.post(`/sandbox/${step}`, { maxRedirects: 0 })
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   const { mpId, hermesId } = goods[2]
   // Which colour it is about comes with the price.
   const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
@@ -13,11 +13,11 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   await page.getByRole('button', { name: '申请试用' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '申请试用' }).tap()
   await page.getByRole('button', { name: '提交订单' }).tap()
-  await expect(page.locator('[data-page=OrderConfirmPaySuccess]')).toBeVisible()
+  await expect(pageNamed(page, 'OrderConfirmPaySuccess')).toBeVisible()
   expect(await sandbox.requests('/hermes-web/frontapi/common/user/coupon/receive'), 'no trial uses them').toEqual([])
 
   await openPage(page, 'HermesMyTrial')
-  const own = page.locator('[data-page=HermesMyTrial]').last()
+  const own = pageNamed(page, 'HermesMyTrial')
   await expect(own.getByText(/开奖/)).toBeVisible()
   const orderCode = await page.evaluate(async () => {
     const reply = await fetch('/hermes-web/frontapi/trial/user/list?lotteryStatus=0&page=1&limit=10')
@@ -29,7 +29,7 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   await expect(own.getByRole('article').getByRole('button')).toHaveText(['去写试用报告'])
   await own.getByRole('button', { name: '去写试用报告' }).tap()
 
-  const form = page.locator('[data-page=HermesTrialReportEdit]')
+  const form = pageNamed(page, 'HermesTrialReportEdit')
   const text = '用了一个星期，质量很好，家里人都喜欢。'.repeat(3)
   await form.getByRole('textbox').fill(text.slice(0, 49))
   await form.getByRole('button', { name: '提交' }).tap()

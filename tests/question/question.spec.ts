@@ -1,6 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { broken, expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
+import { broken, expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
 /** The demo member has bought them. */
 const jeans = 1502020100
@@ -10,7 +10,6 @@ const pears = 1101010300
 
 const open = (page: Page, name: PageName, params = {}) =>
   page.evaluate((target) => window.$utils.router.replaceAll(target), { name, params })
-const pageOf = (page: Page, name: string) => page.locator(`[data-page=${name}]`)
 
 /** Somebody else takes the phone and looks at their own questions. */
 async function startAgain(page: Page, logIn: () => Promise<unknown>) {
@@ -45,23 +44,23 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   await field.fill(question)
   await loseAnswer(page, '/consult/header/add')
   await page.getByRole('button', { name: '发布问题' }).tap()
-  await expect(pageOf(page, 'ProductQaList').getByText(question)).toBeVisible()
+  await expect(pageNamed(page, 'ProductQaList').getByText(question)).toBeVisible()
   await open(page, 'MyQaList')
   await page.getByRole('tab', { name: '我的提问' }).tap()
-  await expect(pageOf(page, 'MyQaList').getByText(question)).toBeVisible()
+  await expect(pageNamed(page, 'MyQaList').getByText(question)).toBeVisible()
 
   await startAgain(page, () => sandbox.logIn(page))
   await expect(page.getByText('暂无数据')).toBeVisible()
 
-  await startAgain(page, () => sandbox.logIn(page, buyer))
-  const invitation = pageOf(page, 'MyQaList').locator('article', { hasText: question })
+  await startAgain(page, () => sandbox.logIn(page, { mobile: buyer }))
+  const invitation = pageNamed(page, 'MyQaList').locator('article', { hasText: question })
   await invitation.getByRole('button', { name: '去回答' }).tap()
   await page.getByLabel('点击这里，分享您的回答~').fill('不缩水，想看细节图加微信')
   await page.getByRole('button', { name: '发布回答' }).tap()
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(invitation).toHaveCount(0)
 
-  const inList = pageOf(page, 'ProductQaList').getByRole('button', { name: question })
+  const inList = pageNamed(page, 'ProductQaList').getByRole('button', { name: question })
   await open(page, 'ProductQaList', { mpId: jeans })
   await expect(inList).toBeVisible()
   await expect(inList).not.toContainText('人进行了回答')
@@ -96,7 +95,7 @@ test('a consultation outlives a lost connection and a refused list of its kinds,
   await sandbox.answer({ path: '/membra-web/public/config/listMulti', times: 9, reply: broken })
   await page.goto(`/#/product/consult-list?mpId=${jeans}`)
   await page.getByRole('button', { name: '发布咨询' }).tap()
-  const form = pageOf(page, 'ProductConsultPublish')
+  const form = pageNamed(page, 'ProductConsultPublish')
   const field = form.getByLabel('请输入咨询内容~')
   const publish = form.getByRole('button', { name: '发布咨询' })
   const back = form.getByRole('button', { name: '返回' })
@@ -113,9 +112,9 @@ test('a consultation outlives a lost connection and a refused list of its kinds,
   await publish.tap()
   await expect.poll(toasts).toContain('咨询成功！请耐心等待回复哦~')
   await back.tap()
-  await expect(pageOf(page, 'ProductConsultList').getByText(text)).toBeVisible()
+  await expect(pageNamed(page, 'ProductConsultList').getByText(text)).toBeVisible()
   await page.getByRole('button', { name: '我的咨询' }).tap()
-  const own = pageOf(page, 'MyConsultList')
+  const own = pageNamed(page, 'MyConsultList')
   await expect(own).toContainText('【客服会尽快回答您的问题，请耐心等待】')
   await page.waitForTimeout(2000)
   expect(await pagesOf(page)).toEqual(['Index', 'ProductConsultList', 'MyConsultList'])
@@ -139,7 +138,7 @@ test('who waits for sold-out goods is told when they are back', async ({ page, s
   await page.getByRole('switch', { name: '站内信通知' }).tap()
   await send.tap()
   await expect.poll(toasts).toContain('提交成功！到货后我们会通知您~')
-  await expect(pageOf(page, 'Index')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
 
   await operate(request, '直筒牛仔裤', '补货并通知')
   await open(page, 'MyNewsList')
@@ -147,10 +146,10 @@ test('who waits for sold-out goods is told when they are back', async ({ page, s
 })
 
 test('whoever asks from a product finds the question there', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/product/detail?mpId=${pears}`)
   await page.getByRole('button', { name: '问问买家' }).tap()
   await page.getByLabel('说出您的问题，已购买的人会为您解答哦~').fill('现在买的甜不甜？')
   await page.getByRole('button', { name: '发布问题' }).tap()
-  await expect(pageOf(page, 'ProductDetail').getByText('现在买的甜不甜？')).toBeVisible()
+  await expect(pageNamed(page, 'ProductDetail').getByText('现在买的甜不甜？')).toBeVisible()
 })

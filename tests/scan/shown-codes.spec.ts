@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { codesIn } from '../code-reader'
-import { expect, openPage, test } from '../shopper'
+import { expect, openPage, pageNamed, test } from '../shopper'
 
 const scanned = async (page: Page) => codesIn(await page.screenshot())
 
@@ -13,9 +13,9 @@ async function expectBothKinds(page: Page, label: string) {
 }
 
 test('by night and in large letters, cashiers can scan every code from the screen', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-code')
-  await page.locator('[data-page=MyCode]').waitFor()
+  await pageNamed(page, 'MyCode').waitFor()
   await page.evaluate(() => window.$utils.minCache.set('theme', true))
   await page.reload()
   await expect(page.locator('html')).toHaveClass(/theme--dark/)

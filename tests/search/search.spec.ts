@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { loadSharp } from '../../sandbox/pictures/paint'
-import { broken, drag, expect, pagesOf, test } from '../shopper'
+import { broken, drag, expect, pageNamed, pagesOf, test } from '../shopper'
 
 const search = '/search/frontapi/search/list'
 
 /** The page on top: others lie beneath it. */
-const results = (page: Page) => page.locator('[data-page=SearchResult]')
+const results = (page: Page) => pageNamed(page, 'SearchResult')
 const names = (page: Page) => results(page).locator('.goods-info__name')
 const prices = async (page: Page) =>
   (await results(page).locator('.goods-tile').allInnerTexts()).map((text) => Number(/¥\s*([\d.]+)/.exec(text)?.[1]))
@@ -21,7 +21,7 @@ const openResults = (page: Page, keyword: string) =>
 
 test('from a letter to the product, and back to the same place of the filtered list', async ({ page, sandbox }) => {
   await page.goto('/#/search')
-  const bar = page.locator('[data-page=Search] input')
+  const bar = pageNamed(page, 'Search').locator('input')
   await bar.fill('草')
   await page.getByRole('button', { name: '草莓', exact: true }).tap()
   await expect(names(page).first()).toContainText('草莓')
@@ -126,7 +126,7 @@ test('after a look at stores, which have an order of their own, goods are in the
 
 test('late suggestions for what was typed before are dropped', async ({ page, sandbox }) => {
   await page.goto('/#/search')
-  const bar = page.locator('[data-page=Search] input')
+  const bar = pageNamed(page, 'Search').locator('input')
   await sandbox.answer({ path: '/search/frontapi/suggest/list', delay: 1500 })
   const late = page.waitForResponse(/suggest.*keyword=%E8%8D%89/)
   await bar.fill('草')
@@ -200,7 +200,7 @@ test('moving the frame over a picture changes what is found', async ({ page, san
   const { filePath } = (await reply.json()).data
   await page.goto(`/#/pages/search/img-result?filePath=${encodeURIComponent(filePath)}`)
 
-  const found = page.locator('[data-page=SearchImgResult] .goods-info__name')
+  const found = pageNamed(page, 'SearchImgResult').locator('.goods-info__name')
   const frame = page.getByRole('group', { name: '搜索区域' })
   await expect(found.first()).toBeVisible()
   const { x, y, width } = (await frame.boundingBox())!
@@ -214,7 +214,7 @@ test('moving the frame over a picture changes what is found', async ({ page, san
 })
 
 test('a new delivery place searches again, for its prices and shops', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await openResults(page, '水果')
   await results(page).getByRole('tab', { name: 'O2O' }).tap()
   await results(page)

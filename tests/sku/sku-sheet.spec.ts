@@ -1,11 +1,11 @@
 import type { Locator, Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, noteToasts, pagesOf, queryOf, test, type Sandbox } from '../shopper'
+import { expect, noteToasts, pageNamed, pagesOf, queryOf, test, type Sandbox } from '../shopper'
 
 const adding = '/frontier-trade-web/frontapi/cart/add/update'
 
 const tapBar = (page: Page, button: string) =>
-  page.locator('[data-page=ProductDetail] .goods-action').getByRole('button', { name: button }).first().tap()
+  pageNamed(page, 'ProductDetail').locator('.goods-action').getByRole('button', { name: button }).first().tap()
 
 const openProduct = (page: Page, mpId: number) => page.goto(`/#/product/detail?mpId=${mpId}`)
 const sheetOf = (page: Page) => page.getByRole('dialog', { name: '选择商品规格' })
@@ -49,7 +49,7 @@ test('a shirt goes into the cart when all that makes it is chosen', async ({ pag
 })
 
 async function logInByPassword(page: Page, mobile: string, password: string) {
-  const login = page.locator('[data-page=UserLogin]')
+  const login = pageNamed(page, 'UserLogin')
   await login.getByPlaceholder('请输入手机号').fill(mobile)
   await login.getByPlaceholder('请输入密码').fill(password)
   await login.getByRole('checkbox').tap()
@@ -78,7 +78,7 @@ const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => P
 
   async 'a registration'(page, sandbox, mobile) {
     await page.getByRole('button', { name: '新用户注册' }).tap()
-    const registration = page.locator('[data-page=UserOtherRegistration]')
+    const registration = pageNamed(page, 'UserOtherRegistration')
     await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
     await registration.getByRole('checkbox').tap()
     await registration.getByRole('button', { name: '立即注册' }).tap()
@@ -92,13 +92,12 @@ const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => P
       reply: { code: '0', data: { captchaVerification: 'passed' } },
     })
     await page.getByRole('button', { name: '忘记密码' }).tap()
-    await page.locator('[data-page=UserPasswordForget]').getByPlaceholder('请输入手机号').fill(mobile)
+    await pageNamed(page, 'UserPasswordForget').getByPlaceholder('请输入手机号').fill(mobile)
     await page.getByText('向右拖动滑块').waitFor()
     await page.getByRole('slider').press('ArrowRight')
     await page.getByRole('slider').press('Enter')
     await page.getByText('手机短信认证').tap()
     await page.getByText('获取验证码').tap()
-    await expect.poll(() => sandbox.codeFor(mobile)).toBeTruthy()
     await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
     await page.getByRole('button', { name: '确定' }).tap()
     await page.getByPlaceholder('请输入新的登录密码').fill('Lumeno1234')
@@ -194,7 +193,7 @@ test('goods of which a service writes "" and 0 for what there is none of are kep
   })
   await sandbox.logIn(page)
   await openProduct(page, showcase.plain)
-  const product = page.locator('[data-page=ProductDetail]')
+  const product = pageNamed(page, 'ProductDetail')
   await expect(product.locator('.info-box')).toContainText('¥')
   await expect(product.locator('.info-box')).not.toContainText('¥0.00')
   await product.getByRole('button', { name: '收藏', exact: true }).tap()

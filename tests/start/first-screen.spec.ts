@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { loseRequest, expect, pagesOf, queryOf, test } from '../shopper'
+import { loseRequest, expect, pagesOf, queryOf, test, pageNamed } from '../shopper'
 
 const cmsPage = '/api/frontapi/cms/page/release/get'
 const shareData = '/social-web/frontapi/common/share/param/get'
@@ -7,17 +7,17 @@ const shareData = '/social-web/frontapi/common/share/param/get'
 test('a first launch without its picture goes on to the home page by itself', async ({ page }) => {
   await page.route(/release\/get\?.*\btype=21\b/, (route) => route.abort())
   await page.goto('/')
-  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+  await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
 test('a first launch ends while its picture and the shop are still on their way', async ({ page }) => {
   await page.route(/release\/get\?.*\btype=(21|1)\b/, () => {})
   await page.goto('/')
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
   await expect(page.locator('.first')).toHaveCount(0)
   await page.getByRole('button', { name: '我的' }).tap()
-  await expect(page.locator('[data-page=Mine]')).toBeVisible()
+  await expect(pageNamed(page, 'Mine')).toBeVisible()
 })
 
 test('what the HTML has asked for is asked for only once', async ({ page, sandbox }) => {
@@ -40,7 +40,7 @@ test('the home page opens before the settings, and is that of the single store a
 }) => {
   const asked = new Promise<Route>((resolve) => void page.route(/common\/appinfo\/get/, resolve))
   await page.goto('/#/index')
-  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+  await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
   await (await asked).fulfill({ json: { code: '0', data: { domainMode: 2 } } })
   const types = async () => (await sandbox.requests(cmsPage)).map(({ query }) => query.type)
   await expect.poll(types).toEqual(expect.arrayContaining(['11', '27']))
@@ -50,10 +50,10 @@ test('an invitation to a group purchase asks a guest to log in, once', async ({ 
   await sandbox.answer({ path: '/search/ad/search', reply: { code: '0', data: {} } })
   await sandbox.answer({ path: shareData, reply: { code: '0', data: { bizType: 52, bizValue: '{"hermesId":5}' } } })
   await page.goto('/#/wx-share-page?scene=abc')
-  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   expect(await queryOf(page)).toEqual({ redirect: 'Index' })
   await page.goBack()
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
   await page.waitForTimeout(500)
   expect(await pagesOf(page)).toEqual(['Index'])
 })
@@ -61,15 +61,15 @@ test('an invitation to a group purchase asks a guest to log in, once', async ({ 
 test('an invitation whose link is read late is told on the home page at once', async ({ page }) => {
   const read = new Promise<Route>((resolve) => void page.route(/share\/param\/get/, resolve))
   await page.goto('/?shareCode=abc#/index')
-  await expect(page.locator('[data-page=Index] [data-id]').nth(1)).toBeVisible()
+  await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
   await (await read).fulfill({ json: { code: '0', data: { bizType: 52, bizValue: '{"hermesId":5}' } } })
-  await expect(page.locator('[data-page=UserLogin]')).toBeVisible()
+  await expect(pageNamed(page, 'UserLogin')).toBeVisible()
 })
 
 test('a code that has gone leads to the home page', async ({ page, sandbox }) => {
   await sandbox.answer({ path: shareData, reply: { code: '1', message: '分享已失效' } })
   await page.goto('/#/wx-share-page?scene=gone')
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
@@ -77,6 +77,6 @@ test('a scanned poster whose question got lost opens its page all the same', asy
   await sandbox.answer({ path: shareData, reply: { code: '0', data: { bizType: 68 } } })
   await loseRequest(page, shareData)
   await page.goto('/#/wx-share-page?scene=abc')
-  await expect(page.locator('[data-page=IntegralMall]')).toBeVisible()
+  await expect(pageNamed(page, 'IntegralMall')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'IntegralMall'])
 })

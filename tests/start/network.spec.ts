@@ -1,5 +1,5 @@
 import type { PageName } from '@/kit/pages'
-import { askAnything, expect, openHome, openPage, test } from '../shopper'
+import { askAnything, expect, openHome, openPage, pageNamed, test } from '../shopper'
 
 const questions = '/membra-web/frontapi/login/log/list'
 
@@ -9,8 +9,8 @@ test('what a tunnel has cost comes back by itself: the page in sight at once, th
   sandbox,
 }) => {
   await openHome(page)
-  await sandbox.logIn(page, '13800000000')
-  const log = page.locator('[data-page=MyLog]')
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  const log = pageNamed(page, 'MyLog')
   await openPage(page, 'MyLog')
   await expect(log.getByText('登录').first()).toBeVisible()
   await page.goBack()
@@ -19,7 +19,7 @@ test('what a tunnel has cost comes back by itself: the page in sight at once, th
   await openPage(page, 'MyLog')
   await expect(log.getByRole('button', { name: /重/ })).toBeVisible()
   await openPage(page, 'AboutUs')
-  const about = page.locator('[data-page=AboutUs]')
+  const about = pageNamed(page, 'AboutUs')
   await expect(about.getByText('页面没有加载成功')).toBeVisible()
 
   const { length } = await sandbox.requests(questions)
@@ -32,14 +32,13 @@ test('what a tunnel has cost comes back by itself: the page in sight at once, th
 
 test('the tab bar stands while the code of a tab is still to come, and leads away again', async ({ page }) => {
   await openHome(page)
-  const tab = (screen: PageName, name: string) =>
-    page.locator(`[data-page=${screen}]`).getByRole('button', { name, exact: true })
+  const tab = (screen: PageName, name: string) => pageNamed(page, screen).getByRole('button', { name, exact: true })
   await expect(tab('Index', '购物车')).toBeVisible()
   await page.route('**/assets/*.js', () => {}) // never answered
   await tab('Index', '购物车').tap()
   await expect(tab('Cart', '购物车')).toHaveAttribute('aria-current', 'page')
   await tab('Cart', '首页').tap()
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
 })
 
 test('pictures that got lost on a weak line come as soon as something gets through', async ({ page }) => {
@@ -49,7 +48,7 @@ test('pictures that got lost on a weak line come as soon as something gets throu
     isWeak && route.request().resourceType() === 'image' ? route.abort() : route.fallback(),
   )
   await openPage(page, 'SearchResult', { keyword: '苹果' })
-  const pictures = page.locator('[data-page=SearchResult] .goods-picture img')
+  const pictures = pageNamed(page, 'SearchResult').locator('.goods-picture img')
   const widths = () =>
     pictures.evaluateAll((all: HTMLImageElement[]) => all.map((one) => one.complete && one.naturalWidth))
   await expect.poll(widths).toEqual([0, 0, 0])
@@ -80,7 +79,7 @@ test('each question that a weak line has swallowed is asked again, however small
     await lost
     await page.unroute(question)
     await page.evaluate(() => window.dispatchEvent(new Event('online')))
-    await expect(page.locator(`[data-page=${name}]`).getByText(text).first()).toBeVisible()
+    await expect(pageNamed(page, name).getByText(text).first()).toBeVisible()
   }
   await comesBack(['UserLogin', /login\/type\/list/, '其他登录方式'])
   await sandbox.logIn(page)

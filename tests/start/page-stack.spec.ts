@@ -1,6 +1,6 @@
 import { expect, test, type Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { openPage, openTab, queryOf } from '../shopper'
+import { openPage, openTab, pageNamed, queryOf } from '../shopper'
 
 /** What the shopper sees, and what the browser would say about it. */
 const look = (page: Page) =>
@@ -35,7 +35,7 @@ async function isQuiet(page: Page) {
 test.beforeEach(async ({ page, baseURL }) => {
   // As on a phone, the tab has shown nothing else before: no step back leads out of the app.
   await page.evaluate((address) => location.replace(address), `${baseURL}/#/index`)
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
 })
 
 test('pages lie over each other, and the browser goes back through them', async ({ page }) => {
@@ -73,10 +73,10 @@ test('who has pages read aloud starts a new one at its title, and goes on where 
   page,
 }) => {
   await openPage(page, 'AboutUs')
-  await expect(page.locator('[data-page=AboutUs]')).toBeFocused()
+  await expect(pageNamed(page, 'AboutUs')).toBeFocused()
   const terms = page.getByRole('button', { name: '隐私政策' })
   await terms.press('Enter')
-  await expect(page.locator('[data-page=UserRule]')).toBeFocused()
+  await expect(pageNamed(page, 'UserRule')).toBeFocused()
   await page.getByRole('button', { name: '返回' }).press('Enter')
   await expect(terms).toBeFocused()
 })

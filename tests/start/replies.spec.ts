@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { askAnything, expect, noteToasts, openApp, openPage, pagesOf, test } from '../shopper'
+import { askAnything, expect, noteToasts, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const path = '/hermes-web/frontapi/seckill/time/list'
 const ask = (page: Page) => page.evaluate((path) => void window.$utils.minRequest.get(path).catch(() => {}), path)
@@ -41,7 +41,7 @@ test('a page that has nothing to show any more says so and closes', async ({ pag
   await expect(page.getByText('活动已结束')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs'])
   await page.clock.resume()
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
@@ -51,7 +51,7 @@ test('an answer of another kind, or with no rows, is told in its place', async (
   const list = '/crm-web/frontapi/myvipcenter/level/list'
   await sandbox.answer({ path: list, reply: { code: '0', data: { 0: { id: 1 } } } })
   await openPage(page, 'MyVipCenter')
-  const levels = page.locator('[data-page=MyVipCenter]')
+  const levels = pageNamed(page, 'MyVipCenter')
   await expect(levels).toContainText('没有加载成功，请稍后再试')
   await levels.getByRole('button', { name: '重试' }).tap()
   await expect(levels).toContainText('当前等级')
@@ -79,7 +79,7 @@ test('what nobody has asked for is refused without a word, however far one scrol
   for (const [name, paths, params] of unasked) {
     for (const path of paths) await sandbox.answer({ path, times: 1000, reply: { code: '1', message: '服务繁忙' } })
     await openPage(page, name, params)
-    const scroller = page.locator(`[data-page=${name}] .page__scroller`).last()
+    const scroller = pageNamed(page, name).locator('.page__scroller').last()
     for (const path of paths)
       await expect(async () => {
         await scroller.evaluate((scroller) => scroller.scrollBy(0, 600))

@@ -1,17 +1,17 @@
-import { expect, openPage, pagesOf, queryOf, stopTime, test } from '../shopper'
+import { expect, openPage, pageNamed, pagesOf, queryOf, stopTime, test } from '../shopper'
 
 test('the first launch greets with a picture, later ones go straight to the home page', async ({ page, sandbox }) => {
   const { passed, stepUntilSeen, tapWhenSeen } = await stopTime(page)
   await page.goto('/')
   await tapWhenSeen(page.getByText('跳过'))
-  await stepUntilSeen(page.locator('[data-page=Index]'))
+  await stepUntilSeen(pageNamed(page, 'Index'))
   expect(passed()).toBeLessThan(3000) // by then the picture would go by itself
   await page.clock.resume()
   await expect.poll(() => pagesOf(page)).toEqual(['Index'])
 
   await page.goto('about:blank')
   await page.goto('/')
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
   const pages = await sandbox.requests('/api/frontapi/cms/page/release/get')
   expect(pages.filter(({ query }) => query.type === '21')).toHaveLength(1)
@@ -21,10 +21,10 @@ test('a shared link opens its product over the home page', async ({ page, reques
   const share = { type: 2, bizValue: '{"mpId":1102010100}', platformId: 1 }
   const { data } = await (await request.post('/social-web/frontapi/common/share/code/add', { data: share })).json()
   await page.goto(`/?shareCode=${data.shareCode}&shareName=小明`)
-  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   expect(await queryOf(page)).toMatchObject({ mpId: '1102010100', shareCode: data.shareCode, shareName: '小明' })
   await page.goBack()
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
@@ -38,7 +38,7 @@ test('a browser that refuses to store anything still opens the shop', async ({ p
     }),
   )
   await page.goto('/#/index')
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
   await sandbox.logIn(page)
   await openPage(page, 'MyAddress')
   await expect(page.getByRole('button', { name: '新增收货地址' })).toBeVisible()

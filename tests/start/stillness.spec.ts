@@ -1,5 +1,5 @@
 import type { PageName } from '@/kit/pages'
-import { expect, openHome, openPage, test } from '../shopper'
+import { expect, openHome, openPage, pageNamed, test } from '../shopper'
 
 declare global {
   interface Window {
@@ -29,7 +29,7 @@ test('what is read or tapped stays in its place while the rest of a page comes',
   for (const [name, lastToCome, params] of pages) {
     await page.evaluate(() => (window.moved = 0))
     await openPage(page, name, params)
-    await expect(page.locator(`[data-page=${name}]`).getByText(lastToCome).first()).toBeVisible()
+    await expect(pageNamed(page, name).getByText(lastToCome).first()).toBeVisible()
     expect(await page.evaluate(() => window.moved), name).toBeLessThan(0.02)
   }
 })

@@ -1,4 +1,4 @@
-import { doubleTap, expect, openHome, openPage, openTab, pagesOf, test } from '../shopper'
+import { doubleTap, expect, openHome, openPage, openTab, pageNamed, pagesOf, test } from '../shopper'
 
 test.use({ hasAdvert: true })
 
@@ -14,7 +14,7 @@ test('a double tap acts once: its second tap counts on nothing that the first ha
   for (const tab of ['Index', 'Mine'] as const) {
     await openTab(page, tab)
     await openPage(page, 'AboutUs')
-    const arrow = page.locator('[data-page=AboutUs]').getByRole('button', { name: '返回' })
+    const arrow = pageNamed(page, 'AboutUs').getByRole('button', { name: '返回' })
     await expect(arrow).toBeVisible()
     await page.waitForTimeout(500) // the page has come to rest
     await doubleTap(page, arrow)

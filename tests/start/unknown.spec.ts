@@ -40,7 +40,7 @@ const cases: Record<string, Case> = {
 
 for (const [name, { address, call, shown, untold }] of Object.entries(cases))
   test(`while nobody knows ${name}, nothing is told of it`, async ({ page, sandbox }) => {
-    await sandbox.logIn(page, '13800000000')
+    await sandbox.logIn(page, { mobile: '13800000000' })
     const asked = page.waitForRequest(call)
     await page.route(call, () => {})
     await page.goto(address)

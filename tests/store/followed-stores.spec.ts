@@ -1,9 +1,9 @@
-import { expect, openPage, queryOf, test } from '../shopper'
+import { expect, openPage, pageNamed, queryOf, test } from '../shopper'
 
 test('a store that is followed is found again among the favourites, until it is let go', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/store/index?storeId=1005')
-  const store = page.locator('[data-page=Store]')
+  const store = pageNamed(page, 'Store')
   const fans = async () => Number(/(\d+)个粉丝/.exec(await store.innerText())?.[1])
   await expect.poll(fans).toBeGreaterThan(0)
   const before = await fans()
@@ -12,7 +12,7 @@ test('a store that is followed is found again among the favourites, until it is 
   expect(await fans()).toBe(before + 1)
 
   await openPage(page, 'StoreCollection')
-  const list = page.locator('[data-page=StoreCollection]')
+  const list = pageNamed(page, 'StoreCollection')
   await expect(list.getByRole('heading', { name: '普通关注' })).toBeVisible()
   await list.getByRole('button', { name: '更多' }).tap()
   await list.getByRole('button', { name: '特别关注' }).tap()
@@ -23,8 +23,8 @@ test('a store that is followed is found again among the favourites, until it is 
   await list.getByText('云织服饰旗舰店').tap()
   const above = store.last()
   await above.getByText('云织服饰旗舰店').first().tap()
-  await page.locator('[data-page=StoreDetail]').getByRole('button', { name: '已关注' }).tap()
-  await expect(page.locator('[data-page=StoreDetail]').getByRole('button', { name: '关注', exact: true })).toBeVisible()
+  await pageNamed(page, 'StoreDetail').getByRole('button', { name: '已关注' }).tap()
+  await expect(pageNamed(page, 'StoreDetail').getByRole('button', { name: '关注', exact: true })).toBeVisible()
   await page.goBack()
   await expect.poll(async () => /(\d+)个粉丝/.exec(await above.innerText())?.[1]).toBe(String(before))
   await page.goBack()
@@ -41,7 +41,7 @@ test("a store's tab bar switches its pages, and its links mean the store on top"
   await expect(first.getByText('服饰内衣').first()).toBeVisible()
 
   await openPage(page, 'Store', { storeId: 1002, pageType: 'product' })
-  const second = page.locator('[data-page=Store]').last()
+  const second = pageNamed(page, 'Store')
   await expect(second.locator('.goods-tile').first()).toContainText('果园里')
   expect(await linked()).toContain('1002')
   await page.goBack()
@@ -59,8 +59,8 @@ test('a store has its categories also where the retailer has laid out none', asy
     reply: { code: '0', data: null },
   })
   await page.goto('/#/store/category?storeId=1005')
-  await page.locator('[data-page=StoreCategory]').getByText('裙装', { exact: true }).tap()
-  await expect(page.locator('[data-page=SearchResult] .goods-info__name').first()).toContainText('云织')
+  await pageNamed(page, 'StoreCategory').getByText('裙装', { exact: true }).tap()
+  await expect(pageNamed(page, 'SearchResult').locator('.goods-info__name').first()).toContainText('云织')
 })
 
 test('an address of a store that is gone says so', async ({ page }) => {
@@ -71,15 +71,15 @@ test('an address of a store that is gone says so', async ({ page }) => {
 })
 
 test('without a store nearby, another place leads to one', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, '13800000000')
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await sandbox.answer({ path: '/search/frontapi/store/list', reply: { code: '0', data: { dataList: [] } } })
   await page.goto('/#/select-store/index')
-  const chooser = page.locator('[data-page=SelectStoreIndex]')
+  const chooser = pageNamed(page, 'SelectStoreIndex')
   await expect(chooser.getByRole('button', { name: '返回' })).toHaveCount(0)
   await chooser.getByRole('button', { name: '选择地址' }).tap()
-  await page.locator('[data-page=Position]').getByText('世纪大道100号').first().tap()
+  await pageNamed(page, 'Position').getByText('世纪大道100号').first().tap()
   await chooser.getByText('Lumeno自营旗舰店').tap()
-  await expect(page.locator('[data-page=Index]')).toBeVisible()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
   const store = await page.evaluate(() => window.$utils.minCache.get('store') ?? {})
   expect(Object.keys(store).toSorted()).toEqual(['address', 'channelCode', 'logoUrl', 'storeId', 'storeName'])
 })

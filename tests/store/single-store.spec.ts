@@ -1,4 +1,4 @@
-import { expect, noteToasts, openHome, openPage, openTab, test } from '../shopper'
+import { expect, noteToasts, openHome, openPage, openTab, pageNamed, test } from '../shopper'
 
 test('the shop of one store begins with the nearest, and all tabs follow the choice of another', async ({
   page,
@@ -9,7 +9,7 @@ test('the shop of one store begins with the nearest, and all tabs follow the cho
     reply: { code: '0', data: { domainMode: 2 } },
   })
   await openHome(page)
-  const home = page.locator('[data-page=Index]')
+  const home = pageNamed(page, 'Index')
   await home.getByRole('button', { name: '店铺: Lumeno自营旗舰店' }).tap()
   await page.getByRole('button', { name: /果园里鲜果旗舰店/ }).tap()
   await expect(home.getByRole('button', { name: '店铺: 果园里鲜果旗舰店' })).toBeVisible()
@@ -17,12 +17,12 @@ test('the shop of one store begins with the nearest, and all tabs follow the cho
   await expect(home.getByText(/^花间集 /)).toHaveCount(0)
 
   await page.getByRole('navigation').getByText('分类').tap()
-  const category = page.locator('[data-page=Category]')
+  const category = pageNamed(page, 'Category')
   await category
     .getByRole('button', { name: /果园里 / })
     .first()
     .tap()
-  await expect(page.locator('[data-page=ProductDetail]')).toBeVisible()
+  await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
 })
 
 test('a link to the goods of another store offers to change to it, and they come into its cart', async ({
@@ -36,13 +36,13 @@ test('a link to the goods of another store offers to change to it, and they come
   await sandbox.logIn(page)
   const cherries = 1101030400
   await openPage(page, 'ProductDetail', { mpId: cherries })
-  await page.locator('[data-page=ProductDetail]').getByRole('button', { name: '加入购物车' }).last().tap()
+  await pageNamed(page, 'ProductDetail').getByRole('button', { name: '加入购物车' }).last().tap()
   await page.getByRole('button', { name: '切换门店' }).tap()
   const told = await noteToasts(page)
   await page.getByRole('dialog', { name: '选择商品规格' }).getByRole('button', { name: '加入购物车' }).tap()
   await expect.poll(told).toContain('添加成功')
   await openTab(page, 'Cart')
-  await expect(page.locator('[data-page=Cart]').getByRole('heading', { name: '果园里鲜果旗舰店' })).toBeVisible()
+  await expect(pageNamed(page, 'Cart').getByRole('heading', { name: '果园里鲜果旗舰店' })).toBeVisible()
 })
 
 test('a live and a friend’s group ask before they lead to the checkout of another store', async ({ page, sandbox }) => {
@@ -50,7 +50,7 @@ test('a live and a friend’s group ask before they lead to the checkout of anot
   await sandbox.answer({ path, reply: { code: '0', data: { domainMode: 2 } } })
   await openHome(page)
   await expect(page.getByRole('button', { name: '店铺: Lumeno自营旗舰店' })).toBeVisible()
-  await sandbox.logIn(page, undefined, true)
+  await sandbox.logIn(page, { hasAddresses: true })
   const question = page.getByRole('dialog').filter({ hasText: '切换到这家门店选购吗？' })
 
   await openPage(page, 'HermesCollageDetailShare', { code: 'T202601' })
