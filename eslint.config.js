@@ -10,6 +10,7 @@ export default [
     languageOptions: { parserOptions: { parser } },
     rules: {
       'vue/multi-word-component-names': 'off',
+      'vue/v-bind-style': ['error', 'shorthand', { sameNameShorthand: 'always' }],
       // Markup of the server could act in our name.
       'vue/no-v-html': ['error', { ignorePattern: '^(cleanHtml|postMarkup)\\(' }],
     },
