@@ -6,7 +6,8 @@ vi.mock('@/kit/http', () => ({ send: kit.send }))
 const { levelInfo } = await import('./level')
 const { applyList, remitterRecord } = await import('./recharge')
 const { accountInfo } = await import('./points')
-const { cartDeleteUpdate } = await import('./cart')
+const { cartDeleteUpdate, getCartInfoList } = await import('./cart')
+const { getCartCount } = await import('./cart-count')
 
 const emptyCart = () => cartDeleteUpdate({ itemIdList: [] })
 
@@ -35,4 +36,14 @@ test.each([
 test.each([undefined, '', {}])('a list has no rows where the answer is %j', async (data) => {
   kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   await expect(levelInfo()).resolves.toEqual({ code: '0', data: [] })
+})
+
+test.each([undefined, null, '', {}])('a number that is asked for alone is 0 where the answer is %j', async (data) => {
+  kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
+  await expect(getCartCount({ businessType: 1 })).resolves.toEqual({ code: '0', data: 0 })
+})
+
+test.each([undefined, ''])('there is no record where the answer is %j', async (data) => {
+  kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
+  await expect(getCartInfoList({ businessType: 1 })).resolves.toEqual({ code: '0', data: null })
 })

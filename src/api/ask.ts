@@ -27,13 +27,17 @@ const recordBy =
   async <Row = any>(...call: Asked): Promise<ServerReply<Row>> => {
     const reply = await minRequest[method]<Row>(...call)
     if (Array.isArray(reply?.data)) refuseOther(call[0])
-    return reply
+    return reply?.data ? reply : { ...reply, data: null as Row }
   }
 
-/** How the calls of `src/api/` ask: for rows, for one record, or for a single value. */
+/** How the calls of `src/api/` ask: for rows, for one record, for a number, or for another single value. */
 export const getList = listBy('get')
 export const postList = listBy('post')
 export const getRecord = recordBy('get')
 export const postRecord = recordBy('post')
+export async function getNumber(...call: Asked): Promise<ServerReply<number>> {
+  const reply = await minRequest.get(...call)
+  return { ...reply, data: isNothing(reply?.data) ? 0 : Number(reply.data) }
+}
 export const getValue: typeof minRequest.get = (...call) => minRequest.get(...call)
 export const postValue: typeof minRequest.post = (...call) => minRequest.post(...call)

@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { sendOnce, sendProven, askInTime } from '@/utils/sending'
-import { getList, getRecord, getValue, postValue } from './ask'
+import { getList, getNumber, getRecord, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
 import { byNewRow } from './has-arrived'
 import type { Id, Paging, PositionInfo } from './types'
@@ -19,7 +19,7 @@ const running = 1
 
 /** How many bargains for the product reached the lowest price. */
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
-  getValue<number>('/hermes-web/frontapi/bargain/order/success', data)
+  getNumber('/hermes-web/frontapi/bargain/order/success', data)
 
 /** What one friend has taken off. */
 export interface BargainHelpRecord {

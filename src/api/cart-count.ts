@@ -1,7 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minCache } from '@/utils/min-cache'
 import { quietly } from '@/utils/request/quietly'
-import { getValue } from './ask'
+import { getNumber } from './ask'
 import { businessTypes } from './business-type'
 import type { Id } from './types'
 
@@ -29,11 +29,7 @@ export const forgetCounts = () => void (known = new Map())
 
 export async function getCartCount(data: CartKey) {
   const counts = known
-  const reply = await getValue<number>(
-    '/frontier-trade-web/frontapi/cart/count/get',
-    { activityPlatform, ...data },
-    quietly,
-  )
-  counts.set(keyOf(data), Number(reply.data ?? 0))
+  const reply = await getNumber('/frontier-trade-web/frontapi/cart/count/get', { activityPlatform, ...data }, quietly)
+  counts.set(keyOf(data), reply.data)
   return reply
 }

@@ -262,7 +262,7 @@ function change(path: string, data: Partial<CartKey>) {
  * many come.
  */
 export function putOnce<Reply>(cart: CartKey, content: object, num: number | undefined, send: () => Promise<Reply>) {
-  const count = async () => Number((await getCartCount(cart)).data ?? 0)
+  const count = async () => (await getCartCount(cart)).data
   return sendOnce({
     name: cartName(cart),
     place: pageOf(cart),

@@ -2,7 +2,7 @@ import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue, postRecord } from './ask'
+import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
 import { byNewRow } from './has-arrived'
 import type { Id, Paging } from './types'
 
@@ -84,7 +84,7 @@ export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
   getRecord<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
 export const couponHelpList = (data: Paging) =>
   getList<CouponHelpRecord>('/hermes-web/frontapi/couponhelp/record/list', data)
-export const couponHelpListCount = () => getValue<number>('/hermes-web/frontapi/couponhelp/record/count/get')
+export const couponHelpListCount = () => getNumber('/hermes-web/frontapi/couponhelp/record/count/get')
 /** Resolves when the member may share this coupon now. */
 export const shareCheck = (data: { hermesId: Id }) => getValue('/hermes-web/frontapi/couponhelp/share/check/get', data)
 

@@ -1,6 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getList, getValue } from './ask'
+import { getList, getNumber } from './ask'
 import { byTotal } from './has-arrived'
 import { cashOutOnce, earlierWithdrawal } from './maker'
 import type { Amount, Id, ItemPaging } from './types'
@@ -23,7 +23,7 @@ export interface WithdrawalRecord {
 }
 
 /** The yuan that can be withdrawn. */
-export const get = () => getValue<number>('/fintra-web/frontapi/withdrawal/balance/get')
+export const get = () => getNumber('/fintra-web/frontapi/withdrawal/balance/get')
 /** The withdrawals of the commission so far. */
 export const list = (data: ItemPaging & { auditStatus?: string; userId: Id; type: 1 }) =>
   getList<WithdrawalRecord>('/fintra-web/frontapi/withdrawal/apply/list', data)

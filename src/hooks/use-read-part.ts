@@ -46,7 +46,7 @@ export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts
   /** Goods that turn out higher than thought push the part away, or end a smooth scroll before its time. */
   const growth = new ResizeObserver(() => closest !== undefined && scrollBy(way()))
   onMounted(() => {
-    for (const content of page.scroller.value!.children) growth.observe(content)
+    for (const content of page.scroller.value?.children ?? []) growth.observe(content)
   })
   onScopeDispose(() => growth.disconnect())
 

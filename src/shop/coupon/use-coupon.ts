@@ -59,7 +59,7 @@ export function useCoupon(receiveType?: number) {
   const noticeList = computed(() => (state.helpNum ? `你有${state.helpNum}个助力优惠券正在进行中` : ''))
   async function loadHelps() {
     try {
-      state.helpNum = Number((await couponHelpListCount()).data)
+      state.helpNum = (await couponHelpListCount()).data
     } catch (error) {
       noteFailure('coupon helps', error)
     }

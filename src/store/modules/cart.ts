@@ -55,7 +55,7 @@ export interface AddCartParams {
 /** Nobody waits for it: on a failure the badge stays as it is. */
 const countOf = (cart: CartKey) =>
   getCartCount(cart).then(
-    ({ data }) => Number(data),
+    ({ data }) => data,
     (error) => noteFailure('cart count', error),
   )
 
