@@ -5,12 +5,12 @@ import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
-import { compileHints } from './scripts/compile-hints.ts'
-import { firstScreen } from './scripts/first-screen.ts'
+import { compileHints } from './scripts/vite/compile-hints.ts'
+import { firstScreen } from './scripts/vite/first-screen.ts'
 import { target } from './scripts/floor.mjs'
-import { rpx } from './scripts/rpx.ts'
-import { sandboxInDev } from './scripts/sandbox-in-dev.ts'
-import { shownTexts } from './scripts/shown-texts.ts'
+import { rpx } from './scripts/vite/rpx.ts'
+import { sandboxInDev } from './scripts/vite/sandbox-in-dev.ts'
+import { shownTexts } from './scripts/vite/shown-texts.ts'
 
 /** Given a single worker, vitest would run all units in one window, where each finds what the others have left there. */
 const severalWorkers: Plugin = {

@@ -1,6 +1,6 @@
 import { getRequestListener } from '@hono/node-server'
 import { loadEnv, type Plugin, type ProxyOptions } from 'vite'
-import { isServicePath, isSocket, servicePaths } from '../sandbox/service-path.ts'
+import { isServicePath, isSocket, servicePaths } from '../../sandbox/service-path.ts'
 
 /**
  * In development the sandbox answers inside Vite's own server, and each change of it counts at once. With `BACK_END_URL`
