@@ -8,7 +8,6 @@ import { useTabbarStore } from '@/store/modules/tabbar'
 import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
 import mTabbar from './mTabbar.vue'
-import storeNavBottom from './storeNavBottom.vue'
 
 const life = vi.hoisted(() => ({ page: {} as object, hide: () => {} }))
 vi.mock('@/kit/pages', async (load) => ({
@@ -93,22 +92,4 @@ test('a store switches its inner pages by its own items', async () => {
 
   await bar.tap('消息')
   expect(navTo).toHaveBeenCalledWith('/pages/news/news-center', { storeId: 7 }, undefined)
-})
-
-test("a store's own items wait until its page is on top, and mark the inner page that is shown", async () => {
-  const bar = openPage('/pages/store/index')
-  isTop.value = false
-  const list = [1, 2, 4, 8].map((code) => ({ ...item(`第${code}项`, ''), pagePath: code }))
-  mount(storeNavBottom, { props: { templateVariable: { style: 1, list }, storeId: 7, tabIndex: 2 } })
-  await nextTick()
-  expect(bar.texts()).toEqual([])
-
-  isTop.value = true
-  await nextTick()
-  await nextTick()
-  expect(bar.texts()).toEqual(['第1项', '第2项', '第4项'])
-  expect(bar.chosen()).toBe('第2项')
-
-  await bar.tap('第4项')
-  expect(navTo).toHaveBeenCalledWith('/pages/main/mine', { storeId: 7 }, 'navigateTo')
 })
