@@ -8,6 +8,7 @@ const { applyList, remitterRecord } = await import('./recharge')
 const { accountInfo } = await import('./points')
 const { cartDeleteUpdate, getCartInfoList } = await import('./cart')
 const { getCartCount } = await import('./cart-count')
+const { getStoreDetail } = await import('./store')
 
 const emptyCart = () => cartDeleteUpdate({ itemIdList: [] })
 
@@ -41,6 +42,11 @@ test.each([undefined, '', {}])('a list has no rows where the answer is %j', asyn
 test.each([undefined, null, '', {}])('a number that is asked for alone is 0 where the answer is %j', async (data) => {
   kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   await expect(getCartCount({ businessType: 1 })).resolves.toEqual({ code: '0', data: 0 })
+})
+
+test.each([undefined, null, '', {}])('nobody knows a store where the answer is %j', async (data) => {
+  kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
+  await expect(getStoreDetail({ storeId: 1 })).resolves.toEqual({ code: '0', data: null })
 })
 
 test.each([undefined, ''])('there is no record where the answer is %j', async (data) => {

@@ -10,7 +10,7 @@ const refuseOther = (url: string) => {
   throw new TypeError(`${url} answers another kind of data than its type says`)
 }
 
-/** Where there are no rows, some services answer null, an empty text or an empty record. */
+/** Where there is nothing, some services answer null, an empty text or an empty record. */
 const isNothing = (data: unknown) => !data || (isRecord(data) && !Object.keys(data).length)
 
 const listBy =
@@ -35,6 +35,11 @@ export const getList = listBy('get')
 export const postList = listBy('post')
 export const getRecord = recordBy('get')
 export const postRecord = recordBy('post')
+/** For a record that there may be none of, however a service says so. */
+export async function findRecord<Row = any>(...call: Asked): Promise<ServerReply<Row | null>> {
+  const reply = await getRecord<Row>(...call)
+  return isNothing(reply.data) ? { ...reply, data: null } : reply
+}
 export async function getNumber(...call: Asked): Promise<ServerReply<number>> {
   const reply = await minRequest.get(...call)
   return { ...reply, data: isNothing(reply?.data) ? 0 : Number(reply.data) }

@@ -1,6 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { getRecord } from './ask'
+import { findRecord, getRecord } from './ask'
 import type { SelfStation } from './station'
 import type { Id } from './types'
 
@@ -52,7 +52,7 @@ export interface CaptainExit {
 
 /** `id` is the user's. */
 export const captainInfoGet = (data: { id: Id }) =>
-  getRecord<CaptainInfo | null>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data)
+  findRecord<CaptainInfo>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data)
 /** The first application: the member has no record before. */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({

@@ -5,7 +5,7 @@ import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
+import { findRecord, getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
 import type { DistributionApplyInfo } from './distribution'
 import { byTotal } from './has-arrived'
 import type { Amount, Area, Id, Paging } from './types'
@@ -279,7 +279,7 @@ export const checkMakerNum = (data: { makerNum?: string; makerMobile?: string })
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo')
 export const getMakerApplyInfoByUserId = () =>
-  getRecord<MakerApplyInfo | null>('/agent-web/api/makerApi/getMakerApplyInfoByUserId')
+  findRecord<MakerApplyInfo>('/agent-web/api/makerApi/getMakerApplyInfoByUserId')
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',

@@ -1,6 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getRecord } from './ask'
+import { findRecord } from './ask'
 import { entryStatus } from './merchant-entry-status'
 import type { Area, Id } from './types'
 
@@ -51,7 +51,7 @@ export interface MerchantEntryApply extends MerchantEntryForm {
 }
 
 /** The member's application to sell here. */
-export const getByUserId = () => getRecord<MerchantEntryApply | null>('/membra-web/frontapi/mycooperate/apply/get')
+export const getByUserId = () => findRecord<MerchantEntryApply>('/membra-web/frontapi/mycooperate/apply/get')
 const isAt = async (status: number) => (await getByUserId()).data?.status === status
 const apply = (path: string, data: MerchantEntryForm) =>
   sendOnce({

@@ -2,7 +2,7 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue, postValue } from './ask'
+import { findRecord, getList, getRecord, getValue, postValue } from './ask'
 import { putOnce } from './cart'
 import { answeredAs, byLatestRow } from './has-arrived'
 import type { MpPriceStock } from './price'
@@ -368,7 +368,7 @@ export const getProductInfo = (data: {
   type: string | number[]
   childMpId?: Id
   needChargingStock?: number
-}) => getRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data)
+}) => findRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data)
 /** All SKUs of a series, with the series itself. */
 export const getProductSkuList = (data: ProductSkuQuery, options: RequestOptions = {}) =>
   getList<ProductSku>('/social-web/frontapi/searchresult/mp/polymerization', { activityPlatform, ...data }, options)
@@ -386,13 +386,13 @@ export const getProductCommentList = (data: ProductCommentQuery, options: Reques
   getList<ProductComment>('/social-web/frontapi/productcommentlist/product/comment/list', data, options)
 /** The filters: `key` 0 all, 1 with a follow-up, 2 with pictures. */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
-  getList<{ key: Id; desc?: string; count: number }>(
+  getList<{ key: Id; desc?: string; count?: number }>(
     '/social-web/frontapi/productcommentlist/product/comment/statistic',
     data,
   )
 export const getProductDetailComment = (data: Paging & { merchantProductId: Id }) =>
   getRecord<{
-    rate?: { positiveRate: number; total: number }
+    rate?: { positiveRate?: number; total?: number }
     count: number
     consult?: { list?: ProductConsultRecord[] }
   }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data, quietly)
@@ -435,15 +435,16 @@ export const getProductHermesDetail = (data: ProductHermesQuery) =>
     quietly,
   )
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
-  getRecord<ProductHermesBelt | null>(
+  findRecord<ProductHermesBelt>(
     '/hermes-web/frontapi/productdetail/mp/hermesbelt/get',
     { activityPlatform, ...data },
     quietly,
   )
-export async function getProductComboList(data: ComboQuery) {
+export async function getProductComboList(data: ComboQuery, options: RequestOptions = {}) {
   const reply = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
     '/hermes-web/frontapi/common/mp/combo/list',
     { activityPlatform, ...data },
+    options,
   )
   for (const combo of reply.data?.comboList ?? []) combo.productList ??= []
   return reply
@@ -455,7 +456,7 @@ export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
   })
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id; areaCode?: Id }) =>
-  getRecord<ProductLiveInfo | null>('/live-web/frontapi/productdetail/store/live/get', data, quietly)
+  findRecord<ProductLiveInfo>('/live-web/frontapi/productdetail/store/live/get', data, quietly)
 /** How many minutes before a live show its followers are told: a setting. */
 export const subscribleLiveAddTip = (data: { key: string }) =>
   getValue<string>('/live-web/public/page/getStringValue', data)

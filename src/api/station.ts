@@ -1,6 +1,6 @@
 import { orNone } from '@/utils/or-none'
 import { postAgain } from '@/utils/sending'
-import { getRecord } from './ask'
+import { findRecord, getRecord } from './ask'
 import type { Id } from './types'
 
 /** A pickup station. The station search names its id `id` and its place `location`. */
@@ -44,4 +44,4 @@ export const myStationSet = (data: { selfStationId: Id }) =>
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
 /** The nearest station that serves the activity, for a member who has none. */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
-  getRecord<SelfStation | null>('/hermes-web/frontapi/mystation/hermes/get', data)
+  findRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data)

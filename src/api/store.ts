@@ -1,7 +1,7 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
-import { getList, getRecord, postRecord } from './ask'
+import { findRecord, getList, postRecord } from './ask'
 import type { SearchStore } from './search'
 import type { Id, ItemPaging, Tag } from './types'
 
@@ -105,12 +105,12 @@ export const info = (data: ItemPaging & { cityCode: Id; orgName?: string }) =>
 export const employee = (data: ItemPaging & { entityId: Id }) =>
   getList<StoreEmployee>('/membra-web/frontapi/store/employee/list', data)
 /** The member's own shopping guide, and their store. */
-export const get = () => getRecord<StoreGuide | null>('/crm-web/frontapi/member/guide/get')
+export const get = () => findRecord<StoreGuide>('/crm-web/frontapi/member/guide/get')
 /** Chooses the guide. */
 export const update = (data: StoreGuideChoice) => postAgain('/crm-web/frontapi/member/guide/update', data)
 
 export const getStoreDetail = (data: StoreDetailQuery, options: RequestOptions = {}) =>
-  getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data, options)
+  findRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data, options)
 /** What these stores take for delivery. */
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
   getList<StoreDelivery>('/membra-web/frontapi/store/search/info/list', data, quietly)

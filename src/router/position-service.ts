@@ -7,7 +7,7 @@ import { minCache } from '@/utils/min-cache'
 /** Whether a store serves the place. A failed request rejects, so that nobody takes it for a no. */
 export async function checkPositionService({ longitude, latitude }: PositionInfo, tip?: 'toast'): Promise<boolean> {
   const { data } = await storeList({ longitude, latitude, pageNum: 1, pageSize: 1 })
-  const isServed = !!data.dataList?.length
+  const isServed = !!data?.dataList?.length
   if (!isServed && tip === 'toast') showToast({ title: '当前位置暂无门店服务', icon: 'none' })
   return isServed
 }

@@ -48,7 +48,7 @@ export function useLayout() {
     shownId = mpId
     isAsked = true
     try {
-      const modules = (await askLayout(mpId, options)) ?? []
+      const modules = (await askLayout(mpId, isLayoutKnown.value ? quietly : options)) ?? []
       if (JSON.stringify(modules) !== JSON.stringify(moduleList.value)) moduleList.value = modules
       lastLayout = modules
       isLayoutMissing.value = false

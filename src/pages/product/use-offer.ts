@@ -19,6 +19,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
+import { quietly } from '@/utils/request/quietly'
 import { useFavorite } from '@/shop/people/use-favorite'
 import { isSameId, type Product } from '@/shop/product/use-product'
 import { newestOnly } from '@/utils/newest-only'
@@ -154,7 +155,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
 
   async function loadCombos(mine: Offer, storeMpId: Id) {
     const areaCode = shoppingPlace().regionCode
-    const { data } = await getProductComboList({ storeMpId, areaCode })
+    const { data } = await getProductComboList({ storeMpId, areaCode }, quietly)
     if (areaCode !== shoppingPlace().regionCode) return // those of the new place are on their way
     const { fixedComboNum = 0, comboShowNum = 0, comboList = [] } = data ?? {}
     Object.assign(mine, { showCombo: true, fixedComboNum, comboShowNum, comboList })

@@ -54,7 +54,7 @@ export function useSurroundings(product: Product) {
     if (!storeId || isPoints) return
     const askedAt = Date.now()
     const { data } = await getLiveInfo({ storeId, mpId: mpId.value, areaCode: shoppingPlace().regionCode })
-    if (data) around.liveInfo = { ...data, askedAt }
+    around.liveInfo = data && { ...data, askedAt }
   }
   async function loadSpecialInfo() {
     try {
@@ -65,7 +65,7 @@ export function useSurroundings(product: Product) {
   }
   async function loadCommentSummary() {
     const { data } = await getProductDetailComment({ merchantProductId: mpId.value, page: 0, limit: 10 })
-    const { positiveRate = null, total = null } = data?.rate ?? {}
+    const { positiveRate = null, total = 0 } = data?.rate ?? {}
     Object.assign(around.productCommentConfig, {
       positiveRate,
       ratingUserCount: total,

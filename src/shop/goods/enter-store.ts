@@ -1,5 +1,5 @@
 import { getProductInfo } from '@/api/product'
-import { getStoreDetail } from '@/api/store'
+import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id } from '@/api/types'
 import { confirm } from '@/hooks'
 import { isSingleStore, isSoldHere, shopIn } from '@/store/shop'
@@ -11,12 +11,11 @@ import { minCache } from '@/utils/min-cache'
  */
 export async function enterStore(storeId?: Id): Promise<boolean> {
   if (!storeId || isSoldHere(storeId)) return true
-  const { data: store } = await getStoreDetail({ storeId })
-  const { storeName = '其他门店' } = store
-  const content = `该商品由“${storeName}”出售，切换到这家门店选购吗？`
+  const store: Partial<StoreDetail> = (await getStoreDetail({ storeId })).data ?? {}
+  const content = `该商品由“${store.storeName ?? '其他门店'}”出售，切换到这家门店选购吗？`
   const hasOther = !!minCache.get('store')?.storeId
   if (hasOther && !(await confirm({ content, confirmText: '切换门店' }))) return false
-  shopIn({ ...store, address: store.addressTagAddress })
+  shopIn({ ...store, storeId, address: store.addressTagAddress })
   return true
 }
 

@@ -107,16 +107,17 @@ export function useSearchResults(question: () => Question) {
   ) {
     const storeId = productList[0]?.storeId
     if (!storeId) return void (recommendStore.value = (given as CmsStoreCard) ?? null)
-    try {
-      const { data } = await getStoreDetail({ storeId }, quietly)
-      const { rate, storeType, ...detail } = data
-      const store: CmsStoreCard = { ...detail, storeId, storeRate: rate, storeType: storeKind(storeType) }
-      await addTags([store])
-      if (isNewest()) recommendStore.value = store
-    } catch (error) {
-      if (isNewest()) recommendStore.value = null
-      noteFailure('recommended store', error)
-    }
+    const store = await recommendedStore(storeId).catch((error) => noteFailure('recommended store', error))
+    if (isNewest()) recommendStore.value = store ?? null
+  }
+
+  async function recommendedStore(storeId: Id): Promise<CmsStoreCard | undefined> {
+    const { data } = await getStoreDetail({ storeId }, quietly)
+    if (!data) return
+    const { rate, storeType, ...detail } = data
+    const store = { ...detail, storeId, storeRate: rate, storeType: storeKind(storeType), optionTagList: [] }
+    await addTags([store]).catch((error) => noteFailure('tags of the recommended store', error))
+    return store
   }
 
   const list = computed(() => (asked.value.type ? stores : goods))
