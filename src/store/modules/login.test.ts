@@ -71,6 +71,13 @@ test('a service without an answer costs only its own figures, and what an answer
   expect(login.userInfo.signature).toBeUndefined()
 })
 
+test('a saved profile is shown, in whatever way the service says yes', async () => {
+  vi.mocked(minRequest.post).mockResolvedValue({ code: 0, data: null })
+  const login = useLoginStore()
+  await login.setUserInfo({ nickname: '新名字' })
+  expect(login.userInfo.nickname).toBe('新名字')
+})
+
 test('a lost connection keeps the login', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.mocked(minRequest.get).mockRejectedValue({ errMsg: 'request:fail' })

@@ -185,8 +185,8 @@ export const useLoginStore = defineStore('login', {
     async setUserInfo(profile: Partial<UserProfile>): Promise<UserInfo | undefined> {
       const ut = minCache.get('ut')
       const { infoUpdate } = await import('@/api/profile')
-      const { code } = await infoUpdate(profile)
-      if (code !== '0' || minCache.get('ut') !== ut) return
+      await infoUpdate(profile)
+      if (minCache.get('ut') !== ut) return
       Object.assign(this.userInfo, profile)
       return this.getUserInfo()
     },
@@ -201,14 +201,14 @@ export const useLoginStore = defineStore('login', {
           (error) => void noteFailure('figures of the member', error),
         )
       const [member, levelIn, favorite, message, wallet] = await Promise.all([
-        infoGet(),
+        figure(infoGet()),
         figure(levelInfo(quietly)),
         figure(favoriteCount()),
         figure(msgSummaryGet({ status: 1 }, quietly)),
         figure(myWalletDetail({ limit: 10, page: 1 }, quietly)),
       ])
       const told = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
-      const userInfo: UserInfo = { ...renewed(this.userInfo, member.data), ...told }
+      const userInfo: UserInfo = { ...renewed(this.userInfo, member), ...told }
       if (minCache.get('ut') !== ut) return
       this.userInfo = userInfo
       if (userInfo.id && !userInfo.qrImgBase64)
