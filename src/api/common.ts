@@ -120,9 +120,9 @@ export const shareInfo = (data: { type: number; bizValue: Id }) =>
       ...data,
     }),
   )
-/** A link that opens a page with a query: "pages/product/detail", "mpId=1". */
+/** A link that opens a page with a query: "pages/product/detail", "mpId=1". It is prepared before anybody wants it. */
 export const shareUrlLink = (data: { path: string; query: string }) =>
-  postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)
+  postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data, quietly)
 /** Poster pictures: `type` 2 member, 3 maker, 4 merchant. */
 export const sharePoster = (data: { type: number }) => postList<string>('/agent-web/frontapi/sharePoster/get', data)
 /** What a share code stands for. */

@@ -1,0 +1,9 @@
+import { shareUrlLink } from '@/api/common'
+
+/** What friends are sent, to open a page as the sharer's guests. */
+export async function pageLink(path: string, query: object): Promise<string> {
+  const fields = Object.entries(query).map(([name, value]) => `${name}=${value}`)
+  const { data } = await shareUrlLink({ path, query: fields.join('&') })
+  if (!data) throw new Error('no link to share')
+  return data
+}
