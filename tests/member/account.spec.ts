@@ -44,6 +44,13 @@ test('a birthday that was refused isn’t shown, and can be entered again', asyn
   }
 })
 
+test('bound accounts are shown though the ways to log in can’t be had', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await sandbox.answer({ path: '/membra-web/frontapi/login/type/list', reply: { code: '1', message: '系统繁忙' } })
+  await page.goto('/#/my-bind')
+  await expect(page.getByRole('button', { name: '微信' })).toContainText('未绑定')
+})
+
 test('the avatar is the part of the picture that the shopper has moved into the square', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-account/set')
