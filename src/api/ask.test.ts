@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 const kit = vi.hoisted(() => ({ send: vi.fn<() => Promise<object>>() }))
 vi.mock('@/kit/http', () => ({ send: kit.send }))
 
+const { page } = await import('./config')
 const { levelInfo } = await import('./level')
 const { applyList, remitterRecord } = await import('./recharge')
 const { accountInfo } = await import('./points')
@@ -47,6 +48,11 @@ test.each([undefined, null, '', {}])('a number that is asked for alone is 0 wher
 test.each([undefined, null, '', {}])('nobody knows a store where the answer is %j', async (data) => {
   kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   await expect(getStoreDetail({ storeId: 1 })).resolves.toEqual({ code: '0', data: null })
+})
+
+test('an empty record is no text', async () => {
+  kit.send.mockResolvedValue({ data: { code: '0', data: {} }, cookies: [], header: {} })
+  await expect(page({ key: 'captchas' })).resolves.toEqual({ code: '0', data: null })
 })
 
 test.each([undefined, ''])('there is no record where the answer is %j', async (data) => {

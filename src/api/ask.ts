@@ -30,6 +30,13 @@ const recordBy =
     return reply?.data ? reply : { ...reply, data: null as Row }
   }
 
+const valueBy =
+  (method: Method) =>
+  async <Value = any>(...call: Asked): Promise<ServerReply<Value>> => {
+    const reply = await minRequest[method]<Value>(...call)
+    return isRecord(reply?.data) && isNothing(reply.data) ? { ...reply, data: null as Value } : reply
+  }
+
 /** How the calls of `src/api/` ask: for rows, for one record, for a number, or for another single value. */
 export const getList = listBy('get')
 export const postList = listBy('post')
@@ -44,5 +51,5 @@ export async function getNumber(...call: Asked): Promise<ServerReply<number>> {
   const reply = await minRequest.get(...call)
   return { ...reply, data: isNothing(reply?.data) ? 0 : Number(reply.data) }
 }
-export const getValue: typeof minRequest.get = (...call) => minRequest.get(...call)
-export const postValue: typeof minRequest.post = (...call) => minRequest.post(...call)
+export const getValue = valueBy('get')
+export const postValue = valueBy('post')
