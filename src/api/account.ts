@@ -83,7 +83,7 @@ export const passwordPayUpdate = ({ payPassword, identification }: { payPassword
   })
 /** Whether there is a pay password. */
 export const passwordPayGet = () =>
-  getRecord<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get').then(
+  getRecord<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get', {}, quietly).then(
     orNone<{ hasSet: boolean | number }>({ hasSet: false }),
   )
 

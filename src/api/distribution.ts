@@ -147,7 +147,7 @@ export const getCommissionAccount = (data: { userId: Id }, options?: RequestOpti
 /** Whether the shopper is a distributor. Nothing when it is refused, which may mean that they are none. */
 export async function hasCommissionAccount(userId: Id): Promise<boolean | undefined> {
   try {
-    const { data } = await getCommissionAccount({ userId }, { ...quietly, isAside: true })
+    const { data } = await getCommissionAccount({ userId }, { isAside: true })
     return !!data.isCommission
   } catch (error) {
     if (!isRefusal(error)) throw error

@@ -1,5 +1,4 @@
 import { minRequest } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getList } from './ask'
 import type { Id, Paging } from './types'
@@ -25,7 +24,7 @@ export interface Footprint {
 
 /** Notes in passing that the member has looked at a product: nobody is sent to the login for it. */
 export const update = (data: { mpId: Id; businessType: number; parentId?: Id }) =>
-  minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { ...quietly, isAside: true })
+  minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { isAside: true })
 /** What the member has looked at. */
 export const foot = (data: Paging) => getList<Footprint>('/crm-web/frontapi/myfootprint/browse/list', data)
 export const footDelete = (data: { ids: Id[] }) => postAgain('/crm-web/frontapi/myfootprint/browse/delete', data)

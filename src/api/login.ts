@@ -73,9 +73,9 @@ export const password = (data: PasswordLogin) =>
   sendAgain(async () =>
     postRecord<LoginResult>(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')),
   )
-/** Takes the plain mobile number, and only as a form. */
+/** Takes the plain mobile number, and only as a form. A refusal is nobody's concern: the login itself tells it, too. */
 export const init = (data: { mobile: string; initType: 0; platformId: 3 }) =>
-  postRecord<{ needImgCaptcha: boolean }>('/membra-web/api/user/init.do', data, { contentType: 'fd' })
+  postRecord<{ needImgCaptcha: boolean }>('/membra-web/api/user/init.do', data, { ...quietly, contentType: 'fd' })
 /** With an SMS code. */
 export const captchas = (data: CaptchasLogin) =>
   sendProven({
@@ -84,9 +84,9 @@ export const captchas = (data: CaptchasLogin) =>
     send: async () => postRecord<LoginResult>(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
     spent: '没有收到登录结果，请重新获取验证码',
   })
-/** The ways to log in that are on offer. */
+/** The ways to log in that are on offer, beside the number and its password or code. */
 export const type = (data: { deviceType: number }) =>
-  getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data })
+  getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data }, quietly)
 // Where a provider's code counts once, whoever taps again gets another one.
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
   postAgain<LoginResult>(`${root}/wechat/app/update`, data)

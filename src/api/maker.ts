@@ -274,7 +274,7 @@ export const addMakerInfo = (data: { makerNum: string }) =>
   })
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
 export const checkMakerNum = (data: { makerNum?: string; makerMobile?: string }) =>
-  postValue<string | null>('/agent-web/frontapi/checkMakerNum', data)
+  postValue<string | null>('/agent-web/frontapi/checkMakerNum', data, quietly)
 /** What the shopper still lacks to become a maker. */
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo')

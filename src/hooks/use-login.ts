@@ -12,6 +12,7 @@ import { onOnlineTime } from '@/utils/online-time'
 import { pause } from '@/utils/pause'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { tellFailure } from '@/utils/failures'
 import { carrierAppIds, settings } from '@/utils/settings'
 
@@ -84,7 +85,7 @@ export function useLogin() {
     login.setIsNew(isNew)
     onOnlineTime()
     if (mobile) login.setMobile(mobile)
-    const asked = login.getUserInfo().then((member) => {
+    const asked = login.getUserInfo(quietly).then((member) => {
       if (!mobile && member?.mobile) login.setMobile(member.mobile)
     })
     await Promise.race([asked, pause(1000)]) // the pages follow when it comes later

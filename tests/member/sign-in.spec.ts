@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, loseRequest, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseRequest, noteToasts, pageNamed, pagesOf, queryOf, test } from '../shopper'
 
 const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
@@ -124,4 +124,28 @@ test('a right code that is typed while a wrong one is being checked is sent too'
   await code.fill(right === '111111' ? '222222' : '111111')
   await code.fill(right)
   await isAtOrders(page)
+})
+
+test('what the login asks for by itself is refused without a word: a wrong password is all that is told', async ({
+  page,
+  sandbox,
+}) => {
+  const root = '/membra-web/frontapi'
+  const reply = { code: '1', message: '系统繁忙' }
+  const need = '/membra-web/api/user/init.do'
+  for (const path of [`${root}/login/type/list`, need, '/agent-web/frontapi/checkMakerNum'])
+    await sandbox.answer({ path, times: 9, reply })
+  await page.goto('/#/about-us')
+  const told = await noteToasts(page)
+  await page.goto('/#/user/login')
+  await page.getByPlaceholder('请输入手机号').fill('13800000000')
+  await page.getByPlaceholder('请输入密码').fill('Lumeno124')
+  await agree(page)
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
+  await expect.poll(told).toContain('密码')
+  await expect.poll(() => sandbox.requests(need)).toHaveLength(1)
+  await page.getByRole('button', { name: '验证码登录' }).tap()
+  await expect.poll(() => sandbox.requests('/agent-web/frontapi/checkMakerNum')).toHaveLength(1)
+  await page.waitForLoadState('networkidle')
+  expect(await told()).not.toContain(reply.message)
 })

@@ -28,7 +28,7 @@ export interface RequestOptions {
   hideErrorMessage?: boolean
   /** Replies with these codes are the caller's own business: no toast, no step back. */
   ownCodes?: string[]
-  /** The shopper hasn't asked for it: when it tells that the login has ended, the page on screen stays. */
+  /** The shopper hasn't asked for it: no toast, and when it tells that the login has ended, the page on screen stays. */
   isAside?: boolean
   /** Asks for the whole mall, wherever the shopper shops. */
   noStoreId?: boolean
@@ -146,7 +146,7 @@ function judge<T>(
     if (number === 0 || number === 200) return body
   }
   const message = refusalOf(body)
-  if (message && (silentCodes.has(code) || hideErrorMessage)) leaveUntold(body)
+  if (message && (silentCodes.has(code) || hideErrorMessage || isAside)) leaveUntold(body)
   else if (message) showToast({ title: message, mask: true })
   throw body
 }
