@@ -50,9 +50,11 @@ export interface StepPlace {
 }
 export const stepParent = createFamily<
   {
-    readonly direction: 'horizontal' | 'vertical'
-    readonly textAlign: 'left' | 'right'
-    readonly space: number
+    readonly look: {
+      readonly direction: 'horizontal' | 'vertical'
+      readonly textAlign: 'left' | 'right'
+      readonly space: number
+    }
     placeOf: (step: object) => StepPlace
   },
   object
@@ -65,7 +67,7 @@ export interface CellSettings {
   readonly size: 'xs' | 'sm' | 'md' | 'lg'
   readonly subSize: 'xs' | 'md' | 'lg'
   readonly iconSize: number | string
-  readonly weight: string
+  readonly weight?: string | null
 }
 export const cellParent = createFamily<CellSettings, object>('cellParent')
 
@@ -112,12 +114,14 @@ export interface Choice {
   readonly element?: HTMLElement
 }
 interface ChoiceGroup {
-  readonly size?: ChoiceSize
-  readonly textPosition: 'left' | 'right'
-  readonly contentDisabled: boolean
-  readonly disabled?: boolean
-  /** The choices stand side by side. */
-  readonly inline?: boolean
+  readonly look: {
+    readonly size?: ChoiceSize
+    readonly textPosition: 'left' | 'right'
+    readonly contentDisabled: boolean
+    readonly disabled?: boolean
+    /** The choices stand side by side. */
+    readonly inline?: boolean
+  }
   isChosen: (choice: Choice) => boolean
   isFolded?: (choice: Choice) => boolean
   /** Chooses it or takes the choice back. Answers false when the group refuses. */
