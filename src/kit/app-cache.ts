@@ -1,25 +1,12 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import type { Directory, FileInfo, FilesystemPlugin } from '@capacitor/filesystem'
 
-interface Entry {
-  name: string
-  type: 'file' | 'directory'
-  size: number
-}
-interface Place {
-  path: string
-  directory: 'CACHE'
-}
-/** The native half comes with the package @capacitor/filesystem. */
-const Filesystem = registerPlugin<{
-  readdir(place: Place): Promise<{ files: Entry[] }>
-  deleteFile(place: Place): Promise<void>
-  rmdir(place: Place & { recursive: true }): Promise<void>
-}>('Filesystem')
+const Filesystem = registerPlugin<FilesystemPlugin>('Filesystem')
 
-const at = (path: string): Place => ({ path, directory: 'CACHE' })
+const at = (path: string) => ({ path, directory: 'CACHE' as Directory })
 
 /** The web view may remove a file while we look at it. */
-const list = async (path: string): Promise<Entry[]> =>
+const list = async (path: string): Promise<FileInfo[]> =>
   (await Filesystem.readdir(at(path)).catch(() => ({ files: [] }))).files
 
 async function sizeOf(path: string): Promise<number> {

@@ -1,3 +1,4 @@
+import type { MediaPlugin } from '@capacitor-community/media'
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { PhoneError } from './failure'
 import { withoutPlace } from './place-data'
@@ -165,16 +166,7 @@ export async function readDataUrl(path: string): Promise<string> {
   })
 }
 
-interface Album {
-  name: string
-  identifier: string
-}
-/** The native half comes with the package @capacitor-community/media. */
-const Media = registerPlugin<{
-  getAlbums(): Promise<{ albums: Album[] }>
-  createAlbum(album: { name: string }): Promise<void>
-  savePhoto(photo: { path: string; albumIdentifier?: string }): Promise<unknown>
-}>('Media')
+const Media = registerPlugin<MediaPlugin>('Media')
 
 /** A browser puts the picture among its downloads. */
 export async function saveImageToAlbum(path: string): Promise<void> {

@@ -1,4 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import type { LocalNotificationsPlugin } from '@capacitor/local-notifications'
+import type { AndroidSettings, IOSSettings, NativeSettingsPlugin } from 'capacitor-native-settings'
 import { onAppVisibility } from './app-life'
 import { ContactsBook } from './contacts-book'
 import { showSystemModal } from './feedback'
@@ -8,12 +10,8 @@ export type PermissionKind = 'location' | 'camera' | 'microphone' | 'album' | 'n
 /** refused: may be asked again; blocked: only the phone's settings can change it. */
 type PermissionAnswer = 'granted' | 'refused' | 'blocked'
 
-/** The native half comes with the package capacitor-native-settings. */
-const NativeSettings = registerPlugin<{ open(page: { optionAndroid: string; optionIOS: string }): Promise<unknown> }>(
-  'NativeSettings',
-)
-/** The native half comes with the package @capacitor/local-notifications. */
-const LocalNotifications = registerPlugin<Record<Ask, () => Promise<{ display: string }>>>('LocalNotifications')
+const NativeSettings = registerPlugin<NativeSettingsPlugin>('NativeSettings')
+const LocalNotifications = registerPlugin<LocalNotificationsPlugin>('LocalNotifications')
 
 type Ask = 'checkPermissions' | 'requestPermissions'
 
@@ -80,7 +78,10 @@ export async function needPermission(kind: PermissionKind, reason: string): Prom
 export async function openSetting(): Promise<{ authSetting: Record<string, boolean> }> {
   if (Capacitor.isPluginAvailable('NativeSettings')) {
     const isBack = untilShownAgain()
-    await NativeSettings.open({ optionAndroid: 'application_details', optionIOS: 'app' })
+    await NativeSettings.open({
+      optionAndroid: 'application_details' as AndroidSettings.ApplicationDetails,
+      optionIOS: 'app' as IOSSettings.App,
+    })
     await isBack
   } else {
     const content = '请在手机或浏览器的设置中，为 Lumeno 打开所需的权限，然后回到这里。'

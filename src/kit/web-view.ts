@@ -1,14 +1,11 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import type { InAppBrowserPlugin, WebViewOptions } from '@capacitor/inappbrowser'
 import { answerOrReturn } from './answer-or-return'
 
-interface InAppBrowserPlugin {
-  openInWebView(page: { url: string; options: object }): Promise<void>
-  addListener(event: 'browserClosed', handler: () => void): Promise<{ remove(): Promise<void> }>
-}
 const InAppBrowser = registerPlugin<InAppBrowserPlugin>('InAppBrowser')
 
 /** The iPhone's side of the plugin asks for every one of them. */
-const options = {
+const options: WebViewOptions = {
   showToolbar: true,
   showURL: false,
   showNavigationButtons: true,
