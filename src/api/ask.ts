@@ -10,8 +10,8 @@ const refuseOther = (url: string) => {
   throw new TypeError(`${url} answers another kind of data than its type says`)
 }
 
-/** Where there is nothing, some services answer null, an empty text or an empty record. */
-const isNothing = (data: unknown) => !data || (isRecord(data) && !Object.keys(data).length)
+/** Where there is nothing, some services answer null or an empty text, others an empty record or an empty list. */
+const isNothing = (data: unknown) => !data || (typeof data === 'object' && !Object.keys(data).length)
 
 const listBy =
   (method: Method) =>
@@ -26,8 +26,9 @@ const recordBy =
   (method: Method) =>
   async <Row = any>(...call: Asked): Promise<ServerReply<Row>> => {
     const reply = await minRequest[method]<Row>(...call)
-    if (Array.isArray(reply?.data)) refuseOther(call[0])
-    return reply?.data ? reply : { ...reply, data: null as Row }
+    const isList = Array.isArray(reply?.data)
+    if (isList && !isNothing(reply.data)) refuseOther(call[0])
+    return reply?.data && !isList ? reply : { ...reply, data: null as Row }
   }
 
 const valueBy =
