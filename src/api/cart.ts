@@ -325,7 +325,7 @@ export async function getCartAgainUpdate(data: OrderAgain): Promise<{ data: Orde
   const send = () =>
     postRecord<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })
   const reply = await putOnce(data, data, undefined, send)
-  return reply === true ? { data: { invalidType: 0 } } : reply
+  return { data: { invalidType: 0, ...(reply !== true && reply.data) } }
 }
 
 export const getLocationPermission = () =>
