@@ -43,7 +43,10 @@ export const getCardList = (data: Paging & { canUse: number }) =>
   )
 /** What a card was spent on. */
 export const getCardOrderDetailList = (data: { id: Id }) =>
-  getRecord<{ no: string; orderDetailList?: GiftCardSpending[] }>('/membra-web/frontapi/mygiftcard/order/list', data)
+  getRecord<{ no?: string; orderDetailList?: GiftCardSpending[] } | null>(
+    '/membra-web/frontapi/mygiftcard/order/list',
+    data,
+  )
 /** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   postRecord<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
