@@ -58,3 +58,32 @@ test('what another device returned meanwhile is named, the rest is refunded to t
   await page.getByRole('button', { name: '返回' }).last().tap()
   await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()
 })
+
+test('a return is found and revoked though the service says no more than yes', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
+  await page.request.post(`/sandbox/orders/${orderCode}/付款`)
+  const sayYesOnly = (call: string) =>
+    page.route(`**${path}/order/return/${call}`, async (route) => {
+      await route.fetch()
+      await route.fulfill({ json: { code: '0' } })
+    })
+  await Promise.all(['add', 'cancel/update'].map(sayYesOnly))
+
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+  await page.getByRole('button', { name: '申请售后' }).last().tap()
+  await page.getByRole('button', { name: /仅退款/ }).tap()
+  const form = page.locator('.page').last()
+  await form.getByText('货物状态').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '未收到货' }).tap()
+  await form.getByText('售后原因').tap()
+  await page.getByRole('dialog', { name: '申请原因' }).getByText('不想要了').tap()
+  await form.getByRole('button', { name: /申请售后/ }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellCenter'])
+
+  const record = page.getByRole('article')
+  await expect(record).toContainText('待审核')
+  await record.getByRole('button', { name: '撤销申请' }).tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(record).toContainText('已撤销')
+})

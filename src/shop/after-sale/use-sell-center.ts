@@ -10,11 +10,11 @@ export function useSellCenter(question: () => Partial<ReturnListQuery>) {
   const placeOf = ({ id }: ReturnRecord) => records.items.findIndex((row) => String(row.id) === String(id))
   return {
     records,
-    /** The list stays where it is. Of goods that were sent back the server tells no more than their parcel. */
-    take(record: ReturnRecord, isSent?: boolean) {
+    /** The list stays where it is. */
+    take(record: ReturnRecord, isPartial?: boolean) {
       const place = placeOf(record)
       if (place >= 0) records.items[place] = record
-      if (isSent) void records.reload()
+      if (isPartial) void records.reload()
     },
     drop(record: ReturnRecord) {
       const place = placeOf(record)
