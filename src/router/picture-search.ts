@@ -1,7 +1,7 @@
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { refusalOf, tellFailure } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
-import { loginHeader } from '@/utils/request/min-request'
+import { isSuccess, loginHeader } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
 import { navTo } from './nav-helper'
 
@@ -20,9 +20,9 @@ export async function handleFileUpload(path: string, done: (data: { filePath: st
     const url = joinUrl(apiBaseUrl, '/api/frontapi/common/file/add')
     const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
     const reply = JSON.parse(data)
-    const isRefused = Number(reply.code) !== 0
-    if (!isRefused && reply.data?.filePath) return done(reply.data)
-    showToast({ title: (isRefused && refusalOf(reply)) || '图片上传失败，请稍后再试' })
+    const hasSucceeded = isSuccess(reply.code)
+    if (hasSucceeded && reply.data?.filePath) return done(reply.data)
+    showToast({ title: (!hasSucceeded && refusalOf(reply)) || '图片上传失败，请稍后再试' })
   } catch (error) {
     tellFailure(error)
   } finally {

@@ -21,7 +21,7 @@ const picked = (name: string, fields = {}): PickedFile => ({
 /** Stores every file under its name. */
 const stores = async ({ file }: Upload) => ({
   statusCode: 200,
-  data: JSON.stringify({ code: '0', data: { filePath: `/stored/${file.slice(5)}` } }),
+  data: JSON.stringify({ code: '200', data: { filePath: `/stored/${file.slice(5)}` } }),
 })
 
 beforeEach(() => {
@@ -54,16 +54,16 @@ test('pictures are stored one after another, and the form gets their addresses',
 })
 
 test.each([
-  ['a refusal that is told as a success', async () => ({ statusCode: 200, data: '{"code":"-1"}' })],
+  ['a refusal', async () => ({ statusCode: 200, data: '{"code":"1","message":"图片违规"}' }), '图片违规'],
   ['an error of the server', async () => ({ statusCode: 500, data: '' })],
   ['a success without an address', async () => ({ statusCode: 200, data: '{"code":"0","data":{}}' })],
   ['a broken line', () => Promise.reject(new Error('offline'))],
-])('%s holds up the files behind it until it is tried again', async (_, answer) => {
+])('%s holds up the files behind it until it is tried again', async (_, answer, told = '上传失败，请重试') => {
   const { grid, pick, last } = open()
   vi.mocked(uploadFile).mockImplementationOnce(answer)
   await pick([picked('a.png'), picked('b.png')])
   expect(grid.emitted('onSuccess')).toBeUndefined()
-  expect(feedback.toast?.title).toBe('上传失败，请重试')
+  expect(feedback.toast?.title).toBe(told)
 
   await grid.get('.upload__retry').trigger('click')
   await flushPromises()

@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { uploadFile } from '@/kit/upload'
-import { loginHeader } from '@/utils/request/min-request'
+import { isSuccess, loginHeader } from '@/utils/request/min-request'
 
 export interface UploadItem {
   /** A picked file's local address, or the address that the page gave. */
@@ -127,8 +127,8 @@ async function send(
   const headers = { ...header, ...loginHeader(url) }
   const { data, statusCode } = await uploadFile({ url, file, name, formData, header: headers, onProgress })
   const reply = toJson ? readJson(data) : data
-  const isStoredThere = !toJson || storedAt(reply)
-  if (![200, 201, 204].includes(statusCode) || Number(reply?.code ?? 0) || !isStoredThere) throw reply
+  if (![200, 201, 204].includes(statusCode) || !isSuccess(reply?.code ?? 0)) throw reply
+  if (toJson && !storedAt(reply)) throw {}
   return reply
 }
 

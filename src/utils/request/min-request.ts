@@ -92,6 +92,9 @@ function callOf(options: RequestOptions): Parameters<typeof send>[0] {
   return { ...call, url: query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url }
 }
 
+/** The services write codes now as texts, now as numbers, and an empty one means success. */
+export const isSuccess = (code: unknown) => [0, 200].includes(Number(code))
+
 async function request<T = any>(options: RequestOptions): Promise<ServerReply<T>> {
   const login = minCache.get('ut')
   const response = await send(callOf(options)).catch((error) => {
@@ -135,15 +138,13 @@ function judge<T>(
 ): ServerReply<T> | Promise<never> {
   if (!body) throw {} as ServerReply
   const { code, statusCode } = body
-  // The services write codes now as text, now as numbers, and an empty one means success.
-  const number = Number(code)
 
   if (ownCodes?.includes(String(code))) throw body
   if (statusCode === 401) return loginHasEnded(body, login, isAside)
   if (statusCode !== 500 && statusCode !== 100) {
     if (code === '050483') return leaveAfterToast({ title: body.message ?? '', duration: 2000 }, body)
-    if (number === 770012) return loginHasEnded(body, login, isAside)
-    if (number === 0 || number === 200) return body
+    if (Number(code) === 770012) return loginHasEnded(body, login, isAside)
+    if (isSuccess(code)) return body
   }
   const message = refusalOf(body)
   if (message && (silentCodes.has(code) || hideErrorMessage || isAside)) leaveUntold(body)
