@@ -1,4 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord } from './ask'
 import type { Id, Paging } from './types'
@@ -45,8 +46,8 @@ export interface CollageMessage {
   type: number
 }
 
-export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
-  getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data)
+export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }, options?: RequestOptions) =>
+  getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data, options)
 /** Both are asked again and again. */
 export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
   getList<CollageMessage>('/hermes-web/frontapi/collage/message/list', data, quietly)

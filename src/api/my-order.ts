@@ -240,7 +240,8 @@ export const getBoughtList = (data: Paging & OrderSourceFilter) =>
 export const getOrderCount = (data: OrderSourceFilter) =>
   getRecord<OrderCounts>('/oms-api/frontapi/myorder/count/get', data, quietly)
 /** What the orders can be filtered by. */
-export const getFilterList = () => getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list')
+export const getFilterList = () =>
+  getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list', {}, quietly)
 export const getDetailInfo = (data: { orderCode: string; flag: string }, options?: RequestOptions) =>
   getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data, options)
 /** What the shopper shows when collecting an order. */

@@ -70,6 +70,7 @@ const unasked: [name: PageName, paths: string[], params?: object][] = [
   ['Search', ['/search/frontapi/history/list', '/search/rest/searchHotWord', '/search/frontapi/hotRank/list']],
   ['SearchResult', ['/hermes-web/frontapi/common/store/tag/list', '/live-web/frontapi/common/product/living/list']],
   ['ProductDetail', ['/membra-web/frontapi/store/home/info/get'], { mpId: 1 }],
+  ['MyOrderList', ['/oms-api/frontapi/myorder/filtercondtion/list']],
   ['Mine', ['/crm-web/frontapi/myvipcenter/level/list', '/oms-api/frontapi/myorder/count/get']],
 ]
 test('what nobody has asked for is refused without a word, however far one scrolls', async ({ page, sandbox }) => {
