@@ -2,7 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getRecord, postRecord } from './ask'
+import { findRecord, getRecord, postRecord } from './ask'
 import type { Encrypted, Id, Paging } from './types'
 
 export interface GiftCard {
@@ -43,10 +43,7 @@ export const getCardList = (data: Paging & { canUse: number }) =>
   )
 /** What a card was spent on. */
 export const getCardOrderDetailList = (data: { id: Id }) =>
-  getRecord<{ no?: string; orderDetailList?: GiftCardSpending[] } | null>(
-    '/membra-web/frontapi/mygiftcard/order/list',
-    data,
-  )
+  findRecord<{ no?: string; orderDetailList?: GiftCardSpending[] }>('/membra-web/frontapi/mygiftcard/order/list', data)
 /** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   postRecord<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
