@@ -67,6 +67,7 @@ export interface CartItem {
   chineseName?: string
   attr?: string
   price: number
+  /** A promotion's price, and what is to be expected with coupons: 0 is none. */
   hermesPrice?: number | null
   estimatePrice?: number | null
   useVipPrice?: boolean | number

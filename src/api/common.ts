@@ -80,12 +80,12 @@ export interface MemberInfo {
 }
 
 /** The agreements and rules of these kinds. */
-export const entryTerms = (data: { entryTypes: Id[]; terminal?: Id; platform?: Id }) =>
-  getList<Terms>('/membra-web/frontapi/common/entryTerms/list', {
-    platform: activityPlatform,
-    terminal: 1,
-    ...data,
-  })
+export const entryTerms = (data: { entryTypes: Id[]; terminal?: Id; platform?: Id }, options?: RequestOptions) =>
+  getList<Terms>(
+    '/membra-web/frontapi/common/entryTerms/list',
+    { platform: activityPlatform, terminal: 1, ...data },
+    options,
+  )
 /** The agreement of one kind. */
 export const getEntryTerms = (data: { entryType: number }, options?: RequestOptions) =>
   getRecord<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data }, options)

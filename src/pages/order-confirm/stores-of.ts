@@ -1,11 +1,15 @@
 import type { CheckoutAnswer, CheckoutInfo, CheckoutStore } from '@/api/checkout'
 
+/** What there is none of may be left out. */
+const none = { deliveryMode: {}, mpList: [], num: 0, freight: 0, freightAmount: 0 }
+
 /** What the buyer may do stays as it was when an answer doesn't say. */
 export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutInfo {
   const { orderId } = answer
-  const children = answer.children?.map((store) => ({ orderId, deliveryMode: {}, mpList: [], ...store }))
+  const children = answer.children?.map((store) => ({ orderId, ...none, ...store }))
   return {
-    deliveryMode: {},
+    ...none,
+    totalAmount: 0,
     ...answer,
     orderConfig: answer.orderConfig ?? former?.orderConfig ?? {},
     mpList: answer.mpList?.length ? answer.mpList : (children ?? []).flatMap(({ mpList }) => mpList),

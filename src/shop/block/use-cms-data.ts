@@ -3,6 +3,8 @@ import { getReleasePage, type CmsModule, type CmsPage, type CmsPageQuery } from 
 import { retryTogether } from '@/hooks/retry-together'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
+import type { RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 
 interface CmsData {
   list: CmsModule[]
@@ -18,9 +20,9 @@ const localModules: CmsModule[] = ['share-income', 'maker-center'].map((template
   templateVariable: {},
 }))
 
-async function fetchPage(query: CmsPageQuery): Promise<CmsData | undefined> {
+async function fetchPage(query: CmsPageQuery, options?: RequestOptions): Promise<CmsData | undefined> {
   const cityCode = query.cityCode || shoppingPlace().cityCode
-  const { data } = await getReleasePage({ ...query, cityCode })
+  const { data } = await getReleasePage({ ...query, cityCode }, options)
   if (!data) return
   const { moduleList, ...detail } = data
   return { list: moduleList ?? [], detail }
@@ -42,7 +44,7 @@ export function useCmsRelease(query: CmsPageQuery): CmsData & { readonly state: 
   async function load() {
     page.state = 'loading'
     try {
-      Object.assign(page, await fetchPage(query), { state: 'ready' })
+      Object.assign(page, await fetchPage(query, quietly), { state: 'ready' })
     } catch (error) {
       page.state = 'failed'
       noteFailure('cms page', error)

@@ -137,13 +137,17 @@ test('a neighbourhood’s carts are kept apart, and each loses only what is dele
   )
 })
 
-test('a promotion that says no more than a number is shown beside its goods', () => {
+test('a line shows the promotion that says no more than a number, and none that a service writes as 0', () => {
   setActivePinia(createPinia())
   const offer = { id: 1, tagName: '立减', tips: 5 }
-  const item = { itemId: 7, storeMpId: 1, num: 1, price: 5, chineseName: '茶杯', singleDiscountTagList: [offer] }
+  const none = { hermesPrice: 0, estimatePrice: 0, overLimitCanBuy: 1, limitQuantity: 0 }
+  const goods = { itemId: 7, storeMpId: 1, num: 1, price: 5, chineseName: '茶杯' }
+  const item = { ...goods, ...none, singleDiscountTagList: [offer] }
   const setup = () => {
     provideCart(() => ({ businessType: 1 }))
     return () => h(exampleCartItemGoods, { item: item as unknown as api.CartItem })
   }
-  expect(mount(defineComponent({ setup })).text()).toMatch(/立减\s*5/)
+  const text = mount(defineComponent({ setup })).text()
+  expect(text).toMatch(/¥5\.00.*立减\s*5/)
+  expect(text).not.toMatch(/¥0|限购/)
 })

@@ -150,7 +150,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
         recordKey(),
         validLines(next)
           .filter(({ packageType }) => !packageType)
-          .map((line) => [line, line.hermesPrice ?? line.price]),
+          .map((line) => [line, line.hermesPrice || line.price]),
       )
       isSumOld.value = false
       if (page?.isTop.value) forgetShownOn(page.record.name)

@@ -1,15 +1,19 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { searchResultMpPriceStockList } from '@/api/price'
-import type { SkuSettings } from './sku-goods'
+import { getProductSaleArea, searchResultMpPriceStockList } from '@/api/price'
+import { getProductInfo, getProductSkuList } from '@/api/product'
+import { loadGoods, type SkuSettings } from './sku-goods'
 import { useSkuGoods } from './use-sku-goods'
 
 vi.mock('@/api/price', () => ({
   searchResultMpPriceStockList: vi.fn(),
-  getProductSaleArea: async () => ({ data: { canAreaNotSale: false } }),
+  getProductSaleArea: vi.fn(async () => ({ data: { canAreaNotSale: false } })),
 }))
-vi.mock('@/api/product', () => ({ getProductInfo: async () => ({ data: { productVO: { typeOfProduct: 0 } } }) }))
+vi.mock('@/api/product', () => ({
+  getProductInfo: vi.fn(async () => ({ data: { productVO: { typeOfProduct: 0 } } })),
+  getProductSkuList: vi.fn(),
+}))
 
 const prices: { areaCode: unknown; answer: (price: number) => void; fail: () => void }[] = []
 beforeEach(() => {
@@ -68,4 +72,14 @@ test('a failure is told once, and the next opening asks again', async () => {
   await flushPromises()
   prices.at(-1)!.answer(5)
   expect(await third).toBe(true)
+})
+
+test('a SKU without a stock is sold out, and where nobody can tell whether it is sold, it can be bought', async () => {
+  vi.mocked(getProductInfo).mockResolvedValueOnce({ data: { productVO: { typeOfProduct: 3 } } } as never)
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [{ mpId: 1 }] } as never)
+  vi.mocked(getProductSkuList).mockResolvedValueOnce({ data: [{ skuId: 2, serialProductVO: {} }] } as never)
+  vi.mocked(getProductSaleArea).mockRejectedValueOnce({ code: '1', message: '服务繁忙' })
+  const { canAreaNotSale, specCombinationList } = await loadGoods(1, {}, {})
+  expect(canAreaNotSale).toBe(false)
+  expect(specCombinationList).toMatchObject([{ skuId: 2, stockNum: 0, canAddCart: false }])
 })

@@ -15,6 +15,7 @@ import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { openStation } from '@/shop/station/current-station'
 import { priceQuestion, shoppingPlace } from '@/store/shop'
+import { noteFailure } from '@/utils/failures'
 import { withoutZero } from '@/utils/goods-price'
 import { skuHelpers } from './sku-helpers'
 
@@ -112,6 +113,9 @@ export function givenGoods({ goods = {}, ...given }: SkuSettings): SkuGoods {
   }
 }
 
+/** What a price row leaves out. */
+const none = { stockNum: 0, canAddCart: false }
+
 /** The answers belong to one place and one moment: they come, and change, as a whole. */
 export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace): Promise<SkuGoods> {
   const { childMpId, hermes } = settings
@@ -138,7 +142,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
   const { productVO, productInfoVO, mpAttributes, merchantProdMediaList } = product
   const isSeries = productVO?.typeOfProduct === 3
   const { priceType: _, ...skuQuestion } = question
-  const [{ data: area }, { data: skus }] = await Promise.all([
+  const [area, { data: skus }] = await Promise.all([
     getProductSaleArea(
       {
         mpId,
@@ -146,7 +150,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
         ...(isPickup(hermes) && { selfStationId: place.selfStationId, hermesId }),
       },
       place,
-    ),
+    ).catch((error) => noteFailure('sale area', error)), // whoever sells it knows, too
     isSeries ? getProductSkuList(skuQuestion) : { data: [] },
   ])
 
@@ -154,19 +158,21 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
   const { chineseName: name, packagePrice, packageNum, type = 0, combineType } = productInfoVO ?? {}
   const attributes = isSeries ? mpAttributes?.[2] : []
   // The list also holds the series itself.
-  const offered = (skus ?? []).filter(
-    ({ skuId, serialProductVO }) =>
-      serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || String(skuId) === String(childMpId)),
-  )
+  const offered = (skus ?? [])
+    .filter(
+      ({ skuId, serialProductVO }) =>
+        serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || String(skuId) === String(childMpId)),
+    )
+    .map((row) => ({ ...none, ...withoutZero(row) }))
   return {
-    spu: { stockNum: 0, ...withoutZero(rows?.[0] ?? settings.goods ?? {}), name, src, packagePrice, packageNum },
+    spu: { ...none, ...withoutZero(rows?.[0] ?? settings.goods ?? {}), name, src, packagePrice, packageNum },
     isSeries,
     specList: skuHelpers.getSpecList(attributes),
-    specCombinationList: skuHelpers.getSpecCombinationList(offered.map(withoutZero), src, attributes),
+    specCombinationList: skuHelpers.getSpecCombinationList(offered, src, attributes),
     specMaterialList: skuHelpers.getSpecMaterialList(type === dish ? productVO?.mpChargingGroupList : []),
     specCombineList: (productVO?.typeOfProduct === 4 && rows?.[0]?.mpCombineGroup) || [],
     combineType: combineType ?? 0,
-    canAreaNotSale: !!area?.canAreaNotSale,
+    canAreaNotSale: !!area?.data?.canAreaNotSale,
     businessType: businessTypeOf(type),
     storeId: productVO?.storeId,
   }

@@ -46,7 +46,7 @@ describe('what a reply means', () => {
     ['the most exact message', { code: '1', errorMessage: '', message: 'b', msg: 'c' }, 'b'],
     ['a failure beside a good code', { code: '0', statusCode: 500, msg: 'c' }, 'c'],
     ['a silent code', { code: '599', message: 'm' }, undefined],
-    ['the same code as a number', { code: 599, message: 'm' }, 'm'],
+    ['the same code as a number', { code: 599, message: 'm' }, undefined],
     ['no message', { code: '1' }, undefined],
     ['a text', '<html>', undefined],
   ])('%s fails', async (_, body, toast) => {

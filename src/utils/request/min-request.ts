@@ -47,7 +47,7 @@ export interface ServerReply<T = any> {
 }
 
 /** The page that shows the failure says it by itself, or nothing needs to be said. */
-const silentCodes = new Set<unknown>(
+const silentCodes = new Set(
   (
     '010021 011011 130193 130191 130194 130190 130046 010149 599 010203 010204 280094 130196 130213 130300 130210 ' +
     '130211 130212 253509 050167 253510 253511 253512 050805 130026 130028 070137 130304 253503 253506 130197 050483'
@@ -147,7 +147,7 @@ function judge<T>(
     if (isSuccess(code)) return body
   }
   const message = refusalOf(body)
-  if (message && (silentCodes.has(code) || hideErrorMessage || isAside)) leaveUntold(body)
+  if (message && (silentCodes.has(String(code)) || hideErrorMessage || isAside)) leaveUntold(body)
   else if (message) showToast({ title: message, mask: true })
   throw body
 }
