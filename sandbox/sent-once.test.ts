@@ -211,7 +211,7 @@ const cases: Record<string, Case> = {
       const { getCartInfoList } = await import('@/api/cart')
       const contents = async () => {
         const { data } = await getCartInfoList({ businessType: 1, regionCode: 310115 })
-        return JSON.stringify(data.cartStoreList)
+        return JSON.stringify(data?.cartStoreList)
       }
       return { known: await contents(), ask: contents }
     },
@@ -441,7 +441,7 @@ const cases: Record<string, Case> = {
       const verificationCode = pickupCodesOf(order)[0].code
       const { data } = await (await import('@/api/verification')).getVerification({ verificationCode })
       // That none has gone out yet needn't be told.
-      const line = { ...data.canVerificationList![0], verifiedNum: undefined, verifyNum: 1 }
+      const line = { ...data!.canVerificationList![0], verifiedNum: undefined, verifyNum: 1 }
       return { verificationCode, verificationCodeList: [line] }
     },
     act: async (pieces) => (await import('@/api/verification')).updateVerification(pieces),

@@ -11,7 +11,7 @@ const refuseOther = (url: string) => {
 }
 
 /** Where there is nothing, some services answer null or an empty text, others an empty record or an empty list. */
-const isNothing = (data: unknown) => !data || (typeof data === 'object' && !Object.keys(data).length)
+export const isNothing = (data: unknown) => !data || (typeof data === 'object' && !Object.keys(data).length)
 
 const listBy =
   (method: Method) =>

@@ -1,7 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getList, getRecord, postRecord } from './ask'
+import { findRecord, getList, postRecord } from './ask'
 import { flowList } from './income'
 import type { Id, Paging } from './types'
 
@@ -68,7 +68,7 @@ export interface LotteryQuery {
 const ownCodes = ['050483', '130046']
 
 export const lotteryGet = (data: LotteryQuery, options: RequestOptions = {}) =>
-  getRecord<LotteryActivity>(
+  findRecord<LotteryActivity>(
     '/hermes-web/frontapi/lottery/get',
     { activityPlatform, ...data },
     { ...options, ownCodes },
@@ -139,13 +139,13 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
     },
     send: () => postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data),
     async find({ prizeId, paid, freeDraws }) {
-      const [prize, { awardList, userAccount }] = await Promise.all([newestPrize(data.hermesId), lottery()])
+      const [prize, now] = await Promise.all([newestPrize(data.hermesId), lottery()])
       const won = prize?.lotteryRecordId === prizeId ? undefined : prize
       const isSpent =
-        paid === undefined ? (userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0) : (await lastSpending()) !== paid
+        paid === undefined ? (now?.userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0) : (await lastSpending()) !== paid
       if (!won && !isSpent) return
       const { awardType = miss, awardName = '', awardNum } = won ?? {}
-      const place = awardList?.find(({ type, name, levelName }) =>
+      const place = now?.awardList?.find(({ type, name, levelName }) =>
         won ? [name, levelName].includes(awardName) : type === miss,
       )
       return { data: { awardId: place?.awardId ?? '', awardType, awardName, awardNum } as LotteryAward }

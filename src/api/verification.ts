@@ -1,5 +1,5 @@
 import { sendOnce } from '@/utils/sending'
-import { getRecord, postRecord } from './ask'
+import { findRecord, postRecord } from './ask'
 import type { Id } from './types'
 
 export interface VerificationLine {
@@ -36,7 +36,7 @@ export interface HandOut {
 
 /** What a pickup code entitles to. */
 export const getVerification = (data: { verificationCode: string }) =>
-  getRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data)
+  findRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data)
 /** Hands it out. */
 export const updateVerification = (data: HandOut) =>
   sendOnce({
@@ -47,7 +47,7 @@ export const updateVerification = (data: HandOut) =>
     send: () => postRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data),
     async find(wanted) {
       const reply = await getVerification({ verificationCode: data.verificationCode })
-      const { canVerificationList = [], verificationedList = [] } = reply.data
+      const { canVerificationList = [], verificationedList = [] } = reply.data ?? {}
       const lines = [...canVerificationList, ...verificationedList]
       const hasArrived = ({ id, verifiedNum = 0, verifyNum }: (typeof wanted)[number]) =>
         lines.some((line) => String(line.id) === String(id) && (line.verifiedNum ?? 0) >= verifiedNum + verifyNum)

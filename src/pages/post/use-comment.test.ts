@@ -4,6 +4,7 @@ import { postDetailApi, type PostComment } from '@/api/post-detail'
 import { showToast } from '@/kit/feedback'
 import { ownId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'
+import { leaveUntold } from '@/utils/failures'
 import { useComment } from './use-comment'
 
 vi.mock('@/kit/feedback')
@@ -36,18 +37,23 @@ test('blanks are never sent, and two taps send once; the text goes when the serv
   expect([written.text, told()]).toEqual(['', '评论成功，获得5积分奖励'])
 })
 
-test('a reply names its thread and whom it answers; held for review, it is told and goes', async () => {
-  add.mockResolvedValueOnce({ code: '0', data: null })
-  const written = write('加微信', { id: 4, parentCommentId: 2 })
-  await written.send()
-  expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 }, ownId)
-  expect(sent).toHaveBeenCalledWith(undefined)
-  expect(told()).toContain('已提交至后台运营人员审核')
-  expect(written.text).toBe('')
-})
+test.each([null, {}])(
+  'a reply names its thread and whom it answers; held for review (%j), it is told and goes',
+  async (data) => {
+    add.mockResolvedValueOnce({ code: '0', data: data as null })
+    const written = write('加微信', { id: 4, parentCommentId: 2 })
+    await written.send()
+    expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 }, ownId)
+    expect(sent).toHaveBeenCalledWith(undefined)
+    expect(told()).toContain('已提交至后台运营人员审核')
+    expect(written.text).toBe('')
+  },
+)
 
 test('a refused text stays, also for who closes the field and comes back', async () => {
-  add.mockRejectedValueOnce({ code: '599', message: '内容违规' })
+  const refusal = { code: '599', message: '内容违规' }
+  leaveUntold(refusal)
+  add.mockRejectedValueOnce(refusal)
   await write('不行', { id: 4, parentCommentId: '0' }).send()
   expect(add.mock.lastCall![0]).toMatchObject({ parentCommentId: 4, replyCommentId: 4 })
   expect([told(), sent.mock.calls]).toEqual(['内容违规', []])

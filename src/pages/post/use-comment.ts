@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { isNothing } from '@/api/ask'
 import type { PostInfo } from '@/api/post'
 import { postDetailApi, namedId, type PostComment } from '@/api/post-detail'
 import type { Id } from '@/api/types'
@@ -7,7 +8,6 @@ import { showToast } from '@/kit/feedback'
 import { ownId } from '@/shop/people/own-id'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
-import type { ServerReply } from '@/utils/request/min-request'
 
 /** What was typed and not sent, by post and comment: it waits for its writer, also behind a login that has ended. */
 const drafts = reactive(new Map<string, { text: string; writer?: Id }>())
@@ -41,19 +41,13 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
       parentCommentId: namedId(comment.parentCommentId) ?? comment.id,
       replyCommentId: comment.id,
     }
-    try {
-      const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place }, ownId)
-      if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // else they are typing on
-      sent(data ?? undefined)
-      if (!data) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })
-      if ((data.point ?? 0) > 0) showToast({ title: `评论成功，获得${data.point}积分奖励` })
-      void useAppStore().userBehaviorTrack({ visit_user_id: post.createUserid, post_id: post.id, ev: 'post_comment' })
-    } catch (error) {
-      // The request client leaves it to the page to tell this one.
-      const { code, message } = error as ServerReply
-      if (code !== '599') throw error
-      showToast({ title: message! })
-    }
+    const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place }, ownId)
+    if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // else they are typing on
+    const added = isNothing(data) ? undefined : data!
+    sent(added)
+    if (!added) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })
+    if ((added.point ?? 0) > 0) showToast({ title: `评论成功，获得${added.point}积分奖励` })
+    void useAppStore().userBehaviorTrack({ visit_user_id: post.createUserid, post_id: post.id, ev: 'post_comment' })
   })
   return reactive({ text, send, isBusy })
 }

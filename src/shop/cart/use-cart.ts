@@ -223,7 +223,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
       const line = [...validLines(cart), ...invalidLines(cart)].find((line) => line.itemId === itemId)
       return JSON.stringify([line?.storeMpId, line?.num, line?.cartItemMaterialGroupList, line?.combinationGroupList])
     }
-    const contents = { known: contentsIn(info.value), ask: async () => contentsIn((await askHere()).data) }
+    const contents = { known: contentsIn(info.value), ask: async () => contentsIn((await askHere()).data ?? undefined) }
     return change([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents))
   }
 
