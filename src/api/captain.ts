@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { findRecord, getRecord } from './ask'
 import type { SelfStation } from './station'
@@ -52,7 +53,7 @@ export interface CaptainExit {
 
 /** `id` is the user's. */
 export const captainInfoGet = (data: { id: Id }) =>
-  findRecord<CaptainInfo>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data)
+  findRecord<CaptainInfo>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data, quietly)
 /** The first application: the member has no record before. */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({
@@ -78,4 +79,4 @@ export const captainExitingDelete = (data: CaptainExit, { captainUserid, status 
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
-export const mineCaptainGet = () => getRecord<MineCaptain>('/hermes-web/frontapi/mine/captain/get')
+export const mineCaptainGet = () => getRecord<MineCaptain>('/hermes-web/frontapi/mine/captain/get', {}, quietly)

@@ -1,4 +1,6 @@
 import { orNone } from '@/utils/or-none'
+import type { RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { findRecord, getRecord } from './ask'
 import type { Id } from './types'
@@ -37,11 +39,13 @@ export interface MyStations {
 }
 
 /** With `hermesId` only the stations of that activity. */
-export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
-  getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data).then(orNone({}))
+export const myStationGet = (
+  data: { latitude?: number; longitude?: number; hermesId?: Id },
+  options?: RequestOptions,
+) => getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data, options).then(orNone({}))
 export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
 /** The nearest station that serves the activity, for a member who has none. */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
-  findRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data)
+  findRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data, quietly)

@@ -1,4 +1,4 @@
-import { expect, pageNamed, test } from '../shopper'
+import { expect, noteToasts, pageNamed, test } from '../shopper'
 
 test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
@@ -43,6 +43,27 @@ test('a neighbour finds an activity and takes its goods into the group’s cart'
   await isBack
   await page.evaluate(() => window.$utils.minRequest.get('/hermes-web/frontapi/mine/captain/get'))
   expect(await asked()).toHaveLength(before)
+})
+
+test('neighbours buy together while nobody can tell their station, and hear no word of it', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const reply = { code: '130299', message: '自提点服务维护中' }
+  for (const question of ['mystation/station', 'mystation/hermes', 'mine/captain'])
+    await sandbox.answer({ path: `/hermes-web/frontapi/${question}/get`, reply, times: 99 })
+  await page.goto('/#/community-groupon/detail?hermesId=2900001')
+  const detail = pageNamed(page, 'CommunityGrouponDetail')
+  const told = await noteToasts(page)
+  await detail.getByRole('button', { name: '加入购物车' }).first().tap()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByRole('checkbox', { name: '500g' }).tap()
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(sheet).toBeHidden()
+  await page.goto('/#/community-groupon/cart')
+  await expect(pageNamed(page, 'CommunityGrouponCart').getByText('清晨鲜蔬家庭装')).toBeVisible()
+  expect(await told()).not.toContain(reply.message)
 })
 
 test('who finds no goods can still look for activities', async ({ page, sandbox }) => {

@@ -77,10 +77,10 @@ export type SkuPlace = PositionInfo & Partial<Pick<SelfStation, 'selfStationId'>
 export const isPointsPage = ({ pageType }: SkuSettings) => Number(pageType) === 18
 export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType) === HermesType.communityPickup
 
-/** The member's own pickup station, else one that serves the activity. */
+/** The member's own pickup station, else one that serves the activity. Where none can be had, the checkout asks for it. */
 async function stationPlace(hermesId?: Id): Promise<SkuPlace> {
   const place = shoppingPlace()
-  const station = await openStation(place, hermesId)
+  const station = await openStation(place, hermesId).catch((error) => noteFailure('station of the goods', error))
   if (!station) return place
   const { province, city, region, lat, lng } = station
   return { ...station, provinceName: province, cityName: city, regionName: region, latitude: lat, longitude: lng }
