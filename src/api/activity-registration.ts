@@ -1,6 +1,7 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { getRecord, getValue, postList, postRecord } from './ask'
+import { findRecord, getRecord, getValue, postList, postRecord } from './ask'
 import type { Amount, Id, Paging } from './types'
 
 export interface RegistrationActivity {
@@ -81,14 +82,14 @@ export interface ActivityCheck {
 }
 
 export const getActivityDetail = (data: { id: Id }) =>
-  getRecord<RegistrationActivity>('/api/frontapi/activitydetail/activity/get', data)
+  findRecord<RegistrationActivity>('/api/frontapi/activitydetail/activity/get', data)
 export const getActivityCanApply = (data: { id: Id }) =>
   getValue<boolean>('/api/frontapi/activitydetail/can/apply/get', data)
-export const searchActivity = (data: ActivitySearch) =>
-  postRecord<{ activityList?: FoundActivity[]; totalNum: number }>('/search/frontapi/activity/list', data)
+export const searchActivity = (data: ActivitySearch, options?: RequestOptions) =>
+  postRecord<{ activityList?: FoundActivity[]; totalNum: number }>('/search/frontapi/activity/list', data, options)
 /** Tells the shopper's own state for each activity: `userId` takes the ids of the activities. */
 export const activityCheckList = (data: { userId: Id[] }) =>
-  postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data)
+  postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data, quietly)
 
 const registration = '/api/frontapi/activityregistration/activity/user/apply/add'
 /** With an `id` it changes that registration. There is one at most for each activity. */

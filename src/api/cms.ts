@@ -183,6 +183,6 @@ export const queryModuleLivePage = (data: ModuleQuery) =>
 export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)
 
 export const categoryList = (data: { categoryCode: string; platform?: number; terminal?: number }) =>
-  getList<ArticleCategory>('/api/frontapi/cms/category/list', data)
+  getList<ArticleCategory>('/api/frontapi/cms/category/list', data, quietly)
 export const articleList = (data: { page: number; limit: number; categoryId: Id; terminal: number }) =>
   getList<Article>('/api/frontapi/cms/article/list', data)

@@ -102,7 +102,7 @@ export const behaviorTrackPost = (data: object) => minRequest.post('/data-bus/us
 export const commonFollow = (data: Paging & { userId: Id; type: number }) =>
   getList<FollowUser>('/membra-web/frontapi/common/follow/list', data)
 export const commonFollowCount = (data: { userIds: Id[] }) =>
-  getList<FollowCount>('/membra-web/frontapi/common/follow/count/get', data)
+  getList<FollowCount>('/membra-web/frontapi/common/follow/count/get', data, quietly)
 /** Answers true when the two now follow each other. */
 export const commonFollowAdd = (data: { followUserId: Id }) =>
   postAgain<boolean>('/membra-web/frontapi/common/follow/add', data)

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { getList, getRecord, postRecord } from './ask'
+import { findRecord, getList, postRecord } from './ask'
 import { answeredAs, byGoneRow, byLatestRow, byNewRow } from './has-arrived'
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
@@ -44,7 +45,7 @@ interface CommentDraft extends CommentPlace {
 const root = '/api/frontapi/postdetail/post'
 
 export const postDetailApi = {
-  postInfo: (data: { id: Id }) => getRecord<PostInfo>(`${root}/info/get`, data),
+  postInfo: (data: { id: Id }) => findRecord<PostInfo>(`${root}/info/get`, data),
   /** `userId` is the author's. */
   postInfoDelete: ({ userId, ...data }: { id: Id; userId: Id }) =>
     sendOnce({
@@ -56,7 +57,7 @@ export const postDetailApi = {
   postComment: (data: Paging & { postId: Id }) => getList<PostComment>(`${root}/comment/list`, data),
   /** The replies under a comment; `filterFirst` 1 leaves out the one that has come with it. */
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
-    getList<PostComment>(`${root}/comment/sub/list`, data),
+    getList<PostComment>(`${root}/comment/sub/list`, data, quietly),
   /**
    * Answers nothing when it is held for review, and refuses with "599" what can't be published. After a lost answer, what
    * counts is a new comment of the member's own in the same place.

@@ -1,3 +1,5 @@
+import type { RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { getList, getValue } from './ask'
 import type { Id, Paging } from './types'
 
@@ -9,8 +11,9 @@ export interface TopicInfo {
 }
 
 /** The topics with these ids, or a page of those whose name matches. */
-export const topicList = (data: Partial<Paging> & { ids?: Id[]; topicName?: string }) =>
-  getList<TopicInfo>('/api/frontapi/topicchoose/topic/list', data)
-export const searchTopicList = (data: Paging) => getList<TopicInfo>('/api/frontapi/topicchoose/recommend/list', data)
+export const topicList = (data: Partial<Paging> & { ids?: Id[]; topicName?: string }, options?: RequestOptions) =>
+  getList<TopicInfo>('/api/frontapi/topicchoose/topic/list', data, options)
+export const searchTopicList = (data: Paging) =>
+  getList<TopicInfo>('/api/frontapi/topicchoose/recommend/list', data, quietly)
 /** The most topics that a post may have. */
-export const topicMaxGet = () => getValue<number>('/api/frontapi/topicchoose/max/get')
+export const topicMaxGet = () => getValue<number>('/api/frontapi/topicchoose/max/get', {}, quietly)
