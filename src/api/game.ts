@@ -212,8 +212,8 @@ export interface OrchardTaskState {
   orchard_liulan_day_limit: number
 }
 
-/** Feed or drops: the new total in a reply, the gift in a row. */
-interface Reward {
+/** Feed or drops: the new total in a reply, if it says so, the gift in a row. */
+export interface Reward {
   siliao_num?: number
   shuidi_num?: number
 }
@@ -285,7 +285,7 @@ const booksOf = (game: string, guests: { type?: number }) => ({
 })
 
 const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guests: { type?: number }) =>
-  actOnce<Reward, undefined, Reward>(`${game}/${action}`, fields, '领取成功', {
+  actOnce<Reward | null, undefined, Reward>(`${game}/${action}`, fields, '领取成功', {
     async find() {
       const { data } = await ask<GameFriend[]>(`${game}/friendList`, { page: 1, limit: 100, ...guests })
       const { yquserid } = fields
@@ -306,7 +306,7 @@ export const chickenApi = {
     ask<ChickenInfo>('yangji/getGameinfo', {}, { isQuiet: true, none: { ...noneClaimed, ...emptyYard } }),
   adsiliaoCheck: (adid: number) => ask('yangji/adsiliao', { adid, type: 'check' }),
   adsiliao: (adid: number) =>
-    actOnce<{ siliao: number }, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {
+    actOnce<{ siliao: number } | null, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {
       async find() {
         const { data } = await chickenApi.getGameinfo()
         return isClaimed(data, adid) && { siliao: data.siliao }
@@ -324,7 +324,7 @@ export const chickenApi = {
     }),
   renwuState: () => ask<ChickenTaskState>('yangji/renwuState', {}, { none: { yj_dakaCishu: 0, yj_liulan_count: 0 } }),
   sign: () =>
-    actOnce<Reward, undefined, Reward>(
+    actOnce<Reward | null, undefined, Reward>(
       'yangji/sign',
       {},
       '签到成功',
@@ -338,7 +338,7 @@ export const orchardApi = {
   ...booksOf('orchard', { type: 1 }),
   getGameinfo: () => ask<OrchardInfo>('orchard/getGameinfo', {}, { none: { ...noneClaimed, ...bareTree } }),
   adshuidi: (adid: number) =>
-    actOnce<{ shuidi: number }, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {
+    actOnce<{ shuidi: number } | null, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {
       async find() {
         const { data } = await orchardApi.getGameinfo()
         return isClaimed(data, adid) && { shuidi: data.shuidi }
@@ -348,7 +348,7 @@ export const orchardApi = {
   jiaoshui: () => ask<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: bareTree }),
   renwuState: () => ask<OrchardTaskState>('orchard/renwuState', {}, { none: { orchard_liulan_count: 0 } }),
   sign: () =>
-    actOnce<Reward, undefined, Reward>('orchard/sign', {}, '签到成功', {
+    actOnce<Reward | null, undefined, Reward>('orchard/sign', {}, '签到成功', {
       find: async () => !!Number((await orchardApi.renwuState()).data.is_orchard_sign) && stockOf('orchard'),
     }),
 
@@ -388,7 +388,7 @@ export const wheelApi = {
   playReward: () =>
     sendOnce({
       name: 'zhuanpan/playReward',
-      send: () => ask<{ id: Id }>('zhuanpan/playReward', {}, { otherwise: '失败' }),
+      send: () => ask<{ id: Id } | null>('zhuanpan/playReward', {}, { otherwise: '失败' }),
       ...answeredAs(
         byLine('yangji', ({ action }) => action === 'zhuanpan'),
         async ({ content }) => {

@@ -31,3 +31,9 @@ test('when an answer got lost, the server is asked whether it has done it', asyn
   await flushPromises()
   expect(state).toEqual({ feed: 50, eggs: 1 })
 })
+
+test.each([null, {}, { feed: undefined }])('totals that an answer leaves out are asked for: %j', async (answer) => {
+  const { state, take } = play()
+  await take(async () => answer)
+  expect(state).toEqual({ feed: 100, eggs: 1 })
+})

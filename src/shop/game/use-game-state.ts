@@ -22,10 +22,14 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
   const refresh = () => show(async () => (await load()).data)
   onOnline(() => void refresh().catch(() => {}))
 
-  /** Does something that changes totals. */
-  async function take(act: () => Promise<Partial<Info>>) {
+  /** Does something that changes totals. Those that its answer leaves out are asked for. */
+  async function take(act: () => Promise<Partial<Info> | null | undefined>) {
     try {
-      await show(act)
+      await show(async () => {
+        const totals = (await act()) ?? {}
+        const told = Object.values(totals)
+        return told.length && told.every((total) => total != null) ? totals : (await load()).data
+      })
     } catch (error) {
       if (error instanceof PhoneError) void refresh().catch(() => {})
       throw error
