@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { orNone } from '@/utils/or-none'
 import { sendOnce } from '@/utils/sending'
 import { findRecord, getList, postRecord } from './ask'
 import { flowList } from './income'
@@ -137,7 +138,10 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
       ])
       return { prizeId: prize?.lotteryRecordId, paid, freeDraws: free?.userAccount?.lotteryNum }
     },
-    send: () => postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data),
+    send: () =>
+      postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data).then(
+        orNone<LotteryAward>({ awardType: miss }),
+      ),
     async find({ prizeId, paid, freeDraws }) {
       const [prize, now] = await Promise.all([newestPrize(data.hermesId), lottery()])
       const won = prize?.lotteryRecordId === prizeId ? undefined : prize

@@ -43,7 +43,10 @@ export const signWrite = () =>
     name: 'signIn',
     place: 'MyIntegralDetail',
     before: async () => (await earned()).map(({ text }) => text),
-    send: () => postRecord<{ amount: number; message?: string }>('/membra-web/frontapi/mysign/record/add'),
+    send: () =>
+      postRecord<{ amount: number; message?: string }>('/membra-web/frontapi/mysign/record/add').then(
+        orNone({ amount: 0 }),
+      ),
     async find(before) {
       if ((await signRead({})).data.isSigned !== 1) return
       const won = (await earned()).filter(({ text }) => !before.includes(text))

@@ -11,7 +11,8 @@ export function refusalOf(lottery: LotteryActivity): string | undefined {
   if (exchangeCost > point && !lotteryNum) return '您的积分不足，先去赚积分吧~'
   if (awardOut) return '您好，抽奖活动的奖品已全部抽完！'
   if (todayTimesOut) {
-    return `<p>今天的抽奖机会已用完，明天再来吧~</p><br><p>每天抽奖机会上限为${todayTimesLimit}次</p>`
+    const limit = todayTimesLimit ? `<br><p>每天抽奖机会上限为${todayTimesLimit}次</p>` : ''
+    return `<p>今天的抽奖机会已用完，明天再来吧~</p>${limit}`
   }
   if (totalTimesOut) return '本次活动您的抽奖机会已用完！'
 }
