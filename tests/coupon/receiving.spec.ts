@@ -121,7 +121,12 @@ test('what a coupon leaves unsaid, its page takes from the row that was tapped',
   await bare('/hermes-web/frontapi/couponcenter/coupon/get', { hermesId: 3500008, title: '积分兑换券', spentPoints: 0 })
   await page.goto('/#/my-integral')
   await page.getByRole('button', { name: '500积分' }).first().tap()
-  await expect(page.getByRole('button', { name: '500积分兑换' })).toBeEnabled()
+  const exchange = page.getByRole('button', { name: '500积分兑换' })
+  await expect(exchange).toBeEnabled()
+  await page.goBack()
+  await sandbox.answer({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })
+  await page.getByRole('button', { name: '500积分' }).first().tap()
+  await expect(exchange).toBeEnabled()
 
   await bare('/hermes-web/frontapi/mycoupon/coupon/get', { id: 2, title: '全场满减券', subType: 4601, faceValue: 30 })
   await page.goto('/#/my-coupon')
