@@ -1,4 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
 import type { Id, Paging } from './types'
@@ -59,7 +60,7 @@ export const getTrialInfo = (data: { mpId: Id; hermesId: Id }) =>
   getRecord<TrialInfo>('/hermes-web/frontapi/trial/hermes/get', data)
 /** Who has won a trial. */
 export const getTrialLotteryList = (data: Paging) =>
-  getList<TrialWinner>('/hermes-web/frontapi/trial/lottery/list', data)
+  getList<TrialWinner>('/hermes-web/frontapi/trial/lottery/list', data, quietly)
 /** `lotteryStatus`: "0" not drawn yet, "1" lost, "2" won, "3" cancelled. */
 export const getTrialUserList = (data: Paging & { lotteryStatus: string }) =>
   getList<TrialApplication>('/hermes-web/frontapi/trial/user/list', data)

@@ -59,7 +59,13 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
       checkedNum: one.checkedNum || 1,
       maxNum: Math.min(...limitsOf(one)),
     }))
-    return { ...group, [list]: goods, checkList: goods.filter(({ checked }) => checked).map(({ mpId }) => mpId) }
+    const giftLineLimit = group.giftLineLimit || undefined // none, in some services' words
+    return {
+      ...group,
+      giftLineLimit,
+      [list]: goods,
+      checkList: goods.filter(({ checked }) => checked).map(({ mpId }) => mpId),
+    }
   }
 
   const lines = computed(() =>

@@ -20,5 +20,5 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
   reloadAt(() => (group.data?.status === 1 ? group.data.expiredTime : undefined), group.reload)
   /** Nobody can join any more. */
   const isOver = useHasPassed(() => group.data?.expiredTime)
-  return { group, goods, isOver }
+  return { group, bought, goods, isOver }
 }
