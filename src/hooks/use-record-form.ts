@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { onShow, usePage, useRoute, useRouter } from '@/kit/pages'
 import type { EditedRow } from '@/router/params'
-import { tellFailure } from '@/utils/failures'
+import { useAction } from './use-action'
 import { useRecord } from './use-record'
 
 /**
@@ -39,30 +39,22 @@ export function useRecordForm<Row>(
     { ask: 'once' },
   )
 
-  const isBusy = ref(false)
+  /** A quick second tap would save twice while the page leaves. */
   let isDone = false
-  /** After a success it stays busy, or a quick second tap would save twice while the page leaves. */
-  async function leaveAfter(act: () => Promise<unknown>) {
-    if (isBusy.value) return
-    isBusy.value = true
+  const { run: leaveAfter, isBusy } = useAction(async (act: () => Promise<unknown>) => {
+    if (isDone) return
     const sentText = text.value
-    try {
-      await act()
-      savedText = sentText
-      isDone = true
-      if (page.isTop.value) router.back()
-    } catch (error) {
-      isBusy.value = false
-      tellFailure(error)
-    }
-  }
+    await act()
+    savedText = sentText
+    isDone = true
+    if (page.isTop.value) router.back()
+  })
 
   /** Another page, such as the map, lay over this one meanwhile. What was chosen there is still to be saved. */
   onShow(() => {
     if (!isDone) return
     isDone = false
-    if (isChanged()) isBusy.value = false
-    else router.back()
+    if (!isChanged()) router.back()
   })
 
   return { id, isReady, wait, isChanged, isBusy, leaveAfter }
