@@ -363,12 +363,10 @@ export interface CartAddition {
 }
 
 /** `type` names the parts: "1,2,3" or a list. Pictures are part 7; a service may give them with 5 alone. */
-export const getProductInfo = (data: {
-  mpId: Id
-  type: string | number[]
-  childMpId?: Id
-  needChargingStock?: number
-}) => findRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data)
+export const getProductInfo = (
+  data: { mpId: Id; type: string | number[]; childMpId?: Id; needChargingStock?: number },
+  options: RequestOptions = {},
+) => findRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data, options)
 /** All SKUs of a series, with the series itself. */
 export const getProductSkuList = (data: ProductSkuQuery, options: RequestOptions = {}) =>
   getList<ProductSku>('/social-web/frontapi/searchresult/mp/polymerization', { activityPlatform, ...data }, options)

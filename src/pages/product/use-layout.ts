@@ -5,12 +5,12 @@ import { nextFrame } from '@/kit/next-task'
 import { whenIdle } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
 import { shoppingPlace } from '@/store/shop'
-import type { RequestOptions } from '@/utils/request/min-request'
+import { refusalOf } from '@/utils/failures'
 import { quietly } from '@/utils/request/quietly'
 
 const productPage = 24
-const askLayout = async (mpId?: Id, options?: RequestOptions) =>
-  (await getReleasePage({ type: productPage, mpId, cityCode: shoppingPlace().cityCode }, options)).data?.moduleList
+const askLayout = async (mpId?: Id) =>
+  (await getReleasePage({ type: productPage, mpId, cityCode: shoppingPlace().cityCode }, quietly)).data?.moduleList
 
 /** The next product page most likely looks like the last one, and can be drawn before its own layout has come. */
 let lastLayout: CmsModule[] | undefined
@@ -19,7 +19,7 @@ let isAsked = false
 // This code is fetched while the app is idle: the first product finds its layout, too.
 whenIdle(() => {
   if (!isAsked)
-    askLayout(undefined, quietly).then(
+    askLayout().then(
       (modules) => (lastLayout ??= modules),
       () => {}, // the page asks again
     )
@@ -40,21 +40,21 @@ export function useLayout() {
   const settingsOf = (templateCode: string) =>
     moduleList.value.find((module) => module.templateCode === templateCode)?.templateVariable
 
-  /** Nothing but the head can be drawn. */
-  const isLayoutMissing = ref(false)
+  /** Why nothing but the head can be drawn. */
+  const layoutFailure = ref('')
   let shownId: Id = ''
-  const retry = useRetry(() => loadLayout(shownId, quietly))
-  async function loadLayout(mpId = shownId, options?: RequestOptions) {
+  const retry = useRetry(loadLayout)
+  async function loadLayout(mpId = shownId) {
     shownId = mpId
     isAsked = true
     try {
-      const modules = (await askLayout(mpId, isLayoutKnown.value ? quietly : options)) ?? []
+      const modules = (await askLayout(mpId)) ?? []
       if (JSON.stringify(modules) !== JSON.stringify(moduleList.value)) moduleList.value = modules
       lastLayout = modules
-      isLayoutMissing.value = false
+      layoutFailure.value = ''
       retry.rest()
     } catch (error) {
-      isLayoutMissing.value = !isLayoutKnown.value
+      if (!isLayoutKnown.value) layoutFailure.value = refusalOf(error) ?? '没有加载完整，请稍后再试'
       retry.later(error)
     }
   }
@@ -62,7 +62,7 @@ export function useLayout() {
   return {
     moduleList,
     isLayoutKnown,
-    isLayoutMissing,
+    layoutFailure,
     settingsOf,
     loadLayout,
     hasBlock: (templateCode: string) => !!settingsOf(templateCode),
