@@ -1,4 +1,5 @@
+import { quietly } from '@/utils/request/quietly'
 import { getRecord } from './ask'
 import type { AppInfo } from './types'
 
-export const getAppInfo = () => getRecord<AppInfo>('/membra-web/frontapi/common/appinfo/get')
+export const getAppInfo = () => getRecord<AppInfo>('/membra-web/frontapi/common/appinfo/get', {}, quietly)

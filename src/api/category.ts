@@ -1,3 +1,4 @@
+import { quietly } from '@/utils/request/quietly'
 import { getRecord } from './ask'
 import type { Id } from './types'
 
@@ -20,4 +21,4 @@ export const getFirstCategoryList = (data: FirstCategoryQuery) =>
   getRecord<{ categoryList?: Category[] }>('/back-product-web/frontapi/category/first/list', data)
 /** Takes one id or several joined by ",". */
 export const getCategoryInfo = (data: { id: Id }) =>
-  getRecord<{ name?: string }>('/back-product-web/frontapi/category/info/get', data)
+  getRecord<{ name?: string }>('/back-product-web/frontapi/category/info/get', data, quietly)

@@ -58,6 +58,7 @@ describe('what a reply means', () => {
   test.each([
     ['599', {}],
     ['1', { hideErrorMessage: true }],
+    ['1', { isAside: true }],
   ])('who has waited in vain hears of code %s with %o once, where the call ends', async (code, options) => {
     answer({ code, message: 'm' })
     const refusal = await minRequest.get('/a', {}, options).catch((error) => error)
