@@ -303,7 +303,7 @@ export interface ComboGoods {
   hermesPrice: number
   salePriceWithTax: number
   num: number
-  stockNum: number
+  stockNum?: number
   attributeList?: { attValue?: string }[]
   isMain?: boolean | number
   /** The group that it is chosen from. */

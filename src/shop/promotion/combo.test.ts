@@ -42,12 +42,17 @@ test('what was chosen before comes back as far as the stock reaches', () => {
     goods(2, 5, { level: 1, stockNum: 7 }),
     goods(3, 5, { level: 1, stockNum: 0 }),
     goods(4, 5, { level: 2, stockNum: 2 }),
+    goods(5, 5, { level: 2, stockNum: undefined }),
   ])
-  const before = [4, 3, 99, 2].map((storeMpId) => ({ storeMpId, num: 5 }))
-  expect(comboParts(own, before, 3)).toEqual([{ groupLevel: 1, storeMpId: 2, num: 2 }])
+  const before = [4, 3, 99, 2, 5].map((storeMpId) => ({ storeMpId, num: 5 }))
+  expect(comboParts(own, before, 3)).toEqual([
+    { groupLevel: 1, storeMpId: 2, num: 2 },
+    { groupLevel: 2, storeMpId: 5, num: 5 },
+  ])
   expect(comboParts(own, before, 1).map(({ storeMpId, num }) => [storeMpId, num])).toEqual([
     [4, 2],
     [2, 5],
+    [5, 5],
   ])
 })
 

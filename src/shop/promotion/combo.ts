@@ -12,8 +12,8 @@ export interface ComboChoice {
 
 export const isFixedCombo = ({ hermesSubType }: Combo) => hermesSubType === HermesType.fixedCombo
 
-/** How many pieces each of so many sets can have. */
-export const piecesPerSet = ({ stockNum }: ComboGoods, sets: number) => Math.floor(stockNum / sets)
+/** How many pieces each of so many sets can have: any number, as long as nobody knows how many there are. */
+export const piecesPerSet = ({ stockNum = Infinity }: ComboGoods, sets: number) => Math.floor(stockNum / sets)
 
 /** There is too little of a part for so many sets; of a picked part, one piece in each is enough. */
 export const isPartSoldOut = (goods: ComboGoods, isFixed: boolean, sets = 1) =>
