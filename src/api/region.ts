@@ -1,4 +1,5 @@
 import { sendAgain } from '@/utils/sending'
+import { askQuietly } from '@/utils/request/quietly'
 import { getList } from './ask'
 import type { Id } from './types'
 
@@ -18,7 +19,7 @@ const wholeCountry = 100000
 const regionsByParent = new Map<Id, Region[]>()
 
 async function regionsUnder(code: Id) {
-  const regions = regionsByParent.get(code) ?? (await sendAgain(() => queryAreaList(code))).data
+  const regions = regionsByParent.get(code) ?? (await sendAgain(() => askQuietly(() => queryAreaList(code)))).data
   regionsByParent.set(code, regions)
   return regions
 }

@@ -4,6 +4,7 @@ import type { Id } from '@/api/types'
 import { asMember, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { noteFailure, tellFailure } from '@/utils/failures'
+import { askQuietly } from '@/utils/request/quietly'
 import { isByLuck } from './use-coupon-type'
 
 /** By `hermesId`, wherever the coupon stands: a second request would spend points twice. */
@@ -59,7 +60,7 @@ export function useCoupon(receiveType?: number) {
   const noticeList = computed(() => (state.helpNum ? `你有${state.helpNum}个助力优惠券正在进行中` : ''))
   async function loadHelps() {
     try {
-      state.helpNum = (await couponHelpListCount()).data
+      state.helpNum = (await askQuietly(couponHelpListCount)).data
     } catch (error) {
       noteFailure('coupon helps', error)
     }
