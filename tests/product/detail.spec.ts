@@ -185,7 +185,7 @@ test('a product that could not be loaded is there after another try, and one tha
   await page.getByText('重试').tap()
   await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
 
-  await sandbox.answer({ path: calls.product, times: 2, reply: { code: '0', data: null } })
+  await sandbox.answer({ path: calls.product, times: 2, reply: { code: '0', data: {} } })
   await open(page, 404)
   await page.getByText('商品不存在或已下架').waitFor()
   await page.getByText('去逛逛').tap()

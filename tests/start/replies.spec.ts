@@ -69,9 +69,14 @@ const unasked: [name: PageName, paths: string[], params?: object][] = [
   ['Cart', ['/search/frontapi/recommend/mp/list']],
   ['Search', ['/search/frontapi/history/list', '/search/rest/searchHotWord', '/search/frontapi/hotRank/list']],
   ['SearchResult', ['/hermes-web/frontapi/common/store/tag/list', '/live-web/frontapi/common/product/living/list']],
-  ['ProductDetail', ['/membra-web/frontapi/store/home/info/get'], { mpId: 1 }],
+  [
+    'ProductDetail',
+    ['/membra-web/frontapi/store/home/info/get', '/crm-web/frontapi/member/favorite/product/get'],
+    { mpId: 1 },
+  ],
   ['MyOrderList', ['/oms-api/frontapi/myorder/filtercondtion/list']],
   ['Mine', ['/crm-web/frontapi/myvipcenter/level/list', '/oms-api/frontapi/myorder/count/get']],
+  ['ProductQaList', ['/back-product-web2/frontapi/product/get'], { mpId: 1 }],
 ]
 test('what nobody has asked for is refused without a word, however far one scrolls', async ({ page, sandbox }) => {
   await sandbox.logIn(page)

@@ -1,4 +1,4 @@
-import { expect, openPage, pageNamed, queryOf, test } from '../shopper'
+import { broken, expect, openPage, pageNamed, queryOf, test } from '../shopper'
 
 test('a store that is followed is found again among the favourites, until it is let go', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
@@ -52,16 +52,13 @@ test("a store's tab bar switches its pages, and its links mean the store on top"
   await expect.poll(() => queryOf(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // past the login
 })
 
-test('a store has its categories also where the retailer has laid out none', async ({ page, sandbox }) => {
-  await sandbox.answer({
-    path: '/api/frontapi/cms/page/release/get',
-    query: { type: '28' },
-    reply: { code: '0', data: null },
+for (const [layout, reply] of Object.entries({ none: { code: '0', data: null }, 'none that can be had': broken }))
+  test(`a store has its categories also where the retailer has laid out ${layout}`, async ({ page, sandbox }) => {
+    await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', query: { type: '28' }, reply })
+    await page.goto('/#/store/category?storeId=1005')
+    await pageNamed(page, 'StoreCategory').getByText('裙装', { exact: true }).tap()
+    await expect(pageNamed(page, 'SearchResult').locator('.goods-info__name').first()).toContainText('云织')
   })
-  await page.goto('/#/store/category?storeId=1005')
-  await pageNamed(page, 'StoreCategory').getByText('裙装', { exact: true }).tap()
-  await expect(pageNamed(page, 'SearchResult').locator('.goods-info__name').first()).toContainText('云织')
-})
 
 test('an address of a store that is gone says so', async ({ page }) => {
   await page.goto('/#/store/index?storeId=1')
