@@ -1,5 +1,6 @@
 import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, postRecord } from './ask'
 import type { Id, Paging } from './types'
 
@@ -43,7 +44,7 @@ export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } })
   postRecord<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
 /** Marks a conversation as read, whenever it is opened. */
 export const viewCsRespMsg = (data: { cid: Id }) =>
-  minRequest.post('/social-web/frontapi/news/csreply/read/update', data)
+  minRequest.post('/social-web/frontapi/news/csreply/read/update', data, quietly)
 /** `isUpdate` marks the messages as read. */
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
   getRecord<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
