@@ -46,9 +46,10 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
   })
 
   const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
-    const { isDefault, latitude = null, longitude = null, cityCode, regionCode = cityCode } = address
+    const { isDefault, latitude = null, longitude = null, addressLabel = '', cityCode, regionCode = cityCode } = address
     Object.assign(form, address, {
       selectCity: areasOf({ ...address, regionCode }),
+      addressLabel,
       isDefault: isDefault === 1,
       latitude,
       longitude,
