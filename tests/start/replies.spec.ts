@@ -63,6 +63,7 @@ test('an answer of another kind, or with no rows, is told in its place', async (
   await expect(levels).toContainText('暂无会员等级')
 })
 
+const shirt = 1501020300
 /** By the page that brings them along. */
 const unasked: [name: PageName, paths: string[], params?: object][] = [
   ['Index', ['/search/ad/search', '/search/frontapi/hotWord/list', '/search/frontapi/store/list']],
@@ -72,11 +73,11 @@ const unasked: [name: PageName, paths: string[], params?: object][] = [
   [
     'ProductDetail',
     ['/membra-web/frontapi/store/home/info/get', '/crm-web/frontapi/member/favorite/product/get'],
-    { mpId: 1 },
+    { mpId: shirt },
   ],
   ['MyOrderList', ['/oms-api/frontapi/myorder/filtercondtion/list']],
   ['Mine', ['/crm-web/frontapi/myvipcenter/level/list', '/oms-api/frontapi/myorder/count/get']],
-  ['ProductQaList', ['/back-product-web2/frontapi/product/get'], { mpId: 1 }],
+  ['ProductQaList', ['/back-product-web2/frontapi/product/get'], { mpId: shirt }],
 ]
 test('what nobody has asked for is refused without a word, however far one scrolls', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
