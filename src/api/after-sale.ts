@@ -79,8 +79,8 @@ export interface ReturnableGoods extends Partial<OrderItem> {
   /** One, unless it says more. */
   availableReturnProductItemNum?: number
   /** For all these pieces, and for one of several. */
-  availableReturnProductAmount: number
-  onePrice: number
+  availableReturnProductAmount?: number
+  onePrice?: number
 }
 
 /** What is wanted for one line. */

@@ -5,7 +5,7 @@ import { currentRoad } from './current-road'
 import { giftsAlong } from './gifts-along'
 import { recordButtons } from './record-buttons'
 import { cashRefundOf, refundOf, walletRefundOf } from './refund-sums'
-import { maxMoney, newLine, settleAmount, toItem } from './return-line'
+import { maxMoney, newLine, openGoods, settleAmount, toItem } from './return-line'
 import { findSellGoods } from './use-sell-goods'
 
 const getDetailInfo = vi.hoisted(() => vi.fn())
@@ -29,6 +29,9 @@ describe('what pieces are worth', () => {
   ])('$num of $all are $worth', ({ all: [most, amount, onePrice], num, worth }) =>
     expect(maxMoney({ goods: goods(most, amount, onePrice), num })).toBe(worth),
   )
+
+  test('one of them its share, where the service names no price for one', () =>
+    expect(maxMoney({ goods: openGoods({ ...goods(3, 30, 0), onePrice: undefined }), num: 2 })).toBe(20))
 
   test('an amount that is typed stays between a cent and that worth, and nothing stays nothing', () => {
     const line = { ...newLine(goods(3, 25, 8.33)), num: 2 }
@@ -66,7 +69,7 @@ test('a changed return starts as it was sent, each of several lines at its own a
 })
 
 test('an exchanged gift that is worth nothing says so in numbers', () => {
-  const worthless = { id: 8, availableReturnProductItemNum: 2 } as ReturnType<typeof goods>
+  const worthless = openGoods({ id: 8, availableReturnProductItemNum: 2 })
   expect(toItem(newLine(worthless), 4)).toMatchObject({ applyUnionReturnAmount: 0, unitPrice: 0, maxItemNum: 2 })
 })
 

@@ -1,7 +1,20 @@
 import type { ReturnableGoods, ReturnGoods, ReturnItemForm, ReturnRecord } from '@/api/after-sale'
 import type { Id } from '@/api/types'
 
-export type OpenGoods = ReturnableGoods & { availableReturnProductItemNum: number }
+export type OpenGoods = ReturnableGoods &
+  Required<Pick<ReturnableGoods, 'availableReturnProductItemNum' | 'availableReturnProductAmount' | 'onePrice'>>
+
+/** Nothing may be said of what a gift is worth, or of what one piece is. */
+export function openGoods(row: ReturnableGoods): OpenGoods {
+  const { availableReturnProductItemNum, availableReturnProductAmount: amount = 0, onePrice } = row
+  const num = availableReturnProductItemNum || 1
+  return {
+    ...row,
+    availableReturnProductItemNum: num,
+    availableReturnProductAmount: amount,
+    onePrice: onePrice || amount / num,
+  }
+}
 
 /** What the shopper says about one line of an order that goes back. */
 export interface ReturnLine {
@@ -73,14 +86,13 @@ const reasonOf = (id: string): Id => (Number.isSafeInteger(Number(id)) ? Number(
 
 export function toItem(line: ReturnLine, type: number): ReturnItemForm {
   const { goods, record, recordLine, picList, videoList } = line
-  // Nothing may be said of what a gift is worth.
-  const { availableReturnProductAmount: worth = 0, availableReturnProductItemNum: all } = goods
+  const { availableReturnProductAmount: worth, availableReturnProductItemNum: all } = goods
   return {
     soItemId: goods.id,
     id: recordLine?.id ?? '',
     returnId: record?.id ?? '',
     returnProductItemNum: type === 2 ? 0 : line.num,
-    applyUnionReturnAmount: line.amount || 0,
+    applyUnionReturnAmount: line.amount,
     goodsStatus: Number(line.goodsStatus),
     goodsReturnType: Number(line.goodsReturnType),
     returnReason: reasonOf(line.returnReason),
