@@ -11,7 +11,7 @@ export interface InvoiceTitleGroup {
   data: InvoiceTitle[]
 }
 
-const groupOf = ({ invoiceTitleType, invoiceType }: InvoiceTitle) => (invoiceTitleType === 1 ? 3 : invoiceType)
+const groupOf = ({ invoiceTitleType, invoiceType = 1 }: InvoiceTitle) => (invoiceTitleType === 1 ? 3 : invoiceType)
 
 export const groupTitles = (titles?: InvoiceTitle[] | null): InvoiceTitleGroup[] =>
   [1, 2, 3]
