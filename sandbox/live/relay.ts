@@ -1,5 +1,5 @@
 import { WebSocket, WebSocketServer } from 'ws'
-import { isPaused, liveRooms, liveStatus, memberName, members, saveSoon, type LiveRoom } from '../world'
+import { isPaused, liveRooms, liveStatus, memberName, memberById, saveSoon, type LiveRoom } from '../world'
 import { actBot } from './bots'
 import { isSignedFor } from './signature'
 
@@ -78,7 +78,7 @@ function limitRate({ sentAt }: Viewer, type: Message['type']) {
 /** From viewers come texts and praise; everything else is the host's to say. */
 const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> = {
   login(viewer, { userId, userSig }) {
-    const member = members.find(({ id }) => id === Number(userId))
+    const member = memberById(userId)
     if (!member || !isSignedFor(member.id, userSig)) throw new Refused('登录已失效')
     viewer.memberId = member.id
   },

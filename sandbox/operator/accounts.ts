@@ -1,5 +1,12 @@
 import { html } from 'hono/html'
-import { applications as allApplications, judgeApplication, members, timeText, yuan, type Application } from '../world'
+import {
+  applications as allApplications,
+  judgeApplication,
+  memberById,
+  timeText,
+  yuan,
+  type Application,
+} from '../world'
 import type { Section } from './section'
 
 const accounts: Record<Application['account'], string> = {
@@ -30,7 +37,7 @@ export const applications: Section = {
       .map((one) => ({
         id: one.id,
         cells: {
-          会员: members.find(({ id }) => id === one.memberId)?.mobile ?? one.memberId,
+          会员: memberById(one.memberId)?.mobile ?? one.memberId,
           申请: `${accounts[one.account]}${one.kind === 'recharge' ? '充值' : '提现'}`,
           金额: `¥${yuan(one.amount).toFixed(2)}`,
           账户: wayOf(one),

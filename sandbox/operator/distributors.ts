@@ -1,4 +1,4 @@
-import { distributors, judgeDistributor, members, spentBy, timeText } from '../world'
+import { distributors, judgeDistributor, memberById, spentBy, timeText } from '../world'
 import type { Section } from './section'
 
 /** Members who want to recommend the shop. */
@@ -10,7 +10,7 @@ export const distributorApplications: Section = {
       .map((one) => ({
         id: one.memberId,
         cells: {
-          会员: members.find(({ id }) => id === one.memberId)!.mobile,
+          会员: memberById(one.memberId)!.mobile,
           消费: `¥${spentBy(one.memberId).toFixed(2)}`,
           时间: timeText(one.appliedAt),
         },

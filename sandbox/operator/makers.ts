@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { judgePapers, makerPapers, makerStates, members, testCards, timeText } from '../world'
+import { judgePapers, makerPapers, makerStates, memberById, testCards, timeText } from '../world'
 import { papers as pictures } from './papers'
 import type { Section } from './section'
 
@@ -13,7 +13,7 @@ export const makers: Section = {
       .map((papers) => ({
         id: papers.id,
         cells: {
-          会员: members.find(({ id }) => id === papers.memberId)?.mobile ?? papers.memberId,
+          会员: memberById(papers.memberId)?.mobile ?? papers.memberId,
           分类: kinds[papers.category],
           姓名: papers.idCardName,
           证件: html`${pictures({ 正面: papers.idCardFrontUrl, 反面: papers.idCardBackUrl, 营业执照: papers.businessLicenceUrl })}`,

@@ -11,7 +11,7 @@ import {
   keptStationOf,
   leadsGroups,
   leaveAsCaptain,
-  members,
+  memberById,
   orgIdOf,
   placeOf,
   regionOf,
@@ -21,7 +21,7 @@ import {
 import { stationAddress } from './station'
 
 function infoOf(captain: Captain): CaptainInfo {
-  const { mobile, headPicUrl } = members.find(({ id }) => id === captain.memberId)!
+  const { mobile, headPicUrl } = memberById(captain.memberId)!
   const station = stationOf(captain)
   return {
     id: captain.id,

@@ -1,7 +1,6 @@
 import type { CollageGoods, CollageGroup, CollageMessage, CollageOpenGroup } from '@/api/collage'
 import { listOf, needsLogin, paged, pageOf, refuse, services } from '../service'
 import {
-  buyerOf,
   buyingGroups,
   campaignOf,
   goodsOf,
@@ -10,10 +9,10 @@ import {
   isShownIn,
   joinedOf,
   maskName,
-  members,
   openGroups,
   orders,
   ordersOf,
+  personOf,
   timeText,
   type BuyingGroup,
   type Campaign,
@@ -62,12 +61,8 @@ export const isOfStatus = (query: Record<string, any>, status: number) =>
 
 /** As strangers see each other. */
 function personRow(id: number) {
-  const member = members.find((member) => member.id === id)
-  const stranger = buyerOf(id)
-  return {
-    headPicUrl: member?.headPicUrl ?? stranger.picture,
-    userNickname: maskName(member?.nickname ?? stranger.name),
-  }
+  const { name, picture } = personOf(id)
+  return { headPicUrl: picture, userNickname: maskName(name) }
 }
 
 function openGroupRow({ code, campaignId, memberIds, expiresAt }: BuyingGroup, viewer?: number): CollageOpenGroup {

@@ -30,7 +30,7 @@ import {
   isOrdinary,
   isShownIn,
   levelOf,
-  members,
+  memberById,
   potsOf,
   products,
   spentBy,
@@ -161,7 +161,7 @@ function levelRecord({ member }: MemberCall): DistributionLevel {
 }
 
 const customerRow = ({ memberId, boundAt }: Customer): DistributionCustomer => {
-  const member = members.find(({ id }) => id === memberId)!
+  const member = memberById(memberId)!
   const distributor = distributorOf(memberId)
   return {
     userMobile: maskMobile(member.mobile),

@@ -24,7 +24,7 @@ import {
   loginRecords,
   luckyNumber,
   memberOf,
-  members,
+  memberById,
   now,
   outsideAccountOf,
   startSession,
@@ -43,7 +43,7 @@ export function logIn({ body, ip }: Call, member: Member, way: string, isNew = f
 export function register({ body }: Call, mobile: string, given: Partial<Member> = {}) {
   const member = addMember(mobile, { ...given, parentMakerNum: checkMakerNum(body.parentMakerNum, mobile) })
   giveWelcomeCoupons(member.id)
-  const inviter = members.find(({ id }) => id === Number(body.agentUserId))
+  const inviter = memberById(body.agentUserId)
   if (inviter) bindCustomer(member.id, inviter.id)
   return member
 }
@@ -75,7 +75,7 @@ const outsideLogin = (provider: Provider) => (call: Call) => {
     nickname: String(nickname ?? '').slice(0, 20),
     headPicUrl: String(headImgUrl ?? ''),
   })
-  const known = members.find((member) => member.id === outsideAccountOf(provider, id)?.memberId)
+  const known = memberById(outsideAccountOf(provider, id)?.memberId)
   if (!known) return { ut: '', isNew: false, needBind: true, unionLoginId }
   return { ...logIn(call, known, `${providerNames[provider]}登录`), unionLoginId }
 }

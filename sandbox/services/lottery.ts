@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import type { LotteryAward, LotteryPrizeRecord } from '@/api/lottery'
+import { maskMobile } from '../identity'
 import { needsLogin, paged, refuse, services } from '../service'
 import {
   awardOf,
@@ -11,7 +12,7 @@ import {
   givePoints,
   lotteries,
   luckyNumber,
-  members,
+  memberById,
   minute,
   nextId,
   now,
@@ -56,10 +57,8 @@ function awardAt(lottery: Lottery, lot: number) {
   return drawn && isLeft(lottery, drawn) ? drawn : lottery.awards.find((award) => !isWin(award))!
 }
 
-const masked = (mobile: string) => mobile.replace(/^(\d{3})\d{4}/, '$1****')
-
 const winnerRow = (draw: Draw) => ({
-  userMobile: masked(members.find(({ id }) => id === draw.memberId)?.mobile ?? ''),
+  userMobile: maskMobile(memberById(draw.memberId)?.mobile ?? ''),
   awardName: awardOf(draw).name,
   winningTimeExhibit: timeText(draw.drawnAt).slice(5, 16),
 })

@@ -5,7 +5,7 @@ import {
   broughtBy,
   entryStatusTexts,
   goodsOf,
-  members,
+  memberById,
   merchantEntries,
   orderStatusText,
   ordersThrough,
@@ -25,7 +25,6 @@ import {
 /** Others' numbers are found by the digits that are shown, or whole. */
 const isNumber = (mobile: string, text: string) => mobile === text || maskMobile(mobile).includes(text)
 const wordsOf = (text: unknown) => String(text ?? '').trim()
-const memberWith = (id: number) => members.find((member) => member.id === id)
 
 const isMaker = ({ makerNum }: Member) => !!makerNum
 const entriesBy = ({ makerNum }: Member) => merchantEntries.filter((entry) => makerNum && entry.makerNum === makerNum)
@@ -56,7 +55,7 @@ function customers({ member: maker, body }: MemberCall): CumulativeCustomer[] {
     return entriesBy(maker)
       .filter(({ orgName }) => orgName.includes(text))
       .map(({ id, memberId, orgName, status, sentAt }) => ({
-        ...customerOf(maker, memberWith(memberId)!),
+        ...customerOf(maker, memberById(memberId)!),
         id,
         name: orgName,
         bindTime: sentAt,
@@ -79,7 +78,7 @@ const sorts: Record<string, (customer: CumulativeCustomer) => unknown> = {
 const buyerOrder = (order: Order): BuyerOrder => ({
   orderCode: order.code,
   orderStatusStr: orderStatusText[order.status],
-  userMobile: maskMobile(memberWith(order.memberId)?.mobile ?? ''),
+  userMobile: maskMobile(memberById(order.memberId)?.mobile ?? ''),
   productAmount: paymentAmount(order),
   orderPaymentConfirmDateStr: timeText(order.paidAt!),
 })
@@ -96,7 +95,7 @@ const buyerGoods = (order: Order): BuyerOrderGoods[] =>
 const visitorTypes = { member: 1, maker: 2, nonMember: 3 }
 
 function visitorType({ makerNum }: Member, { memberId }: WindowVisit) {
-  const visitor = memberWith(memberId)
+  const visitor = memberById(memberId)
   if (!visitor || visitor.parentMakerNum !== makerNum) return visitorTypes.nonMember
   return isMaker(visitor) ? visitorTypes.maker : visitorTypes.member
 }
@@ -112,7 +111,7 @@ function footStep({ id, makerId, memberId, productId, seenAt }: WindowVisit): Ma
   return {
     id,
     browsingTime: seenAt,
-    makerMobile: maskMobile(memberWith(memberId)?.mobile ?? ''),
+    makerMobile: maskMobile(memberById(memberId)?.mobile ?? ''),
     hasBuy: bought.some(({ lines }) => lines.some((line) => line.productId === productId)),
     mpId: productId,
     mpPicUrl: product.pictures[0],
@@ -149,7 +148,7 @@ export default services({
     }
     const text = wordsOf(body.searchCode)
     const found = sold.filter(
-      ({ code, memberId }) => code.includes(text) || isNumber(memberWith(memberId)?.mobile ?? '', text),
+      ({ code, memberId }) => code.includes(text) || isNumber(memberById(memberId)?.mobile ?? '', text),
     )
     return paged(found, body, buyerOrder)
   }),
@@ -164,7 +163,7 @@ export default services({
     const { type, makerMobile } = body.filters ?? {}
     const found = visitsTo(member)
       .filter((visit) => !type || visitorType(member, visit) === Number(type))
-      .filter(({ memberId }) => isNumber(memberWith(memberId)?.mobile ?? '', wordsOf(makerMobile)))
+      .filter(({ memberId }) => isNumber(memberById(memberId)?.mobile ?? '', wordsOf(makerMobile)))
     return paged(found, body, footStep)
   }),
 })

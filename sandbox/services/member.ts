@@ -1,6 +1,6 @@
 import type { MemberBaseInfo, UserInfo, UserProfile } from '@/api/member'
 import { needsLogin, refuse, services } from '../service'
-import { isFollowing, members, type Member } from '../world'
+import { isFollowing, memberById, type Member } from '../world'
 
 const profileFields = ['birthday', 'constellation', 'headPicUrl', 'nickname', 'sex', 'signature'] as const
 
@@ -21,7 +21,7 @@ export default services({
 
   /** What everybody may know of a member. */
   'GET /membra-web/frontapi/member/base/info/get': ({ query, member }): MemberBaseInfo => {
-    const person = members.find(({ id }) => id === Number(query.userId))
+    const person = memberById(query.userId)
     if (!person) throw refuse('用户不存在')
     const { id, headPicUrl, nickname, signature } = person
     const mutual = !!member && isFollowing(member.id, id) && isFollowing(id, member.id)

@@ -1,5 +1,5 @@
 import { maskMobile } from '../identity'
-import { bookingsOf, isGain, members, orders, timeText, yuan, type AccountKind, type Booking } from '../world'
+import { bookingsOf, isGain, memberById, orders, timeText, yuan, type AccountKind, type Booking } from '../world'
 
 /** Days and times come with "-" or "/", the last day without its hours too, and be it the 31st of June. */
 export function isWithin(time: number, from: unknown, until: unknown) {
@@ -22,7 +22,7 @@ export const changeOf = (booking: Booking) => ({
 /** The order behind a movement, and who bought it; others see no whole number. */
 export function purchaseOf({ orderCode }: Booking) {
   const order = orders.find(({ code }) => code === orderCode)
-  const buyer = members.find(({ id }) => id === order?.memberId)
+  const buyer = memberById(order?.memberId)
   return order && buyer && { order, buyer, mobile: maskMobile(buyer.mobile), orderedAt: timeText(order.createdAt) }
 }
 

@@ -1,7 +1,7 @@
 import type { OrderShare } from '@/api/order-promotion'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, refuse, services, type Call } from '../service'
-import { friendsOf, isOfferOver, joinOffer, members, offersOf, sharedOrder, type OrderOffer } from '../world'
+import { friendsOf, isOfferOver, joinOffer, memberById, offersOf, sharedOrder, type OrderOffer } from '../world'
 
 type Type = OrderOffer['type']
 
@@ -23,7 +23,7 @@ const share =
   (call: Call): OrderShare => {
     const { order, offer, isFull, hasJoined, isOver } = offerOf(call, type)
     const isSelf = order.memberId === call.member?.id
-    const sharer = members.find(({ id }) => id === order.memberId)
+    const sharer = memberById(order.memberId)
     const invitation = type === 3200 ? '我刚下了一单，快来帮我助力吧！' : '我买到了好东西，也送你一份好礼！'
     return {
       totalHelping: offer.friends,

@@ -3,7 +3,7 @@ import { needsLogin, paged, refuse, services, type MemberCall } from '../service
 import {
   addRemark,
   dropRows,
-  members,
+  memberById,
   needsCheck,
   postFavorites,
   postLikes,
@@ -26,7 +26,7 @@ function seenPost(id: unknown, member?: Member) {
 
 function remarkRow(remark: PostRemark, viewer?: Member): PostComment {
   const { id, postId, memberId, content, createdAt, topId, answeredId, answeredName } = remark
-  const writer = members.find((member) => member.id === memberId)!
+  const writer = memberById(memberId)!
   const likes = remarkLikes.filter(({ remarkId }) => remarkId === id)
   return {
     id,
@@ -114,7 +114,7 @@ export default services({
       content,
       topId: top?.id,
       answeredId: isDeeper ? answered.id : undefined,
-      answeredName: isDeeper ? members.find(({ id }) => id === answered.memberId)?.nickname : undefined,
+      answeredName: isDeeper ? memberById(answered.memberId)?.nickname : undefined,
       isHeld: needsCheck(content) || undefined,
     })
     if (added.isHeld) return null

@@ -6,6 +6,7 @@ import {
   goodsOf,
   isShownIn,
   isFollowing,
+  memberById,
   members,
   mostTopics,
   needsCheck,
@@ -33,7 +34,7 @@ export function agoText(time: number) {
 const likesOf = ({ id, likes }: Post) => likes + postLikes.filter(({ postId }) => postId === id).length
 
 export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query' | 'member'>): PostInfo {
-  const author = members.find(({ id }) => id === post.memberId)!
+  const author = memberById(post.memberId)!
   // Who changes a post keeps its goods.
   const isShown = post.memberId === viewer?.id || isShownIn(query)(post)
   const product = isShown ? goodsOf(post.productId)?.product : undefined

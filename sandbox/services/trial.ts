@@ -12,7 +12,7 @@ import {
   isTrial,
   joinedOf,
   luckyNumber,
-  members,
+  memberById,
   needsCheck,
   nextId,
   now,
@@ -126,7 +126,7 @@ export default services({
     ...orders
       .filter((order) => isTrial(order) && trialStatus(order) === 2)
       .map(({ memberId, lines: [{ productId }] }) => ({
-        userMobile: maskMobile(members.find(({ id }) => id === memberId)?.mobile ?? ''),
+        userMobile: maskMobile(memberById(memberId)?.mobile ?? ''),
         mpName: goodsOf(productId)!.product.name,
       })),
     ...runningCampaigns(HermesType.trial).map((campaign, place) => ({

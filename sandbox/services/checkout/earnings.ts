@@ -6,7 +6,7 @@ import {
   earningOf,
   leadsGroups,
   makerOf,
-  members,
+  memberById,
   shares,
   stationById,
   windowGoods,
@@ -42,7 +42,7 @@ function earnerOf(
   const earners: Earner<number | undefined>[] = [
     ['commission', shares.find(({ code }) => code === agentShareCode)?.memberId],
     ['maker', makerOf(String(extField1 ?? ''))?.id],
-    ['share', members.find(({ id }) => id === Number(extField3))?.id],
+    ['share', memberById(extField3)?.id],
     ['commission', distributorOf(inviterId)?.memberId, true],
     ['maker', makerOf(buyer.parentMakerNum)?.id, true],
   ]

@@ -6,7 +6,7 @@ import {
   consultsOf,
   goodsOf,
   maskName,
-  members,
+  memberById,
   needsCheck,
   nextId,
   now,
@@ -16,7 +16,7 @@ import {
 } from '../../world'
 
 export function personOf(memberId: number, { productId }: Consult) {
-  const member = members.find(({ id }) => id === memberId)
+  const member = memberById(memberId)
   const store = storeOf(goodsOf(productId)!.product.storeId)!
   return member
     ? { picture: member.headPicUrl, name: maskName(member.nickname) }

@@ -1,4 +1,4 @@
-import { members } from '../member/members'
+import { memberById, members } from '../member/members'
 import { minute, now } from '../tools/clock'
 import { luck, luckyNumber, luckyOf } from '../tools/luck'
 import { nextId, table } from '../tools/table'
@@ -43,7 +43,7 @@ function seededOf(post: Post, firstId: number): PostRemark[] {
       createdAt: Math.min(post.createdAt + (place + 1) * luckyNumber(5, 90, 'after', ...key) * minute, now() - minute),
       topId: top?.id,
       answeredId: answered?.id,
-      answeredName: answered && members.find(({ id }) => id === answered.memberId)?.nickname,
+      answeredName: answered && memberById(answered.memberId)?.nickname,
       likes: luckyNumber(0, 12, 'comment-likes', ...key),
     })
   }

@@ -4,7 +4,7 @@ import { goodsOf, type Product, type Sku } from '../goods/goods'
 import type { Tone } from '../../pictures/addresses'
 import { luck, luckyNumber, luckyOf } from '../tools/luck'
 import { table } from '../tools/table'
-import { members } from '../member/members'
+import { memberById } from '../member/members'
 import { orderReviews, type OrderReview } from '../order/order-reviews'
 import { buyerOf, maskName, type Buyer } from './buyers'
 
@@ -121,7 +121,7 @@ const mediaOf = (media: ReviewMedium[]) => ({
 /** A member's review as everybody sees it. Who doesn't want to be known keeps the first and the last sign of the name. */
 function fromMember(review: OrderReview, product: Product, reader?: number): Review {
   const { id, memberId, skuId, rate, content, media, isNamed, createdAt, followUp, reply } = review
-  const { nickname = '匿名用户', headPicUrl = '' } = members.find((member) => member.id === memberId) ?? {}
+  const { nickname = '匿名用户', headPicUrl = '' } = memberById(memberId) ?? {}
   return {
     id: String(id),
     buyer: isNamed ? { name: nickname, picture: headPicUrl } : { name: maskName(nickname), picture: '' },

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { members } from '../member/members'
+import { memberById } from '../member/members'
 import { day, hour, minute, now, startOfDay } from '../tools/clock'
 import { luck } from '../tools/luck'
 import { table } from '../tools/table'
@@ -121,7 +121,7 @@ export const isPlayer = (memberId: number) => allPlayers().some((player) => play
 export const playerById = (id: unknown) => allPlayers().find((player) => player.id === id)
 
 export const profileOf = ({ memberId }: Player) => {
-  const { nickname, headPicUrl } = members.find(({ id }) => id === memberId)!
+  const { nickname, headPicUrl } = memberById(memberId)!
   return { nickname, headimg: headPicUrl }
 }
 

@@ -3,7 +3,7 @@ import type { Station } from '../position/stations'
 import { now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 import { firstCaptainId, firstStation } from './first-captain'
-import { members } from './members'
+import { memberById } from './members'
 
 /** Who leads the neighbours' buying groups, or has asked to. */
 export interface Captain {
@@ -82,7 +82,7 @@ export function keptStationOf(memberId: number) {
 export const captainStations = () =>
   presentCaptains().flatMap(({ openStation, memberId, status, isLeaving, isClosing }): Station[] => {
     const isResting = !!isLeaving || !!isClosing || status === captainStatus.suspended
-    const mobile = members.find(({ id }) => id === memberId)?.mobile
+    const mobile = memberById(memberId)?.mobile
     return openStation ? [{ ...openStation, mobile, memberId, isResting }] : []
   })
 

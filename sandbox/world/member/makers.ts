@@ -8,7 +8,7 @@ import { luckyNumber, luckyOf } from '../tools/luck'
 import { totalYuan, yuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import { bookingsOf, potsOf } from './accounts'
-import { members, type Member } from './members'
+import { memberById, members, type Member } from './members'
 import { testCards } from './test-cards'
 
 /** 1 papers missing, 2 under review, 3 active, 4 refused, 5 mobile number not verified. */
@@ -29,7 +29,7 @@ export interface MakerPapers extends MakerApplyForm {
 const [front, back, , bankCard] = testCards
 
 const samplePapers = (memberId: number, name: string, own: Partial<MakerPapers> = {}): Omit<MakerPapers, 'id'> => {
-  const { mobile } = members.find(({ id }) => id === memberId)!
+  const { mobile } = memberById(memberId)!
   return {
     memberId,
     status: 2,
@@ -71,7 +71,7 @@ export const papersOf = (memberId: number) => makerPapers.find((papers) => paper
 
 /** The staff's answer decides at once what the maker can do. */
 export function judgePapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRemark?: string) {
-  const maker = members.find(({ id }) => id === papers.memberId)
+  const maker = memberById(papers.memberId)
   if (papers.status !== 1 || !maker) return
   Object.assign(papers, { status: makerStatus === makerStates.refused ? 3 : 2, auditRemark })
   maker.makerStatus = makerStatus

@@ -118,11 +118,12 @@ export const members = table<Member>('members', () => [
   })),
 ])
 
-export const memberName = (id?: number) => members.find((member) => member.id === id)?.nickname ?? ''
+export const memberById = (id: unknown) => members.find((member) => member.id === Number(id))
+export const memberName = (id?: number) => memberById(id)?.nickname ?? ''
 
 /** Whoever has an account goes by its name. */
 export function personOf(id: number) {
-  const member = members.find((member) => member.id === id)
+  const member = memberById(id)
   return member ? { name: member.nickname, picture: member.headPicUrl } : buyerOf(id)
 }
 
@@ -166,10 +167,8 @@ export function startSession({ id }: Member) {
   return token
 }
 
-export function memberBySession(token?: string) {
-  const session = sessions.find((session) => session.token === token)
-  return session ? members.find(({ id }) => id === session.memberId) : undefined
-}
+export const memberBySession = (token?: string) =>
+  memberById(sessions.find((session) => session.token === token)?.memberId)
 
 export const endSession = (token?: string) => dropRows(sessions, (session) => session.token === token)
 

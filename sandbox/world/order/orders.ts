@@ -11,7 +11,7 @@ import { departures } from '../goods/departures'
 import { optionText, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { book } from '../member/accounts'
-import { members } from '../member/members'
+import { memberById } from '../member/members'
 import { freePickingCard } from '../member/picking-cards'
 import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
 import { captainGroupsOf, captainGroupStatus, holdsGoods } from '../promotion/groupons'
@@ -255,7 +255,7 @@ const demoReceiver = {
 }
 
 function receiverOfFriend(memberId: number) {
-  const { nickname, mobile } = members.find(({ id }) => id === memberId)!
+  const { nickname, mobile } = memberById(memberId)!
   return { name: nickname, mobile, address: '上海市徐汇区衡山路56号' }
 }
 
@@ -300,7 +300,7 @@ export function returnToStock({ skuId, warehouse, num }: Taken['stock'][number])
 /** Everything that the order has taken goes back to where it came from. */
 function giveBack(order: Order, time: number) {
   const { memberId, taken } = order
-  const member = members.find(({ id }) => id === memberId)
+  const member = memberById(memberId)
   if (!taken || !member) return
   taken.stock.forEach(returnToStock)
   for (const use of taken.promotions) {

@@ -1,7 +1,6 @@
 import { HermesType } from '@/api/hermes-type'
-import { buyerOf } from '../community/buyers'
 import { products } from '../goods/goods'
-import { members } from '../member/members'
+import { personOf } from '../member/members'
 import { campaigns } from '../promotion/campaigns'
 import { day, now } from '../tools/clock'
 import { luckyOf } from '../tools/luck'
@@ -61,7 +60,4 @@ export const trialReports = table<TrialReport>('trial-reports', strangersReports
 
 export const reportOfOrder = (code: string) => trialReports.find(({ orderCode }) => orderCode === code)
 
-export function authorOf({ buyer, memberId }: TrialReport) {
-  const member = members.find(({ id }) => id === memberId)
-  return member ? { name: member.nickname, picture: member.headPicUrl } : buyerOf(buyer ?? 0)
-}
+export const authorOf = ({ buyer, memberId }: TrialReport) => personOf(memberId ?? buyer!)
