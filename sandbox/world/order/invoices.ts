@@ -3,9 +3,9 @@ import { HermesType } from '@/api/hermes-type'
 import type { InvoiceRequest } from '@/api/invoice'
 import type { TitleFields } from '@/api/invoice-title'
 import { day, now } from '../tools/clock'
-import { cents, total } from '../tools/money'
+import { total } from '../tools/money'
 import { table } from '../tools/table'
-import { isGivenBack, paymentAmount } from './order-money'
+import { isGivenBack, paymentCents } from './order-money'
 import { orders, orderStatus, type Order, type OrderLine } from './orders'
 
 export interface SavedTitle extends TitleFields {
@@ -83,7 +83,7 @@ const cashBack = (lines: OrderLine[]) => total(lines.map(({ refundedCash = 0 }) 
 /** In cents: what was paid to the store in money, and not given back. */
 export function invoicedAmount(order: Order, storeId: number) {
   const stores = storesOf(order)
-  if (stores.length < 2) return cents(paymentAmount(order)) - cashBack(order.lines)
+  if (stores.length < 2) return paymentCents(order) - cashBack(order.lines)
   const left = stores.map((id) => {
     const { final } = order.parts!.find((part) => part.storeId === id)!
     return final! - cashBack(order.lines.filter((line) => line.storeId === id))

@@ -13,22 +13,23 @@ import {
 import { isCardOver } from '../member/card-codes'
 import { giftCards, moveGiftCard } from '../member/gift-cards'
 import { now } from '../tools/clock'
-import { cents, roundYuan, spread, total, totalYuan, yuan } from '../tools/money'
+import { cents, spread, total, totalYuan, yuan } from '../tools/money'
 import type { Order, OrderLine, Taken } from './orders'
 import type { ReturnCase } from './return-cases'
 
 export const goodsAmount = ({ lines }: Order) => totalYuan(lines.map(({ price, num }) => price * num))
 
-/** For a pre-sale, deposit and balance together. */
-export function paymentAmount(order: Order) {
+/** What is paid in money; for a pre-sale, deposit and balance together. */
+export function paymentCents(order: Order) {
   const { preSale, bill, deliveryFee } = order
-  if (preSale) return yuan(preSale.deposit + preSale.balance)
-  return bill ? yuan(bill.final) : roundYuan(goodsAmount(order) + deliveryFee)
+  if (preSale) return preSale.deposit + preSale.balance
+  return bill ? bill.final : cents(goodsAmount(order) + deliveryFee)
 }
+export const paymentAmount = (order: Order) => yuan(paymentCents(order))
 
 /** In yuan: what these orders have brought the shop, and after-sales haven't given back. */
 export const keptAmount = (orders: Order[]) =>
-  totalYuan(orders.map((order) => paymentAmount(order) - yuan(order.refunded ?? 0)))
+  yuan(total(orders.map((order) => paymentCents(order) - (order.refunded ?? 0))))
 
 /** In cents: what was paid for a line, however it was paid. */
 export const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
@@ -134,7 +135,7 @@ export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'return
   const { code: orderCode, memberId, lines, earnings = [], paidAt, doneAt, cancelledAt, refunded = 0 } = order
   const isFree = !!doneAt && !cancelledAt
   const isKept = isFree || (!!paidAt && !cancelledAt)
-  const spent = isFree ? Math.floor(yuan(cents(paymentAmount(order)) - refunded)) : 0
+  const spent = isFree ? Math.floor(yuan(paymentCents(order) - refunded)) : 0
   const due = [
     ...(['points', 'growth'] as const).map((account) => ({ memberId, account, reason: '购物奖励', amount: spent })),
     ...earnings.map(({ shares, ...earning }) => ({

@@ -18,7 +18,7 @@ import { captainGroupsOf, captainGroupStatus, holdsGoods } from '../promotion/gr
 import { draws } from '../promotion/lottery'
 import { promotionUses } from '../promotion/promotions'
 import { luck } from '../tools/luck'
-import { cents, roundYuan } from '../tools/money'
+import { roundYuan } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine, issueCards } from './bought-cards'
 import { pastOrders } from './history'
@@ -27,7 +27,7 @@ import {
   bookPast,
   earningOf,
   paidWith,
-  paymentAmount,
+  paymentCents,
   refillGiftCards,
   settleOrder,
   type Earning,
@@ -213,7 +213,7 @@ export function dueOf(order: Order) {
   const stage = preSaleStatus(order)
   if (stage === presellStatus.waiting) return 0
   if (stage) return stage === presellStatus.depositDue ? order.preSale!.deposit : order.preSale!.balance
-  return cents(paymentAmount(order))
+  return paymentCents(order)
 }
 
 /** When the order ends by itself, unless this is paid. */

@@ -5,10 +5,10 @@ import { returnStatus } from '@/api/return-status'
 import { goodsNamed } from '../goods/goods'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, hour, minute, now, timeText } from '../tools/clock'
-import { cents, total } from '../tools/money'
+import { total } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine } from './bought-cards'
-import { bookPast, bookRefund, paidFor, paidWith } from './order-money'
+import { bookPast, bookRefund, paidFor, paidWith, paymentCents } from './order-money'
 import { isNeverSent, isPaidBack, isServiceLine, linesOfPart, partOfLine } from './order-parts'
 import {
   isBeforeDraw,
@@ -110,16 +110,11 @@ export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
   return partOfLine(order, line).sentAt ? [2, 3, 4] : [1]
 }
 
-export const paidInCash = ({ bill, preSale, lines, deliveryFee }: Order) => {
-  if (preSale) return preSale.deposit + preSale.balance
-  return bill ? bill.final : total(lines.map(({ price, num }) => cents(price * num))) + cents(deliveryFee)
-}
-
 /** In cents: what a member has paid for a part beside its goods. Older orders don't know for which. */
 function paidFreight(order: Order, part: OrderPart) {
   if (part.freight !== undefined) return part.freight
   const { points = 0, commission = 0, wallet = 0, giftCards = 0 } = order.bill ?? {}
-  const paid = paidInCash(order) + points + commission + wallet + giftCards
+  const paid = paymentCents(order) + points + commission + wallet + giftCards
   const rest = Math.max(0, Math.round(paid - total(order.lines.map((line) => paidFor(order, line)))))
   return part === order.parts[0] ? rest : 0
 }
@@ -290,7 +285,8 @@ export const refundsBefore = (one: ReturnCase, order: Order) =>
 export function worthOfCase(one: ReturnCase): Pick<Refund, 'goods' | 'freight'> {
   if (one.refund) return one.refund
   const order = orderOf(one.orderCode)!
-  const cash = paidInCash(order) - total(refundsBefore(one, order).map(({ refund }) => refund!.cash + refund!.freight))
+  const cash =
+    paymentCents(order) - total(refundsBefore(one, order).map(({ refund }) => refund!.cash + refund!.freight))
   const allFreight = freightOfCase(one, order)
   const freight = Math.min(allFreight, cash)
   return { goods: total(one.lines.map(({ asked }) => asked)) + allFreight - freight, freight }

@@ -3,7 +3,7 @@ import { settingLists } from '../settings/settings'
 import { now } from '../tools/clock'
 import { spread, total, yuan } from '../tools/money'
 import { nextId } from '../tools/table'
-import { bookRefund, refillGiftCards } from './order-money'
+import { bookRefund, paymentCents, refillGiftCards } from './order-money'
 import { linesOfPart } from './order-parts'
 import { orderOf, orderStatus, returnToStock, type Order } from './orders'
 import { finishPickup } from './pickup-codes'
@@ -14,7 +14,6 @@ import {
   isReturnOpen,
   newReturnCode,
   otherReason,
-  paidInCash,
   partsToShip,
   refundsBefore,
   returnCases,
@@ -70,7 +69,7 @@ function payBack(one: ReturnCase) {
   const order = orderOf(one.orderCode)!
   const { taken, pointsPrice } = order
   const earlier = refundsBefore(one, order)
-  const cash = paidInCash(order) - total(earlier.map(({ refund }) => refund!.cash + refund!.freight))
+  const cash = paymentCents(order) - total(earlier.map(({ refund }) => refund!.cash + refund!.freight))
   const { goods, freight } = worthOfCase(one)
 
   const cards = taken?.giftCards ?? []
