@@ -13,7 +13,7 @@ import {
   buyingGroups,
   campaigns,
   cancelOrder,
-  commissionOf,
+  commissionPercent,
   cartExtras,
   canCancel,
   cartLines,
@@ -340,7 +340,7 @@ test('who recommends goods earns from them alone, and not from the own purchase'
     finishOrder(orders.find(({ code }) => code === orderCode)!)
   }
   const [{ productId, price }] = orders.at(-1)!.lines
-  const part = Math.round(price * commissionOf(goodsOf(productId)!.product) * 100)
+  const part = Math.round(price * commissionPercent(goodsOf(productId)!.product))
   expect(commissions()).toEqual([own, friends + part])
 })
 

@@ -7,7 +7,7 @@ import { codeFor, encrypted, join, member, newShopper, type Shopper } from '../t
 import {
   accountOf,
   addresses,
-  commissionOf,
+  commissionPercent,
   finishOrder,
   goodsNamed,
   goodsOf,
@@ -70,7 +70,7 @@ test('whoever registers by a poster is a customer, and what they buy pays the in
 
 test.each([0.01, 0.7, 2.75, 19.9])('who recommends goods for %s yuan is promised what is credited', (price) => {
   for (const product of products.slice(0, 60)) {
-    const primarySaleCom = Math.round(100 * commissionOf(product))
+    const primarySaleCom = commissionPercent(product)
     expect(yuan(rewardOf(product, price))).toBe(estimateOf({ primarySaleCom }, { salePriceWithTax: price }))
   }
 })

@@ -16,7 +16,7 @@ import {
   accountOf,
   applyAsDistributor,
   bookingsOf,
-  commissionOf,
+  commissionPercent,
   customersOf,
   day,
   distributorGoods,
@@ -127,9 +127,6 @@ const designated = ({ id, name, pictures }: Product): DesignatedProduct => ({
   mpUrl: pictures[0],
 })
 
-/** In percent of the price. */
-const percentOf = (product: Product) => Math.round(commissionOf(product) * 100)
-
 function levelRecord({ member }: MemberCall): DistributionLevel {
   const { level, ...reached } = distributorProgress(member.id)
   const next = distributorLevels[level]?.targets
@@ -203,7 +200,7 @@ export default services({
     const { rows, total } = pageOf(found, body)
     const listObj = rows.map((product): DistributionProduct => ({
       ...designated(product),
-      primarySaleCom: percentOf(product),
+      primarySaleCom: commissionPercent(product),
     }))
     return { listObj, total }
   },
@@ -229,6 +226,6 @@ export default services({
     body,
   }): ProductCommission & { flag: boolean } => {
     const product = goodsOf(body.mpId)?.product
-    return { flag: !!product, primarySaleCom: product ? percentOf(product) : 0 }
+    return { flag: !!product, primarySaleCom: product ? commissionPercent(product) : 0 }
   },
 })

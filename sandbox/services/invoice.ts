@@ -43,7 +43,7 @@ const record = (order: Order, invoice: Invoice): InvoiceRecord => ({
   invoiceStatusStr: invoiceState(order, invoice).text,
   invoiceTypeNodeStr: kindOf(invoice.request),
   titleName: invoice.request.invoiceTitleContent ?? '',
-  invoiceValue: invoiceContentOf(order, invoice).amount / 100,
+  invoiceValue: yuan(invoiceContentOf(order, invoice).amount),
   invoiceItems: items(order, invoice),
 })
 
@@ -55,7 +55,7 @@ function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
   const { name, mobile, address } = order.receiver
   return {
     title,
-    invoiceValue: invoiceContentOf(order, invoice).amount / 100,
+    invoiceValue: yuan(invoiceContentOf(order, invoice).amount),
     invoiceProgress: progress,
     invoiceMode: Number(request.invoiceMode ?? 1),
     invoiceType: Number(request.invoiceType ?? 1),

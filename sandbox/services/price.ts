@@ -2,7 +2,7 @@ import type { CombineItem, MpPriceStock } from '@/api/price'
 import { listOf, services } from '../service'
 import {
   canDeliver,
-  commissionOf,
+  commissionPercent,
   exchangesLeft,
   goodsOf,
   grouponWith,
@@ -50,7 +50,7 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     canAddCart: canDeliver && stock > 0 && !product.isOffSale && !isAnnounced && !isBoughtAtOnce(promotion),
     optionTagList: tags,
     singleTagList: tags,
-    commissionRate: Math.round(commissionOf(product) * 100),
+    commissionRate: commissionPercent(product),
     rewardsValue: yuan(rewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)),
     ...(product.set && setFields(product, asked.areaCode)),
     pointPriceVO,

@@ -34,7 +34,7 @@ export function withdrawnCents(yuan: unknown) {
   return amount
 }
 
-const leastOf: Partial<Record<AccountKind, number>> = { share: 100 * Number(settingTexts.min_cash_out) }
+const leastOf: Partial<Record<AccountKind, number>> = { share: cents(Number(settingTexts.min_cash_out)) }
 
 export default services({
   'POST /fintra-web/frontapi/withdrawal/apply/add': needsLogin(({ member, body }) => {

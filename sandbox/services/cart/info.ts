@@ -202,7 +202,7 @@ const ordinaryAmount = ({ line, price, contents }: LineValue) =>
 
 /** The checked lines that can be bought. */
 function summaryOf(values: LineValue[], extras: CartExtra[], businessType: number, member?: Member): CartSummary {
-  const couponDiscountAmount = takenOff(businessType, values, member).couponsOff / 100
+  const couponDiscountAmount = yuan(takenOff(businessType, values, member).couponsOff)
   const reached = dealsOn(values)
   const addOns = totalYuan(reached.flatMap((deal) => extrasOf(deal, extras)).map(({ price, num }) => price * num))
   const cuts = (isPlatform: boolean): CartDiscount[] =>

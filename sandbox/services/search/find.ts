@@ -3,7 +3,7 @@ import { canBuyWithCoupons } from '../checkout/goods'
 import { listOf } from '../../service'
 import {
   categories,
-  commissionOf,
+  commissionPercent,
   couponOffers,
   dealOf,
   distance,
@@ -40,7 +40,7 @@ export function sortGoods(goods: Product[], asked: Asked, member?: Member): Prod
   if (sortType !== '13' && sortType !== '14' && !isByCommission) return goods
   const amount = (product: Product) => {
     if (Number(asked.is_point_mp)) return pointsPriceOf(product)!.point
-    return shownPrice(product, asked, member) * (isByCommission ? commissionOf(product) : 1)
+    return shownPrice(product, asked, member) * (isByCommission ? commissionPercent(product) : 1)
   }
   const amounts = new Map(goods.map((product) => [product, amount(product)]))
   const way = sortType === '13' || sortType.endsWith('_asc') ? 1 : -1

@@ -110,10 +110,10 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
 export const piecesAtPrice = ({ promotion, pays }: Price, num: number) =>
   promotion?.sellsMore && promotion.price === pays ? Math.min(num, promotion.quota!) : num
 
-/** Whoever recommends a product gets this share of its price. */
-export const commissionOf = ({ id }: Product) => luckyNumber(2, 8, 'commission', id) / 100
+/** Whoever recommends a product gets so many percent of its price. */
+export const commissionPercent = ({ id }: Product) => luckyNumber(2, 8, 'commission', id)
 /** In cents, for one piece at this price: what is promised is what is credited. `part`: of the share. */
 export function rewardOf(product: Product, price: number, part = 1) {
-  const reward = (cents(price) * Math.round(commissionOf(product) * 100) * part) / 100
+  const reward = (cents(price) * commissionPercent(product) * part) / 100
   return reward < 1 ? 0 : Math.round(reward)
 }
