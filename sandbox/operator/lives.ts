@@ -10,6 +10,7 @@ import {
   orders,
   orderStatus,
   products,
+  totalNum,
   type LiveRoom,
 } from '../world'
 import type { Section } from './section'
@@ -22,10 +23,11 @@ function bringGoods(room: LiveRoom) {
 }
 
 const soldIn = ({ id }: LiveRoom) =>
-  orders
-    .filter(({ status }) => status !== orderStatus.cancelled)
-    .flatMap(({ lines }) => lines)
-    .reduce((sum, { liveId, num }) => sum + (liveId === id ? num : 0), 0)
+  totalNum(
+    orders
+      .filter(({ status }) => status !== orderStatus.cancelled)
+      .flatMap(({ lines }) => lines.filter(({ liveId }) => liveId === id)),
+  )
 
 const reportsOn = ({ id }: LiveRoom) =>
   liveReports

@@ -14,6 +14,7 @@ import {
   timeText,
   titleOf,
   total,
+  totalNum,
   yuan,
   type Booking,
   type Move,
@@ -55,7 +56,7 @@ function detailOf(booking: Booking): MakerIncomeDetail {
     const parts = cases.flatMap(({ type, lines }) =>
       lines.filter(({ lineId }) => lineId === id).map(({ asked, num }) => ({ asked, num: type === 2 ? 0 : num })),
     )
-    return { refunded: total(parts.map(({ asked }) => asked)), returned: total(parts.map(({ num }) => num)) }
+    return { refunded: total(parts.map(({ asked }) => asked)), returned: totalNum(parts) }
   }
   const returned = returnCases.filter(({ code }) => code === returnCode)
   const earlier = casesOf(order).filter(

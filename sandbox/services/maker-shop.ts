@@ -10,6 +10,7 @@ import {
   now,
   noteVisit,
   ordersThrough,
+  totalNum,
   windowGoods,
   type Member,
   type WindowGoods,
@@ -71,7 +72,7 @@ export default services({
     const sold = ordersThrough(Number(body.userId))
     return {
       buyPeopleNum: new Set(sold.map(({ memberId }) => memberId)).size,
-      buyProductNum: sold.flatMap(({ lines }) => lines).reduce((sum, { num }) => sum + num, 0),
+      buyProductNum: totalNum(sold.flatMap(({ lines }) => lines)),
     }
   },
   'POST /agent-web/api/makerApi/makerProductQuery': (call) => paged(windowOf(call), call.body, row),

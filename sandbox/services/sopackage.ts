@@ -10,6 +10,7 @@ import {
   storeOf,
   takeIn,
   timeText,
+  totalNum,
   type OrderLine,
   type StationParcel,
 } from '../world'
@@ -35,7 +36,7 @@ function parcelRow(parcel: StationParcel, { member }: MemberCall): SopackageInfo
     packageCode: code,
     receiveStatus: isReceived ? 2 : 1,
     receiveStatusStr: isReceived ? '已收货' : '待收货',
-    productItemNum: goods.reduce((sum, { num }) => sum + num, 0),
+    productItemNum: totalNum(goods),
     itemList: goods.map(itemOf),
     deliveryList: [{ deliveryRemark: latest.state, remark: latest.text, logisticsTime: timeText(latest.time) }],
     orderLogisticsTime: timeText(sentAt),

@@ -17,6 +17,7 @@ import {
   priceOf,
   sellingArea,
   storeProducts,
+  totalNum,
   type CartLine,
   type Member,
   type OrderLine,
@@ -75,8 +76,7 @@ function checkGoods(
   const contents = chosenGoods(product, sku, choice, area)
   const inCart = cartOf(member.id, businessType).filter((other) => other !== line)
   const others = inCart.filter(({ skuId }) => skuId === sku.id)
-  const total = others.reduce((sum, other) => sum + other.num, num)
-  if (total > Math.min(stock, contents.stock)) throw refuse('库存不足')
+  if (num + totalNum(others) > Math.min(stock, contents.stock)) throw refuse('库存不足')
   const { quota, sellsMore } = promotion ?? {}
   if (promotion && quota !== undefined && !sellsMore && num + piecesIn(promotion.id, inCart) > quota)
     throw refuse(`该商品每人限购${promotion.perMember}件`, '1', limited)

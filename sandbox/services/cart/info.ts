@@ -25,6 +25,7 @@ import {
   stationById,
   storeOf,
   timeText,
+  totalNum,
   totalYuan,
   yuan,
   type CartExtra,
@@ -234,7 +235,7 @@ function summaryOf(values: LineValue[], extras: CartExtra[], businessType: numbe
   const totalDiscountAmount = roundYuan(storeDiscountAmount + platformDiscountAmount + couponDiscountAmount)
   const totalOriginalAmount = totalYuan([...values.map(ordinaryAmount), addOns])
   return {
-    totalNum: values.reduce((total, { line }) => total + line.num, 0),
+    totalNum: totalNum(values.map(({ line }) => line)),
     totalAmount: roundYuan(totalOriginalAmount - totalDiscountAmount),
     totalOriginalAmount,
     totalDiscountAmount,
@@ -378,6 +379,6 @@ export default services({
   'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
     const found = foundIn(call, areaOfCarts(call.member?.id))
     const isThere = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !value.preSale
-    return found.filter(isThere).reduce((total, { line }) => total + line.num, 0)
+    return totalNum(found.filter(isThere).map(({ line }) => line))
   },
 })

@@ -13,6 +13,7 @@ import {
   promotionOf,
   roundYuan,
   sellingArea,
+  totalNum,
   type CartLine,
   type Member,
   type PreSale,
@@ -39,10 +40,12 @@ export interface LineValue {
 
 /** A promotion's limit for a member counts all its goods together. */
 export const piecesIn = (promotionId: number, lines: CartLine[]) =>
-  lines.reduce((total, { skuId, campaignId, num }) => {
-    const product = goodsOf(skuId)?.product
-    return product && promotionOf(product, campaignId)?.id === promotionId ? total + num : total
-  }, 0)
+  totalNum(
+    lines.filter(({ skuId, campaignId }) => {
+      const product = goodsOf(skuId)?.product
+      return product && promotionOf(product, campaignId)?.id === promotionId
+    }),
+  )
 
 function contentsOf(product: Product, sku: Sku, line: CartLine, areaCode: unknown) {
   try {

@@ -29,6 +29,7 @@ import {
   priceOf,
   cents,
   total,
+  totalNum,
   type Checkout,
   type Member,
   type Offer,
@@ -272,7 +273,7 @@ function splitByPrice(one: Goods): Goods[] {
 
 /** How many pieces of all lines belong together. */
 const piecesBy = (goods: Goods[], isAlike: (one: Goods) => boolean) =>
-  total(goods.filter(isAlike).map(({ wanted }) => wanted.num))
+  totalNum(goods.filter(isAlike).map(({ wanted }) => wanted))
 
 /** Looks everything up anew. It throws what can't be bought like this. */
 export function findGoods(checkout: Checkout, areaCode: unknown, member: Member): Goods[] {

@@ -2,13 +2,13 @@ import { randomInt } from 'node:crypto'
 import type { WheelPrize as ShownPrize, WheelPrizeRecord } from '@/api/game'
 import { gameReply, needsPlayer, refuseGame } from './call'
 import { services } from '../../service'
-import { bookGame, gameCount, gameLinesOf, givePoints, timeText, wheelPrizes } from '../../world'
+import { bookGame, gameCount, gameLinesOf, givePoints, timeText, total, wheelPrizes } from '../../world'
 
 const onWheel = () => wheelPrizes.filter(({ isOff }) => !isOff)
 
 function draw() {
   const prizes = onWheel()
-  let lot = randomInt(prizes.reduce((sum, { chance }) => sum + chance, 0))
+  let lot = randomInt(total(prizes.map(({ chance }) => chance)))
   return prizes.find(({ chance }) => (lot -= chance) < 0)!
 }
 

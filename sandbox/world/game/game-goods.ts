@@ -1,4 +1,5 @@
 import { now, startOfDay } from '../tools/clock'
+import { total } from '../tools/money'
 import { nextId, table } from '../tools/table'
 
 /** Feed in grams, eggs and points come from the chicken; drops in grams and fruits from the orchard. */
@@ -33,7 +34,7 @@ export function bookGame(
 export const gameLinesOf = (memberId: number) => gameLines.filter((line) => line.memberId === memberId)
 
 export const gameCount = (memberId: number, goods: GameGoods) =>
-  gameLinesOf(memberId).reduce((sum, line) => sum + (line.goods === goods ? line.amount : 0), 0)
+  total(gameLinesOf(memberId).map((line) => (line.goods === goods ? line.amount : 0)))
 
 export const doneToday = (memberId: number, action: string) =>
   gameLinesOf(memberId).filter((line) => line.action === action && line.at >= startOfDay())

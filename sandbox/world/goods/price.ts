@@ -1,5 +1,5 @@
 import { HermesType } from '@/api/hermes-type'
-import { cents, roundYuan } from '../tools/money'
+import { cents, roundYuan, totalNum } from '../tools/money'
 import { arrivals } from './arrivals'
 import { departedFrom } from './departures'
 import type { Product, Sku } from './goods'
@@ -50,7 +50,7 @@ export const warehouseOf = (product: Product, areaCode: unknown) =>
   storeOf(product.storeId)!.delivery ? 0 : Math.floor(Number(areaCode ?? 310000) / 100000)
 
 export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
-  const arrived = arrivals.filter(({ skuId }) => skuId === sku.id).reduce((sum, { num }) => sum + num, 0)
+  const arrived = totalNum(arrivals.filter(({ skuId }) => skuId === sku.id))
   const place = warehouseOf(product, areaCode)
   const isGone = !arrived && (sku.isSoldOut || luck('sold-out', sku.id, place) < 0.03)
   const filled = arrived || (isGone ? 0 : luckyNumber(4, 900, 'stock', sku.id, place))

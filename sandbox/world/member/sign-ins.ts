@@ -1,4 +1,5 @@
 import { day, now, timeText } from '../tools/clock'
+import { total } from '../tools/money'
 import { book, bookingsOf } from './accounts'
 import { signInReason, signInRewards } from './past-bookings'
 
@@ -26,5 +27,5 @@ export function signIn(memberId: number) {
   if (signedDaysOf(memberId).has(dayText())) return 0
   const rewards = signInRewards(daysInARow(memberId) + 1)
   book(...rewards.map((reward) => ({ memberId, account: 'points', move: 'earn', ...reward }) as const))
-  return rewards.reduce((sum, { amount }) => sum + amount, 0)
+  return total(rewards.map(({ amount }) => amount))
 }

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { now } from '../tools/clock'
-import { total } from '../tools/money'
+import { totalNum } from '../tools/money'
 import { table } from '../tools/table'
 import { deliveryIds, isBrought, isNeverSent, linesOfPart, partOfLine } from './order-parts'
 import { finishWhenComplete, orderStatus, type Order, type OrderLine } from './orders'
@@ -54,11 +54,10 @@ const isLeft = ({ here, onTheWay }: ReturnType<typeof piecesOf>) => here + onThe
 /** Where the pieces of a line are that the buyer fetches: whoever counts them counts here. */
 export function piecesOf(order: Order, line: OrderLine) {
   const count = (isWanted: (one: ReturnCase) => boolean) =>
-    total(
+    totalNum(
       casesOf(order)
         .filter(isWanted)
-        .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === line.id))
-        .map(({ num }) => num),
+        .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === line.id)),
     )
   const isRefunded = ({ status }: ReturnCase) => status === returnStatus.refunded
   const [refunding, refunded] = [count(isReturnOpen), count(isRefunded)]

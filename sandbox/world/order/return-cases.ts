@@ -5,7 +5,7 @@ import { returnStatus } from '@/api/return-status'
 import { goodsNamed } from '../goods/goods'
 import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, hour, minute, now, timeText } from '../tools/clock'
-import { total } from '../tools/money'
+import { total, totalNum } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine } from './bought-cards'
 import { bookPast, bookRefund, paidFor, paidWith, paymentCents } from './order-money'
@@ -153,8 +153,8 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
     return {
       line,
       isGift: isGift(line),
-      num: Math.max(0, line.num - total(taken.map(({ num }) => num)) - used),
-      returned: total(linesOf(held.filter(({ type }) => type !== 4)).map(({ num }) => num)),
+      num: Math.max(0, line.num - totalNum(taken) - used),
+      returned: totalNum(linesOf(held.filter(({ type }) => type !== 4))),
       amount: Math.max(0, paid - total(taken.map(({ worth }) => worth)) - used * onePrice),
       onePrice,
     }
@@ -214,11 +214,10 @@ export const casesOf = ({ code }: Order) => returnCases.filter(({ orderCode }) =
 
 const numWithout = (order: Order, { id, num }: OrderLine, isGivenUp: (one: ReturnCase) => boolean) =>
   num -
-  total(
+  totalNum(
     casesOf(order)
       .filter((one) => one.type === 1 && isGivenUp(one))
-      .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id))
-      .map(({ num }) => num),
+      .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id)),
   )
 /** So many pieces leave the shop: not those that were given up before. */
 export const sentNum = (order: Order, line: OrderLine) =>

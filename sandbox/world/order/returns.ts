@@ -1,7 +1,7 @@
 import { freePickingCard } from '../member/picking-cards'
 import { settingLists } from '../settings/settings'
 import { now } from '../tools/clock'
-import { spread, total, yuan } from '../tools/money'
+import { spread, total, totalNum, yuan } from '../tools/money'
 import { nextId } from '../tools/table'
 import { bookRefund, paymentCents, refillGiftCards } from './order-money'
 import { linesOfPart } from './order-parts'
@@ -99,9 +99,9 @@ function payBack(one: ReturnCase) {
   }
   if (fromCards) one.steps.at(-1)!.text = `礼品卡已过期，其中¥${yuan(fromCards).toFixed(2)}已退到钱包，其余原路退回`
 
-  const pieces = ({ lines }: { lines: { num: number }[] }) => total(lines.map(({ num }) => num))
-  const left = pieces(order) - total(earlier.map(pieces))
-  const pointsBack = taken && pointsPrice ? spread(taken.points, [pieces(one), left - pieces(one)])[0] : points
+  const num = totalNum(one.lines)
+  const left = totalNum(order.lines) - totalNum(earlier.flatMap(({ lines }) => lines))
+  const pointsBack = taken && pointsPrice ? spread(taken.points, [num, left - num])[0] : points
   bookRefund(order, one, { points: pointsBack, commission, wallet: toWallet })
   if (taken) {
     taken.points -= pointsBack

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { goodsNamed, goodsOf } from '../goods/goods'
 import { day, now, timeText } from '../tools/clock'
+import { total } from '../tools/money'
 import { table } from '../tools/table'
 import { partOfLine } from './order-parts'
 import { orders, type Order } from './orders'
@@ -48,7 +49,7 @@ export function sampleCount(order: Order) {
   const kits = order.lines.filter(
     (line) => partOfLine(order, line).sentAt && goodsOf(line.productId)?.product.kind === testKit,
   )
-  return kits.reduce((sum, line) => sum + kitsIn(line), 0)
+  return total(kits.map(kitsIn))
 }
 
 export const samplesOf = ({ code }: Order) => samples.filter(({ orderCode }) => orderCode === code)

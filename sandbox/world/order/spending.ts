@@ -1,5 +1,6 @@
 import type { Product } from '../goods/goods'
 import { exchangeLimitOf } from '../goods/points'
+import { totalNum } from '../tools/money'
 import { keptAmount } from './order-money'
 import { ordersOf } from './orders'
 
@@ -10,7 +11,7 @@ export function exchangesLeft(product: Product, memberId = 0) {
   const lines = ordersOf(memberId).flatMap(({ pointsPrice, cancelledAt, lines }) =>
     pointsPrice && !cancelledAt ? lines.filter(({ productId }) => productId === product.id) : [],
   )
-  return Math.max(0, limit - lines.reduce((sum, { num }) => sum + num, 0))
+  return Math.max(0, limit - totalNum(lines))
 }
 
 /** In yuan: what the member has paid for goods that were received and kept. */

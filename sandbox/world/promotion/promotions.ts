@@ -4,7 +4,7 @@ import type { PreSale } from '../order/orders'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
 import { goodsNamed, goodsOf, isOrdinary, products, type Product } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
-import { cents, roundYuan } from '../tools/money'
+import { cents, roundYuan, totalNum } from '../tools/money'
 import { table } from '../tools/table'
 import { campaigns, runningCampaigns, type Campaign } from './campaigns'
 import { grouponOf, grouponSpan, grouponStatus, type Groupon } from './groupons'
@@ -253,21 +253,19 @@ export const promotionUses = table<{ promotionId: number; skuId: number; memberI
   () => [],
 )
 
-const sum = (uses: { num: number }[]) => uses.reduce((total, { num }) => total + num, 0)
-
 export const soldAt = (promotion: Promotion, skuId: number) =>
   (promotion.startTime > now() ? 0 : luckyNumber(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId)) +
-  sum(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
+  totalNum(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
 
 /** Who has taken part in a campaign, long before and lately. */
 export const joinedOf = ({ id, joined }: Campaign | Groupon) =>
-  joined + sum(promotionUses.filter(({ promotionId }) => promotionId === id))
+  joined + totalNum(promotionUses.filter(({ promotionId }) => promotionId === id))
 
 /** How many pieces the member may still have at this price. */
 export function quotaOf({ id, perMember }: Promotion, memberId?: number) {
   if (perMember === undefined) return undefined
   const own = promotionUses.filter((use) => use.promotionId === id && use.memberId === memberId)
-  return Math.max(0, perMember - sum(own))
+  return Math.max(0, perMember - totalNum(own))
 }
 
 /** Deposit and balance of a pre-sale at this price. */

@@ -6,8 +6,9 @@ export const yuan = (cents: number) => cents / 100
 export const roundYuan = (amount: number) => yuan(cents(amount))
 export const totalYuan = (amounts: number[]) => roundYuan(total(amounts))
 
-/** Of cents, and of pieces. */
 export const total = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
+/** How many pieces these rows are. */
+export const totalNum = (rows: { num: number }[]) => total(rows.map(({ num }) => num))
 
 /** Divides cents by weights, without losing one. None gets more than its weight, if the amount isn't more than all. */
 export function spread(amount: number, weights: number[]) {
