@@ -1,6 +1,6 @@
 import type { HermesActivity } from '@/api/common'
 import { HermesType } from '@/api/hermes-type'
-import { tickedValues } from './cart/value'
+import { businessTypeOf, tickedValues } from './cart/value'
 import { isInPromotion } from './search/find'
 import { refuse, services } from '../service'
 import {
@@ -53,7 +53,7 @@ export default services({
   },
   /** What the chosen goods of the cart come to for it, and what is missing. */
   'GET /frontier-trade-web/frontapi/cart/hermes/amount/get': ({ query, member }) => {
-    const values = member ? tickedValues(member, query.businessType) : []
+    const values = member ? tickedValues(member, businessTypeOf(query)) : []
     const deal = dealOf(query.hermesId)
     const reached = dealsOn(values).find((found) => found.deal === deal)
     const coupon = offerOf(query.hermesId)

@@ -1,5 +1,6 @@
 import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import {
+  goodsKinds,
   goodsOf,
   liveRooms,
   liveStatus,
@@ -46,7 +47,7 @@ const page: Page = {
     ]),
     ...row('先付定金，锁定低价', () => inPromotion(HermesType.preSale)),
     ...row('自己搭配，一次配齐', () => these(showcase.chosenSet, showcase.fixedSet, showcase.combos, showcase.film)),
-    ...row('现点现做，半小时到', () => products.filter(({ kind }) => kind === 32)),
+    ...row('现点现做，半小时到', () => products.filter(({ kind }) => kind === goodsKinds.dish)),
     ...row('挑到刚好合适', () =>
       these(showcase.threeOptions, showcase.skus500, showcase.twoOptions, showcase.oneOption, showcase.plain),
     ),

@@ -1,7 +1,7 @@
 import { businessTypes } from '@/api/business-type'
 import type { OrderAgainResult } from '@/api/cart'
 import type { CartLineChoice } from '@/api/product'
-import { piecesIn } from './value'
+import { businessTypeOf, piecesIn } from './value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
 import { needsLogin, Refusal, refuse, services, type MemberCall } from '../../service'
 import {
@@ -10,6 +10,7 @@ import {
   cartOf,
   dropRows,
   goodsOf,
+  isOfOneStore,
   liveWith,
   nextId,
   openGroupOf,
@@ -85,7 +86,7 @@ function checkGoods(
 
 /** The shop of one store has a cart of its own. */
 function checkStore({ storeId }: Product, { businessType, refId }: Record<string, any>) {
-  if (Number(businessType) === 5 && Number(refId) !== storeId) throw refuse('该商品在当前门店不可售')
+  if (Number(businessType) === businessTypes.store && Number(refId) !== storeId) throw refuse('该商品在当前门店不可售')
 }
 
 function put(wanted: Wanted, member: Member, place: unknown) {
@@ -116,7 +117,7 @@ function add({ body, member }: MemberCall) {
   const { num = 1 } = body.detail ?? {}
   const { product, sku } = wantedGoods(body.detail ?? {})
   if (!product || !sku) throw refuse(body.detail?.barcode ? '未找到该商品' : '请选择商品规格')
-  const businessType = Number(body.businessType ?? businessTypes.mall)
+  const businessType = businessTypeOf(body)
   checkStore(product, body)
   const campaignId = businessType === businessTypes.communityGroup ? Number(body.refId) : undefined
   const choice = readChoice(body.detail)
@@ -133,7 +134,7 @@ function buyAgain({ body, member }: MemberCall): OrderAgainResult {
   const place = body.addAddress?.regionCode
   const wantedOf = ({ skuId, choice = {}, num }: OrderLine): Wanted => {
     const { product, sku } = goodsOf(skuId)!
-    return { product, sku: sku!, choice, num, businessType: Number(body.businessType ?? businessTypes.mall) }
+    return { product, sku: sku!, choice, num, businessType: businessTypeOf(body) }
   }
   const bought = order.lines.filter(({ addedAs }) => !addedAs)
   const refusals = new Map<OrderLine, Refusal>()
@@ -165,7 +166,7 @@ function buyAgain({ body, member }: MemberCall): OrderAgainResult {
 
 /** A line of a neighbourhood's activity, or of a store's own cart, is named together with it. */
 function isWithin({ businessType, campaignId, skuId }: CartLine, refId: unknown) {
-  const own = [3, 5].includes(businessType) ? goodsOf(skuId)!.product.storeId : campaignId
+  const own = isOfOneStore(businessType) ? goodsOf(skuId)!.product.storeId : campaignId
   return own === undefined || own === Number(refId)
 }
 
@@ -178,7 +179,7 @@ function namedLines({ body, member }: MemberCall): CartLine[] {
         ? Number(name.itemId) === line.id && isWithin(line, name.refId)
         : line.isChecked && Number(name) === line.skuId,
     )
-  return cartOf(member.id, Number(body.businessType ?? businessTypes.mall)).filter(isNamed)
+  return cartOf(member.id, businessTypeOf(body)).filter(isNamed)
 }
 
 function lineOf({ member }: MemberCall, id: unknown): CartLine {

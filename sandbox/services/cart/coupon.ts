@@ -1,7 +1,6 @@
-import { businessTypes } from '@/api/business-type'
 import type { CartCoupon } from '@/api/cart'
 import type { Coupon } from '@/api/coupon'
-import { canBuy, valuesOf } from './value'
+import { businessTypeOf, canBuy, valuesOf } from './value'
 import { services, type Call } from '../../service'
 import { areaOfCarts, cartOf, cents, couponCut, couponsFor, dealsOn, offerOf, totalYuan, yuan } from '../../world'
 import { couponRow, ownCoupons } from '../coupon'
@@ -10,7 +9,7 @@ import { takesOffers } from './info'
 /** The coupons for one store's goods, each with the lines that it counts: the whole shop's count those of all stores. */
 function couponsOfCart({ query, member }: Call) {
   const storeId = Number(query.storeId)
-  const lines = member ? cartOf(member.id, Number(query.businessType ?? businessTypes.mall)) : []
+  const lines = member ? cartOf(member.id, businessTypeOf(query)) : []
   const values = valuesOf(lines, areaOfCarts(member?.id), member)
   const valid = values.filter((value) => canBuy(value) && takesOffers(value))
   const withGoods = (coupon: Coupon): CartCoupon => {

@@ -1,7 +1,6 @@
-import { businessTypes } from '@/api/business-type'
 import type { CartGiftChoice, CartGiftLine, HermesGiftGoods } from '@/api/cart'
 import { HermesType } from '@/api/hermes-type'
-import { tickedValues } from './value'
+import { businessTypeOf, tickedValues } from './value'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {
   areaOfCarts,
@@ -27,16 +26,17 @@ function stockOf({ skuId }: Offer, areaCode: unknown) {
 
 /** The cart's deal that a call is about, and what has been chosen of it. */
 function choiceIn({ query, body, member }: MemberCall) {
-  const { hermesId, businessType = businessTypes.mall } = body?.hermesId ? body : query
-  const deal = dealOf(hermesId)
+  const asked = body?.hermesId ? body : query
+  const deal = dealOf(asked.hermesId)
+  const businessType = businessTypeOf(asked)
   if (!deal?.extras) throw refuse('活动已结束')
   const isOfDeal = (extra: CartExtra) =>
-    extra.memberId === member.id && extra.dealId === deal.id && extra.businessType === Number(businessType)
+    extra.memberId === member.id && extra.dealId === deal.id && extra.businessType === businessType
   const isReached = dealsOn(tickedValues(member, businessType)).some((found) => found.deal === deal && found.reached)
   const refusal = isReached
     ? ''
     : `活动商品未满${deal.steps[0].least}元，暂不能${deal.type === HermesType.gift ? '选择赠品' : '换购'}`
-  return { deal, offers: deal.extras, isOfDeal, refusal, businessType: Number(businessType) }
+  return { deal, offers: deal.extras, isOfDeal, refusal, businessType }
 }
 
 const listGoods =

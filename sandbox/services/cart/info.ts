@@ -1,7 +1,17 @@
 import { businessTypes } from '@/api/business-type'
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
 import { HermesType } from '@/api/hermes-type'
-import { canBuy, depositsOf, isOnSale, isPreSale, isUsedUp, piecesIn, valuesOf, type LineValue } from './value'
+import {
+  businessTypeOf,
+  canBuy,
+  depositsOf,
+  isOnSale,
+  isPreSale,
+  isUsedUp,
+  piecesIn,
+  valuesOf,
+  type LineValue,
+} from './value'
 import { takenOff } from '../checkout/estimate'
 import { takesCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../choice'
@@ -17,6 +27,7 @@ import {
   goodsOf,
   grouponOf,
   grouponSpan,
+  isOfOneStore,
   liveRooms,
   liveStatus,
   now,
@@ -328,25 +339,31 @@ function cartInfo(found: LineValue[], member?: Member, businessType: number = bu
     invalidItemList: near
       .filter((value) => !isOnSale(value))
       .map((value) => ({ ...itemOf(value, member), refId: value.line.campaignId })),
-    communityGrouponMpNums: member && businessType !== 2 ? cartOf(member.id, 2).length : 0,
+    communityGrouponMpNums:
+      member && businessType !== businessTypes.communityGroup
+        ? cartOf(member.id, businessTypes.communityGroup).length
+        : 0,
   }
 }
 
 /** What lies in the cart that a request means; scan shopping and a single store have one for each store. */
 function foundIn({ query, member }: Call, areaCode: unknown): LineValue[] {
   if (!member) return []
-  const businessType = Number(query.businessType ?? businessTypes.mall)
+  const businessType = businessTypeOf(query)
   const deposits = businessType === businessTypes.scan ? [] : depositsOf(member, businessType)
   return [...valuesOf(cartOf(member.id, businessType), areaCode, member), ...deposits].filter(
-    ({ product }) => ![3, 5].includes(businessType) || !query.refId || product.storeId === Number(query.refId),
+    ({ product }) => !isOfOneStore(businessType) || !query.refId || product.storeId === Number(query.refId),
   )
 }
 
 /** Each thing that a neighbourhood buys together is settled by itself. */
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
-  const lines = cartOf(member?.id ?? 0, 2).filter(({ campaignId }) => grouponOf(campaignId)?.subType === subType)
-  const infoOf = (lines: CartLine[]) => cartInfo(valuesOf(lines, query.regionCode, member), member, 2)
+  const lines = cartOf(member?.id ?? 0, businessTypes.communityGroup).filter(
+    ({ campaignId }) => grouponOf(campaignId)?.subType === subType,
+  )
+  const infoOf = (lines: CartLine[]) =>
+    cartInfo(valuesOf(lines, query.regionCode, member), member, businessTypes.communityGroup)
   const station = stationById(query.selfLiftingId)
   const cartViewList = [...new Set(lines.map(({ campaignId }) => campaignId!))].flatMap((refId): CartActivity[] => {
     const { cartStoreList, cartSummary } = infoOf(lines.filter(({ campaignId }) => campaignId === refId))
@@ -371,8 +388,9 @@ export default services({
   'GET /frontier-trade-web/frontapi/cart/community/list': neighbourhoodCart,
   'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
     const { query, member } = call
-    if (member && Number(query.businessType) !== 3) askCartsFor(member.id, Number(query.regionCode) || undefined)
-    return cartInfo(foundIn(call, query.regionCode), member, Number(query.businessType ?? businessTypes.mall))
+    if (member && businessTypeOf(query) !== businessTypes.scan)
+      askCartsFor(member.id, Number(query.regionCode) || undefined)
+    return cartInfo(foundIn(call, query.regionCode), member, businessTypeOf(query))
   },
 
   /** What can't be bought where the member shops doesn't count. */

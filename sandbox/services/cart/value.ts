@@ -22,6 +22,9 @@ import {
   type Sku,
 } from '../../world'
 
+/** Which cart a request means. */
+export const businessTypeOf = ({ businessType }: Record<string, any>) => Number(businessType ?? businessTypes.mall)
+
 /** A line of a cart, and what it comes to for this shopper in this place. */
 export interface LineValue {
   line: CartLine
@@ -117,9 +120,9 @@ export const isUsedUp = ({ price: { promotion, pays } }: LineValue) =>
 export const canBuy = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !isPreSale(value)
 
 /** What a member's cart comes to: what is ticked in it and can be bought where they shop. */
-export const tickedValues = (member: Member, businessType: unknown) =>
+export const tickedValues = (member: Member, businessType: number) =>
   valuesOf(
-    cartOf(member.id, Number(businessType ?? businessTypes.mall)).filter(({ isChecked }) => isChecked),
+    cartOf(member.id, businessType).filter(({ isChecked }) => isChecked),
     areaOfCarts(member.id),
     member,
   ).filter(canBuy)

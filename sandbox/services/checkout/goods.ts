@@ -19,6 +19,7 @@ import {
   groupStatus,
   openGroupOf,
   isCard,
+  isOfOneStore,
   liveWith,
   openPrize,
   orderOf,
@@ -90,9 +91,6 @@ export interface Goods {
   isBeyond?: boolean
 }
 
-/** Is had at the shop, at a time that the buyer chooses. */
-export const isService = ({ kind }: Product) => kind === 35
-
 /** The page reads the text from either field. */
 export const stop = (code: string, message: string, data?: unknown) =>
   new Refusal({ code, message, errorMessage: message, data })
@@ -126,8 +124,6 @@ export function balanceOrder(code: unknown, { id }: Member) {
     throw stop('130029', '尾款暂不能支付，请在“我的订单”中查看')
   return order
 }
-
-const isOfOneStore = (kind: number) => kind === businessTypes.scan || kind === businessTypes.store
 
 /** What the shopper came with, or else the chosen lines of the cart. */
 export function wantedGoods(body: Record<string, any>, kind: number, member: Member): WantedGoods[] {

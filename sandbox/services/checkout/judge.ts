@@ -10,6 +10,7 @@ import {
   grouponOf,
   isCard,
   isPickable,
+  isService,
   isSpendable,
   madeUntil,
   now,
@@ -33,7 +34,7 @@ import {
 } from '../../world'
 import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, takeFrom, type Payable } from './coupons'
 import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
-import { findGoods, isService, stop, takesCoupons, type Goods } from './goods'
+import { findGoods, stop, takesCoupons, type Goods } from './goods'
 
 /** A gift or an add-on, chosen in the cart. In cents. */
 export interface AddOn {

@@ -15,6 +15,7 @@ import {
   goodsOf,
   grouponOf,
   heldPreSale,
+  isService,
   moveGiftCard,
   memberCodes,
   memberCoupons,
@@ -49,7 +50,7 @@ import {
 } from '../../world'
 import { codes, storePoint } from './delivery'
 import { earningsOf, keepersEarnings, type Sharer } from './earnings'
-import { balanceOrder, isService, stop, type Goods } from './goods'
+import { balanceOrder, stop, type Goods } from './goods'
 import { isPartSent, ownMoney, type AddOn, type Judged, type Part } from './judge'
 
 /** The pay password has to be given anew. */

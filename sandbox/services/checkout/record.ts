@@ -17,6 +17,7 @@ import {
   cents,
   extraGroupsOf,
   grouponOf,
+  isService,
   optionText,
   orderOf,
   ownCommission,
@@ -31,7 +32,7 @@ import {
 } from '../../world'
 import { codeRow, couponRow, isUsableNow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
-import { isService, type Goods } from './goods'
+import type { Goods } from './goods'
 import { isOrdinary, isPartSent, isSentAway, isSentFree, type AddOn, type Judged, type Part } from './judge'
 
 const payTypes: PayTypeOption[] = [

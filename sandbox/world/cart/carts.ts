@@ -10,7 +10,7 @@ export interface CartLine extends Choice {
   skuId: number
   num: number
   isChecked: boolean
-  /** 1 the mall, 2 community group buying, 3 scan shopping, 5 a single store. */
+  /** One of `businessTypes`. */
   businessType: number
   /** What a neighbourhood buys together. */
   campaignId?: number
@@ -24,6 +24,10 @@ export const cartLines = table<CartLine>('cart-lines', () => [])
 
 export const cartOf = (memberId: number, businessType: number = businessTypes.mall) =>
   cartLines.filter((line) => line.memberId === memberId && line.businessType === businessType)
+
+/** These carts are kept apart by their stores. */
+export const isOfOneStore = (businessType: number) =>
+  businessType === businessTypes.scan || businessType === businessTypes.store
 
 const cartAreas = table<{ memberId: number; areaCode?: number }>('cart-areas', () => [])
 

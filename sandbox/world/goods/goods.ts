@@ -7,7 +7,15 @@ import { day, startOfDay } from '../tools/clock'
 import { luck } from '../tools/luck'
 import { nearbyStores, stores, type Store } from '../store/stores'
 import { totalYuan } from '../tools/money'
-import { films, madeToOrder, specialGoods, type ExtraGroup, type SetGroup, type SpecialGoods } from './special-goods'
+import {
+  films,
+  goodsKinds,
+  madeToOrder,
+  specialGoods,
+  type ExtraGroup,
+  type SetGroup,
+  type SpecialGoods,
+} from './special-goods'
 
 export interface Category {
   id: number
@@ -48,10 +56,7 @@ export interface Product {
   commentNum: number
   /** In percent. */
   goodRate: number
-  /**
-   * 32 a dish with extras, 33 a gift card, 34 a card for other goods, 35 a service at the shop; nothing for goods that
-   * are sent.
-   */
+  /** One of `goodsKinds`; nothing for what is simply sent. */
   kind?: number
   /** Names the goods that a card stands for. */
   cardFor?: string
@@ -220,7 +225,9 @@ function addSpecial({ category, line, lacks, isSoldOut, ...own }: SpecialGoods) 
 readGoods()
 
 /** A number and a password, never sent. Nothing lowers its price: it is as good as money. */
-export const isCard = ({ kind }: Pick<Product, 'kind'>) => kind === 33 || kind === 34
+export const isCard = ({ kind }: Pick<Product, 'kind'>) =>
+  kind === goodsKinds.giftCard || kind === goodsKinds.pickingCard
+export const isService = ({ kind }: Product) => kind === goodsKinds.service
 
 /** When goods that are made to order can leave. */
 export const madeUntil = ({ madeWithin }: Product) => madeWithin && startOfDay() + madeWithin * day

@@ -3,6 +3,7 @@ import { cents, roundYuan, totalNum } from '../tools/money'
 import { arrivals } from './arrivals'
 import { departedFrom } from './departures'
 import type { Product, Sku } from './goods'
+import { goodsKinds } from './special-goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { levelOf, type Member } from '../member/members'
 import { isRunning, promotionOf, quotaOf, soldAt, type Promotion } from '../promotion/promotions'
@@ -86,7 +87,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
         }
       : undefined
   // What is itself as good as money has one price.
-  const isMoney = product.kind === 33
+  const isMoney = product.kind === goodsKinds.giftCard
   // Nobody is promised a price that they wouldn't get.
   const isMeant = !isMoney && !isBoughtAtOnce(promotion) && (!shopper || levelOf(shopper).rank > 0)
   const member = isMeant && luck('member-price', product.id) < 0.35 ? roundYuan(sale * 0.95) : undefined

@@ -26,6 +26,18 @@ export interface SpecialGoods extends Partial<Omit<Product, 'id' | 'skus'>> {
   isSoldOut?: (values: string[]) => boolean
 }
 
+/** Goods that aren't simply sent, as the services number them. */
+export const goodsKinds = {
+  /** With extras. */
+  dish: 32,
+  giftCard: 33,
+  /** Stands for other goods. */
+  pickingCard: 34,
+  /** Is had at the shop, at a time that the buyer chooses. */
+  service: 35,
+  testKit: 38,
+} as const
+
 /** A shop nearby that cooks. */
 const kitchen = 2001
 
@@ -61,7 +73,7 @@ const coffee: ExtraGroup[] = [
     ],
   },
 ]
-const dish = { kind: 32, storeId: kitchen, packagePrice: 1 }
+const dish = { kind: goodsKinds.dish, storeId: kitchen, packagePrice: 1 }
 
 const phones =
   'X20,X20Pro,X20Ultra,X10,X10Pro,X10Ultra,青春版5G,青春版4G,Note9,Note9Pro,Note8,Note8Pro,Fold3,Fold2,Flip3,Flip2,S9,S9Max,S8,S8Max'
@@ -150,7 +162,7 @@ export const specialGoods: SpecialGoods[] = [
   {
     category: '美发·美体',
     line: '🪷 花间集 头皮舒缓护理 168 时长:45分钟,75分钟+90 到店使用,提前一天预约',
-    kind: 35,
+    kind: goodsKinds.service,
   },
   { category: '灯具', line: '🎏 小满家 手工鱼灯 239 - 非遗竹扎,宣纸手绘', isSoldOut: () => true },
   { category: '本册收纳', line: '📅 半日闲 2025年台历 29.9 - 一周一页,留白够写', isOffSale: true },
@@ -158,19 +170,19 @@ export const specialGoods: SpecialGoods[] = [
   {
     category: '口腔·剃须',
     line: '🧬 花间集 口腔菌群检测套装 199 规格:1人份,2人份+150 在家采样,寄回后五天出报告',
-    kind: 38,
+    kind: goodsKinds.testKit,
   },
   {
     category: '礼物',
     line: '💳 Lumeno 电子礼品卡 100 面值:100元,200元+100,500元+400 付款即得卡密,全场通用',
-    kind: 33,
+    kind: goodsKinds.giftCard,
     commentNum: 36,
     goodRate: 100,
   },
   {
     category: '礼物',
     line: '🎫 知味堂 黄油曲奇提货卡 49 - 付款即得卡密,收礼的人自己选时间提货',
-    kind: 34,
+    kind: goodsKinds.pickingCard,
     cardFor: '黄油曲奇礼盒',
     commentNum: 18,
     goodRate: 100,

@@ -1,6 +1,7 @@
 import { HermesType } from '@/api/hermes-type'
 import { orderSource } from '@/api/order-source'
 import { goodsOf } from '../goods/goods'
+import { goodsKinds } from '../goods/special-goods'
 import { isCardLine } from './bought-cards'
 import { isGivenBack } from './order-money'
 import type { Order, OrderLine, OrderPart } from './orders'
@@ -16,9 +17,8 @@ export const partOfLine = (order: Order, { storeId = order.storeId }: OrderLine)
 export const linesOfPart = (order: Order, part: OrderPart) =>
   order.lines.filter((line) => partOfLine(order, line) === part)
 
-const service = 35
 export const isServiceLine = ({ productId }: Pick<OrderLine, 'productId'>) =>
-  goodsOf(productId)?.product.kind === service
+  goodsOf(productId)?.product.kind === goodsKinds.service
 
 /** A service is had in the store. What comes along with services alone is handed over there. */
 export const isNeverSent = (order: Order, line: OrderLine) =>

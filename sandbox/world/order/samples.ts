@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { goodsNamed, goodsOf } from '../goods/goods'
+import { goodsKinds } from '../goods/special-goods'
 import { day, now, timeText } from '../tools/clock'
 import { total } from '../tools/money'
 import { table } from '../tools/table'
@@ -40,14 +41,12 @@ function demoSamples(): Sample[] {
 
 export const samples = table<Sample>('samples', demoSamples)
 
-const testKit = 38
-
 /** "2人份" holds two. */
 const kitsIn = ({ options, num }: Order['lines'][number]) => num * (Number(/(\d+)人份/.exec(options)?.[1]) || 1)
 
 export function sampleCount(order: Order) {
   const kits = order.lines.filter(
-    (line) => partOfLine(order, line).sentAt && goodsOf(line.productId)?.product.kind === testKit,
+    (line) => partOfLine(order, line).sentAt && goodsOf(line.productId)?.product.kind === goodsKinds.testKit,
   )
   return total(kits.map(kitsIn))
 }
