@@ -1,5 +1,4 @@
 import { presellStatus } from '@/api/presell-status'
-import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, now, timeText } from '../tools/clock'
 import { storeOf } from '../store/stores'
 import { canChangeTime } from './appointments'
@@ -14,6 +13,7 @@ import {
   dueOf,
   finishOrder,
   isBeforeDraw,
+  isGathering,
   isWaiting,
   awaitsNeighbours,
   orderStatus,
@@ -56,9 +56,6 @@ export const canReceive = (order: Order) => order.status === toReceive && partsT
 /** Once. */
 export const canDelayReceipt = (order: Order) => canReceive(order) && !order.delayedDays
 
-const isForming = ({ groupCode, paidAt }: Order) =>
-  !!paidAt && buyingGroups.some((group) => group.code === groupCode && groupStatus(group) === 1)
-
 const isToReview = (order: Order) => linesToReview(order).length > 0
 /** On the day of the receipt the button is a warmer one. */
 const isJustDone = ({ doneAt = 0 }: Order) => now() < doneAt + day
@@ -77,7 +74,7 @@ function operationsOf(order: Order) {
     canConfirmReceive: canReceive(order),
     canViewCoupon: linesToCollect(order).length > 0,
     canGetCarmine: !!cardKindOf(order),
-    canInviteFriend: isForming(order),
+    canInviteFriend: isGathering(order),
     canQueryShipping: !isOver(order) && parcelsOf(order).length > 0,
     canUpdateServiceDate: canChangeTime(order),
     canCollection: hasSamples && !areSent,

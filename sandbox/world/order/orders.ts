@@ -329,7 +329,7 @@ export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
 function joinGroup(order: Order) {
   const campaign = campaignOf(order.campaignId)
   if (campaign?.type !== HermesType.groupBuy) return
-  const wanted = buyingGroups.find(({ code }) => code === order.groupCode)
+  const wanted = groupOf(order)
   if (wanted && groupStatus(wanted) === 1 && !wanted.memberIds.includes(order.memberId)) {
     wanted.memberIds.push(order.memberId)
     return
@@ -395,6 +395,12 @@ export const isTrial = ({ campaignId }: Order) => campaignOf(campaignId)?.type =
 
 export function drawTrial(order: Order, isWon: boolean, drawnAt = now()) {
   order.drawnAt = drawnAt
+/** Friends are still missing. */
+export function isGathering(order: Order) {
+  const group = groupOf(order)
+  return !!order.paidAt && !!group && groupStatus(group) === 1
+}
+
   if (!isWon) cancelOrder(order, '很遗憾，未中选', drawnAt)
 }
 

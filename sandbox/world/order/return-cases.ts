@@ -3,7 +3,6 @@ import { HermesType } from '@/api/hermes-type'
 import { orderSource } from '@/api/order-source'
 import { returnStatus } from '@/api/return-status'
 import { goodsNamed } from '../goods/goods'
-import { buyingGroups, groupStatus } from '../promotion/campaigns'
 import { day, hour, minute, now, timeText } from '../tools/clock'
 import { total, totalNum } from '../tools/money'
 import { table } from '../tools/table'
@@ -12,6 +11,7 @@ import { bookPast, bookRefund, paidFor, paidWith, paymentCents } from './order-m
 import { isNeverSent, isPaidBack, isServiceLine, linesOfPart, partOfLine } from './order-parts'
 import {
   isBeforeDraw,
+  isGathering,
   newOrderCode,
   orderLine,
   orderOf,
@@ -96,10 +96,6 @@ const returnsFor = 7 * day
 export const returnableUntil = ({ doneAt }: Order) => (doneAt ? doneAt + returnsFor : Infinity)
 
 const isGift = ({ addedAs }: OrderLine) => addedAs === HermesType.gift
-
-/** Whoever buys with others waits until they are complete. */
-const isGathering = ({ groupCode }: Order) =>
-  buyingGroups.some((group) => group.code === groupCode && groupStatus(group) === 1)
 
 /** By what has become of the line's own store's part. */
 export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
