@@ -1,5 +1,5 @@
 import { posterPicture, type PosterLook, type Scene } from '../../pictures/addresses'
-import { day, hour, now } from '../tools/clock'
+import { day, hour, now, startOfDay } from '../tools/clock'
 import { table } from '../tools/table'
 
 /** An activity that members register for. */
@@ -84,8 +84,7 @@ export const activities = table<Activity>(
   'activities',
   () =>
     drafts.map(({ name, type, price = 0, cover: [text, look, scene, emojis], days, hours }, place) => {
-      // At ten in the morning, as the shop's clock has it.
-      const today = Math.floor((now() + 8 * hour) / day) * day + 2 * hour
+      const today = startOfDay() + 10 * hour
       const [opens, closes, begins] = days.map((days) => today + days * day)
       const title = name.split('：')[0]
       return {
