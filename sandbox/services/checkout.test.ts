@@ -469,7 +469,7 @@ test('gifts that have run out are asked about by their names, one after another,
   const ofCart = { businessType: 1, mpList: undefined }
   expect((await open(shopper, undefined, ofCart)).data.giftList[0].productList).toHaveLength(2)
   let skipOnGiftLimited
-  for (const { skuId } of gifts) takeFromStock(skuId, 3, 1000)
+  for (const { skuId } of gifts) takeFromStock({ skuId, warehouse: 3, num: 1000 })
   for (const { skuId } of gifts) {
     const refused = await open(shopper, undefined, { ...ofCart, skipOnGiftLimited })
     expect(refused).toMatchObject({ code: '599', data: { errorMessage: { type: 1, mpId: skuId } } })

@@ -176,7 +176,7 @@ function take(checkout: Checkout, judged: Judged, member: Member, code: string):
   }
   const isPaid = book(...ownMoneyOf({ code, memberId: member.id, pointsPrice: needPoints }, 'spend', taken))
   if (!isPaid) throw stop('1', '您的积分不足')
-  for (const { skuId, warehouse, num } of taken.stock) takeFromStock(skuId, warehouse, num)
+  taken.stock.forEach(takeFromStock)
   for (const use of taken.promotions) promotionUses.push({ ...use, memberId: member.id })
   for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = now()
   for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = now()

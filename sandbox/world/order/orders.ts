@@ -7,7 +7,7 @@ import type { Choice } from '../../choice'
 import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
 import { memberCodes } from '../coupon/discount-codes'
-import { departures } from '../goods/departures'
+import { returnToStock, type Departure } from '../goods/departures'
 import { optionText, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { book } from '../member/accounts'
@@ -138,7 +138,7 @@ export interface PreSale {
 
 /** What an order has taken, and gives back when it is cancelled. */
 export interface Taken {
-  stock: { skuId: number; warehouse: number; num: number }[]
+  stock: Departure[]
   promotions: { promotionId: number; skuId: number; num: number }[]
   couponIds: number[]
   codeIds: number[]
@@ -292,11 +292,6 @@ const demoOrders = () =>
 
 export const orders = table<Order>('orders', demoOrders)
 
-export function returnToStock({ skuId, warehouse, num }: Taken['stock'][number]) {
-  const gone = departures.find((row) => row.skuId === skuId && row.warehouse === warehouse)
-  if (gone) gone.num -= num
-}
-
 /** Everything that the order has taken goes back to where it came from. */
 function giveBack(order: Order, time: number) {
   const { memberId, taken } = order
@@ -395,16 +390,16 @@ export const isTrial = ({ campaignId }: Order) => campaignOf(campaignId)?.type =
 
 export function drawTrial(order: Order, isWon: boolean, drawnAt = now()) {
   order.drawnAt = drawnAt
+  if (!isWon) cancelOrder(order, '很遗憾，未中选', drawnAt)
+}
+
+const groupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code === groupCode)
+
 /** Friends are still missing. */
 export function isGathering(order: Order) {
   const group = groupOf(order)
   return !!order.paidAt && !!group && groupStatus(group) === 1
 }
-
-  if (!isWon) cancelOrder(order, '很遗憾，未中选', drawnAt)
-}
-
-const groupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code === groupCode)
 
 /** Luck has still to decide whether it becomes an order. */
 export const isBeforeDraw = (order: Order) => isTrial(order) && !!order.paidAt && !order.drawnAt

@@ -1,3 +1,4 @@
+import { returnToStock } from '../goods/departures'
 import { freePickingCard } from '../member/picking-cards'
 import { settingLists } from '../settings/settings'
 import { now } from '../tools/clock'
@@ -5,7 +6,7 @@ import { spread, total, totalNum, yuan } from '../tools/money'
 import { nextId } from '../tools/table'
 import { bookRefund, paymentCents, refillGiftCards } from './order-money'
 import { linesOfPart } from './order-parts'
-import { orderOf, orderStatus, returnToStock, type Order } from './orders'
+import { orderOf, orderStatus, type Order } from './orders'
 import { finishPickup } from './pickup-codes'
 import {
   awaitsShipping,
