@@ -1,9 +1,9 @@
-import { memberById, members } from '../member/members'
+import { memberById } from '../member/members'
 import { minute, now } from '../tools/clock'
 import { luck, luckyNumber, luckyOf } from '../tools/luck'
 import { nextId, table } from '../tools/table'
 import { commentTexts, replyTexts } from './post-texts'
-import { posts, type Post } from './posts'
+import { communityMembers, posts, type Post } from './posts'
 
 export interface PostRemark {
   id: number
@@ -22,8 +22,6 @@ export interface PostRemark {
   likes: number
 }
 
-const people = () => members.filter(({ id }) => id >= 10011)
-
 function seededOf(post: Post, firstId: number): PostRemark[] {
   const found: PostRemark[] = []
   const count = Math.floor(luck('post-comments', post.id) ** 2 * 16)
@@ -34,7 +32,8 @@ function seededOf(post: Post, firstId: number): PostRemark[] {
     const top = isReply ? luckyOf(tops, 'reply-to', ...key) : undefined
     const others = found.filter(({ topId }) => top && topId === top.id)
     const answered = others.length && luck('deeper', ...key) < 0.4 ? luckyOf(others, 'deep', ...key) : undefined
-    const writer = isReply && luck('by-author', ...key) < 0.5 ? post.memberId : luckyOf(people(), 'writer', ...key).id
+    const writer =
+      isReply && luck('by-author', ...key) < 0.5 ? post.memberId : luckyOf(communityMembers(), 'writer', ...key).id
     found.push({
       id: firstId + place,
       postId: post.id,

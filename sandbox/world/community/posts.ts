@@ -193,6 +193,9 @@ function byHand({ author, topic, title, content, cover, emojis }: Draft, place: 
   }
 }
 
+/** Who writes, likes and follows before any visitor comes. */
+export const communityMembers = () => members.filter(({ id }) => id >= 10011)
+
 /** The last word of a long name says what it is. */
 const shortName = ({ name }: Product) => name.split(/[·\s]/).at(-1)!
 
@@ -216,10 +219,9 @@ function aboutProduct(product: Product, place: number): Post {
   const isDrawn = luck('post-drawn', id) < 0.6
   const photos = photosOf(product).slice(1)
   const shown = isDrawn ? [cover, ...photos] : photos
-  const person = members.filter((member) => member.id >= 10011 && member.id <= 10054)
   return {
     id,
-    memberId: luckyOf(person, 'post-author', id).id,
+    memberId: luckyOf(communityMembers(), 'post-author', id).id,
     title: turn(titles, 1).replace('{}', name),
     content: [turn(openings, 1), turn(middles, 2), luckyOf(endings, 'post-end', id)].join('<br>'),
     attachments: [
@@ -248,13 +250,11 @@ export const posts = table<Post>('posts', seed)
 export const postLikes = table<{ postId: number; memberId: number }>('post-likes', () => [
   { postId: 5001, memberId: 10001 },
   { postId: 5007, memberId: 10001 },
-  ...members
-    .filter(({ id }) => id >= 10011)
-    .flatMap(({ id }) =>
-      posts
-        .filter((post) => post.memberId !== id && luck('post-likes', id, post.id) < 0.03)
-        .map((post) => ({ postId: post.id, memberId: id })),
-    ),
+  ...communityMembers().flatMap(({ id }) =>
+    posts
+      .filter((post) => post.memberId !== id && luck('post-likes', id, post.id) < 0.03)
+      .map((post) => ({ postId: post.id, memberId: id })),
+  ),
 ])
 
 export const postFavorites = table<{ postId: number; memberId: number }>('post-favorites', () =>
@@ -265,13 +265,11 @@ export const postFavorites = table<{ postId: number; memberId: number }>('post-f
 export const follows = table<{ memberId: number; userId: number }>('follows', () => [
   ...[10011, 10013, 10021, 10025].map((userId) => ({ memberId: 10001, userId })),
   ...[10011, 10012, 10022, 10025].map((memberId) => ({ memberId, userId: 10001 })),
-  ...members
-    .filter(({ id }) => id >= 10011)
-    .flatMap(({ id }) =>
-      members
-        .filter((other) => other.id >= 10011 && other.id !== id && luck('follows', id, other.id) < 0.2)
-        .map((other) => ({ memberId: id, userId: other.id })),
-    ),
+  ...communityMembers().flatMap(({ id }) =>
+    communityMembers()
+      .filter((other) => other.id !== id && luck('follows', id, other.id) < 0.2)
+      .map((other) => ({ memberId: id, userId: other.id })),
+  ),
 ])
 
 export const isFollowing = (memberId: number | undefined, userId: number) =>
