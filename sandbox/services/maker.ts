@@ -10,6 +10,7 @@ import {
   applicationsOf,
   makerConditions,
   makerOf,
+  makerStates,
   memberOf,
   ordersThrough,
   papersOf,
@@ -45,7 +46,7 @@ function cashOutRecord({ id, amount, status, createdAt, receiver }: Application)
 export default services({
   'GET /agent-web/api/makerApi/getMakerInfoByUserId': ({ member }): MakerInfo => {
     if (!member) return { id: '', makerStatus: 0 }
-    const { id, makerNum, makerStatus = makerNum ? 3 : 0, mobile, headPicUrl, nickname, parentMakerNum } = member
+    const { id, makerNum, makerStatus = 0, mobile, headPicUrl, nickname, parentMakerNum } = member
     const { idCardName, category, accountType, signedAt } = papersOf(id) ?? {}
     const parent = makerOf(parentMakerNum)
     return {
@@ -84,7 +85,7 @@ export default services({
   }),
   'POST /membra-web/frontapi/allinpay/bindPhone': needsLogin(({ body, member }) => {
     if (!takeCode(member.mobile, body.verificationCode, proof)) throw refuse('验证码错误')
-    if (member.makerStatus === 5) member.makerStatus = 3
+    if (member.makerStatus === makerStates.mobileUnverified) member.makerStatus = makerStates.active
   }),
 
   'POST /agent-web/makerOrder/countCom': needsLogin(({ body, member }): MakerAccountTotals[] => {

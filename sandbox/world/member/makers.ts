@@ -8,11 +8,8 @@ import { luckyNumber, luckyOf } from '../tools/luck'
 import { totalYuan, yuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import { bookingsOf, potsOf } from './accounts'
-import { memberById, members, type Member } from './members'
+import { makerStates, memberById, members, type Member } from './members'
 import { testCards } from './test-cards'
-
-/** 1 papers missing, 2 under review, 3 active, 4 refused, 5 mobile number not verified. */
-export const makerStates = { papersMissing: 1, underReview: 2, active: 3, refused: 4, mobileUnverified: 5 } as const
 
 /** Who a maker is, and where the money goes. Numbers are whole here, and leave the server masked. */
 export interface MakerPapers extends MakerApplyForm {

@@ -24,7 +24,7 @@ export interface Member {
   signature: string
   /** The number that a maker recommends the shop with; others have none. */
   makerNum: string
-  /** 1 papers missing, 2 under review, 3 active, 4 refused, 5 mobile number not verified. */
+  /** One of `makerStates`. */
   makerStatus?: number
   /** Whose recommendation brought this member. */
   parentMakerNum: string
@@ -33,6 +33,9 @@ export interface Member {
   mobileChangedAt: number[]
   joinedAt: number
 }
+
+export const makerStates = { papersMissing: 1, underReview: 2, active: 3, refused: 4, mobileUnverified: 5 } as const
+const { papersMissing, underReview, active, refused, mobileUnverified } = makerStates
 
 /** The open door for newcomers: the README and the operator page name it. */
 export const demo = {
@@ -96,7 +99,7 @@ export const members = table<Member>('members', () => [
     constellation: '金牛座',
     signature: '好好吃饭，慢慢生活',
     makerNum: '800000',
-    makerStatus: 3,
+    makerStatus: active,
     parentMakerNum: '800001',
     joinedAt: now() - 400 * day,
   },
@@ -106,7 +109,7 @@ export const members = table<Member>('members', () => [
     ...newMember(10011 + place, `1390000001${place}`),
     nickname,
     makerNum: String(800001 + place),
-    makerStatus: [3, 3, 1, 2, 4, 5][place],
+    makerStatus: [active, active, papersMissing, underReview, refused, mobileUnverified][place],
     parentMakerNum: place ? '800000' : '',
     joinedAt: now() - (380 - 22 * place) * day,
   })),
