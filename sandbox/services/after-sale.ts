@@ -27,7 +27,7 @@ import {
   type ReturnReason,
   type ReturnType,
 } from '../world'
-import { ownOrder } from './my-order'
+import { ownOrder } from './own-order'
 
 const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
 

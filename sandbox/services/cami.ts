@@ -2,7 +2,7 @@ import type { CamiCard } from '@/api/cami'
 import { bindCard, termsOf } from './bind-card'
 import { needsLogin, paged, services } from '../service'
 import { boughtGiftCards, boughtPickingCards, giftCards, goodsOf, pickingCards, type CardCode } from '../world'
-import { ownOrder } from './my-order'
+import { ownOrder } from './own-order'
 
 const cardRow = (card: CardCode): CamiCard => ({ ...termsOf(card), cardCode: card.code, cardPwd: card.password })
 

@@ -15,7 +15,7 @@ import {
   type Order,
   type OrderLine,
 } from '../world'
-import { ownOrder } from './my-order'
+import { ownOrder } from './own-order'
 import { attributesOf } from './product/review'
 
 /** One of the member's own, or what anybody can read on a product's page. */

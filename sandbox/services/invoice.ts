@@ -22,7 +22,7 @@ import {
   type Order,
 } from '../world'
 import { readTitle } from './invoice-title'
-import { ownOrder } from './my-order'
+import { ownOrder } from './own-order'
 
 const items = (order: Order, invoice: Invoice): InvoiceItem[] =>
   invoiceContentOf(order, invoice).lines.map((line) => ({

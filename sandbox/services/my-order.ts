@@ -37,7 +37,6 @@ import {
   linesToReview,
   now,
   openOffers,
-  orderOf,
   ordersOf,
   orderStatus,
   partText,
@@ -65,6 +64,7 @@ import {
   type OrderPart,
 } from '../world'
 import { deliveryOf } from './my-order/parcels'
+import { ownOrder } from './own-order'
 import { goodsRow } from './product/info'
 
 const time = (at?: number) => (at ? timeText(at) : undefined)
@@ -253,13 +253,6 @@ function boughtGoods(call: MemberCall): BoughtGoods[] {
       if (product && !found.has(productId)) found.set(productId, { ...goodsRow(product), orderCode: code })
     }
   return [...found.values()]
-}
-
-/** Whether a code is somebody else's is nobody's business. */
-export function ownOrder({ member }: MemberCall, code: unknown): Order {
-  const order = orderOf(code)
-  if (order?.memberId !== member.id) throw refuse('订单不存在')
-  return order
 }
 
 /** The orders of the sources that a page is about. */

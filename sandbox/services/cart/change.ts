@@ -14,7 +14,6 @@ import {
   liveWith,
   nextId,
   openGroupOf,
-  orderOf,
   priceOf,
   sellingArea,
   storeProducts,
@@ -25,6 +24,7 @@ import {
   type Product,
   type Sku,
 } from '../../world'
+import { ownOrder } from '../own-order'
 import { barcodeOf } from '../product/info'
 
 /** Scanned goods go by their barcode. */
@@ -128,9 +128,9 @@ function add({ body, member }: MemberCall) {
 }
 
 /** Without `processType` 2 the cart stays as it is when some goods can't be had: the shopper is asked first. */
-function buyAgain({ body, member }: MemberCall): OrderAgainResult {
-  const order = orderOf(body.orderCode)
-  if (order?.memberId !== member.id) throw refuse('订单不存在')
+function buyAgain(call: MemberCall): OrderAgainResult {
+  const { body, member } = call
+  const order = ownOrder(call, body.orderCode)
   const place = body.addAddress?.regionCode
   const wantedOf = ({ skuId, choice = {}, num }: OrderLine): Wanted => {
     const { product, sku } = goodsOf(skuId)!

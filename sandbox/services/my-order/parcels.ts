@@ -1,4 +1,5 @@
 import type { OrderHeader, OrderParcel, OrderRecord, ParcelTrack, RiderPlaces } from '@/api/my-order'
+import { ownOrder } from '../own-order'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {
   eventsOf,
@@ -55,9 +56,8 @@ function trackOf(call: MemberCall): ParcelTrack {
 }
 
 export default services({
-  'GET /oms-api/frontapi/myorder/package/list': needsLogin(({ query, member }): OrderParcel[] => {
-    const order = ordersOf(member.id).find(({ code }) => code === query.orderCode)
-    if (!order) throw refuse('订单不存在')
+  'GET /oms-api/frontapi/myorder/package/list': needsLogin((call): OrderParcel[] => {
+    const order = ownOrder(call, call.query.orderCode)
     return parcelsOf(order).map(({ code, lineIds, storeId }) => {
       const { pickupPoint } = partOfStore(order, storeId)
       return {

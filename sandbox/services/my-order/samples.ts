@@ -1,10 +1,10 @@
 import type { GeneSample, GeneSampleInfo } from '@/api/sample'
 import { drawPdf } from '../invoice-pdf'
+import { ownOrder } from '../own-order'
 import { needsLogin, refuse, services, type Call, type MemberCall } from '../../service'
 import {
   isReported,
   now,
-  ordersOf,
   sampleCount,
   samples,
   samplesOf,
@@ -17,9 +17,9 @@ import {
 
 const filePath = '/oms-api/frontapi/myorder/geneReport'
 
-function ownOrder({ body, member }: MemberCall) {
-  const order = ordersOf(member.id).find(({ code }) => code === body.orderCode)
-  if (!order || !sampleCount(order)) throw refuse('订单不存在')
+function orderWithKits(call: MemberCall) {
+  const order = ownOrder(call, call.body.orderCode)
+  if (!sampleCount(order)) throw refuse('订单不存在')
   return order
 }
 
@@ -36,7 +36,7 @@ const sampleRow = (sample: Sample, origin: string): GeneSample => ({
 })
 
 function sampleList(call: MemberCall): GeneSampleInfo {
-  const order = ownOrder(call)
+  const order = orderWithKits(call)
   const saved = samplesOf(order)
   return {
     titleInfo: '采样前30分钟请勿进食、饮水或刷牙；采样后请于48小时内寄回，报告约5天后出具。',
@@ -48,7 +48,7 @@ function sampleList(call: MemberCall): GeneSampleInfo {
 }
 
 function save(call: MemberCall) {
-  const order = ownOrder(call)
+  const order = orderWithKits(call)
   const { place, testTime, deliveryCompanyId } = call.body
   const text = (field: string) => String(call.body[field] ?? '').trim()
   const [name, code, waybill] = ['name', 'code', 'deliveryExpressNbr'].map(text)
