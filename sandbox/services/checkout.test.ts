@@ -125,6 +125,7 @@ test('an order counts as paid when the provider says so, whatever the shopper br
   expect(await statusOf(shopper, other, paid)).toBe(1)
   expect((await shopper.post(`${cashier}/gateway/get`, { orderCode })).data.orderAmount).toBe(0)
   expect((await (await member('13900000000')).post(`${cashier}/gateway/get`, { orderCode })).code).not.toBe('0')
+  expect((await shopper.post('/payment-web/notice', { trxstatus: '0000' })).message).toBe('支付请求已失效')
 })
 
 test('all sums add up to the cent, for the whole and for each store', async () => {

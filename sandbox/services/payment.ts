@@ -166,8 +166,8 @@ function finish(payment: Payment, outcome: Payment['outcome']) {
 
 function provenPayment(id: unknown, key: unknown) {
   const payment = paymentOf(id)
-  if (payment?.key !== key) throw refuse('支付请求已失效')
-  return payment!
+  if (!payment || payment.key !== key) throw refuse('支付请求已失效')
+  return payment
 }
 
 /** Back to where the app wanted to be, if that is ours. */
