@@ -492,6 +492,10 @@ test('a neighbourhood’s purchase is picked up at a station, by a person', asyn
   const order = (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })).data
   const { detailAddress } = moved.deliveryMode.pickupAddress
   expect(order).toMatchObject({ orderSource: 17, goodReceiverName: '陈知远', pickupAddressName: detailAddress })
+
+  const { sessionId } = (await open(shopper, undefined, { ...own, mpList })).data
+  await shopper.post('/crm-web/frontapi/myaddress/address/delete', { id: data.receiveAddress.id })
+  expect((await submit(shopper, sessionId)).message).toBe('请选择提货人')
 })
 
 test('a bargain is sold at its lowest price, once, for its own address and to who has made it', async () => {

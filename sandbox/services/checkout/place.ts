@@ -57,7 +57,8 @@ import { isPartSent, ownMoney, type AddOn, type Judged, type Part } from './judg
 const signRefused = '280095'
 
 function checkChoices(checkout: Checkout, { parts, goods }: Judged) {
-  if (checkout.stationId && !checkout.receiverId) throw stop('1', '请选择提货人')
+  // Who was chosen may have been deleted meanwhile.
+  if (checkout.stationId && !addresses.some(({ id }) => id === checkout.receiverId)) throw stop('1', '请选择提货人')
   for (const { delivery } of parts) {
     const { code, estimateDate, pickupAddressId } = delivery.mode
     if (code === codes.inStore && !estimateDate) throw stop('1', '请选择自提时间')
