@@ -50,7 +50,14 @@ test('an order is paid when the back end says so, never by an address or a word 
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList'])
 })
 
-test('the cashier closes when its order is paid on another phone', async ({ page, sandbox }) => {
+test('the cashier closes when its order is paid on another phone, also when the service then has nothing to say', async ({
+  page,
+  sandbox,
+}) => {
+  await page.route('**/cashier/gateway/get', async (route) => {
+    const { data, ...reply } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: data.orderAmount ? data : {} } })
+  })
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
   await page.getByRole('button', { name: '立即购买' }).tap()

@@ -1,7 +1,7 @@
 import type { CheckoutAnswer, CheckoutInfo, CheckoutStore } from '@/api/checkout'
 
 /** What there is none of may be left out. */
-const none = { deliveryMode: {}, mpList: [], num: 0, freight: 0, freightAmount: 0 }
+const none = { deliveryMode: {}, mpList: [], num: 0, freight: 0, freightAmount: 0, finalAmount: 0 }
 
 /** What the buyer may do stays as it was when an answer doesn't say. */
 export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutInfo {
