@@ -38,3 +38,10 @@ test('what a yard leaves out is none: no bubble that is claimed, and no egg', as
   expect((await chickenApi.getGameinfo()).data).toMatchObject({ chuopaopao_num: 10, LingquArr: [], jidan: 0 })
   minCache.delete('taobaoke_userinfo')
 })
+
+test.each([undefined, null, '', {}])('a player has no friends where the answer is %j', async (data) => {
+  minCache.set('taobaoke_userinfo', 'player')
+  vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data })
+  expect((await chickenApi.friendList({ page: 1, limit: 10 })).data).toEqual([])
+  minCache.delete('taobaoke_userinfo')
+})

@@ -120,6 +120,10 @@ async function ask<Data = null>(action: string, fields: object = {}, rules?: Rul
   return judge(await send(await playerId()), rules)
 }
 
+/** Where there are no rows, the server may say so in any way. */
+const rowsOf = <Row>(reply: GameReply<Row[]>) => ({ ...reply, data: Array.isArray(reply.data) ? reply.data : [] })
+const askRows = async <Row>(action: string, fields: object) => rowsOf(await ask<Row[]>(action, fields))
+
 /** What the player has done: the server's words to it are told in any case. */
 async function act<Data = null>(action: string, fields?: object, rules?: Rules): Promise<Data> {
   const { data, msg } = await ask<Data>(action, fields, rules)
@@ -252,7 +256,7 @@ export interface GameRanking {
 
 /** By the latest lines of a game's log. */
 const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
-  byLatestRow(async () => (await ask<GameLogRow[]>(`${game}/getZujiList`, { page: 1, limit: 10 })).data, isMeant)
+  byLatestRow(async () => (await askRows<GameLogRow>(`${game}/getZujiList`, { page: 1, limit: 10 })).data, isMeant)
 
 const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
 
@@ -271,12 +275,12 @@ const booksOf = (game: string, guests: { type?: number }) => ({
       '兑换成功',
       byLine(game, ({ action }) => action === 'duihuan'),
     ),
-  getZujiList: (fields: Paging & { action?: string }) => ask<GameLogRow[]>(`${game}/getZujiList`, fields),
+  getZujiList: (fields: Paging & { action?: string }) => askRows<GameLogRow>(`${game}/getZujiList`, fields),
   /** 2 of all time, 1 of today. */
   getPaihang: (type: number) => ask<GameRanking>(`${game}/getPaihang`, { type }),
-  friendList: (fields: Paging & { type?: number }) => ask<GameFriend[]>(`${game}/friendList`, fields),
+  friendList: (fields: Paging & { type?: number }) => askRows<GameFriend>(`${game}/friendList`, fields),
   deleteFriend(fid?: Id) {
-    const friends = async () => (await ask<GameFriend[]>(`${game}/friendList`, { page: 1, limit: 100 })).data
+    const friends = async () => (await askRows<GameFriend>(`${game}/friendList`, { page: 1, limit: 100 })).data
     return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byGoneRow(friends, fid, 'fid'))
   },
   /** The gift for one guest, or for all. */
@@ -287,9 +291,9 @@ const booksOf = (game: string, guests: { type?: number }) => ({
 const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guests: { type?: number }) =>
   actOnce<Reward | null, undefined, Reward>(`${game}/${action}`, fields, '领取成功', {
     async find() {
-      const { data } = await ask<GameFriend[]>(`${game}/friendList`, { page: 1, limit: 100, ...guests })
+      const { data } = await askRows<GameFriend>(`${game}/friendList`, { page: 1, limit: 100, ...guests })
       const { yquserid } = fields
-      const meant = (data ?? []).filter(({ id }) => id !== undefined && (!yquserid || String(id) === String(yquserid)))
+      const meant = data.filter(({ id }) => id !== undefined && (!yquserid || String(id) === String(yquserid)))
       return meant.every(isPaid) && stockOf(game)
     },
   })
@@ -412,6 +416,6 @@ export interface GameArticle {
 }
 
 export const helpList = async (fields: Paging) =>
-  judge(await request.post<GameNotice[]>('/app?r=ucenter/helpList', fields))
+  rowsOf(judge(await request.post<GameNotice[]>('/app?r=ucenter/helpList', fields)))
 export const helpdetail = (id: Id) =>
   ask<GameArticle | null>('ucenter/helpdetail', { id }, { otherwise: '内容获取失败' })
