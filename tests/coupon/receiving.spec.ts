@@ -124,6 +124,7 @@ test('what a coupon leaves unsaid, its page takes from the row that was tapped',
   const exchange = page.getByRole('button', { name: '500积分兑换' })
   await expect(exchange).toBeEnabled()
   await page.goBack()
+  await expect(exchange).toHaveCount(0)
   await sandbox.answer({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })
   await page.getByRole('button', { name: '500积分' }).first().tap()
   await expect(exchange).toBeEnabled()

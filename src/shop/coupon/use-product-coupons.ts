@@ -17,10 +17,10 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
     const isNewest = begin()
     try {
       const { data } = await getProductCoupon(asked())
-      if (!isNewest() || !data?.couponList) return
+      if (!isNewest()) return
       const withRules = (coupon: Coupon): Coupon => ({ ...coupon, descZh: coupon.desc })
-      coupons.value = data.couponList.map(withRules)
-      receivedCoupons.value = (data.couponUserList ?? []).map(withRules)
+      coupons.value = (data?.couponList ?? []).map(withRules)
+      receivedCoupons.value = (data?.couponUserList ?? []).map(withRules)
     } catch (error) {
       noteFailure('product coupons', error)
     }
