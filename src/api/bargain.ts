@@ -1,4 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import { quietly } from '@/utils/request/quietly'
 import { sendOnce, sendProven, askInTime } from '@/utils/sending'
 import { getList, getNumber, getRecord, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
@@ -19,7 +20,7 @@ const running = 1
 
 /** How many bargains for the product reached the lowest price. */
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
-  getNumber('/hermes-web/frontapi/bargain/order/success', data)
+  getNumber('/hermes-web/frontapi/bargain/order/success', data, quietly)
 
 /** What one friend has taken off. */
 export interface BargainHelpRecord {

@@ -1,6 +1,7 @@
 import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
 import { byNewRow } from './has-arrived'
@@ -84,15 +85,16 @@ export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
   getRecord<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
 export const couponHelpList = (data: Paging) =>
   getList<CouponHelpRecord>('/hermes-web/frontapi/couponhelp/record/list', data)
-export const couponHelpListCount = () => getNumber('/hermes-web/frontapi/couponhelp/record/count/get')
+export const couponHelpListCount = () => getNumber('/hermes-web/frontapi/couponhelp/record/count/get', {}, quietly)
 /** Resolves when the member may share this coupon now. */
 export const shareCheck = (data: { hermesId: Id }) => getValue('/hermes-web/frontapi/couponhelp/share/check/get', data)
 
 export const myCouponCount = (data: Partial<MyCouponQuery>) =>
-  getRecord<{ productNum: number; freightNum: number }>('/hermes-web/frontapi/mycoupon/count/get', {
-    platformType: guidActivityPlatform,
-    ...data,
-  }).then(orNone({ productNum: 0, freightNum: 0 }))
+  getRecord<{ productNum: number; freightNum: number }>(
+    '/hermes-web/frontapi/mycoupon/count/get',
+    { platformType: guidActivityPlatform, ...data },
+    quietly,
+  ).then(orNone({ productNum: 0, freightNum: 0 }))
 export const myCouponList = (data: MyCouponQuery & Paging) =>
   getList<Coupon>('/hermes-web/frontapi/mycoupon/coupon/list', { platformType: guidActivityPlatform, ...data })
 export const myCouponDetail = (data: { id: Id }) => getRecord<Coupon>('/hermes-web/frontapi/mycoupon/coupon/get', data)
