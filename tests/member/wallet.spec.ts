@@ -59,12 +59,17 @@ test('whose accounts don’t exist yet has 0 in each, and nothing has failed', a
     ['MySign', '/membra-web/frontapi/mysign/record/get', '已连续签到0天', '签到领奖励'],
     ['MyEquityCardCenter', '/membra-web/frontapi/myequitycard/center/list', '权益中心', '暂无权益卡'],
     ['MyCoupon', '/hermes-web/frontapi/mycoupon/count/get', '全部(0)', '暂无优惠券'],
+    ['MyVipCenter', '/crm-web/frontapi/myvipcenter/interests/get', '当前成长值', '成长记录'],
+    ['Hermes', '/hermes-web/frontapi/common/activity/info/get', '小计', '综合'],
   ] as const
   for (const [name, path, figure, nothing] of accounts) {
     await sandbox.answer({ path, reply: { code: '0', data: null }, times: 2 })
-    await openPage(page, name)
+    const answer = page.waitForResponse(`**${path}*`)
+    await openPage(page, name, { hermesId: 3500001 })
     const own = pageNamed(page, name)
+    await answer
     await expect(own).toContainText(nothing)
     await expect(own).toContainText(figure)
+    await expect(own).not.toContainText('不存在')
   }
 })
