@@ -29,7 +29,7 @@ export default services({
   },
   'POST /membra-web/frontapi/captchas/puzzle/check': ({ body }) => {
     const captchaVerification = solvePuzzle(body.puzzleId, body.offset)
-    if (!captchaVerification) throw refuse('验证失败，请重试')
+    if (!captchaVerification) throw refuse('没有对准，请再试一次')
     return { captchaVerification }
   },
 

@@ -4,7 +4,7 @@ import { minCache } from '@/utils/min-cache'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import { postAgain, sendOnce } from '@/utils/sending'
+import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { findRecord, getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
 import type { DistributionApplyInfo } from './distribution'
 import { byTotal } from './has-arrived'
@@ -288,7 +288,7 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
   })
 /** An unreadable picture fails without a toast: the form says so itself. */
 export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
-  postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data, quietly)
+  sendAgain(() => postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data, quietly))
 
 /** The goods that a maker can take into their shop. */
 export const getSearchGoods = (data: object) =>

@@ -42,7 +42,7 @@ export const baseInfo = (data: { userId: Id }) =>
   getRecord<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
 /** The e-mail address of a number's member, for who isn't logged in. */
 export const infoEmailLogout = (data: { mobile: Encrypted }) =>
-  getRecord<{ email?: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
+  getRecord<{ email?: string }>('/crm-web/frontapi/member/info/email/logout/get', data, quietly)
 /** How much the member keeps. */
 export const favoriteCount = () =>
   getRecord<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get', {}, quietly).then(

@@ -1,0 +1,22 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { entryTerms } from '@/api/common'
+import mAgreement from './mAgreement.vue'
+
+vi.mock('@/api/common', () => ({ entryTerms: vi.fn() }))
+
+test('an agreement that couldn’t be had is asked for again before anybody agrees to it', async () => {
+  const mPopup = { props: ['visible'], template: '<div v-if="visible"><slot /><slot name="footer" /></div>' }
+  vi.mocked(entryTerms).mockRejectedValue({ code: '1' })
+  const slots = { default: '定金协议' }
+  const view = mount(mAgreement, { props: { types: 36 }, slots, global: { stubs: { mPopup, mButton: true } } })
+  await flushPromises()
+  await view.get('button').trigger('click')
+  await flushPromises()
+  expect(view.find('article').exists() || view.find('m-button-stub').exists()).toBe(false)
+
+  vi.mocked(entryTerms).mockResolvedValue({ code: '0', data: [{ title: '定金协议', content: '定金不退' }] })
+  await view.get('button').trigger('click')
+  await flushPromises()
+  expect(view.get('article').text()).toContain('定金不退')
+})
