@@ -3,13 +3,16 @@ import { expect, loseAnswer, loseRequest, noteToasts, pageNamed, pagesOf, test }
 
 const topOf = async (page: Page) => (await pagesOf(page)).at(-1)
 
-test('a bank card is bound though the answer gets lost', async ({ page, sandbox }) => {
+test('a bank card that a bank knows is bound though the answer gets lost', async ({ page, sandbox }) => {
   const number = `622588${Date.now()}`.slice(0, 16)
   const mobile = `139${String(Date.now()).slice(-8)}`
   await sandbox.logIn(page)
   await page.goto('/#/my-bank-card')
   await page.getByRole('button', { name: '添加银行卡' }).tap()
   await page.getByPlaceholder('请输入银行卡号').fill(number)
+  await sandbox.answer({ path: '/membra-web/frontapi/mybankcard/number/get', reply: { code: '0', data: null } })
+  await page.getByRole('button', { name: '下一步' }).tap()
+  await expect(page.getByText('没有找到这张卡的银行')).toBeVisible()
   await page.getByRole('button', { name: '下一步' }).tap()
   const form = pageNamed(page, 'MyBankCardSet')
   await form.getByPlaceholder('银行卡预留手机号').fill(mobile)

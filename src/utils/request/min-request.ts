@@ -142,7 +142,7 @@ function judge<T>(
   if (ownCodes?.includes(String(code))) throw body
   if (statusCode === 401) return loginHasEnded(body, login, isAside)
   if (statusCode !== 500 && statusCode !== 100) {
-    if (code === '050483') return leaveAfterToast({ title: body.message ?? '', duration: 2000 }, body)
+    if (code === '050483') return leaveAfterToast({ title: refusalOf(body) ?? '', duration: 2000 }, body)
     if (Number(code) === 770012) return loginHasEnded(body, login, isAside)
     if (isSuccess(code)) return body
   }
