@@ -7,6 +7,7 @@ const { page } = await import('./config')
 const { levelInfo } = await import('./level')
 const { applyList, remitterRecord } = await import('./recharge')
 const { accountInfo } = await import('./points')
+const { myStationGet } = await import('./station')
 const { cartDeleteUpdate, getCartInfoList } = await import('./cart')
 const { getCartCount } = await import('./cart-count')
 const { getStoreDetail } = await import('./store')
@@ -23,6 +24,7 @@ test.each([
     { id: 1 },
   ],
   ['a record', () => remitterRecord({ entityId: 1 }), { remitterBank: '招商银行' }, null, [5]],
+  ['whatever a member has', () => myStationGet({}), { historyStations: [{ id: 1 }] }, { historyStations: [] }, [5]],
   ['a record that it adds to', accountInfo, { balanceAmount: 5 }, { balanceAmount: 0 }, [5]],
 ])('who promises %s answers it, or nothing, or has failed', async (_, ask: () => unknown, data, none, other) => {
   const answer = (data: unknown) => kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })

@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { findRecord, getRecord } from './ask'
+import { findRecord } from './ask'
 import type { SelfStation } from './station'
 import type { Id } from './types'
 
@@ -79,4 +79,4 @@ export const captainExitingDelete = (data: CaptainExit, { captainUserid, status 
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
-export const mineCaptainGet = () => getRecord<MineCaptain>('/hermes-web/frontapi/mine/captain/get', {}, quietly)
+export const mineCaptainGet = () => findRecord<MineCaptain>('/hermes-web/frontapi/mine/captain/get', {}, quietly)

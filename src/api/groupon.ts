@@ -21,7 +21,7 @@ export interface HermesInfo {
   startTakeOrDeliverTime?: string
   endTakeOrDeliverTime?: string
   /** 0: all goods go out together once the activity is over. */
-  orderDistribution: number
+  orderDistribution?: number
   distributionRuleSwitch?: number
   /** What `distributionValue` counts: 1 yuan, else orders. */
   distributionRule?: number
@@ -39,7 +39,7 @@ export interface GroupInfo {
   subType: number
   subTypeStr?: string
   /** 0 running, 1 succeeded, 2 failed. */
-  status: number
+  status?: number
   /** What the target counts: 1 yuan, 2 orders. */
   satisfyType?: number
   satisfyAmount?: number | null

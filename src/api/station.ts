@@ -42,7 +42,10 @@ export interface MyStations {
 export const myStationGet = (
   data: { latitude?: number; longitude?: number; hermesId?: Id },
   options?: RequestOptions,
-) => getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data, options).then(orNone({}))
+) =>
+  getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data, options).then(
+    orNone<MyStations>({ historyStations: [] }),
+  )
 export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)

@@ -6,6 +6,7 @@ const byAmount = { satisfyType: 1, satisfyAmount: 500, orderAmount: 300, orderNu
 
 test.each([
   [{}, '已拼300.00元，还差200.00元', 60],
+  [{ status: undefined }, '已拼300.00元，还差200.00元', 60],
   [{ satisfyAmount: 0.4, orderAmount: 0.1 }, '已拼0.10元，还差0.30元', 25],
   [{ satisfyAmount: '19.9', orderAmount: '9.95' }, '已拼9.95元，还差9.95元', 50],
   [{ orderAmount: 800 }, '已拼500.00元，还差0.00元', 100],

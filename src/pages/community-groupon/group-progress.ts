@@ -5,7 +5,7 @@ const cents = (value: unknown) => Math.round(Number(value) * 100)
 
 /** How far a captain's group has come. Without a target there is no bar, and nothing to say until it has failed. */
 export function groupProgress(group: GroupInfo): { text: string; percentage?: number } {
-  const { status, satisfyType: type, satisfyAmount, satisfyNumber, orderAmount, orderNumber } = group
+  const { status = 0, satisfyType: type, satisfyAmount, satisfyNumber, orderAmount, orderNumber } = group
   const [wanted, reached, unit] =
     type === 1 ? [satisfyAmount, orderAmount, '元'] : [type === 2 ? satisfyNumber : null, orderNumber, '单']
   const end = status === 2 ? '活动已结束' : ''

@@ -17,8 +17,9 @@ test.each([
 })
 
 test('only who may act opens groups, where a target has to be reached together', () => {
-  const activity = { orderDistribution: 0, distributionRuleSwitch: 1 } as HermesInfo
-  expect(canOpenGroup(activity, captainWith(null))).toBe(true)
+  const activity = { distributionRuleSwitch: 1 } as HermesInfo
+  for (const orderDistribution of [0, undefined])
+    expect(canOpenGroup({ ...activity, orderDistribution }, captainWith(null))).toBe(true)
   expect(canOpenGroup(activity, captainWith(null, 0))).toBe(false)
   expect(canOpenGroup(activity)).toBe(false)
   expect(canOpenGroup({ ...activity, orderDistribution: 1 }, captainWith(null))).toBe(false)

@@ -15,7 +15,7 @@ export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: I
 
 /** Captains may open a group where all goods go out together, from a target on. */
 export const canOpenGroup = ({ orderDistribution, distributionRuleSwitch }: HermesInfo, captain?: CaptainInfo) =>
-  !!captain?.isAvailable && orderDistribution === 0 && !!distributionRuleSwitch
+  !!captain?.isAvailable && !orderDistribution && !!distributionRuleSwitch
 
 /** What the sharer earns. */
 export const shareTitleOf = (subType?: number) =>
