@@ -46,6 +46,11 @@ export function hushRefusal(error: unknown): string | undefined {
   return refusal
 }
 
+/** For what may still turn out well: the refusal is told by whoever ends up with it. */
+export function holdRefusal(error: unknown): void {
+  if (hushRefusal(error)) leaveUntold(error as object)
+}
+
 /** For what the shopper doesn't wait for: faults of our own are written down, refusals are nobody's concern. */
 export function noteFailure(where: string, error: unknown): void {
   if (error instanceof Error) console.error(where, error)

@@ -207,6 +207,20 @@ test('what may come twice is sent until it is answered', async () => {
   expect(await settled(sendAgain(send))).toBe('saved')
 })
 
+test('an error that the next try mends is told to nobody', async () => {
+  const breakDown = async () => {
+    feedback.showToast({ title: '系统异常' })
+    throw { message: '系统异常' }
+  }
+  const told = async () => feedback.feedback.toast?.title
+  expect(await settled(sendAgain(vi.fn(told).mockImplementationOnce(breakDown)))).toBeUndefined()
+  expect(
+    await settled(sendOnce({ name: 'like 7', send: breakDown, find: async () => ({ toast: await told() }) })),
+  ).toEqual({
+    toast: undefined,
+  })
+})
+
 test('a proof that a lost try has used up is told as such, also by the next tap, unless the server knows more', async () => {
   const toast = vi.spyOn(feedback, 'showToast')
   const isSpent = { code: '1', message: '验证码错误' }

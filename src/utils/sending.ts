@@ -2,7 +2,7 @@ import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
-import { hushRefusal, isRefusal, noteFailure } from './failures'
+import { holdRefusal, hushRefusal, isRefusal, noteFailure } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
@@ -100,6 +100,7 @@ async function askOften<Result>(ask: () => Promise<Result>): Promise<Result> {
       return await ask()
     } catch (error) {
       if (isRefusal(error) || wait > 1000 || Date.now() > end) throw error
+      holdRefusal(error)
     }
   }
 }
@@ -113,6 +114,7 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
     return await send()
   } catch (error) {
     if (isRefusal(error)) throw error
+    holdRefusal(error)
     return askOften(send)
   }
 }
@@ -300,6 +302,7 @@ async function settle<Result, Before, Found>(
   } catch (error) {
     if (isRefusal(error)) note(name)
     else if (canFind()) {
+      holdRefusal(error)
       const found = await look(known)
       if (found) return found
     } else if (!wasOffline) tellUnknown(place)
