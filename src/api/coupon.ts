@@ -2,7 +2,7 @@ import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import { postAgain, sendOnce } from '@/utils/sending'
+import { askInTime, postAgain, sendOnce } from '@/utils/sending'
 import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
 import { byNewRow } from './has-arrived'
 import type { Id, Paging } from './types'
@@ -124,7 +124,8 @@ export function receiveCoupon(data: { id: Id }, options?: RequestOptions) {
     async find(before) {
       const coupon = await own.find(before)
       if (!coupon) return
-      const { isReceive, canReceive } = (await couponCentreDetail({ hermesId: data.id })).data
+      const offer = (await askInTime(() => couponCentreDetail({ hermesId: data.id })))?.data
+      const { isReceive, canReceive } = offer ?? ({} as Partial<Coupon>)
       return { data: { faceValue: coupon.faceValue, isReceive, canReceive } }
     },
   })

@@ -110,6 +110,8 @@ test('points are spent once when an answer gets lost, and other spending passes 
     window.$utils.minRequest.post('/hermes-web/frontapi/lottery/post', { hermesId: 1700001, isPointExchange: 1 }),
   )
   await loseAnswer(page, receiving)
+  // What is said of the offer doesn't count.
+  await sandbox.answer({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })
   await button.tap()
   await expect.poll(toasts).toContain('兑换成功')
   expect(await sandbox.requests(receiving)).toHaveLength(1)
