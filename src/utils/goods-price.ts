@@ -41,6 +41,16 @@ export interface GoodsPriceSettings {
   showLinePrice?: unknown
 }
 
+/** What goods cost in points. A price of no points and no cash is none. */
+export function pointPriceOf<Price extends { point?: number; amount?: number }>({
+  pointPriceVO,
+}: {
+  pointPriceVO?: Price | null
+}): Price | undefined {
+  const { point = 0, amount = 0 } = pointPriceVO ?? {}
+  return point !== 0 || amount !== 0 ? pointPriceVO! : undefined
+}
+
 /** Sums of amounts such as 0.1 + 0.2 carry a trifle. */
 export const toCents = (amount: number) => Number(rounded(amount))
 

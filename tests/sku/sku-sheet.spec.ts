@@ -184,7 +184,7 @@ test('goods of which a service writes "" and 0 for what there is none of are kep
   sandbox,
 }) => {
   const none = { skuId: '', hermesId: 0, hermesPrice: 0, memberPrice: 0, hermesStockNum: '', limitRule: '' }
-  const pointPriceVO = { point: 0, amount: 0, exchangeNum: '', totalNum: '' }
+  const pointPriceVO = { point: 0, amount: 0, exchangeNum: 0, totalNum: 0 }
   let stockNum = 5
   await page.route('**/mp/pricestock/list*', async (route) => {
     const { data, ...reply } = await (await route.fetch()).json()

@@ -1,6 +1,7 @@
 import type { CmsModuleGoods } from '@/api/cms'
 import type { Tag } from '@/api/types'
 import { displayFilters } from '@/utils/filters'
+import { pointPriceOf } from '@/utils/goods-price'
 import { imageUrl } from '@/utils/image-url'
 import type { GoodsSettings } from './goods-settings'
 import { pictureWidth } from './goods-style'
@@ -26,7 +27,7 @@ export function getNum(count: number): string {
 }
 
 export const saleText = ({ pointPriceVO, pointVolume4sale, volume4sale }: CmsModuleGoods): string =>
-  pointPriceVO ? `已兑换${displayFilters.sale(pointVolume4sale)}` : `已售${volume4sale ?? 0}件`
+  pointPriceOf({ pointPriceVO }) ? `已兑换${displayFilters.sale(pointVolume4sale)}` : `已售${volume4sale ?? 0}件`
 
 export const commentText = ({ commentInfo }: CmsModuleGoods): string =>
   commentInfo?.commentNum

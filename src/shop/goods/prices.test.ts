@@ -80,6 +80,7 @@ test.each([
     '¥18.00 会员价',
   ],
   ['points', { pointPriceVO: { point: 500, amount: 0 }, salePriceWithTax: 20 }, {}, '500积分'],
+  ['no points', { pointPriceVO: { point: 0, amount: 0 }, salePriceWithTax: 20 }, {}, '¥20.00'],
   [
     'points and cash',
     { pointPriceVO: { point: 500, amount: 9.9 }, salePriceWithTax: 20 },

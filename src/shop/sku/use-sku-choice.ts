@@ -4,6 +4,7 @@ import { HermesType } from '@/api/hermes-type'
 import type { MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
+import { pointPriceOf } from '@/utils/goods-price'
 import { isPointsPage, type SkuGoods, type SkuSettings } from './sku-goods'
 import { hasId, skuHelpers } from './sku-helpers'
 
@@ -13,10 +14,10 @@ const sum = (amounts: (number | null | undefined)[]) => amounts.reduce<number>((
 const most = (amounts: number[]) => Math.max(0, ...amounts)
 
 /** How many a promotion or the points mall still gives, and whether that is this member's own limit. */
-function limitOf({ hermesId, hermesStockNum, limitRule, pointPriceVO }: Partial<MpPriceStock>) {
+function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
   if (hermesId && hermesStockNum != null) return { num: hermesStockNum, isPersonal: !limitRule }
-  if (pointPriceVO?.exchangeNum == null) return
-  return { num: Math.min(pointPriceVO.totalNum ?? Infinity, pointPriceVO.exchangeNum), isPersonal: true }
+  const { exchangeNum, totalNum = Infinity } = pointPriceOf(price) ?? {}
+  return exchangeNum === undefined ? undefined : { num: Math.min(totalNum, exchangeNum), isPersonal: true }
 }
 
 /** What the shopper chooses of the goods, and all that follows from it. */
