@@ -1,18 +1,17 @@
 import type { CollageGroup } from '@/api/collage'
 import type { OrderHeader } from '@/api/my-order'
 import { orderStatus } from '@/api/order-status'
+import { presellStatus } from '@/api/presell-status'
 
 type Order = Pick<OrderHeader, 'orderStatus' | 'countDownType' | 'countDownEndTimeStr' | 'presell'> & {
   groupDetail?: CollageGroup
 }
 
-/** The deposit is paid, the balance can't be yet. */
-const waiting = 20
 const incomplete = 1
 
 /** When time alone changes an order, or its group. */
 export function changesAt({ orderStatus: status, countDownType, countDownEndTimeStr, presell, groupDetail }: Order) {
   if (status !== orderStatus.toPay) return groupDetail?.status === incomplete ? groupDetail.expiredTime : undefined
-  if (presell?.status === waiting) return presell.presellStartTime
+  if (presell?.status === presellStatus.waiting) return presell.presellStartTime
   return presell || countDownType === 0 ? countDownEndTimeStr : undefined
 }
