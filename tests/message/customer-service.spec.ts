@@ -20,7 +20,7 @@ test('who asked customer service finds the answer among the messages', async ({ 
   expect(await chat.locator('body').evaluate(reach)).toBe('SecurityError')
 
   const reply = { code: '130299', message: '系统消息维护中' }
-  await sandbox.answer({ path: '/social-web/frontapi/news/summary/get', reply, times: 9 })
+  await page.route(/news\/summary\/get/, (route) => route.fulfill({ json: reply }))
   await page.goto('/#/news/news-center')
   await expect(page.getByText(reply.message)).toBeVisible()
   await page.getByText('申请开票').tap()
