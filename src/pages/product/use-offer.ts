@@ -98,18 +98,22 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
     const place = { areaCode: shoppingPlace().regionCode }
     const asked = { id, sceneType, hermesId, ...place, chosenIds }
-    const [{ data: belt }, detail] = await Promise.all([
-      getProductHermesBelt(asked),
+    const [promotion, detail] = await Promise.all([
+      getProductHermesBelt(asked).catch((error) => noteFailure('promotion', error)),
       getProductHermesDetail(asked).catch((error) => noteFailure('best price', error)),
     ])
     if (!isNewest()) return
-    Object.assign(mine, { productHermesBelt: belt ?? null, hermesDetail: detail?.data })
-    const hasEnded = !belt && isCommunityGroup && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)
-    if (hasEnded && mine === offer.value) tellEnd()
-    void countSales(mine, belt).catch((error) => noteFailure('sales', error))
+    if (promotion) {
+      const { data: belt } = promotion
+      Object.assign(mine, { productHermesBelt: belt, hermesDetail: detail?.data })
+      const hasEnded = !belt && isCommunityGroup && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)
+      if (hasEnded && mine === offer.value) tellEnd()
+    }
+    void countSales(mine).catch((error) => noteFailure('sales', error))
   }
 
-  async function countSales(mine: Offer, belt: ProductHermesBelt | null) {
+  async function countSales(mine: Offer) {
+    const belt = productHermesBelt.value
     mine.saleNum = await (belt?.hermesId ? countPromoted(belt) : countSold())
   }
 
