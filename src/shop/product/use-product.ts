@@ -137,10 +137,12 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
    * given, a price that takes longer follows later.
    */
   async function load(mostWait?: number) {
+    /** Its page shows without a price, and the shopper knows why. */
+    const isPriceMissed = state.value === 'ready' && !baseInfoLoaded.value
     if (state.value !== 'ready') state.value = 'loading'
     try {
       info = loadInfo()
-      const price = loadPrice().catch(askPriceAgain)
+      const price = loadPrice(isPriceMissed ? quietly : undefined).catch(askPriceAgain)
       const inTime = mostWait ? Promise.race([price, pause(mostWait)]) : price
       const [found] = await Promise.all([info, inTime])
       if (found) state.value = 'ready'
