@@ -1,6 +1,7 @@
 import { send } from '@/kit/http'
 import { locate, type Position } from '@/kit/locate'
 import { minCache } from '@/utils/min-cache'
+import { onceForEach } from '@/utils/once'
 import { mendAnswer } from '@/utils/request/mend-answer'
 import { apiBaseUrl } from '@/utils/settings'
 import type { Id, PositionInfo } from './types'
@@ -98,23 +99,14 @@ export function getAddressName(given: MapQuery & { city?: string; region?: strin
   return ask('/ws/geocoder/v1', { location: `${latitude},${longitude}`, ...places(pageSize, pageIndex) })
 }
 
-/** By the text of an address. All who need its point at the same time share one question. */
-const points = new Map<string, ReturnType<typeof getAddressName>>()
+const pointOf = onceForEach(([city, region]: [address: string, city: string]) => getAddressName({ city, region }, 2))
 
 /** Some saved addresses have no point. That of the phone would be another place. */
 export async function withPoint(address: PositionInfo): Promise<PositionInfo | undefined> {
   if (address.latitude) return address
   const { provinceName = '', cityName = '', regionName = '', detailAddress = '' } = address
-  const text = provinceName + cityName + regionName + detailAddress
-  const asked = points.get(text) ?? getAddressName({ city: text, region: cityName }, 2)
-  points.set(text, asked)
-  try {
-    const { result } = await asked
-    return result && { ...address, latitude: result.location.lat, longitude: result.location.lng }
-  } catch (error) {
-    points.delete(text)
-    throw error
-  }
+  const { result } = await pointOf([provinceName + cityName + regionName + detailAddress, cityName])
+  return result && { ...address, latitude: result.location.lat, longitude: result.location.lng }
 }
 
 /** Places within 1000 m of the centre, a text of latitude and longitude. */

@@ -1,3 +1,4 @@
+import { onceForEach } from '@/utils/once'
 import { sendAgain } from '@/utils/sending'
 import { askQuietly } from '@/utils/request/quietly'
 import { getList } from './ask'
@@ -16,13 +17,9 @@ export const queryAreaList = (code: Id) =>
   getList<Region>('/social-web/frontapi/common/location/children/list', { parentCode: code })
 
 const wholeCountry = 100000
-const regionsByParent = new Map<Id, Region[]>()
-
-async function regionsUnder(code: Id) {
-  const regions = regionsByParent.get(code) ?? (await sendAgain(() => askQuietly(() => queryAreaList(code)))).data
-  regionsByParent.set(code, regions)
-  return regions
-}
+const regionsUnder = onceForEach(
+  async (code: Id) => (await sendAgain(() => askQuietly(() => queryAreaList(code)))).data,
+)
 
 /** 内蒙古 or 内蒙古自治区 */
 const areAlike = (one: string | undefined, other: string) => !!one && (one.startsWith(other) || other.startsWith(one))

@@ -7,3 +7,14 @@ export function once<T>(ask: () => Promise<T>): () => Promise<T> {
       throw error
     }))
 }
+
+/** The same for each thing that is asked about. */
+export function onceForEach<Given, T>(ask: (given: Given) => Promise<T>): (given: Given) => Promise<T> {
+  const questions = new Map<string, () => Promise<T>>()
+  return (given) => {
+    const key = String(given)
+    const question = questions.get(key) ?? once(() => ask(given))
+    questions.set(key, question)
+    return question()
+  }
+}
