@@ -1,6 +1,9 @@
 import { systemInfo } from '@/kit/system'
 import { settings } from './settings'
 
+/** The shop's theme draws groups of rows as cards. */
+export const hasCards = settings.css['--card-style'] === 'card'
+
 const reference = /^var\(([\w-]+)\)$/
 
 /** These greys have a day and a night value. A name's last one is its day value. */
