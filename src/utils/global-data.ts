@@ -15,8 +15,7 @@ export interface GameReply<T = any> {
 /** The two mini-games have a server of their own, which knows nothing of our login. The pages judge its replies. */
 const request = {
   post: async <T = any>(path: string, body: object = {}): Promise<GameReply<T>> => {
-    const header = { 'Content-Type': 'application/x-www-form-urlencoded' }
-    const reply = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, header, form: true })
+    const reply = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, form: true })
     heedServerClock(reply.header)
     mendAnswer(reply.data)
     return reply.data as GameReply<T>

@@ -6,7 +6,7 @@ vi.mock('@/kit/http', () => ({ send }))
 const { globalData } = await import('./global-data')
 const { minCache } = await import('./min-cache')
 const { userBehaviorTrackAjax } = await import('./track')
-const sent = () => (send.mock.lastCall as unknown as [{ data: Record<string, unknown>; header: object }])[0]
+const sent = () => (send.mock.lastCall as unknown as [{ data: Record<string, unknown> }])[0]
 
 test('a report tells page and phone, but never the login', () => {
   minCache.set('ut', 'token')

@@ -38,9 +38,8 @@ export function userBehaviorTrackAjax(event: TrackEvent): void {
     lan: systemInfo.language,
     ...(position && { province_code: position.provinceCode, province_name: position.provinceName }),
   }
-  const header = { 'Content-Type': 'application/x-www-form-urlencoded' }
   const url = joinUrl(apiBaseUrl, 'api/data-bus/userBehavior/track.do')
-  const report = () => send({ url, method: 'POST', header, data, form: true, isAnonymous: true }).catch(() => {})
+  const report = () => send({ url, method: 'POST', data, form: true, isAnonymous: true }).catch(() => {})
   // A tap is answered first.
   void (event.x ? nextFrame().then(report) : report())
 }
