@@ -116,21 +116,16 @@ export const titleOf = (name: string) => byName.get(name)?.title
 const then = <T, R>(value: MaybePromise<T>, next: (value: T) => MaybePromise<R>): MaybePromise<R> =>
   value instanceof Promise ? value.then(next) : next(value)
 
-function locate(target: Target | string): MaybePromise<Place> {
-  const {
-    name,
-    path = '',
-    ...others
-  }: Target = typeof target !== 'string'
-    ? target
-    : target.startsWith('/')
-      ? { path: target }
-      : { name: target as PageName }
-  const address = splitAddress(path)
-  const find = () => (name ? byName.get(name) : byPath.get(address.path))
-  const record = find()
-  if (!record && !isComplete) return completeRecords().then(() => placeOf(find(), address.query, others))
-  return placeOf(record, address.query, others)
+/** A text that begins with a slash is a path, any other a name. */
+const targetOf = (target: Target | string): Target =>
+  typeof target !== 'string' ? target : target.startsWith('/') ? { path: target } : { name: target as PageName }
+
+function locate(wanted: Target | string): MaybePromise<Place> {
+  const target = targetOf(wanted)
+  const { path, query } = splitAddress(target.path ?? '')
+  const find = () => (target.name ? byName.get(target.name) : byPath.get(path))
+  const place = () => placeOf(find(), query, target)
+  return find() || isComplete ? place() : completeRecords().then(place)
 }
 
 function placeOf(
