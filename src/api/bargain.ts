@@ -3,7 +3,7 @@ import { quietly } from '@/utils/request/quietly'
 import { sendOnce, sendProven, askInTime } from '@/utils/sending'
 import { getList, getNumber, getRecord, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
-import { byNewRow } from './has-arrived'
+import { answeredAs, byNewRow } from './has-arrived'
 import type { Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {
@@ -92,23 +92,20 @@ export const getBargainUserList = (data: Paging & { status: number | string }) =
 export const getBargainOrder = (data: Paging & { bargainOrderId: Id }) =>
   getRecord<BargainOrder>('/hermes-web/frontapi/bargain/order/info', data)
 /** Answers the id of the bargain. */
-export function getAddBargainOrder(data: BargainStart) {
-  const own = byNewRow(async () => {
-    const running = (await getBargainUserList({ page: 1, limit: 100, status: 1 })).data
-    return running?.filter(({ hermesId }) => String(hermesId) === String(data.hermesId))
-  })
-  return sendOnce({
+export const getAddBargainOrder = (data: BargainStart) =>
+  sendOnce({
     name: `bargain ${data.hermesId}`,
     place: 'HermesMyBargain',
     content: [data.mpId, data.children, data.ingredientList],
-    before: own.before,
     send: () => postValue<Id>('/hermes-web/frontapi/bargain/order/add', data),
-    async find(before) {
-      const bargain = await own.find(before)
-      return bargain && { data: bargain.id }
-    },
+    ...answeredAs(
+      byNewRow(async () => {
+        const { data: own } = await getBargainUserList({ page: 1, limit: 100, status: running })
+        return own.filter(({ hermesId }) => String(hermesId) === String(data.hermesId))
+      }),
+      ({ id }) => ({ data: id }),
+    ),
   })
-}
 /**
  * Cuts for a friend and answers how much. Whose a cut is, no list tells. But each friend has one: when a second is refused
  * after a lost answer while others may still cut, the only new cut is the member's own.

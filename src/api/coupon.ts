@@ -4,7 +4,7 @@ import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { askInTime, postAgain, sendOnce } from '@/utils/sending'
 import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
-import { byNewRow } from './has-arrived'
+import { answeredAs, byNewRow } from './has-arrived'
 import type { Id, Paging } from './types'
 
 export interface Coupon {
@@ -105,28 +105,26 @@ export const myCouponGiveCancel = (data: { id: Id }) =>
   postAgain('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
 
 /** `id` is the coupon's `hermesId`; answers the amount that a random coupon drew. */
-export function receiveCoupon(data: { id: Id }, options?: RequestOptions) {
-  // Some hold only later, or in another of the shop's apps.
-  const own = byNewRow(async () => {
-    const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
-    return lists.flatMap((list) => list.data ?? []).filter(({ hermesId }) => String(hermesId) === String(data.id))
-  })
-  return sendOnce({
+export const receiveCoupon = (data: { id: Id }, options?: RequestOptions) =>
+  sendOnce({
     name: `coupon ${data.id}`,
     place: 'MyCoupon',
-    before: own.before,
     send: () =>
       postRecord<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
         '/hermes-web/frontapi/common/user/coupon/receive',
         { activityPlatform: guidActivityPlatform, ...data },
         options,
       ),
-    async find(before) {
-      const coupon = await own.find(before)
-      if (!coupon) return
-      const offer = (await askInTime(() => couponCentreDetail({ hermesId: data.id })))?.data
-      const { isReceive, canReceive } = offer ?? ({} as Partial<Coupon>)
-      return { data: { faceValue: coupon.faceValue, isReceive, canReceive } }
-    },
+    ...answeredAs(
+      byNewRow(async () => {
+        // Some hold only later, or in another of the shop's apps.
+        const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
+        return lists.flatMap((list) => list.data).filter(({ hermesId }) => String(hermesId) === String(data.id))
+      }),
+      async ({ faceValue }) => {
+        const offer = (await askInTime(() => couponCentreDetail({ hermesId: data.id })))?.data
+        const { isReceive, canReceive } = offer ?? ({} as Partial<Coupon>)
+        return { data: { faceValue, isReceive, canReceive } }
+      },
+    ),
   })
-}
