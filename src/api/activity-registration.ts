@@ -101,7 +101,7 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
         place: 'ActivityList',
         send: () => minRequest.post(registration, data),
         find: async () =>
-          (await activityCheckList({ userId: [data.applyId] })).data?.some(({ userApplyId }) => userApplyId),
+          (await activityCheckList({ userId: [data.applyId] })).data.some(({ userApplyId }) => userApplyId),
       })
 export const cancelActivity = (data: { id: Id }) =>
   sendOnce({
@@ -110,7 +110,7 @@ export const cancelActivity = (data: { id: Id }) =>
     send: () => minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data),
     async find() {
       const { data: own } = await getActivityUserList({ page: 1, limit: 100, filters: { status: 1 } })
-      return !own?.some(({ userApplyId }) => String(userApplyId) === String(data.id))
+      return !own.some(({ userApplyId }) => String(userApplyId) === String(data.id))
     },
   })
 /** What was told at a registration. */

@@ -36,10 +36,8 @@ interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'
   longitude?: number | null
 }
 
-export async function addressList(where: { latitude?: number; longitude?: number }) {
-  const reply = await getList<UserAddress>('/crm-web/frontapi/myaddress/address/list', where)
-  return { ...reply, data: reply.data ?? [] } // an empty list comes as null
-}
+export const addressList = (where: { latitude?: number; longitude?: number }) =>
+  getList<UserAddress>('/crm-web/frontapi/myaddress/address/list', where)
 /** One delivery address, whatever the name says. */
 export const getMemberDetail = (data: { id: Id }) =>
   getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
@@ -66,7 +64,7 @@ export const addressDelete = (data: { id: Id }) =>
     send: () => minRequest.post('/crm-web/frontapi/myaddress/address/delete', data),
     ...byGoneRow(async () => {
       const [{ data: places }, { data: people }] = await Promise.all([addressList({}), extractList()])
-      return [...places, ...(people ?? [])]
+      return [...places, ...people]
     }, data.id),
   })
 export const addressDefaultUpdate = (data: { id: Id }) =>

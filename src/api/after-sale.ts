@@ -151,7 +151,7 @@ export const queryList = (data: ReturnListQuery) =>
   getList<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/query/list', data)
 /** By a code or a name that they bear. */
 const recordsNamed = async (frontKeyword: string) =>
-  (await queryList({ page: 1, limit: 100, frontKeyword, search: true })).data ?? []
+  (await queryList({ page: 1, limit: 100, frontKeyword, search: true })).data
 /** All that was asked for an order so far. */
 export const returnsOf = async (orderCode: string) =>
   (await recordsNamed(orderCode)).filter((record) => record.orderCode === orderCode)

@@ -74,7 +74,7 @@ type ReviewAnswer = { hasSensitiveWord: number }
 async function isHeld({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
   if (id == null) return false // nobody knows
   const { data } = await getProductCommentList({ mainMpId, ...filter, page: 0, limit: 100 })
-  return !data?.some((review) => String(review.id) === String(id))
+  return !data.some((review) => String(review.id) === String(id))
 }
 
 /** One of the member's reviews. */
@@ -93,7 +93,7 @@ export const commentAdd = (data: ReviewDraft) => {
     place: 'MyCommentCenter',
     send: () => postRecord<ReviewAnswer>('/social-web/frontapi/mycomment/publish/add', data),
     async find() {
-      if ((await commentInit(order)).data?.some(isSent)) return
+      if ((await commentInit(order)).data.some(isSent)) return
       const written = (await republishInit(order)).data.filter(isSent)
       const areHeld = await Promise.all(written.map((review) => isHeld(review)))
       return { data: { hasSensitiveWord: Number(areHeld.includes(true)) } }

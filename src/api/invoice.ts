@@ -96,6 +96,6 @@ export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificatio
     send: () => minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data),
     ...byNewRow(async () => {
       const latest = (await queryList({ currentPage: 1, itemsPerPage: 20 })).data
-      return latest?.filter(({ orderCode }) => orderCode === data.orderCode)
+      return latest.filter(({ orderCode }) => orderCode === data.orderCode)
     }, 'createTime'),
   })

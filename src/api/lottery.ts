@@ -119,7 +119,7 @@ export const lotteryUserPost = (data: PrizeClaim) =>
 
 const miss = 4
 const newestPrize = async (lotteryId: Id) =>
-  (await lotteryUserList({ page: 1, limit: 20 })).data?.find(({ hermesId }) => String(hermesId) === String(lotteryId))
+  (await lotteryUserList({ page: 1, limit: 20 })).data.find(({ hermesId }) => String(hermesId) === String(lotteryId))
 /** As a text: it has no number of its own. */
 const lastSpending = async () =>
   JSON.stringify((await flowList({ page: 1, limit: 1, type: 2 })).data.flowDetailList?.list?.[0] ?? 0)

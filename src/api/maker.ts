@@ -299,7 +299,7 @@ export const listMakerProducts = (data: object) => getValue('/agent-web/api/make
 /** A page of a maker's shop or, with `mpIds` alone, which of them the shopper's own shop has. */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
   postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data, 'mpIds' in data ? quietly : undefined)
-const isInWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data?.length
+const isInWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data.length
 export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
   sendOnce({
     name: `window ${data.mpId}`,

@@ -99,4 +99,4 @@ export const postDetailApi = {
 }
 
 const repliesTo = async (parentCommentId: Id) =>
-  (await postDetailApi.postCommentSub({ page: 1, limit: 9999, parentCommentId, filterFirst: 0 })).data ?? []
+  (await postDetailApi.postCommentSub({ page: 1, limit: 9999, parentCommentId, filterFirst: 0 })).data

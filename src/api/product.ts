@@ -408,7 +408,7 @@ export function addProductConsult(data: ProductConsultDraft) {
     content: data,
     send: () => postValue<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data),
     ...answeredAs(byLatestRow(own), async ({ merchantProductConsultHeaderId }) => {
-      const isPublished = (await published()).data?.some(
+      const isPublished = (await published()).data.some(
         ({ id }) => String(id) === String(merchantProductConsultHeaderId),
       )
       return { data: isPublished ? 1 : 2 }

@@ -56,7 +56,7 @@ export const getList = (data: ConsultQuery) => getRows<MyConsultRecord>('/social
 export const getAnswerList = (data: ConsultQuery) =>
   getRows<MyConsultRecord>('/social-web/frontapi/myqa/thread/list', data)
 const threadOf = async (merchantProductConsultHeaderId: Id) =>
-  (await getList({ merchantProductConsultHeaderId, headerType: 1 })).data?.[0]
+  (await getList({ merchantProductConsultHeaderId, headerType: 1 })).data.at(0)
 
 /** Deletes an answer, or with its own `id` a question. */
 export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>

@@ -62,7 +62,7 @@ export const bindAdd = (data: { referralCode: string }) =>
     async find() {
       const { data: own } = await referralCodeList({ status: 1, page: 1, limit: 100 })
       const isMeant = (code: string) => code.toUpperCase() === data.referralCode.trim().toUpperCase()
-      return own?.some(({ referralCode }) => isMeant(referralCode))
+      return own.some(({ referralCode }) => isMeant(referralCode))
     },
   })
 /** Takes a discount code that was shared. The number is sent encrypted. */

@@ -70,7 +70,7 @@ export const getTrialReport = (data: { id: Id }) =>
   getRecord<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
 /** The member's trial with this report, or without one yet. */
 const trialWith = async (isMeant: (trial: TrialApplication) => boolean) =>
-  (await getTrialUserList({ lotteryStatus: '2', page: 1, limit: 100 })).data?.find(isMeant)
+  (await getTrialUserList({ lotteryStatus: '2', page: 1, limit: 100 })).data.find(isMeant)
 const isSame = (one: Id | undefined, other: Id) => String(one) === String(other)
 
 type ReportAnswer = { containsSensitiveWord: boolean }
