@@ -161,7 +161,7 @@ export const getPersonalApplyInfo = (data: { userId: Id }) =>
 export const getLevelInfo = (data: { userId: Id }) => postRecord<DistributionLevel>('/agent-web/agent/levelInfo', data)
 /** The level's name alone. */
 export const getPersonalLevel = (data: { userId: Id }) =>
-  postRecord<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data)
+  postRecord<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data, quietly)
 /** The products that qualify for the application. */
 export const getListApplyProducts = () => getList<DesignatedProduct>('/agent-web/ruleProduct/listApplyProducts')
 /** The products that qualify for a level. */

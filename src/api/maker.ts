@@ -264,7 +264,7 @@ export function orNoMaker(error: unknown): { data: MakerInfo } {
 }
 /** The maker whose shop is visited. */
 export const getMakerByUserId = (data: { userId: Id }) =>
-  getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
+  getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data, quietly)
 /** Makes the shopper a maker under the one whose `makerNum` is given. */
 export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({
@@ -294,7 +294,7 @@ export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
 export const getSearchGoods = (data: object) =>
   getRecord<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
-  getList<{ id: Id; name?: string }>('/back-product-web/frontapi/category/getBackFirstCategory')
+  getList<{ id: Id; name?: string }>('/back-product-web/frontapi/category/getBackFirstCategory', {}, quietly)
 export const listMakerProducts = (data: object) => getValue('/agent-web/api/makerApi/listMakerProducts', data)
 /** A page of a maker's shop or, with `mpIds` alone, which of them the shopper's own shop has. */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
@@ -318,7 +318,7 @@ export const makerProductCancelTop = (data: { id: Id }) =>
   postAgain('/agent-web/api/makerApi/makerProductCancelTop', data)
 /** How much was bought in a maker's shop, and by how many. */
 export const countFollow = (data: { userId: Id }) =>
-  postRecord<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data).then(
+  postRecord<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data, quietly).then(
     orNone<MakerFollowCount>({ buyPeopleNum: 0, buyProductNum: 0 }),
   )
 
