@@ -11,7 +11,7 @@ const sumOf = (detail: ProductHermesDetail, swell?: number) => {
 }
 
 test.each<[ProductHermesDetail, string, swell?: number]>([
-  [{ hermesPrice: null, productSalePrice: 100 }, '零售价100'],
+  [{ hermesPrice: 0, productSalePrice: 100 }, '零售价100'],
   [{ hermesPrice: 90, productSalePrice: 100, coupon: 15 }, '促销价90 - 优惠券15'],
   [{ hermesPrice: 95, productSalePrice: 100, useVipPrice: true }, '会员价95'],
   [{ hermesPrice: 90, singleHermesType: 1900 }, '预售价90'],

@@ -24,8 +24,8 @@ export function bestPrice(detail: ProductHermesDetail, swell?: number | null) {
   const { hermesPrice, productSalePrice, singleHermesType, useVipPrice, bestHermesNum = 1 } = detail
   const isPreSale = preSales.includes(singleHermesType)
   const lower = useVipPrice ? '会员价' : '促销价'
-  const title = isPreSale ? '预售价' : hermesPrice != null ? lower : '零售价'
-  const price: Term = { title, amount: hermesPrice ?? productSalePrice ?? 0, notes: [] }
+  const title = isPreSale ? '预售价' : hermesPrice ? lower : '零售价'
+  const price: Term = { title, amount: hermesPrice || productSalePrice || 0, notes: [] }
   const deductions: Term[] = [
     { title: '定金膨胀优惠', amount: swell ?? 0, notes: [] },
     {

@@ -229,6 +229,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
 
   async function remove(lines: CartItem[]) {
     const before = info.value!
+    const wasEdit = isEdit.value // an empty cart has nothing to edit
     const { cartStoreList, cartViewList, invalidCartStoreList, invalidItemList } = before
     info.value = {
       ...before,
@@ -244,6 +245,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
       await change([], {}, () => cartDeleteUpdate({ ...kind.value, itemIdList: named(lines) }))
     } catch (error) {
       info.value = before
+      isEdit.value = wasEdit
       throw error
     }
     for (const line of lines) track('delete_cart', line)
