@@ -137,6 +137,8 @@ export const queryOf = (page: Page): Promise<Record<string, unknown>> =>
 
 /** Until the app can be told what to open. */
 async function start(page: Page, address: string) {
+export const topPage = async (page: Page) => (await pagesOf(page)).at(-1)
+
   await page.goto(address)
   await page.waitForFunction(() => window.$utils?.router.pages.length)
 }

@@ -1,4 +1,4 @@
-import { expect, pageNamed, pagesOf, test } from '../shopper'
+import { expect, pageNamed, test, topPage } from '../shopper'
 
 test('an equity card is bought, and then it is there with its coupons and can’t be bought again', async ({
   page,
@@ -18,7 +18,7 @@ test('an equity card is bought, and then it is there with its coupons and can’
   await expect(cashier.getByRole('button', { name: '微信支付 ¥299.00' })).toBeVisible()
   await page.goBack()
   await page.getByRole('button', { name: '确认离开' }).tap()
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyEquityCardDetail')
+  await expect.poll(() => topPage(page)).toBe('MyEquityCardDetail')
   await buy.tap()
   await cashier.getByRole('button', { name: '微信支付 ¥299.00' }).tap()
 
@@ -31,7 +31,7 @@ test('an equity card is bought, and then it is there with its coupons and can’
   await expect(buy).toBeInViewport()
   await page.request.post('/payment-web/notice', { form: (await notice).postDataJSON() })
   await buy.tap()
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmPaySuccess')
+  await expect.poll(() => topPage(page)).toBe('OrderConfirmPaySuccess')
   await expect(pageNamed(page, 'OrderConfirmPaySuccess').getByText('支付成功')).toBeVisible()
   await page.goBack()
   await expect(card.getByText('永久有效', { exact: true })).toBeVisible()

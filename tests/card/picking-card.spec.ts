@@ -1,4 +1,4 @@
-import { expect, loseAnswer, pageNamed, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, pageNamed, test, topPage } from '../shopper'
 import { buyCard } from './buy-card'
 
 test('a picking card is exchanged for its goods though the answer gets lost, and then no longer offered', async ({
@@ -23,7 +23,7 @@ test('a picking card is exchanged for its goods though the answer gets lost, and
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await lost
   await page.reload()
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmPaySuccess')
+  await expect.poll(() => topPage(page)).toBe('OrderConfirmPaySuccess')
   await page.goto('/#/my-picking-card/index')
   await expect(cards.getByText('可用提货卡(0)', { exact: true })).toBeVisible()
   await cards.getByText('不可用提货卡(1)').tap()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { campaigns, goodsNamed, goodsOf } from '../../sandbox/world'
-import { expect, loseRequest, noteToasts, openHome, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseRequest, noteToasts, openHome, queryOf, test, topPage } from '../shopper'
 
 async function order(page: Page, ut: string, purchase: object): Promise<string> {
   const post = async (call: string, data: object) => {
@@ -88,7 +88,7 @@ test('who buys with others sees their group', async ({ page, sandbox }) => {
   const { id: mainHermesId, productId } = campaigns.find(({ type }) => type === 2100)!
   const mpId = goodsOf(productId)!.product.skus[0].id
   await buy(page, ut, { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] })
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('HermesCollageDetail')
+  await expect.poll(() => topPage(page)).toBe('HermesCollageDetail')
 })
 
 test('whose place in a group was taken while they paid is told so, and sees the group that they are in', async ({

@@ -1,4 +1,4 @@
-import { expect, noteToasts, pagesOf, queryOf, test } from '../shopper'
+import { expect, noteToasts, pagesOf, queryOf, test, topPage } from '../shopper'
 import { showcase } from '../../sandbox/world/goods/showcase'
 
 test('an order is paid when the back end says so, never by an address or a word brought back', async ({
@@ -17,7 +17,7 @@ test('an order is paid when the back end says so, never by an address or a word 
   await pay.tap()
   await page.getByRole('button', { name: '取消支付' }).tap()
   await expect.poll(toasts).toContain('您的订单支付已取消')
-  expect((await pagesOf(page)).at(-1)).toBe('OrderConfirmCashier')
+  expect(await topPage(page)).toBe('OrderConfirmCashier')
 
   const { orderCode } = await queryOf(page)
   const result = await page.context().newPage()

@@ -12,6 +12,7 @@ import {
   queryOf,
   renewLogin,
   test,
+  topPage,
   type Sandbox,
 } from '../shopper'
 
@@ -62,14 +63,13 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
 }) => {
   await openApp(page)
   const ut = await sandbox.logIn(page, { hasAddresses: true })
-  const top = async () => (await pagesOf(page)).at(-1)
   const ordered = async () => (await ordersOf(page, ut)).map(({ allItems }) => allItems[0].storeMpId)
   const [panId, fruitId] = [pan, fruit].map(({ skus }) => skus[0].id)
 
   await settle(page, ut, pan)
   await page.route(submission, (route) => route.abort(), { times: 1 }) // lost on its way out
   await submit(page).tap()
-  await expect.poll(top).toBe('OrderConfirmCashier')
+  await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
   expect(await ordered()).toEqual([panId])
   await page.goBack()
 
@@ -79,7 +79,7 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
   await submit(page).tap()
   await page.goBack()
   await expect.poll(toasts).toContain('订单已提交，请在“我的订单”中查看')
-  expect(await top()).toBe('Cart')
+  expect(await topPage(page)).toBe('Cart')
   expect(await ordered()).toEqual([panId, panId])
 
   // Nobody can be asked; what is bought next may be the same, chosen in another way.
@@ -140,7 +140,7 @@ test('an order that nobody can confirm keeps its checkout, whose next tap leads 
   const refusal = { code: '130029', errorMessage: '订单已提交' }
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: refusal })
   await submit(page).tap()
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('OrderConfirmCashier')
+  await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
   expect(await ordersOf(page, ut)).toMatchObject([{ orderCode: (await queryOf(page)).orderCode }])
   const [first, second] = await sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')
   expect(second.body.sessionId).toBe(first.body.sessionId)
@@ -153,7 +153,7 @@ test('who reloads before the cashier has come finds the order that there is', as
   await submit(page).tap()
   await answered
   await page.reload()
-  await expect.poll(async () => (await pagesOf(page)).at(-1), { timeout: 30_000 }).toBe('OrderConfirmCashier')
+  await expect.poll(() => topPage(page), { timeout: 30_000 }).toBe('OrderConfirmCashier')
   const [{ orderCode }, ...others] = await ordersOf(page, ut)
   expect(others).toEqual([])
   expect((await queryOf(page)).orderCode).toBe(orderCode)
@@ -175,7 +175,7 @@ test('a slow reload, during which the cashier comes, still leads to the order th
   )
   await submit(page).tap({ noWaitAfter: true })
   await page.reload()
-  await expect.poll(async () => (await pagesOf(page)).at(-1), { timeout: 30_000 }).toBe('OrderConfirmCashier')
+  await expect.poll(() => topPage(page), { timeout: 30_000 }).toBe('OrderConfirmCashier')
   expect(await ordersOf(page, ut)).toHaveLength(1)
 })
 
@@ -192,7 +192,7 @@ test('who leaves before the answer has come and buys the same again hears of the
   await buyAtOnce(page, pan.skus[0].id)
   await page.getByRole('button', { name: '查看订单' }).tap()
   expect(await toasts()).toContain('订单已提交，请在“我的订单”中查看')
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderDetail')
+  await expect.poll(() => topPage(page)).toBe('MyOrderDetail')
   expect(await ordersOf(page, ut)).toHaveLength(1)
 
   await buyAtOnce(page, pan.skus[0].id)

@@ -1,6 +1,6 @@
 import { barcodeOf } from '../../sandbox/services/product/info'
 import { nearbyProducts, priceOf, storeOf } from '../../sandbox/world'
-import { expect, noteToasts, pageNamed, pagesOf, test } from '../shopper'
+import { expect, noteToasts, pageNamed, test, topPage } from '../shopper'
 
 const [apples, lemons] = nearbyProducts.filter((product) => priceOf(product, product.skus[0]).stock)
 const shop = storeOf(apples.storeId)!
@@ -46,6 +46,6 @@ test('goods of the store that one stands in are scanned, paid in the app and tak
   await sandbox.answer({ path: '/oms-api/frontapi/myorder/detail/get', delay: 1000, times: 9 })
   await page.getByRole('button', { name: '支付成功' }).tap()
   await page.getByRole('button', { name: '完成' }).tap()
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderList')
+  await expect.poll(() => topPage(page)).toBe('MyOrderList')
   await expect(pageNamed(page, 'MyOrderList')).toContainText(`${shop.name}已完成`)
 })

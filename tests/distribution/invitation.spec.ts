@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { codesIn } from '../code-reader'
-import { expect, openPage, pageNamed, pagesOf, queryOf, test, type Sandbox } from '../shopper'
+import { expect, openPage, pageNamed, pagesOf, queryOf, test, topPage, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 
 const name = '手工拉面'
@@ -41,7 +41,7 @@ async function buy(friend: Page) {
   await friend.getByRole('button', { name: '立即购买' }).tap()
   await friend.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
   await friend.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(async () => (await pagesOf(friend)).at(-1)).toBe('OrderConfirmCashier')
+  await expect.poll(() => topPage(friend)).toBe('OrderConfirmCashier')
   const orderCode = String((await queryOf(friend)).orderCode)
   for (const step of ['付款', '发货', '完成']) await friend.request.post(`/sandbox/orders/${orderCode}/${step}`)
   await friend.close()

@@ -1,4 +1,4 @@
-import { expect, noteToasts, pageNamed, pagesOf, test } from '../shopper'
+import { expect, noteToasts, pageNamed, test, topPage } from '../shopper'
 import { openGame, startGame } from './game-pages'
 
 const reward = '/membra-web/frontapi/game/reward/add'
@@ -18,7 +18,7 @@ for (const [game, place, total] of [
     await openGame(page, 'Search')
     await page.clock.runFor(7000)
     await page.goBack()
-    await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe(place)
+    await expect.poll(() => topPage(page)).toBe(place)
     await page.clock.runFor(2000)
     await expect(badge).toHaveCount(0)
     expect(await sandbox.requests(reward)).toEqual([])

@@ -1,7 +1,4 @@
-import type { Page } from '@playwright/test'
-import { expect, loseAnswer, loseRequest, noteToasts, pageNamed, pagesOf, test } from '../shopper'
-
-const topOf = async (page: Page) => (await pagesOf(page)).at(-1)
+import { expect, loseAnswer, loseRequest, noteToasts, pageNamed, test, topPage } from '../shopper'
 
 test('a bank card that a bank knows is bound though the answer gets lost', async ({ page, sandbox }) => {
   const number = `622588${Date.now()}`.slice(0, 16)
@@ -47,7 +44,7 @@ test('a membership card and an account for withdrawals are there though the answ
   await form.getByPlaceholder('请输入真实姓名').fill('小桃')
   await loseAnswer(page, '/receiptchannel/add')
   await form.getByRole('button', { name: '保存' }).tap()
-  await expect.poll(() => topOf(page)).toBe('MyDistributionChannel')
+  await expect.poll(() => topPage(page)).toBe('MyDistributionChannel')
   await expect(channels.getByText('139****5678')).toBeVisible()
 })
 

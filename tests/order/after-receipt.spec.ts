@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pageNamed, test, topPage } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { placeOrder } from './place-order'
 
@@ -35,7 +35,7 @@ test('a buyer reviews what came, once, and adds to it later', async ({ page, san
   await form.getByRole('button', { name: '点击重试' }).tap()
   await loseAnswer(page, '/mycomment/publish/add')
   await page.getByRole('button', { name: '提交评价' }).tap()
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyCommentCenter')
+  await expect.poll(() => topPage(page)).toBe('MyCommentCenter')
   await expect(row).toHaveCount(0)
   const [{ body }] = await sandbox.requests('/social-web/frontapi/mycomment/publish/add')
   expect(body.userMPCommentList).toMatchObject([

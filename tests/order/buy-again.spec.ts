@@ -1,4 +1,4 @@
-import { expect, openPage, pagesOf, test } from '../shopper'
+import { expect, openPage, pagesOf, test, topPage } from '../shopper'
 import { placeOrder } from './place-order'
 
 const [noodles, chopsticks] = ['手工拉面', '鸡翅木筷子']
@@ -30,7 +30,7 @@ test('an order is bought again without what has gone, once, from the page on top
   await expect(question).toContainText(/失效商品:\s*旧茶壶\s*x2\s*限购商品:\s*限量茶杯/)
   await question.getByRole('button', { name: '确认' }).tap()
 
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('Cart')
+  await expect.poll(() => topPage(page)).toBe('Cart')
   for (const name of [noodles, chopsticks])
     await expect(page.getByText(name).filter({ visible: true }).first()).toBeVisible()
   const asked = await sandbox.requests(againPath)

@@ -1,4 +1,4 @@
-import { expect, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { expect, openPage, pageNamed, test, topPage } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '手工拉面'
@@ -27,7 +27,7 @@ test('an order is cancelled and deleted on its own page, and the list beneath fo
 
   await page.getByRole('button', { name: '删除订单' }).tap()
   await page.getByRole('button', { name: '删除', exact: true }).tap()
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderList')
+  await expect.poll(() => topPage(page)).toBe('MyOrderList')
   await expect(inList).toHaveCount(0)
 })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, pageNamed, pagesOf, test } from '../shopper'
+import { drag, expect, pageNamed, test, topPage } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '直筒牛仔裤'
@@ -75,7 +75,7 @@ test('the list stays where it was while one of its orders is cancelled on its ow
   await expect(page.getByRole('heading', { name: '已取消', exact: true })).toBeVisible()
   await page.goBack()
 
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('MyOrderList')
+  await expect.poll(() => topPage(page)).toBe('MyOrderList')
   const inItsPlace = () =>
     page.evaluate(([x, y]) => document.elementFromPoint(x, y)?.closest('article')?.textContent, [x + 5, y + 5])
   await expect.poll(inItsPlace).toContain('已取消')

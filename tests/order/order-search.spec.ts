@@ -1,4 +1,4 @@
-import { expect, pagesOf, test } from '../shopper'
+import { expect, pagesOf, test, topPage } from '../shopper'
 
 const listPath = '/oms-api/frontapi/myorder/query/list'
 
@@ -42,6 +42,6 @@ test('orders scanned in a store have tabs of their own, and back leads to the sc
     .toEqual(['7'])
   await page.getByRole('button', { name: '返回' }).tap()
   // Without a store nearby it leads on to the search for one.
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toMatch(/ScanShopping/i)
+  await expect.poll(() => topPage(page)).toMatch(/ScanShopping/i)
   expect(await pagesOf(page)).not.toContain('MyOrderList')
 })

@@ -1,5 +1,5 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, pageNamed, pagesOf, test } from '../shopper'
+import { drag, expect, pageNamed, test, topPage } from '../shopper'
 
 test('pictures are swiped and shown on the whole screen, which back leaves', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
@@ -16,7 +16,7 @@ test('pictures are swiped and shown on the whole screen, which back leaves', asy
   await expect(screen.getByText('3/4')).toBeVisible()
   await page.goBack()
   await expect(screen).toBeHidden()
-  expect((await pagesOf(page)).at(-1)).toBe('ProductDetail')
+  expect(await topPage(page)).toBe('ProductDetail')
 })
 
 test('the mark of new goods lies in the corner that it is meant for', async ({ page }) => {

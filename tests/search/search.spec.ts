@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { loadSharp } from '../../sandbox/pictures/paint'
-import { broken, drag, expect, pageNamed, pagesOf, test } from '../shopper'
+import { broken, drag, expect, pageNamed, pagesOf, test, topPage } from '../shopper'
 
 const search = '/search/frontapi/search/list'
 
@@ -63,7 +63,7 @@ test('from a letter to the product, and back to the same place of the filtered l
   const [text, box] = [await last.innerText(), await last.boundingBox()]
   const asked = (await sandbox.requests(search)).length
   await last.tap()
-  await expect.poll(async () => (await pagesOf(page)).at(-1)).toBe('ProductDetail')
+  await expect.poll(() => topPage(page)).toBe('ProductDetail')
   await page.goBack()
   const same = names(page).filter({ hasText: text })
   await expect(same).toBeInViewport()
