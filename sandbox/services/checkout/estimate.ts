@@ -4,6 +4,7 @@ import { chosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
 import {
   cents,
+  couponKinds,
   couponsFor,
   couponsLeft,
   dealsOn,
@@ -25,7 +26,7 @@ import { isOfCampaign, kindFor, takesCoupons } from './goods'
 /** What the member could take for nothing, and knows the value of before. */
 const onOffer = (storeId: number, member?: Member) =>
   couponsFor(storeId).filter(
-    (offer) => !offer.receiveType && offer.subType !== 4603 && couponsLeft(offer, member?.id) > 0,
+    (offer) => !offer.receiveType && offer.subType !== couponKinds.luck && couponsLeft(offer, member?.id) > 0,
   )
 const asHeld = ({ id: offerId }: CouponOffer): MemberCoupon => ({
   id: -offerId,

@@ -3,6 +3,7 @@ import type { StoreDelivery, StoreDetail } from '@/api/store'
 import { listOf, services } from '../../service'
 import {
   addressOf,
+  couponKinds,
   couponOffers,
   distance,
   followersOf,
@@ -35,8 +36,8 @@ export function metresTo(store: Pick<Store, 'latitude' | 'longitude'>, shopper: 
 
 export function couponText({ subType, useLimit, faceValue }: CouponOffer) {
   const condition = useLimit ? `满${useLimit}` : ''
-  if (subType === 4602) return `${condition}打${faceValue}折`
-  return subType === 4603 ? `${condition}最高减${faceValue.split('~')[1]}` : `${condition}减${faceValue}`
+  if (subType === couponKinds.rate) return `${condition}打${faceValue}折`
+  return subType === couponKinds.luck ? `${condition}最高减${faceValue.split('~')[1]}` : `${condition}减${faceValue}`
 }
 
 /** What the store's own coupons promise, unless the member has used them up. */

@@ -3,6 +3,9 @@ import { day, endOfDay, now, startOfDay } from '../tools/clock'
 import { cents, yuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 
+/** What they take off: an amount, a part of the price, or an amount that luck gives. */
+export const couponKinds = { amount: 4601, rate: 4602, luck: 4603 } as const
+
 /** A promotion that gives coupons. */
 export interface CouponOffer {
   id: number
@@ -12,7 +15,7 @@ export interface CouponOffer {
   /** 1 the whole platform, 2 stores. */
   scope: number
   storeIds?: number[]
-  /** 4601 an amount, 4602 a discount rate, 4603 an amount by luck. */
+  /** One of `couponKinds`. */
   subType: number
   /** "1~20" for an amount by luck. */
   faceValue: string
@@ -67,7 +70,7 @@ const offer = (
   title,
   couponType: 0,
   scope: 1,
-  subType: 4601,
+  subType: couponKinds.amount,
   faceValue: String(faceValue),
   useLimit,
   startTime: startOfDay() - day,
@@ -92,12 +95,12 @@ const levelCoupons = [
   offer(3500032, '银卡专享券', 12, 89, { levelId: 2, isGivable: false }),
   offer(3500033, '银卡运费券', 8, 0, { levelId: 2, couponType: 1, isGivable: false }),
   offer(3500034, '金卡专享券', 30, 199, { levelId: 3, isGivable: false }),
-  offer(3500035, '金卡九折券', 9, 99, { levelId: 3, subType: 4602, isGivable: false }),
+  offer(3500035, '金卡九折券', 9, 99, { levelId: 3, subType: couponKinds.rate, isGivable: false }),
   offer(3500036, '金卡运费券', 12, 0, { levelId: 3, couponType: 1, isGivable: false }),
   offer(3500037, '铂金专享券', 80, 499, { levelId: 4, isGivable: false }),
-  offer(3500038, '铂金手气券', '10~50', 99, { levelId: 4, subType: 4603, isGivable: false }),
+  offer(3500038, '铂金手气券', '10~50', 99, { levelId: 4, subType: couponKinds.luck, isGivable: false }),
   offer(3500039, '钻石专享券', 200, 999, { levelId: 5, isGivable: false }),
-  offer(3500040, '钻石八五折券', 8.5, 199, { levelId: 5, subType: 4602, isGivable: false }),
+  offer(3500040, '钻石八五折券', 8.5, 199, { levelId: 5, subType: couponKinds.rate, isGivable: false }),
 ]
 
 const cardCoupons = [
@@ -105,9 +108,9 @@ const cardCoupons = [
   offer(3500042, '月卡专享券', 15, 99, { equityCardId: 2, isGivable: false }),
   offer(3500043, '月卡运费券', 8, 0, { equityCardId: 2, couponType: 1, isGivable: false }),
   offer(3500044, '终身卡专享券', 60, 299, { equityCardId: 3, isGivable: false }),
-  offer(3500045, '终身卡九折券', 9, 99, { equityCardId: 3, subType: 4602, isGivable: false }),
+  offer(3500045, '终身卡九折券', 9, 99, { equityCardId: 3, subType: couponKinds.rate, isGivable: false }),
   offer(3500046, '达人专享券', 25, 169, { equityCardId: 4, isGivable: false }),
-  offer(3500047, '达人手气券', '5~30', 99, { equityCardId: 5, subType: 4603, isGivable: false }),
+  offer(3500047, '达人手气券', '5~30', 99, { equityCardId: 5, subType: couponKinds.luck, isGivable: false }),
 ]
 
 /** Whoever may have them finds them on one page alone. */
@@ -119,13 +122,13 @@ export const couponOffers = table<CouponOffer>(
     offer(3500001, '新人见面礼', 15, 99),
     offer(3500002, '全场满减券', 30, 199),
     offer(3500003, '大额满减券', 80, 599),
-    offer(3500004, '全场九折券', 9, 100, { subType: 4602 }),
+    offer(3500004, '全场九折券', 9, 100, { subType: couponKinds.rate }),
     offer(3500005, '免运费券', 8, 0, { couponType: 1 }),
     offer(3500006, '鲜果专享券', 10, 59, { scope: 2, storeIds: [1002] }),
     offer(3500007, '数码立减券', 200, 2999, { scope: 2, storeIds: [1007] }),
     offer(3500008, '积分兑换券', 20, 100, { receiveType: 1, spentPoints: 500, perMember: 3 }),
     offer(3500009, '好友助力券', 50, 300, { receiveType: 2, helpers: 3 }),
-    offer(3500010, '手气红包', '1~20', 59, { subType: 4603 }),
+    offer(3500010, '手气红包', '1~20', 59, { subType: couponKinds.luck }),
     offer(3500011, '周末狂欢券', 100, 699, { startTime: startOfDay() + 2 * day }),
     offer(3500012, '美妆满减券', 25, 169, { scope: 2, storeIds: [1001] }),
     offer(3500013, '服饰焕新券', 40, 269, { scope: 2, storeIds: [1005] }),
@@ -212,7 +215,7 @@ export function couponsLeft({ id, perMember }: CouponOffer, memberId?: number) {
 export function couponCut({ subType }: CouponOffer, faceValue: string, amount: number) {
   if (faceValue.includes('~')) return 0
   const value = Number(faceValue)
-  return Math.min(amount, subType === 4602 ? Math.round((amount * (10 - value)) / 10) : cents(value))
+  return Math.min(amount, subType === couponKinds.rate ? Math.round((amount * (10 - value)) / 10) : cents(value))
 }
 
 /** For goods of this store, free or for points, now. */
