@@ -1,5 +1,5 @@
 import { WebSocket, WebSocketServer } from 'ws'
-import { isPaused, liveRooms, liveStatus, memberName, memberById, saveSoon, type LiveRoom } from '../world'
+import { isOnAir, isPaused, liveRooms, memberName, memberById, saveSoon, type LiveRoom } from '../world'
 import { actBot } from './bots'
 import { isSignedFor } from './signature'
 
@@ -167,7 +167,7 @@ export const openLiveSocket = (request: Upgrade[0], socket: Upgrade[1], head: Up
 
 /** Whatever has changed a room, the host's button or the time, its viewers hear of it. */
 const stateOf = (room: LiveRoom) => ({
-  stage: liveStatus(room) !== 2 ? 'end' : isPaused(room) ? 'pause' : 'start',
+  stage: isPaused(room) ? 'pause' : isOnAir(room) ? 'start' : 'end',
   goods: room.productIds.join(),
 })
 const known = new Map<LiveRoom['id'], ReturnType<typeof stateOf>>()

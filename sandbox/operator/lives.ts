@@ -1,6 +1,7 @@
 import { watchersOf } from '../live/relay'
 import {
   goodsOf,
+  isOnAir,
   isPaused,
   liveReports,
   liveRooms,
@@ -40,7 +41,7 @@ export const lives: Section = {
   title: '直播间',
   rows: () =>
     liveRooms.map((room) => {
-      const isRunning = liveStatus(room) === 2
+      const isRunning = isOnAir(room)
       return {
         id: room.id,
         cells: {

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { mainPrice } from '@/utils/goods-price'
 import { app } from '../app'
 import { join, member, newShopper, origin, type Shopper } from '../testing'
-import { liveRooms, liveStatus, showcase } from '../world'
+import { isOnAir, liveRooms, showcase } from '../world'
 
 const area = '/live-web/frontapi/livearea'
 const ask = async (shopper: Shopper, list: string, query = {}) =>
@@ -67,7 +67,7 @@ it('a reminder counts once, shows on the store’s goods, and ends with the anno
 })
 
 it('the card on a product’s page names the prices of its room, in every part of the country', async () => {
-  const { storeId, productIds } = liveRooms.find((room) => liveStatus(room) === 2)!
+  const { storeId, productIds } = liveRooms.find(isOnAir)!
   productIds.splice(1, 0, showcase.groupBuying())
   const place = { areaCode: 510104 }
   const { progressProducts } = (

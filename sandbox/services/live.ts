@@ -9,6 +9,7 @@ import {
   dropRows,
   goodsOf,
   isFollowing,
+  isOnAir,
   isPaused,
   isShownIn,
   liveReminders,
@@ -41,12 +42,12 @@ function roomOf(liveId: unknown) {
 }
 
 /** Those at this stage whose title, host or store goes by that name. */
-const found = (stages: number[], query: Record<string, any>) =>
+const found = (stage: number, query: Record<string, any>) =>
   liveRooms
     .filter(isShownIn(query))
     .filter(
       (room) =>
-        stages.includes(liveStatus(room)) &&
+        liveStatus(room) === stage &&
         [room.title, personOf(room.userId).name, storeOf(room.storeId)?.name]
           .join('\n')
           .includes(String(query.name ?? '').trim()),
@@ -54,8 +55,8 @@ const found = (stages: number[], query: Record<string, any>) =>
 
 /** What is running comes first, with the fullest room on top, then what has ended last. */
 const square = (query: Record<string, any>) => [
-  ...found([2], query).toSorted((a, b) => memberCountOf(b) - memberCountOf(a)),
-  ...found([3], query).toSorted((a, b) => b.startTime - a.startTime),
+  ...found(2, query).toSorted((a, b) => memberCountOf(b) - memberCountOf(a)),
+  ...found(3, query).toSorted((a, b) => b.startTime - a.startTime),
 ]
 
 const rowOf = (room: LiveRoom): LiveRow => ({
@@ -156,13 +157,13 @@ export default services({
 
   'GET /live-web/frontapi/common/product/living/list': ({ query }) =>
     listOf(query.mpIds).flatMap((mpId) => {
-      const room = liveRooms.find((room) => liveStatus(room) === 2 && room.productIds.includes(Number(mpId)))
+      const room = liveRooms.find((room) => isOnAir(room) && room.productIds.includes(Number(mpId)))
       return room ? { mpId: Number(mpId), liveId: room.id } : []
     }),
 
   'GET /live-web/frontapi/productdetail/store/live/get': ({ query, member }): ProductLiveInfo | undefined => {
     const rooms = liveRooms.filter(({ storeId }) => storeId === Number(query.storeId))
-    const running = rooms.find((room) => liveStatus(room) === 2)
+    const running = rooms.find(isOnAir)
     const next = rooms.filter((room) => liveStatus(room) === 1).toSorted((a, b) => a.startTime - b.startTime)[0]
     if (!running && !next) return undefined
     return {
@@ -182,7 +183,7 @@ export default services({
     return paged(followed, query, rowOf)
   },
   'GET /live-web/frontapi/livearea/predict/list': ({ query, member }) => {
-    const announced = found([1], query).toSorted((a, b) => a.startTime - b.startTime)
+    const announced = found(1, query).toSorted((a, b) => a.startTime - b.startTime)
     return paged(announced, query, (room) => previewOf(room, member))
   },
   'POST /live-web/frontapi/livearea/subscribe/update': needsLogin(({ body, member }) =>

@@ -1,9 +1,9 @@
 import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import {
   goodsKinds,
+  isOnAir,
   goodsOf,
   liveRooms,
-  liveStatus,
   products,
   promotionOf,
   runningCampaigns,
@@ -20,8 +20,7 @@ const inCampaign = (type: HermesTypeOf<'bargain' | 'trial'>) =>
   runningCampaigns(type)
     .slice(0, 5)
     .map(({ productId }) => productId)
-const liveNow = () =>
-  liveRooms.filter((room) => liveStatus(room) === 2).flatMap(({ productIds }) => productIds.slice(0, 5))
+const liveNow = () => liveRooms.filter(isOnAir).flatMap(({ productIds }) => productIds.slice(0, 5))
 
 const row = (name: string, goods: () => Product[], more?: string) => [
   title(name, more ? toPage(more) : undefined),

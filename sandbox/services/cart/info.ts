@@ -28,8 +28,8 @@ import {
   grouponOf,
   grouponSpan,
   isOfOneStore,
+  isOnAir,
   liveRooms,
-  liveStatus,
   now,
   optionText,
   roundYuan,
@@ -260,7 +260,7 @@ function summaryOf(values: LineValue[], extras: CartExtra[], businessType: numbe
 }
 
 function storeHead(storeId: number, values: LineValue[]): Omit<CartStore, 'cartStoreHermesList'> {
-  const room = liveRooms.find((room) => room.storeId === storeId && liveStatus(room) === 2)
+  const room = liveRooms.find((room) => room.storeId === storeId && isOnAir(room))
   return {
     storeId,
     storeName: storeOf(storeId)!.name,

@@ -135,7 +135,8 @@ export const liveRooms = table<LiveRoom>(
 /** 1 announced, 2 live, 3 to be seen again. */
 export const liveStatus = ({ startTime, endTime }: LiveRoom) => (now() < startTime ? 1 : now() < endTime ? 2 : 3)
 
-export const isPaused = (room: LiveRoom) => liveStatus(room) === 2 && (room.pausedAt ?? 0) >= room.startTime
+export const isOnAir = (room: LiveRoom) => liveStatus(room) === 2
+export const isPaused = (room: LiveRoom) => isOnAir(room) && (room.pausedAt ?? 0) >= room.startTime
 
 /** The live that goods are bought from, if it shows them. */
 export const liveWith = ({ id }: Product, liveId: unknown) =>

@@ -1,5 +1,5 @@
 import { HermesType } from '@/api/hermes-type'
-import { liveRooms, liveStatus } from '../community/lives'
+import { isOnAir, liveRooms } from '../community/lives'
 import { campaigns } from '../promotion/campaigns'
 import { groupons } from '../promotion/groupons'
 import { promotionOf, seckills, type Promotion } from '../promotion/promotions'
@@ -62,5 +62,5 @@ export const showcase = {
   trial: () => inCampaign(HermesType.trial),
   /** Opened with the activity's id; picked up at a station. */
   neighbourhood: () => groupons[0].productIds[0],
-  live: () => (liveRooms.find((room) => liveStatus(room) === 2) ?? liveRooms[0]).productIds[0],
+  live: () => (liveRooms.find(isOnAir) ?? liveRooms[0]).productIds[0],
 }
