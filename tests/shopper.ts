@@ -152,13 +152,18 @@ export async function renewLogin(page: Page, mobile: string) {
     const { minCache, minRequest } = window.$utils
     minCache.set('ut', 'ended')
     await minRequest.get('/crm-web/frontapi/member/info/get').catch(() => {})
-  })
+/** On the login page, as the shopper does. */
+export async function logInByPassword(page: Page, mobile: string, password = 'Lumeno123') {
   const login = pageNamed(page, 'UserLogin')
   await login.getByPlaceholder('请输入手机号').fill(mobile)
-  await login.getByPlaceholder('请输入密码').fill('Lumeno123')
+  await login.getByPlaceholder('请输入密码').fill(password)
   await login.getByRole('checkbox').tap()
   await login.getByRole('button', { name: '登录', exact: true }).tap()
-  await login.waitFor({ state: 'detached' })
+}
+
+  })
+  await logInByPassword(page, mobile)
+  await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
 }
 
 /** A toast may be gone before a busy machine looks. Answers with a function that gives all that was told from now on. */

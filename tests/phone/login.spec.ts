@@ -1,15 +1,11 @@
-import { openPage, openTab, pageNamed } from '../shopper'
+import { logInByPassword, openPage, openTab, pageNamed } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
   test('a member logs in, and leaves nothing of theirs on the phone after the logout', async ({ page, phone }) => {
     await phone.openShop()
     await openPage(page, 'MyAddress')
-    const login = pageNamed(page, 'UserLogin')
-    await login.getByPlaceholder('请输入手机号').fill('13800000000')
-    await login.getByPlaceholder('请输入密码').fill('Lumeno123')
-    await login.getByRole('checkbox').tap()
-    await login.getByRole('button', { name: '登录', exact: true }).tap()
+    await logInByPassword(page, '13800000000')
     await expect(pageNamed(page, 'MyAddress').getByText('天平路').first()).toBeVisible()
     await openTab(page, 'Cart') // the trade service begins a session for the member
     await expect(pageNamed(page, 'Cart')).toBeVisible()

@@ -1,6 +1,6 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
 import type { Page, Route } from '@playwright/test'
-import { expect, loseAnswer, openApp, openPage, pageNamed, queryOf, test } from '../shopper'
+import { expect, logInByPassword, loseAnswer, openApp, openPage, pageNamed, queryOf, test } from '../shopper'
 
 /** As the chosen payment provider leaves the app. */
 async function payAtCashier(page: Page) {
@@ -96,11 +96,7 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await friend.goto(`/#/hermes/bargain-link?id=${id}`)
   await friend.getByRole('button', { name: '立即查看' }).tap()
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
-  const login = pageNamed(friend, 'UserLogin')
-  await login.getByPlaceholder('请输入手机号').fill('13900000000')
-  await login.getByPlaceholder('请输入密码').fill('Lumeno123')
-  await login.getByRole('checkbox').tap()
-  await login.getByRole('button', { name: '登录', exact: true }).tap()
+  await logInByPassword(friend, '13900000000')
   await friend.getByRole('button', { name: '立即查看' }).tap()
   await loseAnswer(friend, '/bargain/order/record/add')
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()

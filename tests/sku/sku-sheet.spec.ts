@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, noteToasts, pageNamed, pagesOf, queryOf, test, type Sandbox } from '../shopper'
+import { expect, logInByPassword, noteToasts, pageNamed, pagesOf, queryOf, test, type Sandbox } from '../shopper'
 
 const adding = '/frontier-trade-web/frontapi/cart/add/update'
 
@@ -48,14 +48,6 @@ test('a shirt goes into the cart when all that makes it is chosen', async ({ pag
   expect(body.detail.storeMpId).not.toBe(showcase.threeOptions)
 })
 
-async function logInByPassword(page: Page, mobile: string, password: string) {
-  const login = pageNamed(page, 'UserLogin')
-  await login.getByPlaceholder('请输入手机号').fill(mobile)
-  await login.getByPlaceholder('请输入密码').fill(password)
-  await login.getByRole('checkbox').tap()
-  await login.getByRole('button', { name: '登录', exact: true }).tap()
-}
-
 async function typeCode(page: Page, sandbox: Sandbox, mobile: string) {
   const code = page.getByLabel('6位验证码')
   await code.waitFor()
@@ -65,7 +57,7 @@ async function typeCode(page: Page, sandbox: Sandbox, mobile: string) {
 const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => Promise<unknown>> = {
   async 'a password'(page, sandbox) {
     await sandbox.answer({ path: '/crm-web/frontapi/member/info/get', delay: 60_000 }) // nobody waits for it
-    await logInByPassword(page, '13800000000', 'Lumeno123')
+    await logInByPassword(page, '13800000000')
   },
 
   async 'a code'(page, sandbox, mobile) {
