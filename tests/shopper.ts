@@ -18,11 +18,13 @@ export interface Sandbox {
   answer(plan: PlannedAnswer): Promise<void>
   /**
    * A new member, or the one with this number, as the login page leaves the app. Said before the app opens, it starts with
-   * them, and `page.request` asks for them at once. Answers with the login token.
+   * them. `page.request` asks for them from now on. Answers with the login token.
    */
   logIn(page: Page, member?: { mobile?: string; hasAddresses?: boolean }): Promise<string>
   /** The latest verification code that a mobile number or an e-mail address got, once it has one. */
   codeFor(to: string): Promise<string>
+  /** Buttons of the operator's page, one after the other, such as `press('orders', orderCode, '付款', '发货')`. */
+  press(section: string, id: unknown, ...buttons: string[]): Promise<void>
   /** The shop's time, which needn't be the machine's. */
   now(): Promise<number>
 }
@@ -45,7 +47,6 @@ const saveData = () => Object.defineProperty((navigator as any).connection, 'sav
 async function keepLogin(page: Page, login: Login, origin: string) {
   const localStorage = Object.entries(login).map(([name, data]) => ({ name, value: JSON.stringify({ data }) }))
   await page.context().setStorageState({ cookies: [], origins: [{ origin, localStorage }] })
-  await page.context().addCookies([{ name: 'ut', value: login.ut, url: origin }])
 }
 
 /** A phone's part in a story, which fails by what the app throws there. */
@@ -106,12 +107,17 @@ export const test = base.extend<{
             window.$utils.minCache.set('ut', ut)
             window.$utils.minCache.set('mobile', mobile)
           }, login)
+        await page.context().addCookies([{ name: 'ut', value: login.ut, url: baseURL! }])
         return login.ut
       },
       async codeFor(to) {
         const sent = () => ask(`codes?to=${to}`)
         await expect.poll(sent).not.toEqual([])
         return (await sent())[0].code
+      },
+      async press(section, id, ...buttons) {
+        for (const button of buttons)
+          await request.post(`/sandbox/${section}/${id}/${encodeURIComponent(button)}`, { maxRedirects: 0 })
       },
       now: () => ask('clock'),
     })
@@ -131,14 +137,14 @@ export const pageNamed = (page: Page, name: PageName) => page.locator(`[data-pag
 export const pagesOf = (page: Page): Promise<string[]> =>
   page.evaluate(() => window.$utils?.router.pages.map(({ record }) => record.name) ?? [])
 
+export const topPage = async (page: Page) => (await pagesOf(page)).at(-1)
+
 /** What the page on top was opened with. */
 export const queryOf = (page: Page): Promise<Record<string, unknown>> =>
   page.evaluate(() => window.$utils.router.currentRoute.query)
 
 /** Until the app can be told what to open. */
 async function start(page: Page, address: string) {
-export const topPage = async (page: Page) => (await pagesOf(page)).at(-1)
-
   await page.goto(address)
   await page.waitForFunction(() => window.$utils?.router.pages.length)
 }
@@ -146,12 +152,6 @@ export const openHome = (page: Page) => start(page, '/#/index')
 /** On a page that costs little, for stories to which the home page means nothing. */
 export const openApp = (page: Page) => start(page, '/#/about-us')
 
-/** The server ends the login, and somebody logs in on the page that opens. */
-export async function renewLogin(page: Page, mobile: string) {
-  await page.evaluate(async () => {
-    const { minCache, minRequest } = window.$utils
-    minCache.set('ut', 'ended')
-    await minRequest.get('/crm-web/frontapi/member/info/get').catch(() => {})
 /** On the login page, as the shopper does. */
 export async function logInByPassword(page: Page, mobile: string, password = 'Lumeno123') {
   const login = pageNamed(page, 'UserLogin')
@@ -161,6 +161,12 @@ export async function logInByPassword(page: Page, mobile: string, password = 'Lu
   await login.getByRole('button', { name: '登录', exact: true }).tap()
 }
 
+/** The server ends the login, and somebody logs in on the page that opens. */
+export async function renewLogin(page: Page, mobile: string) {
+  await page.evaluate(async () => {
+    const { minCache, minRequest } = window.$utils
+    minCache.set('ut', 'ended')
+    await minRequest.get('/crm-web/frontapi/member/info/get').catch(() => {})
   })
   await logInByPassword(page, mobile)
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })

@@ -1,11 +1,12 @@
 import { expect, pageNamed, pagesOf, test } from '../shopper'
-import { buyCard } from './buy-card'
+import { placeOrder } from '../order/place-order'
 
 const own = '/membra-web/frontapi'
 
 test('a bought gift card is bound by its password, and only once it is asked for', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page)
-  const orderCode = await buyCard(page, '电子礼品卡', 2)
+  await sandbox.logIn(page)
+  const { orderCode } = await placeOrder(page, { 电子礼品卡: 2 })
+  await sandbox.press('orders', orderCode, '付款')
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '获取卡密' }).tap()
   const codes = pageNamed(page, 'MyCamiList')
@@ -15,8 +16,7 @@ test('a bought gift card is bound by its password, and only once it is asked for
   await page.getByRole('button', { name: '确认绑定' }).tap()
   await expect(toBind).toHaveCount(1)
   await expect(codes.getByText('已绑定')).toBeVisible()
-  const headers = { cookie: `ut=${ut}` }
-  const { data } = await (await page.request.get(`${own}/mycami/gift/list`, { params: { orderCode }, headers })).json()
+  const { data } = await (await page.request.get(`${own}/mycami/gift/list`, { params: { orderCode } })).json()
 
   await page.goto('/#/my-gift-card/index')
   const cards = pageNamed(page, 'MyGiftCardIndex')

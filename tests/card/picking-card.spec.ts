@@ -1,12 +1,13 @@
 import { expect, loseAnswer, pageNamed, test, topPage } from '../shopper'
-import { buyCard } from './buy-card'
+import { placeOrder } from '../order/place-order'
 
 test('a picking card is exchanged for its goods though the answer gets lost, and then no longer offered', async ({
   page,
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  const orderCode = await buyCard(page, '黄油曲奇提货卡')
+  const { orderCode } = await placeOrder(page, { 黄油曲奇提货卡: 1 })
+  await sandbox.press('orders', orderCode, '付款')
   await page.goto(`/#/my-cami/list?orderCode=${orderCode}&isPicking=1`)
   await page.getByRole('button', { name: '绑定到当前账号' }).tap()
   await page.getByRole('button', { name: '确认绑定' }).tap()

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import { expect, loseAnswer, noteToasts, openApp, pageNamed, pagesOf, test, type Sandbox } from '../shopper'
+import { buyAtOnce, buyNow } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
@@ -12,12 +13,7 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/mine?makerNum=800000')
   await expect(pageNamed(page, 'Mine')).toBeVisible()
-  async function buyNow() {
-    await page.goto(`/#/product/detail?mpId=${fruit.skus[0].id}`)
-    await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
-    await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
-  }
-  await buyNow()
+  await buyNow(page, fruit.skus[0].id)
 
   const checkout = pageNamed(page, 'OrderConfirm')
   await checkout.getByText('世纪大道100号12楼').tap()
@@ -41,22 +37,10 @@ test('a product is bought from its page: a lost answer and two quick taps make o
 
   // The same goods are another purchase, also when the app was closed at once.
   await page.goto('about:blank')
-  await buyNow()
+  await buyNow(page, fruit.skus[0].id)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(async () => new Set(await sessions()).size).toBe(2)
 })
-
-/** As a product's page hands them over. */
-const buyAtOnce = (page: Page, ...goods: (typeof fruit)[]) =>
-  page.evaluate(
-    (mpList) => {
-      const { minCache, router } = window.$utils
-      minCache.set('OrderConfirmParams', { mpList })
-      minCache.delete('keptCheckout')
-      void router.push({ name: 'OrderConfirm' })
-    },
-    goods.map(({ skus: [{ id }] }) => ({ storeMpId: id, num: 1 })),
-  )
 
 async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
   await openApp(page)
@@ -109,9 +93,8 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
 
 test('a discount code that is typed in at the checkout lowers the sum at once', async ({ page, sandbox }) => {
   await openApp(page)
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
-  const first = { data: { referralCode: 'BIG50' }, headers: { cookie: `ut=${ut}` } }
-  await page.request.post('/hermes-web/frontapi/mydiscountcode/bind/add', first)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await page.request.post('/hermes-web/frontapi/mydiscountcode/bind/add', { data: { referralCode: 'BIG50' } })
   await buyAtOnce(page, pan)
   const checkout = pageNamed(page, 'OrderConfirm')
   const row = checkout.getByRole('button', { name: /^优惠码/ })

@@ -1,31 +1,23 @@
 import type { Page } from '@playwright/test'
-import { campaigns, goodsNamed, goodsOf } from '../../sandbox/world'
+import { campaigns, goodsOf } from '../../sandbox/world'
 import { expect, loseRequest, noteToasts, openHome, queryOf, test, topPage } from '../shopper'
+import { placeOrder, placePurchase } from '../order/place-order'
 
-async function order(page: Page, ut: string, purchase: object): Promise<string> {
-  const post = async (call: string, data: object) => {
-    const address = `/frontier-trade-web/frontapi/checkout/${call}/post`
-    return (await (await page.request.post(address, { data, headers: { cookie: `ut=${ut}` } })).json()).data
-  }
-  const { sessionId } = await post('initorder', purchase)
-  return (await post('submitorder', { sessionId })).orderCode
-}
-const openCashier = (page: Page, orderCode: string) => page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
-const payElsewhere = (page: Page, orderCode: string) =>
-  page.request.post(`/sandbox/orders/${orderCode}/付款`, { maxRedirects: 0 })
+const pan = '麦饭石不粘平底锅'
+const openCashier = (page: Page, { orderCode }: { orderCode: string }) =>
+  page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
 
-/** Buys and pays; what follows is the result's page. */
-async function buy(page: Page, ut: string, purchase: object, channel = '微信支付') {
-  await openCashier(page, await order(page, ut, purchase))
+/** What follows is the result's page. */
+async function pay(page: Page, order: { orderCode: string }, channel = '微信支付') {
+  await openCashier(page, order)
   await page.getByRole('radio', { name: channel }).tap()
   await page.getByRole('button', { name: `${channel} ¥` }).tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
 }
 
 test('who has paid shares the order or asks friends for help', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
-  const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
-  await buy(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 2 }] }, '支付宝')
+  await sandbox.logIn(page, { hasAddresses: true })
+  await pay(page, await placeOrder(page, { [pan]: 2 }), '支付宝')
   await expect(page.getByText('支付宝已优惠 ¥5.00')).toBeVisible()
 
   const shared = async () => (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(-1)?.body.type
@@ -47,8 +39,8 @@ test('who comes too late to help with a shared order is told so, though the firs
   friend,
   sandbox,
 }) => {
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
-  await buy(page, ut, { businessType: 10, mpList: [{ mpId: goodsNamed('麦饭石不粘平底锅').skus[0].id, num: 1 }] })
+  await sandbox.logIn(page, { hasAddresses: true })
+  await pay(page, await placeOrder(page, { [pan]: 1 }))
   const asked = page.waitForResponse(/share\/code\/add/)
   const help = page.getByRole('button', { name: '邀请好友助力' })
   await help.evaluate((gift) => gift.scrollIntoView({ block: 'center' }))
@@ -63,8 +55,8 @@ test('who comes too late to help with a shared order is told so, though the firs
   const { orderCode } = await queryOf(friend)
   await loseRequest(friend, 'orderhelping/record/add')
   for (let other = 0; other < 3; other++) {
-    const headers = { cookie: `ut=${await sandbox.logIn(page)}` }
-    await page.request.post('/hermes-web/frontapi/orderhelping/record/add', { data: { orderCode }, headers })
+    await sandbox.logIn(page)
+    await page.request.post('/hermes-web/frontapi/orderhelping/record/add', { data: { orderCode } })
   }
   await button.tap()
   await expect(friend.getByText('助力失败')).toBeVisible()
@@ -84,10 +76,10 @@ test('who helps with a shared order has done so, also when the service says noth
 })
 
 test('who buys with others sees their group', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
+  await sandbox.logIn(page, { hasAddresses: true })
   const { id: mainHermesId, productId } = campaigns.find(({ type }) => type === 2100)!
   const mpId = goodsOf(productId)!.product.skus[0].id
-  await buy(page, ut, { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] })
+  await pay(page, await placePurchase(page, { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] }))
   await expect.poll(() => topPage(page)).toBe('HermesCollageDetail')
 })
 
@@ -99,21 +91,21 @@ test('whose place in a group was taken while they paid is told so, and sees the 
   const { id: mainHermesId, productId, groupSize } = campaigns.find(({ type }) => type === 2100)!
   const mpId = goodsOf(productId)!.product.skus[0].id
   const purchase = { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] }
-  const founded = await order(page, await sandbox.logIn(page, { hasAddresses: true }), purchase)
-  await payElsewhere(page, founded)
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode: founded } = await placePurchase(page, purchase)
+  await sandbox.press('orders', founded, '付款')
   const groupBuyCode = await page.evaluate(async (orderCode) => {
     const { data } = await window.$utils.minRequest.get('/hermes-web/frontapi/collage/info/get', { orderCode })
     return data[0].code
   }, founded)
 
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
-  await openCashier(page, await order(page, ut, { ...purchase, groupBuyCode }))
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openCashier(page, await placePurchase(page, { ...purchase, groupBuyCode }))
   // Nothing else takes the word's place.
   const offer = '/agent-web/api/agentApi/getPersonalApplyInfo'
   await sandbox.answer({ path: offer, reply: { code: '0', data: { makerCanApply: true } }, times: 9 })
   await page.getByRole('button', { name: '微信支付 ¥' }).tap()
-  for (let friend = 1; friend < groupSize!; friend++)
-    await page.request.post(`/sandbox/groups/${groupBuyCode}/好友参团`, { maxRedirects: 0 })
+  for (let friend = 1; friend < groupSize!; friend++) await sandbox.press('groups', groupBuyCode, '好友参团')
   await page.getByRole('button', { name: '支付成功' }).tap()
   await expect.poll(() => sandbox.requests(offer)).not.toHaveLength(0)
   await expect(page.getByText('您选的团已不能加入')).toBeVisible()
@@ -122,13 +114,12 @@ test('whose place in a group was taken while they paid is told so, and sees the 
 })
 
 test('who pays what another phone has just paid isn’t asked to pay again', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
-  const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
-  const orderCode = await order(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 1 }] })
-  await openCashier(page, orderCode)
+  await sandbox.logIn(page, { hasAddresses: true })
+  const order = await placeOrder(page, { [pan]: 1 })
+  await openCashier(page, order)
   const toasts = await noteToasts(page)
   await page.getByRole('button', { name: '微信支付 ¥' }).tap()
-  await payElsewhere(page, orderCode)
+  await sandbox.press('orders', order.orderCode, '付款')
   await page.getByRole('button', { name: '支付成功' }).tap()
   await expect(page.getByText('实付金额')).toBeVisible()
   expect(await toasts()).not.toContain('请重新支付')
@@ -138,9 +129,8 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
   page,
   sandbox,
 }) => {
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
-  const pan = goodsNamed('麦饭石不粘平底锅').skus[0].id
-  await openCashier(page, await order(page, ut, { businessType: 10, mpList: [{ mpId: pan, num: 1 }] }))
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openCashier(page, await placeOrder(page, { [pan]: 1 }))
   const pay = page.getByRole('button', { name: '微信支付 ¥' })
   await expect(pay).toBeVisible()
 
@@ -166,10 +156,10 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
 })
 
 test('blocks that come late push nothing away that can be tapped already', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
+  await sandbox.logIn(page, { hasAddresses: true })
   await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', delay: 1500, times: 9 })
   await sandbox.answer({ path: '/hermes-web/frontapi/lottery/get', delay: 2500 })
-  await buy(page, ut, { businessType: 10, mpList: [{ mpId: goodsNamed('麦饭石不粘平底锅').skus[0].id, num: 1 }] })
+  await pay(page, await placeOrder(page, { [pan]: 1 }))
 
   const share = page.getByRole('button', { name: '分享订单' })
   await expect(share).toBeVisible()

@@ -1,5 +1,6 @@
 import { expect, noteToasts, pagesOf, queryOf, test, topPage } from '../shopper'
 import { showcase } from '../../sandbox/world/goods/showcase'
+import { buyNow } from './buying'
 
 test('an order is paid when the back end says so, never by an address or a word brought back', async ({
   page,
@@ -7,9 +8,7 @@ test('an order is paid when the back end says so, never by an address or a word 
 }) => {
   test.setTimeout(120_000)
   await sandbox.logIn(page, { hasAddresses: true })
-  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
-  await page.getByRole('button', { name: '立即购买' }).tap()
-  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  await buyNow(page, showcase.plain)
   await page.getByText('提交订单').tap()
 
   const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
@@ -59,12 +58,10 @@ test('the cashier closes when its order is paid on another phone, also when the 
     await route.fulfill({ json: { ...reply, data: data.orderAmount ? data : {} } })
   })
   await sandbox.logIn(page, { hasAddresses: true })
-  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
-  await page.getByRole('button', { name: '立即购买' }).tap()
-  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  await buyNow(page, showcase.plain)
   await page.getByText('提交订单').tap()
   await expect(page.getByRole('button', { name: /^微信支付 ¥/ })).toBeVisible()
   const { orderCode } = await queryOf(page)
-  await page.request.post(`/sandbox/orders/${orderCode}/付款`, { maxRedirects: 0 })
+  await sandbox.press('orders', orderCode, '付款')
   await expect(page.getByText('支付成功')).toBeVisible()
 })

@@ -15,16 +15,16 @@ import {
   topPage,
   type Sandbox,
 } from '../shopper'
+import { buyAtOnce } from './buying'
 
 const submission = /checkout\/submitorder/
 const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(goodsNamed)
 const form = (page: Page) => pageNamed(page, 'OrderConfirm')
 const submit = (page: Page) => form(page).getByRole('button', { name: '提交订单' })
 
-async function settle(page: Page, ut: string, { name, skus }: typeof pan, lines = 1) {
+async function settle(page: Page, { name, skus }: typeof pan, lines = 1) {
   const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
-  const headers = { cookie: `ut=${ut}` }
-  await page.request.post('/frontier-trade-web/frontapi/cart/add/update', { data, headers })
+  await page.request.post('/frontier-trade-web/frontapi/cart/add/update', { data })
   await openTab(page, 'Mine')
   await openTab(page, 'Cart')
   const cart = pageNamed(page, 'Cart')
@@ -32,48 +32,33 @@ async function settle(page: Page, ut: string, { name, skus }: typeof pan, lines 
   await cart.getByRole('button', { name: `去结算(${lines})` }).tap()
 }
 
-/** As a product's page hands it over. */
-const buyAtOnce = (page: Page, ...ids: number[]) =>
-  page.evaluate((ids) => {
-    const { minCache, router } = window.$utils
-    minCache.set('OrderConfirmParams', { mpList: ids.map((storeMpId) => ({ storeMpId, num: 1 })) })
-    minCache.delete('keptCheckout')
-    void router.push({ name: 'OrderConfirm' })
-  }, ids)
-
 /** A new member stands before the checkout of a pan. */
-async function beginPurchase(page: Page, sandbox: Sandbox): Promise<string> {
+async function beginPurchase(page: Page, sandbox: Sandbox) {
   await openApp(page)
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, pan.skus[0].id)
-  return ut
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, pan)
 }
 
-const ordersOf = async (
-  page: Page,
-  ut: string,
-): Promise<{ orderCode: string; allItems: { storeMpId: number }[] }[]> => {
-  const headers = { cookie: `ut=${ut}` }
-  return (await (await page.request.get('/oms-api/frontapi/myorder/query/list', { headers })).json()).data || []
-}
+const ordersOf = async (page: Page): Promise<{ orderCode: string; allItems: { storeMpId: number }[] }[]> =>
+  (await (await page.request.get('/oms-api/frontapi/myorder/query/list')).json()).data || []
 
 test('an order whose answer got lost leads to the cashier, or is told to who has gone on, and is never made twice', async ({
   page,
   sandbox,
 }) => {
   await openApp(page)
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
-  const ordered = async () => (await ordersOf(page, ut)).map(({ allItems }) => allItems[0].storeMpId)
+  await sandbox.logIn(page, { hasAddresses: true })
+  const ordered = async () => (await ordersOf(page)).map(({ allItems }) => allItems[0].storeMpId)
   const [panId, fruitId] = [pan, fruit].map(({ skus }) => skus[0].id)
 
-  await settle(page, ut, pan)
+  await settle(page, pan)
   await page.route(submission, (route) => route.abort(), { times: 1 }) // lost on its way out
   await submit(page).tap()
   await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
   expect(await ordered()).toEqual([panId])
   await page.goBack()
 
-  await settle(page, ut, pan)
+  await settle(page, pan)
   await loseAnswer(page, submission)
   const toasts = await noteToasts(page)
   await submit(page).tap()
@@ -83,13 +68,13 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
   expect(await ordered()).toEqual([panId, panId])
 
   // Nobody can be asked; what is bought next may be the same, chosen in another way.
-  await settle(page, ut, fruit)
+  await settle(page, fruit)
   await page.route(submission, async (route) => (await route.fetch(), await route.abort()))
   await submit(page).tap()
   await expect.poll(toasts).toContain('网络不给力')
   await page.goBack()
   await page.unroute(submission)
-  await buyAtOnce(page, fruitId)
+  await buyAtOnce(page, fruit)
   await page.getByRole('button', { name: '继续结算' }).tap()
   await expect(form(page)).toContainText(fruit.name)
   expect(await ordered()).toEqual([fruitId, panId, panId])
@@ -111,12 +96,12 @@ test('an order that nobody can tell about is named once, and the next purchase b
     await page.evaluate((storeMpId) => {
       window.$utils.minCache.set('sentCheckout', { mpList: [{ storeMpId, num: 1 }], sessionId: 'broken' })
     }, storeMpId)
-    await buyAtOnce(page, panId)
+    await buyAtOnce(page, pan)
     const told = page.getByRole('dialog').filter({ hasText: '您上次的订单可能已提交' })
     await told.getByRole('button', { name: '继续结算' }).tap()
     await expect(form(page)).toContainText(pan.name)
     await page.goBack()
-    await buyAtOnce(page, panId)
+    await buyAtOnce(page, pan)
     await expect(submit(page)).toBeVisible()
     await page.goBack()
   }
@@ -129,7 +114,7 @@ test('an order that nobody can confirm keeps its checkout, whose next tap leads 
   let isSilent = true
   await page.routeWebSocket(/socketServer/, (socket) => void (isSilent ? socket.close() : socket.connectToServer()))
   await page.route(/myorder\/detail\/get/, (route) => (isSilent ? route.fulfill({ json: broken }) : route.fallback()))
-  const ut = await beginPurchase(page, sandbox)
+  await beginPurchase(page, sandbox)
   const toasts = await noteToasts(page)
   await submit(page).tap()
   await expect.poll(toasts, { timeout: 20_000 }).toContain('订单生成失败')
@@ -141,20 +126,20 @@ test('an order that nobody can confirm keeps its checkout, whose next tap leads 
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: refusal })
   await submit(page).tap()
   await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
-  expect(await ordersOf(page, ut)).toMatchObject([{ orderCode: (await queryOf(page)).orderCode }])
+  expect(await ordersOf(page)).toMatchObject([{ orderCode: (await queryOf(page)).orderCode }])
   const [first, second] = await sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')
   expect(second.body.sessionId).toBe(first.body.sessionId)
 })
 
 test('who reloads before the cashier has come finds the order that there is', async ({ page, sandbox }) => {
   await page.routeWebSocket(/socketServer/, () => {})
-  const ut = await beginPurchase(page, sandbox)
+  await beginPurchase(page, sandbox)
   const answered = page.waitForResponse(submission)
   await submit(page).tap()
   await answered
   await page.reload()
   await expect.poll(() => topPage(page), { timeout: 30_000 }).toBe('OrderConfirmCashier')
-  const [{ orderCode }, ...others] = await ordersOf(page, ut)
+  const [{ orderCode }, ...others] = await ordersOf(page)
   expect(others).toEqual([])
   expect((await queryOf(page)).orderCode).toBe(orderCode)
 })
@@ -163,12 +148,12 @@ test('a slow reload, during which the cashier comes, still leads to the order th
   page,
   sandbox,
 }) => {
-  const ut = await beginPurchase(page, sandbox)
+  await beginPurchase(page, sandbox)
   await expect(submit(page)).toBeVisible()
   await page.route(
     ({ pathname }) => pathname === '/',
     async (route) => {
-      await expect.poll(async () => (await ordersOf(page, ut)).length).toBe(1)
+      await expect.poll(async () => (await ordersOf(page)).length).toBe(1)
       await page.waitForTimeout(1000) // the old page goes on meanwhile
       await route.continue()
     },
@@ -176,33 +161,34 @@ test('a slow reload, during which the cashier comes, still leads to the order th
   await submit(page).tap({ noWaitAfter: true })
   await page.reload()
   await expect.poll(() => topPage(page), { timeout: 30_000 }).toBe('OrderConfirmCashier')
-  expect(await ordersOf(page, ut)).toHaveLength(1)
+  expect(await ordersOf(page)).toHaveLength(1)
 })
 
 test('who leaves before the answer has come and buys the same again hears of the order that there is, once', async ({
   page,
   sandbox,
 }) => {
-  const ut = await beginPurchase(page, sandbox)
+  await beginPurchase(page, sandbox)
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 2000 })
   const toasts = await noteToasts(page)
   await submit(page).tap()
   await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
   await page.goBack()
-  await buyAtOnce(page, pan.skus[0].id)
+  await buyAtOnce(page, pan)
   await page.getByRole('button', { name: '查看订单' }).tap()
   expect(await toasts()).toContain('订单已提交，请在“我的订单”中查看')
   await expect.poll(() => topPage(page)).toBe('MyOrderDetail')
-  expect(await ordersOf(page, ut)).toHaveLength(1)
+  expect(await ordersOf(page)).toHaveLength(1)
 
-  await buyAtOnce(page, pan.skus[0].id)
+  await buyAtOnce(page, pan)
   await submit(page).tap()
-  await expect.poll(async () => (await ordersOf(page, ut)).length).toBe(2)
+  await expect.poll(async () => (await ordersOf(page)).length).toBe(2)
 })
 
 test('the goods are still there after a login that had to be renewed', async ({ page, sandbox }) => {
   await openApp(page)
-  await settle(page, await sandbox.logIn(page, { mobile: '13800000000' }), fruit)
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await settle(page, fruit)
   await expect(form(page)).toContainText(fruit.name)
   await renewLogin(page, '13800000000')
   await expect(form(page)).toContainText(fruit.name)
@@ -210,9 +196,11 @@ test('the goods are still there after a login that had to be renewed', async ({ 
 
 test('what a change makes of the sum is seen before it is ordered', async ({ page, sandbox }) => {
   await openApp(page)
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
-  const { skus } = nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!
-  await buyAtOnce(page, skus[0].id)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(
+    page,
+    nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
+  )
   await form(page).getByRole('tab', { name: '到店自提' }).tap()
   await expect(form(page).getByText('选择自提时间')).toBeVisible()
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/user/delivery/update', delay: 1000 })
@@ -233,13 +221,13 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
   await submit(page).tap()
   await expect.poll(toasts).toContain('订单信息有变化')
   await expect(payWay).toContainText('货到付款')
-  expect(await ordersOf(page, ut)).toEqual([])
+  expect(await ordersOf(page)).toEqual([])
 })
 
 test('a price that has changed is told in figures, and quick taps type no pay password', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { mobile: '13800000000' })
-  await buyAtOnce(page, pan.skus[0].id)
+  await buyAtOnce(page, pan)
   const sum = form(page).locator('[aria-live]')
   await expect(sum).toContainText('¥')
   let shown = Number((await sum.innerText()).replace(/.*¥|\s/gs, ''))
@@ -278,9 +266,9 @@ test('a price that has risen since the cart was seen is told in figures, also af
   sandbox,
 }) => {
   await openApp(page)
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
+  await sandbox.logIn(page, { hasAddresses: true })
   const { price } = pan.skus[0]
-  await settle(page, ut, pan)
+  await settle(page, pan)
   await expect(submit(page)).toBeVisible()
   await page.route(/checkout\/initorder|cart\/info\/list/, async (route) => {
     const text = await (await route.fetch()).text()
@@ -307,12 +295,12 @@ test('goods that are gone are left out, from the cart as well as at once', async
     })
   const leaveOut = () => page.getByRole('button', { name: '删除失效商品' }).tap()
   await openApp(page)
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
-  await settle(page, ut, pan)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await settle(page, pan)
   await expect(form(page)).toContainText(pan.name)
   await page.goBack()
   await refuse(pan)
-  await settle(page, ut, fruit, 2)
+  await settle(page, fruit, 2)
   await leaveOut()
   await expect(form(page)).toContainText(fruit.name)
   await expect(form(page)).not.toContainText(pan.name)
@@ -323,7 +311,7 @@ test('goods that are gone are left out, from the cart as well as at once', async
   await expect.poll(() => pagesOf(page)).toEqual(['Cart'])
 
   await refuse(fruit)
-  await buyAtOnce(page, fruit.skus[0].id, pan.skus[0].id)
+  await buyAtOnce(page, fruit, pan)
   await leaveOut()
   await expect(form(page)).toContainText(pan.name)
   await expect(form(page)).not.toContainText(fruit.name)
@@ -331,7 +319,7 @@ test('goods that are gone are left out, from the cart as well as at once', async
 
   // Nothing is left, or it was no line by itself.
   await refuse(fruit)
-  await buyAtOnce(page, pan.skus[0].id)
+  await buyAtOnce(page, pan)
   await leaveOut()
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })

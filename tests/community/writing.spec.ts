@@ -1,6 +1,6 @@
 import { expect, loseAnswer, noteToasts, pageNamed, test } from '../shopper'
 
-test('a post survives all faults on its way to the feed', async ({ page, request, sandbox }) => {
+test('a post survives all faults on its way to the feed', async ({ page, sandbox }) => {
   test.setTimeout(120_000)
   const title = `湖边的周末${Date.now() % 1e6}`
   const text = '1<2 & 3，帐篷十分钟就搭好了，晚上还看到了星星。'.repeat(3)
@@ -84,15 +84,14 @@ test('a post survives all faults on its way to the feed', async ({ page, request
     const reply = await fetch('/api/frontapi/community/post/list?page=1&limit=20')
     return (await reply.json()).data.find((post: { title: string }) => post.title === title).id
   }, title)
-  const judge = (how: string) => request.post(encodeURI(`/sandbox/communityPosts/${id}/${how}`), { maxRedirects: 0 })
-  await judge('不通过')
+  await sandbox.press('communityPosts', id, '不通过')
   await page.goto(`/#/post/detail?id=${id}`)
   await page.getByRole('button', { name: '点击修改' }).tap()
   await expect(form.locator('textarea')).toHaveValue(text)
   await form.getByPlaceholder('请输入标题').fill(`${title}改`)
   await publish.tap()
   await page.getByRole('button', { name: '知道了' }).tap()
-  await judge('通过')
+  await sandbox.press('communityPosts', id, '通过')
   await page.goto('/#/topic/detail?id=6')
   await topic.last().getByRole('tab', { name: '最新' }).tap()
   await expect(topic.last().getByText(`${title}改`)).toBeVisible()

@@ -1,6 +1,6 @@
 import { expect, openHome, pageNamed, pagesOf, test } from '../shopper'
 
-test('an accepted application opens the centre in its own place', async ({ page, sandbox, request }) => {
+test('an accepted application opens the centre in its own place', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-distribution/apply')
   const application = pageNamed(page, 'MyDistributionApply')
@@ -8,7 +8,7 @@ test('an accepted application opens the centre in its own place', async ({ page,
   await expect(application.getByText('申请中')).toBeVisible()
 
   const id = await page.evaluate(() => window.$utils.minRequest.get('/crm-web/frontapi/member/info/get'))
-  await request.post(`/sandbox/distributorApplications/${id.data.id}/通过`, { maxRedirects: 0 })
+  await sandbox.press('distributorApplications', id.data.id, '通过')
   await openHome(page)
   await page.goto('/#/my-distribution/apply')
   const centre = pageNamed(page, 'MyDistributionCenter')

@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test'
 import { codesIn } from '../code-reader'
 import { expect, openPage, pageNamed, pagesOf, queryOf, test, topPage, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { buyNow } from '../cart/buying'
 
 const name = '手工拉面'
 
@@ -36,14 +37,12 @@ async function register(friend: Page, sandbox: Sandbox, address: string) {
   return `136****${mobile.slice(-4)}`
 }
 
-async function buy(friend: Page) {
-  await friend.goto(`/#/product/detail?mpId=${goodsNamed(name).id}`)
-  await friend.getByRole('button', { name: '立即购买' }).tap()
-  await friend.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+async function buy(friend: Page, sandbox: Sandbox) {
+  await buyNow(friend, goodsNamed(name).id)
   await friend.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(() => topPage(friend)).toBe('OrderConfirmCashier')
   const orderCode = String((await queryOf(friend)).orderCode)
-  for (const step of ['付款', '发货', '完成']) await friend.request.post(`/sandbox/orders/${orderCode}/${step}`)
+  await sandbox.press('orders', orderCode, '付款', '发货', '完成')
   await friend.close()
   return orderCode
 }
@@ -72,7 +71,7 @@ test('what a friend buys who came by a distributor’s poster pays what the good
   await page.goto('/#/my-distribution/invite')
   const address = await readPoster(page, '保存相册后分享给好友')
   const mobile = await register(friend, sandbox, address)
-  const orderCode = await buy(friend)
+  const orderCode = await buy(friend, sandbox)
 
   await page.goto('/#/my-distribution/customer')
   const customers = pageNamed(page, 'MyDistributionCustomer')
@@ -98,7 +97,7 @@ test('what a friend buys who came by a maker’s poster pays what the shop windo
   await page.goto('/#/my-maker/poster?tab=1')
   const address = await readPoster(page, '下载')
   const mobile = await register(friend, sandbox, address)
-  const orderCode = await buy(friend)
+  const orderCode = await buy(friend, sandbox)
 
   await page.goto('/#/my-income/index')
   const income = pageNamed(page, 'MyIncome').locator('.cell').filter({ hasText: orderCode }).first()

@@ -26,13 +26,12 @@ const jumpToEnd = (wheel: Locator) =>
 
 test('with eight prizes and with seven, the wheel stops on what was drawn, and it lies in the prizes and in the log', async ({
   page,
-  request,
   sandbox,
 }) => {
   await page.clock.install()
   const yard = await startGame(page, sandbox, 'Chicken', farmer)
   for (const count of [8, 7]) {
-    await request.post(`/sandbox/wheel/5/${count === 8 ? '上架' : '下架'}`, { maxRedirects: 0 })
+    await sandbox.press('wheel', 5, count === 8 ? '上架' : '下架')
     const wheel = await openGame(page, 'zhuanpan')
     await expect(wheel.locator('.wheel__prize')).toHaveCount(count)
     const drawn: string[] = []

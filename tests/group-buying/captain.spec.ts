@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, openApp, pageNamed, queryOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, pageNamed, queryOf, test, type Sandbox } from '../shopper'
 
 /** What the retailer's staff says to the member's application. */
-async function judge(page: Page, answer: string) {
+async function judge(page: Page, sandbox: Sandbox, answer: string) {
   const id = await page.evaluate(async () => {
     const { data } = await window.$utils.minRequest.get('/hermes-web/frontapi/mine/captain/get')
     return data.captainInfo.id
   })
-  await page.request.post(`/sandbox/captains/${id}/${encodeURIComponent(answer)}`)
+  await sandbox.press('captains', id, answer)
 }
 
 test('who wants to lead the neighbours applies, corrects what was refused, and gets the tools', async ({
@@ -34,7 +34,7 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await form.getByText('查看我的申请').tap()
   await expect(own.getByText('审核中，请稍等')).toBeVisible()
 
-  await judge(page, '不通过')
+  await judge(page, sandbox, '不通过')
   await page.goBack()
   await mine.getByRole('button', { name: '我的团长申请' }).tap()
   await expect(own.getByText('很遗憾，审核未通过')).toBeVisible()
@@ -44,7 +44,7 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await form.getByText('查看我的申请').tap()
   await expect(own.getByText('桃源里2号自提点')).toBeVisible()
 
-  await judge(page, '通过')
+  await judge(page, sandbox, '通过')
   await page.goBack()
   await expect(mine.getByText('自提点管理')).toBeVisible()
   await mine.getByRole('button', { name: '团长信息' }).tap()
@@ -55,7 +55,7 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await expect(own.getByText('审核中，请稍等')).toBeVisible()
   await page.goBack()
   await expect(mine.getByRole('button', { name: '收货管理' })).toBeVisible()
-  await judge(page, '通过')
+  await judge(page, sandbox, '通过')
   await mine.getByRole('button', { name: '团长信息' }).tap()
   await loseAnswer(page, '/captain/exiting/delete')
   await own.getByRole('button', { name: '团长清退' }).tap()

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, openApp, openPage, pageNamed, pagesOf, test, type Sandbox } from '../shopper'
 
 const refusal = { code: '1', message: '系统维护中，请稍后再试' }
 
 /** A neighbour's three pieces, on their way to the sample captain's station. */
-async function sendParcel(page: Page) {
+async function sendParcel(page: Page, sandbox: Sandbox) {
   const orderCode: string = await page.evaluate(async (storeMpId) => {
     const { minRequest } = window.$utils
     const trade = '/frontier-trade-web/frontapi'
@@ -21,15 +21,14 @@ async function sendParcel(page: Page) {
     const { sessionId } = (await minRequest.post(`${trade}/checkout/initorder/post`, wanted)).data
     return (await minRequest.post(`${trade}/checkout/submitorder/post`, { sessionId })).data.orderCode
   }, goodsNamed('云南红皮黄心土豆').skus[0].id)
-  for (const step of ['付款', '发货'])
-    await page.request.post(`/sandbox/orders/${orderCode}/${encodeURIComponent(step)}`)
+  await sandbox.press('orders', orderCode, '付款', '发货')
   return orderCode
 }
 
 test('a station takes a parcel in, and hands its goods out for the buyer’s code', async ({ page, sandbox }) => {
-  const buyer = await sandbox.logIn(page, { mobile: '13800000000' })
+  await sandbox.logIn(page, { mobile: '13800000000' })
   await openApp(page)
-  const orderCode = await sendParcel(page)
+  const orderCode = await sendParcel(page, sandbox)
   await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/mine')
   const mine = pageNamed(page, 'CommunityGrouponMine')
@@ -45,7 +44,7 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await page.getByRole('button', { name: '确定', exact: true }).tap()
   await expect(parcel.getByText('收货时间')).toBeVisible()
 
-  await page.evaluate((ut) => window.$utils.minCache.set('ut', ut), buyer)
+  await sandbox.logIn(page, { mobile: '13800000000' })
   const code = await page.evaluate(async (orderCode) => {
     const { minRequest } = window.$utils
     const { data } = await minRequest.get('/oms-api/frontapi/myorder/query/code/info', { orderCode })

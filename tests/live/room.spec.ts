@@ -66,14 +66,13 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   await expect.poll(watchers).toBe('1')
 })
 
-test('a guest learns of the host’s pause and return, too, and is asked to follow nobody', async ({ page, request }) => {
-  const press = (action: string) => request.post(`/sandbox/lives/8002/${encodeURIComponent(action)}`)
+test('a guest learns of the host’s pause and return, too, and is asked to follow nobody', async ({ page, sandbox }) => {
   await page.goto('/#/livestream?liveId=8002')
   const room = pageNamed(page, 'Livestream')
   await expect(room.getByRole('heading', { name: /店/ })).toBeVisible()
-  await press('暂停')
+  await sandbox.press('lives', 8002, '暂停')
   await expect(room.getByText('主播暂时离开啦')).toBeVisible()
-  await press('继续')
+  await sandbox.press('lives', 8002, '继续')
   await expect(room.getByText('主播暂时离开啦')).toBeHidden()
   await expect(room.getByRole('button', { name: '关注' })).toHaveCount(0)
   await room.getByRole('button', { name: '说点什么吧~' }).tap()

@@ -44,7 +44,7 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
 
   const staff = await (await page.request.get('/sandbox/')).text()
   const [, id] = /13900000012[^]*?\/sandbox\/makers\/(\d+)\//.exec(staff)!
-  await page.request.post(`/sandbox/makers/${id}/通过`)
+  await sandbox.press('makers', id, '通过')
   await page.goto('/#/my-maker/index')
   const centre = pageNamed(page, 'MyMakerIndex')
   await expect(centre.getByText('林小满')).toBeVisible()

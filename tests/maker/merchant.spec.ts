@@ -43,7 +43,7 @@ test('a company that a maker has invited applies to sell here, and pays its depo
 
   const staff = await (await page.request.get('/sandbox/')).text()
   const [, id] = new RegExp(`${company}[^]*?/sandbox/merchants/(\\d+)/`).exec(staff)!
-  await page.request.post(`/sandbox/merchants/${id}/通过，待缴质保金`)
+  await sandbox.press('merchants', id, '通过，待缴质保金')
   await page.goto('/#/my-cooperate-index')
   await form.getByRole('button', { name: '提交凭证' }).tap()
   const voucher = page.getByRole('dialog', { name: '提交凭证' })

@@ -10,7 +10,7 @@ test('money that was sent to the shop is asked for once, and stands in the balan
   page,
   sandbox,
 }) => {
-  const ut = await sandbox.logIn(page)
+  await sandbox.logIn(page)
   await page.goto('/#/my-individual-wallet')
   const own = pageNamed(page, 'MyIndividualWallet')
   await expect(own.getByText('暂无记录')).toBeVisible()
@@ -38,9 +38,8 @@ test('money that was sent to the shop is asked for once, and stands in the balan
   await send.dblclick()
   await expect(own.getByText('待审核')).toHaveCount(1)
   expect(await sandbox.requests(`${wallet}/apply/add`)).toHaveLength(1)
-  const headers = { cookie: `ut=${ut}` }
-  const { data } = await (await page.request.get(`${wallet}/apply/list`, { headers })).json()
-  await page.request.post(`/sandbox/applications/${data[0].id}/通过`)
+  const { data } = await (await page.request.get(`${wallet}/apply/list`)).json()
+  await sandbox.press('applications', data[0].id, '通过')
   await own.getByText('账户明细记录').click()
   await expect(own.getByText('+¥88.80')).toBeVisible()
   await page.goto('/#/my-wallet')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, pageNamed, test, topPage } from '../shopper'
+import { expect, loseAnswer, noteToasts, pageNamed, test, topPage, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { placeOrder } from './place-order'
 
@@ -7,9 +7,9 @@ const name = '手工拉面'
 const { id: productId } = goodsNamed(name)
 
 /** Bought, paid, sent and received. */
-async function receiveOrder(page: Page, others: Record<string, number> = {}): Promise<string> {
+async function receiveOrder(page: Page, sandbox: Sandbox, others: Record<string, number> = {}): Promise<string> {
   const { orderCode } = await placeOrder(page, { [name]: 1, ...others })
-  for (const step of ['付款', '发货', '完成']) await page.request.post(`/sandbox/orders/${orderCode}/${step}`)
+  await sandbox.press('orders', orderCode, '付款', '发货', '完成')
   return orderCode
 }
 
@@ -18,7 +18,7 @@ test.beforeEach(async ({ page, sandbox }) => {
 })
 
 test('a buyer reviews what came, once, and adds to it later', async ({ page, sandbox }) => {
-  await receiveOrder(page)
+  await receiveOrder(page, sandbox)
   await page.goto('/#/my-comment/center')
   const row = page.getByRole('article').filter({ hasText: name })
   await row.getByRole('button', { name: '评价' }).tap()
@@ -58,7 +58,7 @@ test('a buyer reviews what came, once, and adds to it later', async ({ page, san
 })
 
 test('who adds to two reviews at once is heard twice', async ({ page, sandbox }) => {
-  const orderCode = await receiveOrder(page, { 挂耳咖啡: 1 })
+  const orderCode = await receiveOrder(page, sandbox, { 挂耳咖啡: 1 })
   await page.goto(`/#/my-comment/republish?orderCode=${orderCode}`)
   await expect(page.getByRole('textbox')).toHaveCount(2)
   await page.getByRole('button', { name: '提交评价' }).tap()
@@ -73,8 +73,8 @@ test('who adds to two reviews at once is heard twice', async ({ page, sandbox })
   await expect.poll(async () => (await sent()).toSorted()).toEqual(['咖啡也是', '面又买了一箱'])
 })
 
-test('leaving a review half-way asks first', async ({ page }) => {
-  const orderCode = await receiveOrder(page)
+test('leaving a review half-way asks first', async ({ page, sandbox }) => {
+  const orderCode = await receiveOrder(page, sandbox)
   await page.goto(`/#/my-comment/republish?orderCode=${orderCode}`)
   await page.getByRole('textbox').fill('写到一半')
   await page.getByRole('button', { name: '返回' }).tap()
@@ -84,7 +84,7 @@ test('leaving a review half-way asks first', async ({ page }) => {
 })
 
 test('a buyer asks for an invoice and opens it when it is issued', async ({ page, sandbox }) => {
-  const orderCode = await receiveOrder(page)
+  const orderCode = await receiveOrder(page, sandbox)
   await page.goto(`/#/my-invoice/apply?orderCode=${orderCode}`)
   const hasTold = await noteToasts(page)
   await page.getByRole('radio', { name: '单位' }).tap()
@@ -101,7 +101,7 @@ test('a buyer asks for an invoice and opens it when it is issued', async ({ page
   await page.goto('/#/my-invoice')
   const invoice = page.getByRole('button').filter({ hasText: '杭州小舟科技有限公司' })
   await expect(invoice).toContainText('已提交')
-  await page.request.post(`/sandbox/invoices/${orderCode}/开票`)
+  await sandbox.press('invoices', orderCode, '开票')
   await invoice.tap()
   const file = page.context().waitForEvent('response', async (response) => {
     return (await response.headerValue('content-type')) === 'application/pdf'
@@ -143,8 +143,8 @@ test('what a service tells apart by nothing stands in its list all the same', as
   await expect(page.getByRole('article')).toHaveText([/拉面/, /咖啡/])
 })
 
-test('an order of two stores leads to the invoices of both', async ({ page }) => {
-  const orderCode = await receiveOrder(page, { 直筒牛仔裤: 1 })
+test('an order of two stores leads to the invoices of both', async ({ page, sandbox }) => {
+  const orderCode = await receiveOrder(page, sandbox, { 直筒牛仔裤: 1 })
   const invoice = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
   await page.request.post('/oms-api/frontapi/myinvoice/apply/add', { data: { ...invoice, orderCode } })
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)

@@ -12,12 +12,10 @@ const call = (page: Page, method: 'get' | 'post', url: string, data: object) =>
     data,
   ] as const)
 
-const decide = (page: Page, id: unknown, step: string) => page.request.post(`/sandbox/returns/${id}/${step}`)
-
 test('what another device returned meanwhile is named, the rest is refunded to the cent', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode, orderAmount } = await placeOrder(page, { [noodles]: 3, [pan]: 1 })
-  await page.request.post(`/sandbox/orders/${orderCode}/付款`)
+  await sandbox.press('orders', orderCode, '付款')
 
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '申请售后' }).last().tap()
@@ -46,7 +44,7 @@ test('what another device returned meanwhile is named, the rest is refunded to t
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
   const { id } = await queryOf(page)
 
-  for (const one of [id, other]) for (const step of ['同意', '退款']) await decide(page, one, step)
+  for (const one of [id, other]) await sandbox.press('returns', one, '同意', '退款')
   const records = await Promise.all([id, other].map((id) => call(page, 'get', `${path}/order/return/get`, { id })))
   expect(records.map(({ freight }) => freight)).toEqual([0, 8])
   const refunded = records.reduce(
@@ -62,7 +60,7 @@ test('what another device returned meanwhile is named, the rest is refunded to t
 test('a return is found and revoked though the service says no more than yes', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1 })
-  await page.request.post(`/sandbox/orders/${orderCode}/付款`)
+  await sandbox.press('orders', orderCode, '付款')
   const sayYesOnly = (call: string) =>
     page.route(`**${path}/order/return/${call}`, async (route) => {
       await route.fetch()

@@ -7,7 +7,7 @@ const againPath = '/frontier-trade-web/frontapi/cart/again/update'
 test('an order is bought again without what has gone, once, from the page on top', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1, [chopsticks]: 1 })
-  await page.request.post(`/sandbox/orders/${orderCode}/付款`)
+  await sandbox.press('orders', orderCode, '付款')
   await page.goto('/#/my-order/list?status=1050')
   await expect(page.getByRole('article')).toContainText('待发货')
   const left = { storeMpId: 1, picUrl: '', num: 2 }

@@ -36,14 +36,13 @@ test('a group is founded by paying, and a friend joins it through the shared lin
     const { data } = await (await fetch(`/hermes-web/frontapi/collage/info/get?${asked}`)).json()
     return { code: data[0].code, missing: data[0].targetMembers - data[0].currentMembers }
   })
-  for (let friend = 1; friend < missing; friend++)
-    await request.post(`/sandbox/groups/${code}/好友参团`, { maxRedirects: 0 })
+  for (let friend = 1; friend < missing; friend++) await sandbox.press('groups', code, '好友参团')
 
   const link = { type: 57, platformId: 1, bizValue: code }
   const { data: share } = await (
     await request.post('/social-web/frontapi/common/share/code/add', { data: link })
   ).json()
-  const ut = await sandbox.logIn(friend, { hasAddresses: true })
+  await sandbox.logIn(friend, { hasAddresses: true })
   await friend.goto(`/?shareCode=${share.shareCode}`)
   await friend.getByRole('button', { name: '立即参团' }).tap()
   await friend
@@ -55,8 +54,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   await friend.getByRole('button', { name: '提交订单' }).tap()
   await payAtCashier(friend)
   await expect(friend.getByText('恭喜您拼团成功！')).toBeVisible()
-  const headers = { cookie: `ut=${ut}` }
-  const answerTo = async (path: string) => (await (await request.get(path, { headers })).json()).data
+  const answerTo = async (path: string) => (await (await friend.request.get(path)).json()).data
   expect(await answerTo('/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
   const [{ memberInfo, targetMembers }] = await answerTo(`/hermes-web/frontapi/collage/info/get?codes=${code}`)
   expect(new Set(memberInfo.map(({ userId }: { userId: number }) => userId)).size).toBe(targetMembers)
@@ -107,7 +105,7 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('您已经帮好友砍过啦~')).toBeVisible()
 
-  for (let cut = 0; cut < 8; cut++) await request.post(`/sandbox/bargains/${id}/好友砍一刀`, { maxRedirects: 0 })
+  for (let cut = 0; cut < 8; cut++) await sandbox.press('bargains', id, '好友砍一刀')
   await openPage(page, 'HermesMyBargain')
   await page.goBack()
   const lowest = (await own.getByText(/^底价￥/).textContent())!.replace(/[^\d.]/g, '')

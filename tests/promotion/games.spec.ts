@@ -40,11 +40,11 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
 })
 
 test('a free draw that another phone has taken isn’t offered any longer', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page)
+  await sandbox.logIn(page)
   await page.goto('/#/activity/lucky-turntable')
   const offered = page.getByText('今天还有1次抽奖机会')
   await expect(offered).toBeVisible()
-  await page.request.post(draw, { data: { isPointExchange: 0 }, headers: { cookie: `ut=${ut}` } })
+  await page.request.post(draw, { data: { isPointExchange: 0 } })
   await page.getByRole('button', { name: '立即抽奖' }).tap()
   await expect(offered).toHaveCount(0)
 })

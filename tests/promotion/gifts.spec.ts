@@ -2,7 +2,7 @@ import { priceOf, products } from '../../sandbox/world'
 import { expect, pageNamed, test } from '../shopper'
 
 test('add-on goods join the cart and its total, are found again and given up', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page, { hasAddresses: true })
+  await sandbox.logIn(page, { hasAddresses: true })
   // What is in a seckill this hour counts for no add-ons.
   const [chair] = products.find((product) => {
     const { sale, promotion, stock } = priceOf(product, product.skus[0], 310115)
@@ -10,7 +10,6 @@ test('add-on goods join the cart and its total, are found again and given up', a
   })!.skus
   await page.request.post('/frontier-trade-web/frontapi/cart/add/update', {
     data: { addAddress: { regionCode: 310115 }, detail: { storeMpId: chair.id, num: 1 } },
-    headers: { cookie: `ut=${ut}` },
   })
   await page.goto('/#/cart')
 
