@@ -10,7 +10,7 @@ import {
   heldCard,
   heldCards,
   isInForce,
-  spendingOf,
+  spentOnReceived,
   takeEquityCard,
   takingsOf,
   waysToCard,
@@ -23,7 +23,7 @@ import { couponRow } from './coupon'
 
 /** What the member has reached of that from which on a card can be had. */
 function reachedFor({ receiveType }: Card, { id }: Member) {
-  if (receiveType === waysToCard.bySpending) return spendingOf(id)
+  if (receiveType === waysToCard.bySpending) return spentOnReceived(id)
   return receiveType === waysToCard.byPoints ? balanceOf(id, 'points') : undefined
 }
 
@@ -103,7 +103,7 @@ export default services({
     const list = rows.map((card) => ({ ...faceOf(card), expirationTime: card.term }))
     return {
       details: { list, total },
-      orderMoney: spendingOf(member.id),
+      orderMoney: spentOnReceived(member.id),
       totalPoint: balanceOf(member.id, 'points'),
     }
   }),

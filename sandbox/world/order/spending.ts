@@ -15,7 +15,7 @@ export function exchangesLeft(product: Product, memberId = 0) {
 }
 
 /** In yuan: what the member has paid for goods that were received and kept. */
-export function spendingOf(memberId: number) {
+export function spentOnReceived(memberId: number) {
   const done = ordersOf(memberId).filter(({ doneAt, cancelledAt }) => doneAt && !cancelledAt)
   return keptAmount(done)
 }
