@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { app } from '../../app'
 import { join, origin } from '../../testing'
-import { showcase } from '../../world'
+import { goodsOf, restock, showcase } from '../../world'
 
 it('whoever waits for sold-out goods is told once when they are back, at no other number than the own', async () => {
   const mobile = '13912340005'
@@ -30,4 +30,19 @@ it('whoever waits for sold-out goods is told once when they are back, at no othe
   expect(await stock()).toBeGreaterThan(0)
   expect(await unread()).toBe(before + 1)
   expect((await shopper.get(`${notice}/list`, { mpId: ids })).data[1].isAvailable).toBe(0)
+})
+
+it('who waits for one variant hears of it when all come back, and who waits for any when one does', async () => {
+  const { id, skus } = goodsOf(showcase.threeOptions)!.product
+  const shopper = await join('13912340006')
+  const told = async (waitsFor: number, comesBack: number) => {
+    const pushList = [{ pushType: 3, isAvailable: 1 }]
+    const notices = '/back-product-web/frontapi/productarrivalnotice/imStockAlarm'
+    await shopper.post(`${notices}/add`, { merchantProductId: waitsFor, pushList })
+    restock(comesBack)
+    return !(await shopper.get(`${notices}/list`, { mpId: waitsFor })).data[1].isAvailable
+  }
+  expect(await told(skus[0].id, id)).toBe(true)
+  expect(await told(id, skus[0].id)).toBe(true)
+  expect(await told(skus[0].id, skus[1].id)).toBe(false)
 })

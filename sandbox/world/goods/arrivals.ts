@@ -18,15 +18,16 @@ export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [])
 /** What has come in since the shop was filled. */
 export const arrivals = table<{ skuId: number; num: number }>('arrivals', () => [])
 
-/** The goods are back, and everybody who has waited is told once. */
+/** The goods are back, and everybody who has waited for them, or for any of their kind, is told once. */
 export function restock(mpId: number) {
   const { product, sku } = goodsOf(mpId) ?? {}
   if (!product) return
-  for (const { id } of sku ? [sku] : product.skus) {
+  const back = sku ? [sku] : product.skus
+  for (const { id } of back) {
     arrivals.push({ skuId: id, num: 50 })
     dropRows(departures, ({ skuId }) => skuId === id)
   }
-  const isOver = (notice: ArrivalNotice) => notice.mpId === mpId
+  const isOver = (notice: ArrivalNotice) => [product, ...back].some(({ id }) => id === notice.mpId)
   for (const { memberId, inApp } of arrivalNotices.filter(isOver))
     if (inApp)
       messages.push({
