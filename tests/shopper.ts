@@ -198,6 +198,12 @@ export const broken = { code: '1' }
 export const askAnything = (page: Page) =>
   page.evaluate(() => window.$utils.minRequest.get('/frontier-trade-web/frontapi/cart/count/get'))
 
+/** What a service answers to whoever is logged in here, past the app. */
+export const ask = async (page: Page, path: string, params: Record<string, string | number> = {}) =>
+  (await (await page.request.get(path, { params })).json()).data
+export const tell = async (page: Page, path: string, data: object) =>
+  (await (await page.request.post(path, { data })).json()).data
+
 /** For what shows for seconds only. Time passes in the story's steps alone until `page.clock.resume()`. */
 export async function stopTime(page: Page) {
   await page.clock.install()

@@ -1,4 +1,4 @@
-import { expect, pageNamed, pagesOf, test } from '../shopper'
+import { ask, expect, pageNamed, pagesOf, test } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
 const own = '/membra-web/frontapi'
@@ -16,7 +16,7 @@ test('a bought gift card is bound by its password, and only once it is asked for
   await page.getByRole('button', { name: '确认绑定' }).tap()
   await expect(toBind).toHaveCount(1)
   await expect(codes.getByText('已绑定')).toBeVisible()
-  const { data } = await (await page.request.get(`${own}/mycami/gift/list`, { params: { orderCode } })).json()
+  const [bound, free] = await ask(page, `${own}/mycami/gift/list`, { orderCode })
 
   await page.goto('/#/my-gift-card/index')
   const cards = pageNamed(page, 'MyGiftCardIndex')
@@ -25,11 +25,11 @@ test('a bought gift card is bound by its password, and only once it is asked for
   const form = pageNamed(page, 'MyGiftCardBind')
   const find = form.getByRole('button', { name: '绑定礼品卡' })
   await expect(find).toBeDisabled()
-  await form.getByRole('textbox').fill(data[0].cardPwd)
+  await form.getByRole('textbox').fill(bound.cardPwd)
   await find.tap()
   await expect(page.getByText('该卡已被绑定')).toBeVisible()
   await page.getByRole('button', { name: '知道了' }).tap()
-  await form.getByRole('textbox').fill(data[1].cardPwd)
+  await form.getByRole('textbox').fill(free.cardPwd)
   await find.tap()
   await page.getByRole('button', { name: '确定绑定' }).tap()
   await expect(cards.getByText('可用礼品卡(2)', { exact: true })).toBeVisible()

@@ -1,16 +1,14 @@
 import type { Page, Route } from '@playwright/test'
 import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, noteToasts, openTab, pageNamed, pagesOf, test } from '../shopper'
+import { drag, expect, noteToasts, openTab, pageNamed, pagesOf, tell, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
 const cake = goodsOf(showcase.notEverywhere)!.product
 const fruit = goodsNamed('徐闻凤梨')
 
 const add = (page: Page, storeMpId: number) =>
-  page.request.post(`${calls}/add/update`, {
-    data: { addAddress: { regionCode: 310115 }, detail: { storeMpId, num: 1 } },
-  })
+  tell(page, `${calls}/add/update`, { addAddress: { regionCode: 310115 }, detail: { storeMpId, num: 1 } })
 
 /** The cart of a new member with a cake, which isn't delivered everywhere, and fruit. */
 async function openCart(page: Page) {

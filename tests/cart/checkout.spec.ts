@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, noteToasts, openApp, pageNamed, pagesOf, test, type Sandbox } from '../shopper'
+import { expect, loseAnswer, noteToasts, openApp, pageNamed, pagesOf, tell, test, type Sandbox } from '../shopper'
 import { buyAtOnce, buyNow } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
@@ -94,7 +94,7 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
 test('a discount code that is typed in at the checkout lowers the sum at once', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await page.request.post('/hermes-web/frontapi/mydiscountcode/bind/add', { data: { referralCode: 'BIG50' } })
+  await tell(page, '/hermes-web/frontapi/mydiscountcode/bind/add', { referralCode: 'BIG50' })
   await buyAtOnce(page, pan)
   const checkout = pageNamed(page, 'OrderConfirm')
   const row = checkout.getByRole('button', { name: /^优惠码/ })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { campaigns, goodsOf } from '../../sandbox/world'
-import { expect, loseRequest, noteToasts, openHome, queryOf, test, topPage } from '../shopper'
+import { ask, expect, loseRequest, noteToasts, openHome, queryOf, tell, test, topPage } from '../shopper'
 import { placeOrder, placePurchase } from '../order/place-order'
 
 const pan = '麦饭石不粘平底锅'
@@ -56,7 +56,7 @@ test('who comes too late to help with a shared order is told so, though the firs
   await loseRequest(friend, 'orderhelping/record/add')
   for (let other = 0; other < 3; other++) {
     await sandbox.logIn(page)
-    await page.request.post('/hermes-web/frontapi/orderhelping/record/add', { data: { orderCode } })
+    await tell(page, '/hermes-web/frontapi/orderhelping/record/add', { orderCode })
   }
   await button.tap()
   await expect(friend.getByText('助力失败')).toBeVisible()
@@ -94,10 +94,7 @@ test('whose place in a group was taken while they paid is told so, and sees the 
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode: founded } = await placePurchase(page, purchase)
   await sandbox.press('orders', founded, '付款')
-  const groupBuyCode = await page.evaluate(async (orderCode) => {
-    const { data } = await window.$utils.minRequest.get('/hermes-web/frontapi/collage/info/get', { orderCode })
-    return data[0].code
-  }, founded)
+  const [{ code: groupBuyCode }] = await ask(page, '/hermes-web/frontapi/collage/info/get', { orderCode: founded })
 
   await sandbox.logIn(page, { hasAddresses: true })
   await openCashier(page, await placePurchase(page, { ...purchase, groupBuyCode }))

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
+  ask,
   broken,
   expect,
   loseAnswer,
@@ -11,6 +12,7 @@ import {
   pagesOf,
   queryOf,
   renewLogin,
+  tell,
   test,
   topPage,
   type Sandbox,
@@ -24,7 +26,7 @@ const submit = (page: Page) => form(page).getByRole('button', { name: '提交订
 
 async function settle(page: Page, { name, skus }: typeof pan, lines = 1) {
   const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
-  await page.request.post('/frontier-trade-web/frontapi/cart/add/update', { data })
+  await tell(page, '/frontier-trade-web/frontapi/cart/add/update', data)
   await openTab(page, 'Mine')
   await openTab(page, 'Cart')
   const cart = pageNamed(page, 'Cart')
@@ -40,7 +42,7 @@ async function beginPurchase(page: Page, sandbox: Sandbox) {
 }
 
 const ordersOf = async (page: Page): Promise<{ orderCode: string; allItems: { storeMpId: number }[] }[]> =>
-  (await (await page.request.get('/oms-api/frontapi/myorder/query/list')).json()).data || []
+  (await ask(page, '/oms-api/frontapi/myorder/query/list')) || []
 
 test('an order whose answer got lost leads to the cashier, or is told to who has gone on, and is never made twice', async ({
   page,

@@ -1,4 +1,4 @@
-import { broken, drag, expect, pageNamed, test } from '../shopper'
+import { broken, drag, expect, pageNamed, tell, test } from '../shopper'
 
 test('whom a member follows is the same on all pages', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
@@ -46,8 +46,7 @@ test('whether somebody is followed can’t be told: they are shown all the same'
 
 test('a kept post leads to the post, and is left out once it is kept no more', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  for (const postId of [5002, 5005])
-    await page.request.post('/api/frontapi/postdetail/post/collection/add', { data: { postId } })
+  for (const postId of [5002, 5005]) await tell(page, '/api/frontapi/postdetail/post/collection/add', { postId })
   await page.goto('/#/post/collection')
   const kept = pageNamed(page, 'PostCollection')
   const rows = kept.getByRole('listitem')

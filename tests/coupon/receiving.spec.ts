@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pagesOf, tell, test } from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
@@ -106,9 +106,7 @@ test('points are spent once when an answer gets lost, and other spending passes 
   await expect.poll(toasts).toContain('网络不给力')
   await page.unrouteAll()
   // The points have become fewer for another reason.
-  await page.evaluate(() =>
-    window.$utils.minRequest.post('/hermes-web/frontapi/lottery/post', { hermesId: 1700001, isPointExchange: 1 }),
-  )
+  await tell(page, '/hermes-web/frontapi/lottery/post', { hermesId: 1700001, isPointExchange: 1 })
   await loseAnswer(page, receiving)
   // What is said of the offer doesn't count.
   await sandbox.answer({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })

@@ -1,4 +1,4 @@
-import { expect, openHome, pageNamed, pagesOf, test } from '../shopper'
+import { ask, expect, openHome, pageNamed, pagesOf, test } from '../shopper'
 
 test('an accepted application opens the centre in its own place', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
@@ -7,8 +7,8 @@ test('an accepted application opens the centre in its own place', async ({ page,
   await application.getByRole('button', { name: '申请成为分销员' }).tap()
   await expect(application.getByText('申请中')).toBeVisible()
 
-  const id = await page.evaluate(() => window.$utils.minRequest.get('/crm-web/frontapi/member/info/get'))
-  await sandbox.press('distributorApplications', id.data.id, '通过')
+  const { id } = await ask(page, '/crm-web/frontapi/member/info/get')
+  await sandbox.press('distributorApplications', id, '通过')
   await openHome(page)
   await page.goto('/#/my-distribution/apply')
   const centre = pageNamed(page, 'MyDistributionCenter')

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, noteToasts, openPage, pageNamed, test } from '../shopper'
+import { drag, expect, noteToasts, openPage, pageNamed, tell, test } from '../shopper'
 
-const keep = (page: Page, entityId: number) =>
-  page.request.post('/crm-web/frontapi/member/favorite/product/add', { data: { entityId } })
+const keep = (page: Page, entityId: number) => tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId })
 
 /** Uncovers the buttons of a row. */
 async function swipe(page: Page, row: ReturnType<Page['locator']>) {
@@ -73,7 +72,7 @@ test('footprints stand by day, and one of them becomes a favourite', async ({ pa
 
 test('a series that was only looked at goes into the cart once a variant is chosen', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  await page.request.post('/crm-web/frontapi/myfootprint/browse/add', { data: { mpId: shirt } })
+  await tell(page, '/crm-web/frontapi/myfootprint/browse/add', { mpId: shirt })
   await page.goto('/#/my-footprint')
   await pageNamed(page, 'MyFootprint').getByRole('button', { name: '加入购物车' }).tap()
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()

@@ -1,13 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, openApp, pageNamed, queryOf, test, type Sandbox } from '../shopper'
+import { ask, expect, loseAnswer, pageNamed, queryOf, tell, test, type Sandbox } from '../shopper'
 
 /** What the retailer's staff says to the member's application. */
 async function judge(page: Page, sandbox: Sandbox, answer: string) {
-  const id = await page.evaluate(async () => {
-    const { data } = await window.$utils.minRequest.get('/hermes-web/frontapi/mine/captain/get')
-    return data.captainInfo.id
-  })
-  await sandbox.press('captains', id, answer)
+  const { captainInfo } = await ask(page, '/hermes-web/frontapi/mine/captain/get')
+  await sandbox.press('captains', captainInfo.id, answer)
 }
 
 test('who wants to lead the neighbours applies, corrects what was refused, and gets the tools', async ({
@@ -65,27 +62,22 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
 
 test('a captain’s link invites once, and leads on with the group that it counts for', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
-  await openApp(page)
-  const [first, second] = await page.evaluate(async () => {
-    const { minRequest } = window.$utils
-    const share = async (hermesId: number) => {
-      const bizValue = JSON.stringify({ hermesId, isCreateGroup: true })
-      return (await minRequest.post('/social-web/frontapi/common/share/code/add', { type: 52, bizValue })).data
-        .shareCode
-    }
-    return [await share(2900001), await share(2900002)]
-  })
+  const share = (hermesId: number) => {
+    const bizValue = JSON.stringify({ hermesId, isCreateGroup: true })
+    return tell(page, '/social-web/frontapi/common/share/code/add', { type: 52, bizValue })
+  }
+  const [first, second] = [await share(2900001), await share(2900002)]
   await sandbox.logIn(page)
   const invitation = page.getByRole('dialog').filter({ hasText: '给您推荐的社区团购精选活动' })
 
   await page.goto('about:blank')
-  await page.goto(`/?shareCode=${first}`)
+  await page.goto(`/?shareCode=${first.shareCode}`)
   await expect(invitation.getByText('请先选择自提点')).toBeVisible()
   await page.goBack()
   await expect(invitation).toBeHidden()
 
   await page.goto('about:blank')
-  await page.goto(`/?shareCode=${second}`)
+  await page.goto(`/?shareCode=${second.shareCode}`)
   await expect(invitation.getByText('更多宝贝')).toBeVisible()
   await invitation.getByRole('button', { name: '去看看' }).tap()
   await expect(pageNamed(page, 'CommunityGrouponDetail')).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, noteToasts, pageNamed, test } from '../shopper'
+import { ask, expect, noteToasts, pageNamed, test } from '../shopper'
 
 test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
@@ -94,8 +94,8 @@ test('an activity that ends under the eyes of the neighbours invites nobody any 
   const activity = pageNamed(page, 'CommunityGrouponDetail')
   const share = activity.getByRole('button', { name: '分享' })
   await expect(share).toBeVisible()
-  const { data } = await (await page.request.get(`${path}?hermesId=2900002`)).json()
-  const reply = { code: '0', data: { ...data, endTime: (await sandbox.now()) + 3000 } }
+  const activityInfo = await ask(page, path, { hermesId: 2900002 })
+  const reply = { code: '0', data: { ...activityInfo, endTime: (await sandbox.now()) + 3000 } }
   await sandbox.answer({ path, reply, times: 99 })
   await page.reload()
   await expect(activity.getByText('活动已结束')).toBeVisible()

@@ -1,26 +1,22 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, openApp, openPage, pageNamed, pagesOf, test, type Sandbox } from '../shopper'
+import { placePurchase } from '../order/place-order'
+import { ask, expect, loseAnswer, openApp, openPage, pageNamed, pagesOf, tell, test, type Sandbox } from '../shopper'
 
 const refusal = { code: '1', message: '系统维护中，请稍后再试' }
 
 /** A neighbour's three pieces, on their way to the sample captain's station. */
 async function sendParcel(page: Page, sandbox: Sandbox) {
-  const orderCode: string = await page.evaluate(async (storeMpId) => {
-    const { minRequest } = window.$utils
-    const trade = '/frontier-trade-web/frontapi'
-    const hermesId = 2900005
-    await minRequest.post('/hermes-web/frontapi/mystation/station/update', { selfStationId: 3001 })
-    await minRequest.post(`${trade}/cart/add/update`, {
-      businessType: 2,
-      refId: hermesId,
-      addAddress: { regionCode: 310115 },
-      detail: { storeMpId, num: 3 },
-    })
-    const wanted = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: hermesId }
-    const { sessionId } = (await minRequest.post(`${trade}/checkout/initorder/post`, wanted)).data
-    return (await minRequest.post(`${trade}/checkout/submitorder/post`, { sessionId })).data.orderCode
-  }, goodsNamed('云南红皮黄心土豆').skus[0].id)
+  const hermesId = 2900005
+  await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 3001 })
+  await tell(page, '/frontier-trade-web/frontapi/cart/add/update', {
+    businessType: 2,
+    refId: hermesId,
+    addAddress: { regionCode: 310115 },
+    detail: { storeMpId: goodsNamed('云南红皮黄心土豆').skus[0].id, num: 3 },
+  })
+  const wanted = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: hermesId }
+  const { orderCode } = await placePurchase(page, wanted)
   await sandbox.press('orders', orderCode, '付款', '发货')
   return orderCode
 }
@@ -45,18 +41,15 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await expect(parcel.getByText('收货时间')).toBeVisible()
 
   await sandbox.logIn(page, { mobile: '13800000000' })
-  const code = await page.evaluate(async (orderCode) => {
-    const { minRequest } = window.$utils
-    const { data } = await minRequest.get('/oms-api/frontapi/myorder/query/code/info', { orderCode })
-    return data.list[0].verificationCode
-  }, orderCode)
+  const { list } = await ask(page, '/oms-api/frontapi/myorder/query/code/info', { orderCode })
+  const { verificationCode } = list[0]
 
   await sandbox.logIn(page, { mobile: '13900000000' })
   const input = pageNamed(page, 'CommunityGrouponVerificationInput')
   const detail = pageNamed(page, 'CommunityGrouponVerificationDetail')
   await page.goto('/#/community-groupon/verification')
   await page.getByText('点击手工输入核销码').tap()
-  await input.getByPlaceholder('点击输入条行码').fill(code)
+  await input.getByPlaceholder('点击输入条行码').fill(verificationCode)
   await input.getByPlaceholder('点击输入条行码').press('Enter')
   const [num, all, confirm] = [
     detail.getByRole('textbox', { name: '数量' }),
@@ -75,12 +68,9 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await expect(detail.getByRole('checkbox').first()).toBeChecked()
 
   // Meanwhile another phone hands out one of them.
-  await page.evaluate(async (verificationCode) => {
-    const { minRequest } = window.$utils
-    const path = '/hermes-web/frontapi/communitygrouponverification/code'
-    const [line] = (await minRequest.get(`${path}/get`, { verificationCode })).data.canVerificationList
-    await minRequest.post(`${path}/update`, { verificationCode, verificationCodeList: [{ ...line, verifyNum: 1 }] })
-  }, code)
+  const path = '/hermes-web/frontapi/communitygrouponverification/code'
+  const [line] = (await ask(page, `${path}/get`, { verificationCode })).canVerificationList
+  await tell(page, `${path}/update`, { verificationCode, verificationCodeList: [{ ...line, verifyNum: 1 }] })
   await confirm.tap()
   await expect(page.getByText('商品数量已变化，请核对后重试')).toBeVisible()
   await expect(num).toHaveValue('2')
@@ -127,10 +117,7 @@ test('who joined a group is shown without its record, and a group without a code
   await sandbox.logIn(page, { mobile: '13900000000' })
   const path = '/hermes-web/frontapi/communitygroupongroup/group'
   await openApp(page)
-  const { groupCode: _, ...group } = await page.evaluate(async (path) => {
-    const { data } = await window.$utils.minRequest.get(`${path}/info/list`, { page: 1, limit: 10, status: 0 })
-    return data.at(-1)
-  }, path)
+  const { groupCode: _, ...group } = (await ask(page, `${path}/info/list`, { page: 1, limit: 10, status: 0 })).at(-1)
   await sandbox.answer({ path: `${path}/info/get`, reply: refusal })
   await openPage(page, 'CommunityGrouponMyOrderDetail', { id: group.id })
   const detail = pageNamed(page, 'CommunityGrouponMyOrderDetail')

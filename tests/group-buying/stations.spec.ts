@@ -1,16 +1,14 @@
 import type { Page, Route } from '@playwright/test'
-import { drag, expect, loseAnswer, loseRequest, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { drag, expect, loseAnswer, loseRequest, openApp, openPage, pageNamed, pagesOf, tell, test } from '../shopper'
 
 const search = '/search/frontapi/selfStation/list'
 
 async function putIntoCart(page: Page, goods: Record<number, number>) {
-  await page.evaluate(async (goods) => {
-    for (const refId in goods) {
-      const line = { businessType: 2, refId: Number(refId), addAddress: { regionCode: 310115 } }
-      const detail = { storeMpId: goods[refId], num: 1 }
-      await window.$utils.minRequest.post('/frontier-trade-web/frontapi/cart/add/update', { ...line, detail })
-    }
-  }, goods)
+  for (const refId in goods) {
+    const line = { businessType: 2, refId: Number(refId), addAddress: { regionCode: 310115 } }
+    const detail = { storeMpId: goods[refId], num: 1 }
+    await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { ...line, detail })
+  }
 }
 
 test('a station found from the checkout is the one that all pages name', async ({ page, sandbox }) => {

@@ -1,4 +1,4 @@
-import { expect, openApp, openPage, pageNamed, test } from '../shopper'
+import { ask, expect, openApp, openPage, pageNamed, test } from '../shopper'
 
 const wallet = '/membra-web/frontapi/myindividual'
 const picture = Buffer.from(
@@ -38,8 +38,8 @@ test('money that was sent to the shop is asked for once, and stands in the balan
   await send.dblclick()
   await expect(own.getByText('待审核')).toHaveCount(1)
   expect(await sandbox.requests(`${wallet}/apply/add`)).toHaveLength(1)
-  const { data } = await (await page.request.get(`${wallet}/apply/list`)).json()
-  await sandbox.press('applications', data[0].id, '通过')
+  const [{ id }] = await ask(page, `${wallet}/apply/list`)
+  await sandbox.press('applications', id, '通过')
   await own.getByText('账户明细记录').click()
   await expect(own.getByText('+¥88.80')).toBeVisible()
   await page.goto('/#/my-wallet')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, pageNamed, test, topPage, type Sandbox } from '../shopper'
+import { expect, loseAnswer, noteToasts, pageNamed, tell, test, topPage, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { placeOrder } from './place-order'
 
@@ -146,7 +146,7 @@ test('what a service tells apart by nothing stands in its list all the same', as
 test('an order of two stores leads to the invoices of both', async ({ page, sandbox }) => {
   const orderCode = await receiveOrder(page, sandbox, { 直筒牛仔裤: 1 })
   const invoice = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
-  await page.request.post('/oms-api/frontapi/myinvoice/apply/add', { data: { ...invoice, orderCode } })
+  await tell(page, '/oms-api/frontapi/myinvoice/apply/add', { ...invoice, orderCode })
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '查看发票' }).tap()
   const invoices = pageNamed(page, 'MyInvoice')

@@ -1,16 +1,8 @@
-import type { Page } from '@playwright/test'
-import { expect, pagesOf, queryOf, test } from '../shopper'
+import { ask, expect, pagesOf, queryOf, tell, test } from '../shopper'
 import { placeOrder } from './place-order'
 
 const [noodles, pan] = ['手工拉面', '麦饭石不粘平底锅']
 const path = '/oms-api/frontapi/myreverseordercenter'
-
-const call = (page: Page, method: 'get' | 'post', url: string, data: object) =>
-  page.evaluate(async ([method, url, data]) => (await window.$utils.minRequest[method](url, data)).data, [
-    method,
-    url,
-    data,
-  ] as const)
 
 test('what another device returned meanwhile is named, the rest is refunded to the cent', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
@@ -31,10 +23,10 @@ test('what another device returned meanwhile is named, the rest is refunded to t
     await page.getByRole('dialog', { name: '申请原因' }).getByText('不想要了').tap()
   }
 
-  const goods = await call(page, 'get', `${path}/available/product/list`, { orderCode, type: 1 })
+  const goods = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })
   const noodleLine = goods.find(({ productCname }: { productCname: string }) => productCname.includes(noodles))
   const itemList = [{ soItemId: noodleLine.id, returnProductItemNum: 3, returnReason: 1 }]
-  const [other] = await call(page, 'post', `${path}/order/return/add`, { orderCode, type: 1, itemList })
+  const [other] = await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
 
   await form.getByRole('button', { name: /申请售后/ }).tap()
   const change = page.getByRole('dialog', { name: '物流变更' })
@@ -45,7 +37,7 @@ test('what another device returned meanwhile is named, the rest is refunded to t
   const { id } = await queryOf(page)
 
   for (const one of [id, other]) await sandbox.press('returns', one, '同意', '退款')
-  const records = await Promise.all([id, other].map((id) => call(page, 'get', `${path}/order/return/get`, { id })))
+  const records = await Promise.all([id, other].map((id) => ask(page, `${path}/order/return/get`, { id })))
   expect(records.map(({ freight }) => freight)).toEqual([0, 8])
   const refunded = records.reduce(
     (sum, { actualUnionReturnAmount, freight }) => sum + actualUnionReturnAmount + freight,

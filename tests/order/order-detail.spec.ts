@@ -1,4 +1,4 @@
-import { expect, openPage, pageNamed, test, topPage } from '../shopper'
+import { expect, openPage, pageNamed, tell, test, topPage } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '手工拉面'
@@ -38,7 +38,7 @@ test('whoever is refused sees what has become of the order elsewhere', async ({ 
   const question = page.getByRole('dialog', { name: '取消订单' })
   await question.getByText('不想买了').tap()
 
-  await page.request.post(cancelPath, { data: { orderCode } })
+  await tell(page, cancelPath, { orderCode })
   await sandbox.answer({ path: cancelPath, reply: { code: '1', message: '订单已不能取消' } })
   await question.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByText('已取消', { exact: true })).toBeVisible()

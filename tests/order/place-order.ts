@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { tell } from '../shopper'
 
 interface PlacedOrder {
   orderCode: string
@@ -8,10 +9,8 @@ interface PlacedOrder {
 
 /** Whoever is logged in buys this, as the checkout is asked for it, and hasn't paid yet. */
 export async function placePurchase(page: Page, purchase: object): Promise<PlacedOrder> {
-  const post = async (call: string, data: object) =>
-    (await (await page.request.post(`/frontier-trade-web/frontapi/checkout/${call}/post`, { data })).json()).data
-  const { sessionId } = await post('initorder', purchase)
-  return post('submitorder', { sessionId })
+  const { sessionId } = await tell(page, '/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
+  return tell(page, '/frontier-trade-web/frontapi/checkout/submitorder/post', { sessionId })
 }
 
 /** So many of each. */

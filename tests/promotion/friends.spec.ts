@@ -1,6 +1,6 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
 import type { Page, Route } from '@playwright/test'
-import { expect, logInByPassword, loseAnswer, openApp, openPage, pageNamed, queryOf, test } from '../shopper'
+import { ask, expect, logInByPassword, loseAnswer, openApp, openPage, pageNamed, queryOf, tell, test } from '../shopper'
 
 /** As the chosen payment provider leaves the app. */
 async function payAtCashier(page: Page) {
@@ -13,10 +13,9 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   browser,
   friend,
   sandbox,
-  request,
 }) => {
   test.setTimeout(180_000)
-  const { data: goods } = await (await request.get('/hermes-web/frontapi/collage/mp/list')).json()
+  const goods = await ask(page, '/hermes-web/frontapi/collage/mp/list')
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/product/detail?mpId=${goods[0].mpId}`)
   await page.getByRole('button', { name: '发起拼团' }).tap()
@@ -39,9 +38,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   for (let friend = 1; friend < missing; friend++) await sandbox.press('groups', code, '好友参团')
 
   const link = { type: 57, platformId: 1, bizValue: code }
-  const { data: share } = await (
-    await request.post('/social-web/frontapi/common/share/code/add', { data: link })
-  ).json()
+  const share = await tell(page, '/social-web/frontapi/common/share/code/add', link)
   await sandbox.logIn(friend, { hasAddresses: true })
   await friend.goto(`/?shareCode=${share.shareCode}`)
   await friend.getByRole('button', { name: '立即参团' }).tap()
@@ -54,9 +51,8 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   await friend.getByRole('button', { name: '提交订单' }).tap()
   await payAtCashier(friend)
   await expect(friend.getByText('恭喜您拼团成功！')).toBeVisible()
-  const answerTo = async (path: string) => (await (await friend.request.get(path)).json()).data
-  expect(await answerTo('/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
-  const [{ memberInfo, targetMembers }] = await answerTo(`/hermes-web/frontapi/collage/info/get?codes=${code}`)
+  expect(await ask(friend, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
+  const [{ memberInfo, targetMembers }] = await ask(friend, '/hermes-web/frontapi/collage/info/get', { codes: code })
   expect(new Set(memberInfo.map(({ userId }: { userId: number }) => userId)).size).toBe(targetMembers)
   expect(memberInfo).toHaveLength(targetMembers)
   await openPage(page, 'HermesMyCollage')
@@ -76,10 +72,9 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   page,
   friend,
   sandbox,
-  request,
 }) => {
   test.setTimeout(180_000)
-  const { data: goods } = await (await request.get('/hermes-web/frontapi/bargain/mp/list')).json()
+  const goods = await ask(page, '/hermes-web/frontapi/bargain/mp/list')
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/hermes/bargain-detail?mpId=${goods[1].mpId}&hermesId=${goods[1].hermesId}`)
   await page.getByRole('button', { name: /送至/ }).tap()

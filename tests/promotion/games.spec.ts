@@ -1,4 +1,4 @@
-import { drag, expect, openApp, openPage, pageNamed, test } from '../shopper'
+import { drag, expect, openApp, openPage, pageNamed, tell, test } from '../shopper'
 
 const draw = '/hermes-web/frontapi/lottery/post'
 
@@ -44,7 +44,7 @@ test('a free draw that another phone has taken isn’t offered any longer', asyn
   await page.goto('/#/activity/lucky-turntable')
   const offered = page.getByText('今天还有1次抽奖机会')
   await expect(offered).toBeVisible()
-  await page.request.post(draw, { data: { isPointExchange: 0 } })
+  await tell(page, draw, { isPointExchange: 0 })
   await page.getByRole('button', { name: '立即抽奖' }).tap()
   await expect(offered).toHaveCount(0)
 })

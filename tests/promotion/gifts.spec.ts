@@ -1,5 +1,5 @@
 import { priceOf, products } from '../../sandbox/world'
-import { expect, pageNamed, test } from '../shopper'
+import { expect, pageNamed, tell, test } from '../shopper'
 
 test('add-on goods join the cart and its total, are found again and given up', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
@@ -8,9 +8,8 @@ test('add-on goods join the cart and its total, are found again and given up', a
     const { sale, promotion, stock } = priceOf(product, product.skus[0], 310115)
     return product.storeId === 1008 && sale > 99 && sale < 900 && !promotion && stock > 0
   })!.skus
-  await page.request.post('/frontier-trade-web/frontapi/cart/add/update', {
-    data: { addAddress: { regionCode: 310115 }, detail: { storeMpId: chair.id, num: 1 } },
-  })
+  const detail = { storeMpId: chair.id, num: 1 }
+  await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { addAddress: { regionCode: 310115 }, detail })
   await page.goto('/#/cart')
 
   const cart = pageNamed(page, 'Cart')

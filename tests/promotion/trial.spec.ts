@@ -1,9 +1,8 @@
-import { expect, loseAnswer, openPage, pageNamed, test } from '../shopper'
+import { ask, expect, loseAnswer, openPage, pageNamed, test } from '../shopper'
 
-test('a winner tries the goods and tells others about them', async ({ page, sandbox, request }) => {
+test('a winner tries the goods and tells others about them', async ({ page, sandbox }) => {
   test.setTimeout(120_000)
-  const { data: goods } = await (await request.get('/hermes-web/frontapi/trial/mp/list?subType=2501')).json()
-  const operate = (step: string) => request.post(`/sandbox/${step}`, { maxRedirects: 0 })
+  const goods = await ask(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2501 })
   await sandbox.logIn(page, { hasAddresses: true })
   const { mpId, hermesId } = goods[2]
   // Which colour it is about comes with the price.
@@ -19,12 +18,9 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   await openPage(page, 'HermesMyTrial')
   const own = pageNamed(page, 'HermesMyTrial')
   await expect(own.getByText(/开奖/)).toBeVisible()
-  const orderCode = await page.evaluate(async () => {
-    const reply = await fetch('/hermes-web/frontapi/trial/user/list?lotteryStatus=0&page=1&limit=10')
-    return (await reply.json()).data[0].orderCode
-  })
-  for (const step of ['trials/*/中选', 'orders/*/发货', 'orders/*/完成'])
-    await operate(encodeURI(step.replace('*', orderCode)))
+  const [{ orderCode }] = await ask(page, '/hermes-web/frontapi/trial/user/list')
+  await sandbox.press('trials', orderCode, '中选')
+  await sandbox.press('orders', orderCode, '发货', '完成')
   await own.getByRole('tab', { name: '申请成功' }).tap()
   await expect(own.getByRole('article').getByRole('button')).toHaveText(['去写试用报告'])
   await own.getByRole('button', { name: '去写试用报告' }).tap()

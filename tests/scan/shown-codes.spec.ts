@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { codesIn } from '../code-reader'
-import { expect, openPage, pageNamed, test } from '../shopper'
+import { ask, expect, openPage, pageNamed, test } from '../shopper'
 
 const scanned = async (page: Page) => codesIn(await page.screenshot())
 
@@ -23,10 +23,7 @@ test('by night and in large letters, cashiers can scan every code from the scree
 
   await expect.poll(() => scanned(page)).toEqual(['10001', '10001'])
 
-  const id = await page.evaluate(async () => {
-    const query = { platformType: 0, canUse: 1, page: 1, limit: 1 }
-    return (await window.$utils.minRequest.get('/hermes-web/frontapi/mycoupon/coupon/list', query)).data[0].id
-  })
+  const [{ id }] = await ask(page, '/hermes-web/frontapi/mycoupon/coupon/list', { canUse: 1 })
   await openPage(page, 'MyCouponDetail', { id })
   await expectBothKinds(page, '券号：')
 

@@ -1,4 +1,4 @@
-import { expect, openPage, pageNamed, pagesOf, queryOf, stopTime, test } from '../shopper'
+import { expect, openPage, pageNamed, pagesOf, queryOf, stopTime, tell, test } from '../shopper'
 
 test('the first launch greets with a picture, later ones go straight to the home page', async ({ page, sandbox }) => {
   const { passed, stepUntilSeen, tapWhenSeen } = await stopTime(page)
@@ -17,12 +17,12 @@ test('the first launch greets with a picture, later ones go straight to the home
   expect(pages.filter(({ query }) => query.type === '21')).toHaveLength(1)
 })
 
-test('a shared link opens its product over the home page', async ({ page, request }) => {
+test('a shared link opens its product over the home page', async ({ page }) => {
   const share = { type: 2, bizValue: '{"mpId":1102010100}', platformId: 1 }
-  const { data } = await (await request.post('/social-web/frontapi/common/share/code/add', { data: share })).json()
-  await page.goto(`/?shareCode=${data.shareCode}&shareName=小明`)
+  const { shareCode } = await tell(page, '/social-web/frontapi/common/share/code/add', share)
+  await page.goto(`/?shareCode=${shareCode}&shareName=小明`)
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
-  expect(await queryOf(page)).toMatchObject({ mpId: '1102010100', shareCode: data.shareCode, shareName: '小明' })
+  expect(await queryOf(page)).toMatchObject({ mpId: '1102010100', shareCode, shareName: '小明' })
   await page.goBack()
   await expect(pageNamed(page, 'Index')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
