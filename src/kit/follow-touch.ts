@@ -1,3 +1,5 @@
+import { onScopeDispose, watch, type Ref } from 'vue'
+
 interface Handlers {
   move: (event: TouchEvent) => void
   end: (event: TouchEvent) => unknown
@@ -16,4 +18,18 @@ export function followTouch(target: EventTarget, { move, end, cancel }: Handlers
   target.addEventListener('touchmove', move as EventListener, options)
   target.addEventListener('touchend', last(end), options)
   target.addEventListener('touchcancel', last(cancel), options)
+}
+
+/** Hears each finger that comes down on the element, whose scrolling never waits for it. */
+export function onTouchStart(element: Ref<HTMLElement | null>, begin: (event: TouchEvent) => void): void {
+  const leave = (old?: HTMLElement | null) => old?.removeEventListener('touchstart', begin)
+  watch(
+    element,
+    (now, before) => {
+      leave(before)
+      now?.addEventListener('touchstart', begin, { passive: true })
+    },
+    { immediate: true, flush: 'post' },
+  )
+  onScopeDispose(() => leave(element.value))
 }

@@ -1,6 +1,6 @@
-import { onScopeDispose, ref, watch, type Ref } from 'vue'
+import { ref, type Ref } from 'vue'
 import { showToast } from './feedback'
-import { followTouch } from './follow-touch'
+import { followTouch, onTouchStart } from './follow-touch'
 import { hasLostSince } from './network'
 
 /** How far the list must be pulled, in px, before letting go refreshes it. */
@@ -82,15 +82,6 @@ export function usePull(
     }
   }
 
-  watch(
-    scroller,
-    (now, before) => {
-      before?.removeEventListener('touchstart', begin)
-      now?.addEventListener('touchstart', begin, { passive: true })
-    },
-    { immediate: true, flush: 'post' },
-  )
-  onScopeDispose(() => scroller.value?.removeEventListener('touchstart', begin))
-
+  onTouchStart(scroller, begin)
   return { distance, isRefreshing, isDragged, start: refreshNow }
 }

@@ -1,5 +1,5 @@
-import { onScopeDispose, watch, type Ref } from 'vue'
-import { followTouch } from '../follow-touch'
+import type { Ref } from 'vue'
+import { followTouch, onTouchStart } from '../follow-touch'
 import type { Page } from './page'
 import { livingPages, router, slideTime } from './router'
 
@@ -67,13 +67,5 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     }
   }
 
-  watch(
-    root,
-    (now, before) => {
-      before?.removeEventListener('touchstart', begin)
-      now?.addEventListener('touchstart', begin, { passive: true })
-    },
-    { flush: 'post' },
-  )
-  onScopeDispose(() => root.value?.removeEventListener('touchstart', begin))
+  onTouchStart(root, begin)
 }
