@@ -1,7 +1,8 @@
+import { isRecord } from './form-has-value'
+
 type ArrayFormat = 'indices' | 'brackets' | 'repeat' | 'comma'
 
-const element = (value: unknown) =>
-  Object.prototype.toString.call(value) === '[object Object]' ? JSON.stringify(value) : value
+const element = (value: unknown) => (isRecord(value) ? JSON.stringify(value) : value)
 
 function pairsOfList(name: string, list: unknown[], format: ArrayFormat): string[] {
   if (format === 'comma') return [`${name}=${list.map(element).join(',')}`]

@@ -1,12 +1,12 @@
+import { isRecord } from '../form-has-value'
+
 const encode = (text: string) =>
   encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`)
 
 function pairs(name: string, value: unknown): string[] {
   if (value === undefined) return []
   if (Array.isArray(value)) return value.flatMap((item) => pairs(name, item))
-  if (Object.prototype.toString.call(value) === '[object Object]') {
-    return Object.entries(value as object).flatMap(([field, item]) => pairs(`${name}[${field}]`, item))
-  }
+  if (isRecord(value)) return Object.entries(value).flatMap(([field, item]) => pairs(`${name}[${field}]`, item))
   return [`${encode(name)}=${encode(String(value ?? ''))}`]
 }
 
