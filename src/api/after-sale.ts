@@ -41,6 +41,7 @@ export interface ReturnRecord extends ReturnWish {
   /** 1 and 2 refund only, 3 return and refund, 4 exchange. */
   type: number
   typeStr?: string
+  /** One of `returnStatus`. */
   returnStatus: number
   returnStatusStr?: string
   returnStatusRemark?: string

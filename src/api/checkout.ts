@@ -41,7 +41,7 @@ export interface OrderLine {
 
 /** What a page hands over to the checkout. */
 export interface OrderConfirmParams {
-  /** The kind of purchase. */
+  /** The kind of purchase: one of `businessTypes`. */
   businessType?: number
   activityPlatform?: number
   /** Nothing when the checked lines of a cart are bought. */

@@ -71,7 +71,7 @@ export interface SubOrder {
 }
 
 export interface OrderPresell {
-  /** 10 deposit due, 20 balance not yet open, 25 balance due, from 40 on paid. */
+  /** One of `presellStatus`, or more than `paid`. */
   status: number
   /** 1 = deposit and balance. */
   presellType?: number

@@ -354,7 +354,7 @@ export interface CartLineChoice {
 
 export interface CartAddition {
   addAddress: Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
-  /** 1 the mall's cart, 2 community group buying, 3 scan shopping, 5 the single store's. */
+  /** Which cart, by `businessTypes`. */
   businessType: number
   refId?: Id | null
   hermesOrderCode?: string | null
