@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, pageNamed, test } from '../shopper'
+import { ask, expect, loseAnswer, noteToasts, pageNamed, tell, test } from '../shopper'
 
 test('a post survives all faults on its way to the feed', async ({ page, sandbox }) => {
   test.setTimeout(120_000)
@@ -35,11 +35,9 @@ test('a post survives all faults on its way to the feed', async ({ page, sandbox
   await remove.last().tap()
 
   // As when a phone closes the app behind its camera, and another post is changed before this one goes on.
-  const other = await page.evaluate(async (content) => {
-    const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
-    const post = { title: '上周写的', content, attachs, topicIds: [] }
-    return (await window.$utils.minRequest.post('/api/frontapi/postedit/post/add', post)).data
-  }, text)
+  const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
+  const written = { title: '上周写的', content: text, attachs, topicIds: [] }
+  const other = await tell(page, '/api/frontapi/postedit/post/add', written)
   await page.goto('about:blank')
   await page.goto(`/#/post/edit?id=${other}`)
   await form.getByPlaceholder('请输入标题').fill('上周写的，改过')
@@ -80,10 +78,8 @@ test('a post survives all faults on its way to the feed', async ({ page, sandbox
   expect(sent.topicIds.map(String)).toEqual(['2', '6'])
 
   // Staff refuses it; changed, it is approved, and everybody reads it.
-  const id = await page.evaluate(async (title) => {
-    const reply = await fetch('/api/frontapi/community/post/list?page=1&limit=20')
-    return (await reply.json()).data.find((post: { title: string }) => post.title === title).id
-  }, title)
+  const posts: { id: number; title: string }[] = await ask(page, '/api/frontapi/community/post/list')
+  const { id } = posts.find((post) => post.title === title)!
   await sandbox.press('communityPosts', id, '不通过')
   await page.goto(`/#/post/detail?id=${id}`)
   await page.getByRole('button', { name: '点击修改' }).tap()

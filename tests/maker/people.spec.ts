@@ -1,4 +1,4 @@
-import { expect, pageNamed, test } from '../shopper'
+import { expect, pageNamed, tell, test } from '../shopper'
 
 test('a maker’s invitation brings the code to the login, and those who came are found by their numbers', async ({
   page,
@@ -11,11 +11,7 @@ test('a maker’s invitation brings the code to the login, and those who came ar
   await page.getByRole('button', { name: '下载' }).tap()
   await expect(page.getByText('海报图已保存至相册')).toBeVisible()
   const [{ body }] = await sandbox.requests('/social-web/frontapi/weixin/generate/shareUrlLink')
-  const link = await page.evaluate(
-    async (body) =>
-      (await window.$utils.minRequest.post('/social-web/frontapi/weixin/generate/shareUrlLink', body)).data,
-    body,
-  )
+  const link = await tell(page, '/social-web/frontapi/weixin/generate/shareUrlLink', body)
 
   await friend.goto(link)
   const login = pageNamed(friend, 'UserLogin')
