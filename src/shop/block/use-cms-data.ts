@@ -3,7 +3,6 @@ import { getReleasePage, type CmsModule, type CmsPage, type CmsPageQuery } from 
 import { retryTogether } from '@/hooks/retry-together'
 import { shoppingPlace } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
-import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 
 interface CmsData {
@@ -20,9 +19,9 @@ const localModules: CmsModule[] = ['share-income', 'maker-center'].map((template
   templateVariable: {},
 }))
 
-async function fetchPage(query: CmsPageQuery, options?: RequestOptions): Promise<CmsData | undefined> {
+async function fetchPage(query: CmsPageQuery): Promise<CmsData | undefined> {
   const cityCode = query.cityCode || shoppingPlace().cityCode
-  const { data } = await getReleasePage({ ...query, cityCode }, options)
+  const { data } = await getReleasePage({ ...query, cityCode }, quietly)
   if (!data) return
   const { moduleList, ...detail } = data
   return { list: moduleList ?? [], detail }
@@ -44,7 +43,7 @@ export function useCmsRelease(query: CmsPageQuery): CmsData & { readonly state: 
   async function load() {
     page.state = 'loading'
     try {
-      Object.assign(page, await fetchPage(query, quietly), { state: 'ready' })
+      Object.assign(page, await fetchPage(query), { state: 'ready' })
     } catch (error) {
       page.state = 'failed'
       noteFailure('cms page', error)

@@ -201,7 +201,7 @@ export const useLoginStore = defineStore('login', {
           (error) => void noteFailure('figures of the member', error),
         )
       const [member, levelIn, favorite, message, wallet] = await Promise.all([
-        figure(infoGet()),
+        figure(infoGet(quietly)),
         figure(levelInfo(quietly)),
         figure(favoriteCount()),
         figure(msgSummaryGet({ status: 1 }, quietly)),
