@@ -1,5 +1,6 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { orNone } from '@/utils/or-none'
+import { quietly } from '@/utils/request/quietly'
 import { getList, getNumber, getRecord } from './ask'
 import type { Coupon } from './coupon'
 import type { Id, Paging } from './types'
@@ -41,4 +42,4 @@ export const growAccount = () =>
 export const growFlow = (data: GrowthQuery) =>
   getList<GrowthRecord>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
 /** The sum of such records. */
-export const growTotal = (data: GrowthQuery) => getNumber('/crm-web/frontapi/myvipcenter/grow/total/get', data)
+export const growTotal = (data: GrowthQuery) => getNumber('/crm-web/frontapi/myvipcenter/grow/total/get', data, quietly)

@@ -326,7 +326,7 @@ export const countFollow = (data: { userId: Id }) =>
 export const cumulativeCustomer = (data: MakerCustomerQuery) =>
   postList<CumulativeCustomer>('/agent-web/api/makerApi/cumulativeCustomer', data)
 export const cumulativeCustomerCount = () =>
-  postRecord<MakerCustomerCounts>('/agent-web/api/makerApi/cumulativeCustomerCount').then(
+  postRecord<MakerCustomerCounts>('/agent-web/api/makerApi/cumulativeCustomerCount', {}, quietly).then(
     orNone<MakerCustomerCounts>({ memberCount: 0, makerCount: 0, merchantCount: 0 }),
   )
 /** Orders, or with `orderCode` the goods of that one. */
@@ -342,7 +342,7 @@ export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; mer
 export const makerFootStepQuery = (data: MakerFootStepQuery) =>
   postList<MakerFootStep>('/agent-web/api/makerApi/makerFootStepQuery', data)
 export const makerFootStepQueryCount = () =>
-  postRecord<MakerFootStepCounts>('/agent-web/api/makerApi/makerFootStepQueryCount').then(
+  postRecord<MakerFootStepCounts>('/agent-web/api/makerApi/makerFootStepQueryCount', {}, quietly).then(
     orNone<MakerFootStepCounts>({ member: 0, maker: 0, nonMember: 0 }),
   )
 
@@ -351,7 +351,7 @@ export const countCom = (data: { accountType?: number } = {}) =>
   postList<MakerAccountTotals>('/agent-web/makerOrder/countCom', data)
 /** All time, or from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
-  postRecord<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data).then(
+  postRecord<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data, quietly).then(
     orNone<MakerOrderTotals>({ orderNum: 0, orderAmount: 0, projectedAmount: 0, realAmount: 0 }),
   )
 /** The withdrawals of a maker's income and of the share income. */
