@@ -126,8 +126,8 @@ export const shareUrlLink = (data: { path: string; query: string }) =>
 /** Poster pictures: `type` 2 member, 3 maker, 4 merchant. */
 export const sharePoster = (data: { type: number }) => postList<string>('/agent-web/frontapi/sharePoster/get', data)
 /** What a share code stands for. */
-export const shareParam = (data: { shareCode: string }) =>
-  getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data)
+export const shareParam = (data: { shareCode: string }, options?: RequestOptions) =>
+  getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data, options)
 /** Takes what was shared: a given coupon, or a friend's help. */
 export const shareReceive = (data: ShareReceipt) =>
   postAgain('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })

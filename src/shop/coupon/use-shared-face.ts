@@ -1,12 +1,13 @@
 import { shareParam } from '@/api/common'
 import { useRecord } from '@/hooks'
 import { isRecord } from '@/utils/form-has-value'
+import type { RequestOptions } from '@/utils/request/min-request'
 
 /** What a friend has shared; the page does without it when the link no longer tells of one. */
-export const useSharedFace = <Face extends object>(shareCode: string) =>
+export const useSharedFace = <Face extends object>(shareCode: string, options?: RequestOptions) =>
   useRecord<Face>(
     async () => {
-      const { data } = await shareParam({ shareCode })
+      const { data } = await shareParam({ shareCode }, options)
       const face = JSON.parse(data.bizValue)
       return { data: isRecord(face) ? (face as Face) : undefined }
     },
