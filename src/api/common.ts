@@ -115,10 +115,11 @@ export const commonFollowBatchList = (data: { userIds: Id[] }) =>
 /** Reports a share that was made; answers the points that it earned, which come once. */
 export const shareInfo = (data: { type: number; bizValue: Id }) =>
   sendAgain(() =>
-    getRecord<{ point?: number }>('/social-web/frontapi/common/share/info/get', {
-      platformId: activityPlatform,
-      ...data,
-    }),
+    getRecord<{ point?: number }>(
+      '/social-web/frontapi/common/share/info/get',
+      { platformId: activityPlatform, ...data },
+      quietly,
+    ),
   )
 /** A link that opens a page with a query: "pages/product/detail", "mpId=1". It is prepared before anybody wants it. */
 export const shareUrlLink = (data: { path: string; query: string }) =>
