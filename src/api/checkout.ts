@@ -374,7 +374,7 @@ export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
  * Places the order, one for each session, however often it is sent. Code 280095: the pay password has to be given anew.
  */
 export const submitorder = (data: OrderSubmission, options: RequestOptions = {}) =>
-  postAgain<{ orderCode: string; orderAmount: number }>(
+  postAgain<{ orderCode: string; orderAmount: number } | undefined>(
     '/frontier-trade-web/frontapi/checkout/submitorder/post',
     data,
     options,

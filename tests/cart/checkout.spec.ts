@@ -241,3 +241,23 @@ test('two stores are ordered from, and one that names no hours is gone to, by a 
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(() => sandbox.requests(`${calls}/submitorder/post`)).toHaveLength(2)
 })
+
+test('what the service takes without a word more than yes is seen at once, and is ordered', async ({
+  page,
+  sandbox,
+}) => {
+  await page.route(/checkout\/(user\/\w+\/update|submitorder)/, async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { code: '0' } })
+  })
+  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  const sum = checkout.locator('[aria-live]')
+  const before = await sum.textContent()
+  await rows('配送方式').last().tap()
+  await sheet.getByRole('radio', { name: '次日达' }).tap()
+  await sheet.getByRole('button', { name: '确定' }).tap()
+  await expect(rows('配送方式').last()).toContainText('次日达')
+  await expect(sum).not.toHaveText(before!)
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
+})

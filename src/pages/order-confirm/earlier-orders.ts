@@ -1,4 +1,4 @@
-import { initOrder, type CheckoutParams, type OrderConfirmParams } from '@/api/checkout'
+import { initOrder, submitorder, type CheckoutParams, type OrderConfirmParams } from '@/api/checkout'
 import { isRefusal } from '@/utils/failures'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { quietly } from '@/utils/request/quietly'
@@ -25,11 +25,14 @@ export function keepCheckout(purchase: Purchase, params: CheckoutParams, invoice
 }
 
 /** Until the server has answered, nobody knows whether an order has come of it: the next checkout has to ask. */
-export function noteSubmission(params: CheckoutParams, answer: Promise<unknown>): void {
+export function noteSubmission(params: CheckoutParams, answer: ReturnType<typeof submitorder>): void {
   const { sessionId } = params
   minCache.set('sentCheckout', { ...params })
   const settle = () => void (mayBeOrdered(sessionId) && minCache.delete('sentCheckout'))
-  submission = answer.then(settle, (error) => void (isRefusal(error) && settle()))
+  submission = answer.then(
+    ({ data }) => data?.orderCode && settle(),
+    (error) => void (isRefusal(error) && settle()),
+  )
 }
 
 export const mayBeOrdered = (sessionId?: string): boolean =>

@@ -1,6 +1,6 @@
 import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
 import { businessTypes } from '@/api/business-type'
-import type { DeliveryMode, OrderConfirmParams } from '@/api/checkout'
+import type { DeliveryMode, OrderConfirmParams, submitorder } from '@/api/checkout'
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { useRoute, type Query } from '@/kit/pages'
@@ -37,7 +37,7 @@ function createCheckout() {
   const noteOrder = (orderCode?: string) => noteUntold(purchase, params.sessionId, orderCode)
   const close = () => closeCheckout(params.sessionId)
 
-  function placeOrder<Reply>(send: (sessionId: string) => Promise<Reply>): Promise<Reply> {
+  function placeOrder(send: (sessionId: string) => ReturnType<typeof submitorder>) {
     const answer = send(params.sessionId!)
     keep()
     noteSubmission(params, answer)

@@ -3,6 +3,8 @@ import { businessTypes } from '@/api/business-type'
 import {
   getCardStoreMpId,
   initOrder,
+  invoice,
+  remarkUpdate,
   type CheckoutAnswer,
   type CheckoutInfo,
   type CheckoutParams,
@@ -27,6 +29,9 @@ import { storesOf, wholeCheckout } from './stores-of'
 export type Refusal = Partial<ServerReply>
 
 type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutAnswer | undefined>>
+
+/** Neither what is seen nor the sum: what it is answered needn't be the checkout. */
+const changesNothing = (call: unknown) => call === remarkUpdate || call === invoice
 
 /** The server keeps the checkout: each change is sent, and what it answers is shown. */
 export function useSession(purchase: OrderConfirmParams | undefined) {
@@ -154,8 +159,11 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       const own = store && { orderId: orderOf(store) }
       try {
         const { data } = await call({ ...params, mpList: undefined, ...own, ...choice })
-        // What answers to a note or an invoice needn't be the checkout.
         if (data?.mpList || data?.children) take(data)
+        else if (!changesNothing(call)) {
+          isUnsure.value = true
+          await ask().catch(tellFailure)
+        }
         return true
       } catch (error) {
         isUnsure.value ||= !isRefusal(error)

@@ -116,6 +116,8 @@ export function useSubmission(checkout: Checkout) {
     try {
       const sharer = sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
       const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }, quietly))
+      // An order whose code isn't told: asked for once more, its checkout leads on with it.
+      if (!data?.orderCode) return void ((await checkout.isSettled(true)) && showToast({ title: '订单生成失败' }))
       checkout.track('order_submit', data.orderCode)
       await leaveFor(data.orderCode, data.orderAmount)
     } catch (error) {
