@@ -3,11 +3,10 @@ import { defineComponent, h, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { pageKey } from '@/kit/pages/hooks'
-import { isAskedQuietly } from '@/utils/request/quietly'
 import { askWhen, type AskWhen } from './ask-when'
 
 test('each time that the page shows, also in parts that are drawn later; or once; or when it is told to', async () => {
-  const asked = { atShow: vi.fn(isAskedQuietly), once: vi.fn(), later: vi.fn() }
+  const asked = { atShow: vi.fn(), once: vi.fn(), later: vi.fn() }
   const counts = () => Object.values(asked).map((ask) => ask.mock.calls.length)
   const Part = defineComponent({
     setup() {
@@ -30,5 +29,4 @@ test('each time that the page shows, also in parts that are drawn later; or once
 
   page.tell('show')
   expect(counts()).toEqual([4, 2, 0])
-  expect(asked.atShow.mock.results.map(({ value }) => value)).toEqual([false, false, true, true])
 })

@@ -1,6 +1,5 @@
 import { nextTick, onMounted } from 'vue'
 import { onShow, usePage } from '@/kit/pages'
-import { askQuietly } from '@/utils/request/quietly'
 
 /**
  * - atShow: each time that the page shows. What another page or another phone has changed comes quietly, and the
@@ -18,9 +17,8 @@ export function askWhen(when: AskWhen, ask: () => unknown): void {
 
   let isAsked = false
   const askNow = () => {
-    // Whoever comes back has asked for nothing: what they saw is still there.
-    void (isAsked ? askQuietly(ask) : ask())
     isAsked = true
+    void ask()
   }
   onShow(askNow)
   // Whatever is drawn later, such as a popup, has missed that its page shows.

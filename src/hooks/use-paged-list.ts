@@ -3,6 +3,7 @@ import { usePage } from '@/kit/pages'
 import { noteFailure, refusalOf, tellFailure } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
+import { askQuietly } from '@/utils/request/quietly'
 import { forgetShownOn } from '@/utils/sending'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
@@ -80,7 +81,8 @@ export function usePagedList<T extends object>(
     reload() {
       const pages = Math.max(pageCount, 1)
       const each = Math.min(pages, Math.floor(most / size))
-      return ask(1, Math.ceil(pages / each), each)
+      const askAgain = () => ask(1, Math.ceil(pages / each), each)
+      return list.items.length ? askQuietly(askAgain) : askAgain()
     },
     refresh: () => ask(1, 1),
     reset() {

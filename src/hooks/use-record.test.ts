@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { isAskedQuietly } from '@/utils/request/quietly'
 import { useRecord, type ShownRecord } from './use-record'
 
 test.each([
@@ -10,4 +11,20 @@ test.each([
   mount({ setup: () => ((record = useRecord(async () => reply, { ask: 'once' })), () => null) })
   await vi.waitFor(() => expect(record.state).toBe('ready'))
   expect(record.data).toEqual(data)
+})
+
+test('a refusal is told unless there is an answer to look at', async () => {
+  const quiet: boolean[] = []
+  const replies = [Promise.reject({ code: '1' }), Promise.resolve({ data: {} }), Promise.reject({ code: '1' })]
+  let record!: ShownRecord<object>
+  const load = () => {
+    quiet.push(isAskedQuietly())
+    return replies.shift()!
+  }
+  mount({ setup: () => ((record = useRecord<object>(load, { known: {}, ask: 'later' })), () => null) })
+  for (const state of ['failed', 'ready', 'failed']) {
+    await record.reload()
+    expect(record).toMatchObject({ state, data: {} })
+  }
+  expect(quiet).toEqual([false, false, true])
 })

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { noteFailure, refusalOf } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
+import { askQuietly } from '@/utils/request/quietly'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
 
@@ -14,7 +15,7 @@ export interface ShownRecord<Row extends object> {
   readonly refusal?: string
   /** When the question for `data` was asked. */
   readonly askedAt?: number
-  /** Asks again. What is shown stays until the answer has come. */
+  /** Asks again. What is shown stays until the answer has come, and without a word if that is a refusal. */
   reload(): Promise<void>
 }
 
@@ -49,7 +50,7 @@ export function useRecord<Row extends object>(
     record.state = 'loading'
     record.refusal = undefined
     try {
-      const reply = await load()
+      const reply = await (record.data && record.askedAt ? askQuietly(load) : load())
       if (!isNewest()) return
       record.data = dataOf(reply)
       record.askedAt = askedAt
