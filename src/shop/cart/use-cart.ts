@@ -19,7 +19,7 @@ import { notePrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { shoppingPlace } from '@/store/shop'
-import { noteFailure, tellFailure } from '@/utils/failures'
+import { noteFailure, refusalInPlace, tellFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
@@ -101,6 +101,8 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   const recordKey = () => JSON.stringify(kind.value)
   const info = ref<CartInfo | undefined>(store.records[recordKey()])
   const isFailed = ref(false)
+  /** Why there is nothing to show, where the server says so. */
+  const refusal = ref<string>()
   const isEdit = ref(false)
   /** The shopper has changed something, or comes back: the new sum isn't known yet. */
   const isSumOld = ref(!!info.value)
@@ -158,8 +160,9 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
     } catch (error) {
       if (!isNewest()) return
       isFailed.value = true
-      if (info.value) tellFailure(error) // what is shown stays
-      else noteFailure('cart', error)
+      if (info.value) return tellFailure(error) // what is shown stays
+      refusal.value = refusalInPlace(error)
+      noteFailure('cart', error)
     }
   }
 
@@ -263,6 +266,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
     kind,
     info,
     isFailed,
+    refusal,
     isEdit,
     isSumOld,
     isScan: computed(() => kind.value.businessType === businessTypes.scan),
