@@ -10,7 +10,7 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
 
   const group = useRecord(async () => {
     const { data } = await getCollageInfo(question)
-    const [found] = data ?? []
+    const [found] = data
     if (found) {
       code = found.code
       void bought.reload()

@@ -16,7 +16,7 @@ export function useHostFollow(live: ShownRecord<LiveShow>, changed?: (isOn: bool
     if (!userId || !login.isLoggedIn) return
     const askedAt = Date.now()
     try {
-      const [found] = (await commonFollowBatchList({ userIds: [userId] })).data ?? []
+      const [found] = (await commonFollowBatchList({ userIds: [userId] })).data
       if (found) state.value = { ...found, askedAt }
     } catch (error) {
       noteFailure('live follow', error)

@@ -24,7 +24,7 @@ export function useLiveGoods(liveId: () => Id) {
   async function reload() {
     const isNewest = begin()
     try {
-      const goods = (await liveProductInfo({ liveId: liveId() })).data ?? []
+      const goods = (await liveProductInfo({ liveId: liveId() })).data
       if (!isNewest()) return
       const known = new Map(productList.value?.map((row) => [String(row.mpId), row]))
       productList.value = goods.map((row) => ({ ...known.get(String(row.mpId)), ...row }))

@@ -58,7 +58,7 @@ export function useSurroundings(product: Product) {
   }
   async function loadSpecialInfo() {
     try {
-      around.specialInfo = (await getSpecialInfo({ mpId: mpId.value })).data ?? []
+      around.specialInfo = (await getSpecialInfo({ mpId: mpId.value })).data
     } catch (error) {
       noteFailure('bargains and trials', error)
     }

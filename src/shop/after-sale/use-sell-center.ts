@@ -5,7 +5,7 @@ import { usePagedList } from '@/hooks'
 export function useSellCenter(question: () => Partial<ReturnListQuery>) {
   const records = usePagedList<ReturnRecord>(async (page, limit) => {
     const { data, total } = await queryList({ limit, page, ...question() })
-    return { data: data ?? [], total }
+    return { data, total }
   })
   const placeOf = ({ id }: ReturnRecord) => records.items.findIndex((row) => String(row.id) === String(id))
   return {

@@ -35,7 +35,7 @@ async function addPrices(posts: FeedPost[]) {
 async function addFollows(posts: FeedPost[]) {
   if (!posts.length || !useLoginStore().isLoggedIn) return
   const { data } = await commonFollowBatchList({ userIds: [...new Set(posts.map((post) => post.createUserid))] })
-  const follows = data?.map(({ userId, isFlow }) => ({ userId, isFlow }))
+  const follows = data.map(({ userId, isFlow }) => ({ userId, isFlow }))
   writeOnto(posts, 'createUserid', follows, 'userId')
 }
 

@@ -51,7 +51,7 @@ export function useCoupon(receiveType?: number) {
     async (page, limit) => {
       if (page === 1) void loadHelps()
       const { data } = await couponCentreList({ limit, page, receiveType })
-      return data?.map((coupon) => ({ ...coupon, isSupportGive: 0 }))
+      return data.map((coupon) => ({ ...coupon, isSupportGive: 0 }))
     },
     { key: 'hermesId' },
   )

@@ -60,6 +60,6 @@ export function followPrices(rows: () => GoodsRow[], addPrices: (rows: GoodsRow[
 export async function addLiveRooms(rows: GoodsRow[]): Promise<void> {
   if (!rows.length) return
   const { data } = await productLivingList({ mpIds: rows.map(({ mpId }) => mpId) })
-  const rooms = data?.map(({ mpId, liveId }) => ({ mpId, live: liveId }))
+  const rooms = data.map(({ mpId, liveId }) => ({ mpId, live: liveId }))
   writeOnto(rows, 'mpId', rooms, 'mpId')
 }

@@ -35,7 +35,7 @@ export async function addDelivery(
   const storeIdList = [...new Set(nearbyStores.map(({ storeId }) => storeId))]
   if (!storeIdList.length) return
   const { data } = await storeSearchInfoList({ storeIdList, longitude, latitude })
-  const fees = data?.map(({ id, minPrice, distributionPrice, distributionPriceType }) => ({
+  const fees = data.map(({ id, minPrice, distributionPrice, distributionPriceType }) => ({
     id,
     minPrice: minPrice ?? '',
     distributionPrice: distributionPrice ?? '',
@@ -58,7 +58,7 @@ export async function addTags(stores: CmsStoreCard[]): Promise<void> {
   const { data } = await commonStoreTagList({ ids })
   const tags = ids.map((id) => ({
     id,
-    optionTagList: data?.find((one) => String(one.id) === String(id))?.optionTagList,
+    optionTagList: data.find((one) => String(one.id) === String(id))?.optionTagList,
   }))
   writeOnto(
     stores,
