@@ -99,7 +99,7 @@ export function usePagedList<T extends object>(
     list.items = rows
     try {
       await save()
-      await list.reload()
+      await askQuietly(list.reload)
     } catch (error) {
       list.items = before
       tellFailure(error)

@@ -1,4 +1,5 @@
 import { expect, loseAnswer, loseRequest, noteToasts, pageNamed, test, topPage } from '../shopper'
+import { placeOrder } from '../order/place-order'
 
 test('a bank card that a bank knows is bound though the answer gets lost', async ({ page, sandbox }) => {
   const number = `622588${Date.now()}`.slice(0, 16)
@@ -76,4 +77,44 @@ test('a new mobile number holds though the answer, which has used its code up, g
   await loseAnswer(page, change)
   await form.getByRole('button', { name: '确定' }).tap()
   await expect(page.getByText('手机号码绑定成功')).toBeVisible()
+})
+
+test('what is done is seen, and nothing else told, though the question after it is refused', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await placeOrder(page, { 徐闻凤梨: 1 })
+  const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
+  await page.request.post('/oms-api/frontapi/myorder/order/cancel/update', { data: { orderCode } })
+  const refuseAfter = (deed: string, question: string) =>
+    page.route(`**${deed}`, async (route) => {
+      const response = await route.fetch()
+      await sandbox.answer({ path: question, reply: { code: '1', message: '系统繁忙' } })
+      await route.fulfill({ response })
+    })
+  await refuseAfter('/myorder/order/delete', '/oms-api/frontapi/myorder/query/list')
+  await refuseAfter('/mysign/record/add', '/membra-web/frontapi/mysign/record/get')
+  await refuseAfter('/member/info/update', '/crm-web/frontapi/member/info/get')
+
+  await page.goto('/#/my-order/list')
+  const orders = pageNamed(page, 'MyOrderList')
+  const told = await noteToasts(page)
+  await orders.getByRole('button', { name: '删除订单' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '删除' }).tap()
+  await expect(orders.getByRole('article')).toHaveText([/徐闻凤梨/])
+
+  await page.goto('/#/my-sign')
+  await expect(page.getByText('已连续签到0天')).toBeVisible()
+  await page.getByRole('button', { name: '签到领奖励' }).tap()
+  await expect(page.getByText('连续签到1天', { exact: true })).toBeVisible()
+  await page.getByRole('button', { name: '我知道了' }).tap()
+  await expect(page.getByRole('button', { name: '今日已签到' })).toBeVisible()
+
+  await page.goto('/#/my-account/set')
+  await page.getByRole('button', { name: '生日' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await expect(page.getByRole('button', { name: '生日' })).toContainText('1990-01-01')
+  await expect.poll(() => sandbox.requests('/crm-web/frontapi/member/info/update')).toHaveLength(1)
+  expect(await told()).not.toContain('系统繁忙')
 })

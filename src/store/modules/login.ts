@@ -188,7 +188,7 @@ export const useLoginStore = defineStore('login', {
       await infoUpdate(profile)
       if (minCache.get('ut') !== ut) return
       Object.assign(this.userInfo, profile)
-      return this.getUserInfo()
+      return this.getUserInfo(quietly)
     },
 
     async getPersonData() {
