@@ -48,6 +48,7 @@ export const addressAdd = (data: AddressForm) =>
     place: data.type === 2 ? 'MyConsignee' : 'MyAddress',
     content: data,
     send: async () => postValue<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
+    isWhole: ({ data }) => data,
     ...answeredAs(
       byNewRow(async () => (await (data.type ? extractList() : addressList({}))).data),
       ({ id }) => ({ data: id }),

@@ -39,6 +39,8 @@ interface Sending<Result, Before, Found> {
   send: () => Promise<Result>
   /** Asks the server what has come of it. Nothing: it hasn't arrived. */
   find: (before: Before) => Promise<Result | Found | false | null | undefined>
+  /** Whether an answer tells what its page goes on with, such as an id: after a bare yes that is found, too. */
+  isWhole?: (result: Result) => unknown
   /** The page that shows what has come of it, unless it is the one on screen. */
   place?: PageName
   /**
@@ -259,7 +261,7 @@ async function askBefore<Before>(name: string, ask: () => Promise<Before>): Prom
 }
 
 async function settle<Result, Before, Found>(
-  { before, send, find, place, waits, earlier }: Sending<Result, Before, Found>,
+  { before, send, find, isWhole, place, waits, earlier }: Sending<Result, Before, Found>,
   own: Try,
 ): Promise<Result | Found> {
   const { name, content } = own
@@ -298,7 +300,8 @@ async function settle<Result, Before, Found>(
   try {
     const result = await send()
     note(name)
-    return result
+    if (!isWhole || isWhole(result) || !canFind()) return result
+    return (await askInTime(() => find(known))) || result
   } catch (error) {
     if (isRefusal(error)) note(name)
     else if (canFind()) {

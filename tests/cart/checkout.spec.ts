@@ -261,3 +261,25 @@ test('what the service takes without a word more than yes is seen at once, and i
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
 })
+
+test('the address that a new member adds is where the order goes, though the service says no more than yes to it', async ({
+  page,
+  sandbox,
+}) => {
+  await page.route('**/myaddressset/address/add', async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { code: '0' } })
+  })
+  await openApp(page)
+  await sandbox.logIn(page)
+  await buyAtOnce(page, pan)
+  await page.getByRole('button', { name: '新增收货地址' }).tap()
+  await page.getByLabel('收货人').fill('王小明')
+  await page.getByLabel('手机号').fill('13812340001')
+  await page.getByRole('button', { name: '省、市、区县' }).tap()
+  for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
+  await expect(page.getByRole('button', { name: '浙江省 杭州市 西湖区' })).toBeVisible()
+  await page.getByLabel('详细地址').fill('文三路1号')
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(pageNamed(page, 'OrderConfirm').getByText('文三路1号')).toBeVisible()
+})
