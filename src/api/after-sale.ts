@@ -195,6 +195,6 @@ export const editLogistics = (data: ReturnShipment) =>
     send: () => postRecord<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data),
     async find() {
       const [record] = await recordsNamed(data.returnCode)
-      return Number(record?.sendBackStatus) > 0 && { data: record }
+      return !!record?.sendBackStatus && { data: record }
     },
   })

@@ -101,7 +101,7 @@ export interface CmsStoreCard {
   storeName?: string
   logoUrl?: string
   storeType?: string
-  storeStatus?: Id
+  storeStatus?: number
   channelCode?: string
   storeRate?: number
   favoriteNum?: number

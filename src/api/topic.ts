@@ -1,6 +1,6 @@
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import { getList, getValue } from './ask'
+import { getList, getNumber } from './ask'
 import type { Id, Paging } from './types'
 
 export interface TopicInfo {
@@ -16,4 +16,4 @@ export const topicList = (data: Partial<Paging> & { ids?: Id[]; topicName?: stri
 export const searchTopicList = (data: Paging) =>
   getList<TopicInfo>('/api/frontapi/topicchoose/recommend/list', data, quietly)
 /** The most topics that a post may have. */
-export const topicMaxGet = () => getValue<number>('/api/frontapi/topicchoose/max/get', {}, quietly)
+export const topicMaxGet = () => getNumber('/api/frontapi/topicchoose/max/get', {}, quietly)

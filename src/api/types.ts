@@ -70,8 +70,8 @@ export interface Tag {
   tagName?: string
 }
 
-/** Yuan. The account services write amounts now as numbers, now as text. */
-export type Amount = number | string
+/** Yuan. */
+export type Amount = number
 
 /** What `encryptField` gave for the plain value. */
 export type Encrypted = string

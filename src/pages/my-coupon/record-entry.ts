@@ -8,11 +8,11 @@ const names: Record<number, string> = { 2: '已使用', 3: '已过期', 5: '赠�
 /** A coupon that has left the usable ones, with what has become of it. */
 export function recordEntry(coupon: Coupon): ShownCoupon {
   const { giving, given } = CouponUseStatus
-  const status = { 1: giving, 2: given }[Number(coupon.giveStatus)] ?? Number(coupon.status)
+  const status = { 1: giving, 2: given }[coupon.giveStatus ?? 0] ?? coupon.status
   return {
     ...coupon,
     status,
-    statusStr: names[status],
+    statusStr: names[status ?? 0],
     statusType: 'xd',
     isSupportGive: status === giving ? 1 : 0,
   }

@@ -8,9 +8,9 @@ test.each([
   [100, 30, { percentage: 30, missing: 70, isReached: false }],
   [100, 99.99, { missing: 0.01, isReached: false }],
   [200, 250, { percentage: 100, capped: 200, isReached: true }],
-  ['100', '120', { percentage: 100, capped: 100, reached: 120, isReached: true }],
+  [100, 120, { percentage: 100, capped: 100, reached: 120, isReached: true }],
 ])('a card from %s on, with %s reached', (receiveValue, reached, expected) => {
-  expect(progressOf({ ...card, receiveValue: receiveValue as number }, reached)).toMatchObject(expected)
+  expect(progressOf({ ...card, receiveValue }, reached)).toMatchObject(expected)
 })
 
 test('a term is told in days, and counts from now until the card has a date', () => {

@@ -9,20 +9,20 @@ const byPoints = 4
 export const isEarned = ({ receiveType }: EquityCard) => [3, byPoints].includes(receiveType)
 
 const day = 24 * 60 * 60 * 1000
-export const daysOf = (ms?: number | string) => (Number(ms) ? `${Number(ms) / day}天` : undefined)
+export const daysOf = (ms?: number) => (ms ? `${ms / day}天` : undefined)
 
 export const dateOf = (time?: number) => time && formatTime(time, 'YYYY年MM月DD日')
 
 /** A value with fewer digits than a moment is a length of time from now on. */
 export function expiryOf({ expirationTime, expirationTimeLong }: EquityCard) {
-  const value = Number(expirationTime || expirationTimeLong)
+  const value = expirationTime || expirationTimeLong
   if (!value) return undefined
   return value < 1e12 ? serverNow() + value : value
 }
 
 /** How far the member has come towards a card. */
-export function progressOf(card: EquityCard, value: number | string = 0) {
-  const [least, reached] = [Number(card.receiveValue), Number(value)]
+export function progressOf(card: EquityCard, reached = 0) {
+  const least = card.receiveValue ?? NaN
   const missing = Math.round((least - reached) * 100) / 100
   const isReached = missing <= 0
   const figure = byPoints === card.receiveType ? '积分' : '元'

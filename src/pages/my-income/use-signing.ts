@@ -8,7 +8,7 @@ const signed = 9
 const hasSigned = (maker: MakerInfo) => maker.tlAuditStatus === signed
 
 /** Only a person signs for a private card; of businesses it depends on the account. */
-const signTypeOf = ({ category, accountType }: MakerInfo) => ({ 1: 3, 2: accountType })[Number(category)] ?? 1
+const signTypeOf = ({ category, accountType }: MakerInfo) => ({ 1: 3, 2: accountType })[category ?? 0] ?? 1
 
 /** Before the first withdrawal a maker signs for it on the payment provider's page. */
 export function useSigning(goOn: () => unknown) {

@@ -5,11 +5,11 @@ test.each([
   ['a share of the price, rounded as it is credited', { primarySaleCom: 5 }, { salePriceWithTax: 19.9 }, 1],
   [
     'the first price that is told',
-    { primarySaleCom: '10' },
+    { primarySaleCom: 10 },
     { productPriceSale: 0, hermesPrice: 8, salePriceWithTax: 9 },
     0.8,
   ],
-  ['a fixed amount, whatever the price', { primarySaleCom: '2.5', comCalcType: 1 }, { salePriceWithTax: 100 }, 2.5],
+  ['a fixed amount, whatever the price', { primarySaleCom: 2.5, comCalcType: 1 }, { salePriceWithTax: 100 }, 2.5],
   [
     'only of the money that is paid beside points',
     { primarySaleCom: 5 },

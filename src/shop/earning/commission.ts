@@ -11,6 +11,6 @@ export function commissionOf({ primarySaleCom = 0, comCalcType }: Partial<Produc
   const price = pointPriceOf(goods)?.amount ?? promotedPrice(goods)
   if (!comCalcType && price == null) return undefined
   // As it is credited: 5 % of 19.90 are 1.00, though 19.9 * 0.05 is a trifle less than 0.995.
-  const cents = comCalcType ? Number(primarySaleCom) * 100 : (Number(primarySaleCom) * Math.round(price! * 100)) / 100
+  const cents = comCalcType ? primarySaleCom * 100 : (primarySaleCom * Math.round(price! * 100)) / 100
   return cents < 1 ? 0 : Math.round(cents) / 100
 }

@@ -75,7 +75,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   })
   const stockNumType = computed(() => {
     const isKnown = baseInfoLoaded.value && !isCombined.value && !isOpenSeries.value
-    return isKnown && !(Number(sku.value.stockNum) > 0) ? 2 : 1
+    return isKnown && !((sku.value.stockNum ?? 0) > 0) ? 2 : 1
   })
   const canAddCart = computed(
     () =>
