@@ -44,6 +44,24 @@ test('a birthday that was refused isn’t shown, and can be entered again', asyn
   }
 })
 
+test('a nickname that was refused is found again by who tries once more', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-account/set')
+  const row = page.getByRole('button', { name: '昵称' })
+  const field = page.getByPlaceholder('请输入昵称')
+  const reply = { code: '1', message: '昵称已被使用' }
+  await sandbox.answer({ path: '/crm-web/frontapi/member/info/update', reply })
+  await row.tap()
+  await field.fill('山里的小桃')
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(page.getByText(reply.message)).toBeVisible()
+  await expect(row).not.toContainText('山里的小桃')
+  await row.tap()
+  await expect(field).toHaveValue('山里的小桃')
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(row).toContainText('山里的小桃')
+})
+
 test('bound accounts are shown though the ways to log in can’t be had', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await sandbox.answer({ path: '/membra-web/frontapi/login/type/list', reply: { code: '1', message: '系统繁忙' } })
