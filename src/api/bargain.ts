@@ -107,16 +107,16 @@ export const getAddBargainOrder = (data: BargainStart) =>
     ),
   })
 /**
- * Cuts for a friend and answers how much. Whose a cut is, no list tells. But each friend has one: when a second is refused
- * after a lost answer while others may still cut, the only new cut is the member's own.
+ * Cuts for a friend and answers how much, if the service says so. Whose a cut is, no list tells. But each friend has one:
+ * when a second is refused after a lost answer while others may still cut, the only new cut is the member's own.
  */
 export async function addBargainCut(data: { bargainOrderId: Id }) {
   const latest = async () => (await getBargainOrder({ ...data, page: 1, limit: 1 })).data
   const before = await askInTime(latest)
-  return sendProven<{ data: number }>({
+  return sendProven<{ data?: number }>({
     name: 'bargain cut',
     proof: data,
-    send: () => postValue<number>('/hermes-web/frontapi/bargain/order/record/add', data),
+    send: () => postValue<number | undefined>('/hermes-web/frontapi/bargain/order/record/add', data),
     async find() {
       const { status, total, bargainHistory = [] } = await latest()
       const isOwn = status === running && before && total === before.total + 1
