@@ -1,3 +1,4 @@
+import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { Paging } from './types'
@@ -41,6 +42,6 @@ export const postSopackageReceive = (data: { soPackageDTOList: { packageCode: st
   postAgain('/hermes-web/frontapi/mysopackage/receive/update', data)
 export const getSopackageInfoGet = (data: { packageCode: string }) =>
   getRecord<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/get', data)
-/** What is in a parcel. */
+/** What is in a parcel. Its page tells in their place why the goods aren't there. */
 export const getSopackageInfoListSoPackageItem = (data: Paging & { packageCode: string }) =>
-  getList<SoItemInfo>('/hermes-web/frontapi/mysopackage/item/list', data)
+  getList<SoItemInfo>('/hermes-web/frontapi/mysopackage/item/list', data, quietly)
