@@ -8,6 +8,8 @@ export interface AppEvents {
   selectStore: Fields
   selectGuide: Fields
   addCartSuccess: void
+  /** The member has deleted one of their own records, which other pages may still list. */
+  deleted: { kind: 'address' | 'invoiceTitle' | 'bankCard' | 'order' | 'return' | 'post'; id: string | number }
   closePopover: void
   onIndexPageScroll: { scrollTop: number }
   /** The home page's scroll, for its header, which also reads the cache again when told to. */

@@ -53,6 +53,8 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   await page.waitForTimeout(400)
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await page.getByRole('button', { name: '删除' }).tap()
+  const refused = { code: '1', message: '系统繁忙' }
+  await sandbox.answer({ path: '/api/frontapi/postdetail/post/comment/list', reply: refused })
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(comment).toHaveCount(0)
   await expect(answer).toHaveCount(0)

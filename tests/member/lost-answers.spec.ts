@@ -94,6 +94,8 @@ test('what is done is seen, and nothing else told, though the question after it 
       await route.fulfill({ response })
     })
   await refuseAfter('/myorder/order/delete', '/oms-api/frontapi/myorder/query/list')
+  await refuseAfter('/myorder/order/cancel/update', '/oms-api/frontapi/myorder/detail/get')
+  await refuseAfter('/myaddress/address/delete', '/crm-web/frontapi/myaddress/address/list')
   await refuseAfter('/mysign/record/add', '/membra-web/frontapi/mysign/record/get')
   await refuseAfter('/member/info/update', '/crm-web/frontapi/member/info/get')
 
@@ -103,6 +105,21 @@ test('what is done is seen, and nothing else told, though the question after it 
   await orders.getByRole('button', { name: '删除订单' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '删除' }).tap()
   await expect(orders.getByRole('article')).toHaveText([/徐闻凤梨/])
+
+  await orders.getByRole('button', { name: '取消订单' }).tap()
+  const question = page.getByRole('dialog', { name: '取消订单' })
+  await question.getByText('不想买了').tap()
+  await question.getByRole('button', { name: '确定取消' }).tap()
+  await expect(page.getByRole('heading', { name: '订单已取消' })).toBeVisible()
+
+  await page.goto('/#/my-address')
+  const addresses = pageNamed(page, 'MyAddress')
+  const home = addresses.getByText('世纪大道100号12楼')
+  await home.tap()
+  await pageNamed(page, 'MyAddressSet').getByRole('button', { name: '删除' }).tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect.poll(() => topPage(page)).toBe('MyAddress')
+  await expect(home).toHaveCount(0)
 
   await page.goto('/#/my-sign')
   await expect(page.getByText('已连续签到0天')).toBeVisible()

@@ -2,13 +2,16 @@ import * as addressApi from '@/api/address'
 import type { Id } from '@/api/types'
 import { withoutMember } from '@/store/place'
 import { confirm } from '@/store/modules/modal'
+import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
+import { useDeletedRows } from '@/hooks/use-deleted-rows'
 import { usePagedList } from '@/hooks/use-paged-list'
 import { shoppingPlace } from '@/store/shop'
 
 /** The page of the delivery addresses or of the pickup persons. */
 export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
   const list = usePagedList(load, { isWhole: true })
+  useDeletedRows('address', list)
 
   const makeDefault = ({ id }: addressApi.UserAddress) =>
     list.change(
@@ -29,6 +32,7 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
 
 export async function deleteAddress(id: Id) {
   await addressApi.addressDelete({ id })
+  events.emit('deleted', { kind: 'address', id })
   if (!isShoppingPlace(id)) return
   // The shopper goes on shopping there, but no order can be sent to the address any more.
   minCache.set('location', withoutMember(shoppingPlace()))

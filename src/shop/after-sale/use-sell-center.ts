@@ -1,5 +1,5 @@
 import { queryList, type ReturnListQuery, type ReturnRecord } from '@/api/after-sale'
-import { usePagedList } from '@/hooks'
+import { useDeletedRows, usePagedList } from '@/hooks'
 
 /** The shopper's returns, as far as they answer the page's question. */
 export function useSellCenter(question: () => Partial<ReturnListQuery>) {
@@ -7,18 +7,14 @@ export function useSellCenter(question: () => Partial<ReturnListQuery>) {
     const { data, total } = await queryList({ limit, page, ...question() })
     return { data, total }
   })
-  const placeOf = ({ id }: ReturnRecord) => records.items.findIndex((row) => String(row.id) === String(id))
+  useDeletedRows('return', records)
   return {
     records,
     /** The list stays where it is. */
     take(record: ReturnRecord, isPartial?: boolean) {
-      const place = placeOf(record)
+      const place = records.items.findIndex(({ id }) => String(id) === String(record.id))
       if (place >= 0) records.items[place] = record
       if (isPartial) void records.reload()
-    },
-    drop(record: ReturnRecord) {
-      const place = placeOf(record)
-      if (place >= 0) records.items.splice(place, 1)
     },
   }
 }

@@ -1,7 +1,7 @@
 import { commonFollowBatchList } from '@/api/common'
 import type { PostInfo } from '@/api/post'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
-import { usePagedList } from '@/hooks'
+import { useDeletedRows, usePagedList } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
 import { priceQuestion } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
@@ -59,5 +59,6 @@ export function useFeedPosts(
     },
     { most: 100, ...options },
   )
+  useDeletedRows('post', posts)
   return posts
 }

@@ -1,0 +1,11 @@
+import type { AppEvents } from '@/utils/events'
+import { useEventBus } from './use-event-bus'
+import type { PagedList } from './use-paged-list'
+
+/** What another page deletes leaves the list, also when the list can't be asked again. */
+export function useDeletedRows<Row extends object>(kind: AppEvents['deleted']['kind'], list: PagedList<Row>): void {
+  useEventBus('deleted', (gone) => {
+    if (gone.kind !== kind) return
+    list.items = list.items.filter((row) => String(row[list.key as keyof Row]) !== String(gone.id))
+  })
+}
