@@ -40,3 +40,22 @@ test('a trial that ends under the eyes of the shopper can no longer be applied f
   await expect(apply).toHaveCount(0)
   await expect(page.getByText('0人已申请')).toBeVisible()
 })
+
+test('what can’t be had of another variant’s trial isn’t told by the one before, and is asked for again', async ({
+  page,
+  request,
+  sandbox,
+}) => {
+  await page.goto((await trialPage(request)).address)
+  const applied = page.getByText(/\d人已申请/)
+  await page.getByRole('button', { name: '申请试用' }).tap()
+  const sheet = page.getByRole('dialog')
+  await expect(sheet.getByText('已选')).toBeVisible()
+  const reply = { code: '1', message: '系统繁忙' }
+  await sandbox.answer({ path: '/hermes-web/frontapi/trial/hermes/get', reply })
+  await sheet.getByText('10斤装').tap()
+  await expect(applied).toHaveCount(0)
+  await page.goBack()
+  await page.getByRole('button', { name: '重试' }).tap()
+  await expect(applied).toBeVisible()
+})
