@@ -7,10 +7,11 @@ let isQuiet = false
 export const isAskedQuietly = () => isQuiet
 /** The same for whatever `ask` asks first, without knowing how it is asked. */
 export function askQuietly<Answer>(ask: () => Answer): Answer {
+  const wasQuiet = isQuiet
   isQuiet = true
   try {
     return ask()
   } finally {
-    isQuiet = false
+    isQuiet = wasQuiet
   }
 }
