@@ -1,7 +1,7 @@
 import { storeList } from '@/api/search'
 import type { PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
-import { isSingleStore, shopIn, shoppingPlace } from '@/store/shop'
+import { isSingleStore, shopIn, getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /** Whether a store serves the place. A failed request rejects, so that nobody takes it for a no. */
@@ -18,7 +18,7 @@ export async function checkPositionService({ longitude, latitude }: PositionInfo
  */
 export async function settleStore(): Promise<boolean> {
   if (!isSingleStore() || minCache.get('store')?.storeId) return true
-  const { longitude, latitude } = shoppingPlace()
+  const { longitude, latitude } = getMapInfo()
   const { data } = await storeList({ longitude, latitude, sortType: '10', pageNum: 1, pageSize: 1 })
   const nearest = data?.dataList?.[0]
   if (nearest) shopIn(nearest)

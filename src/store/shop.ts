@@ -32,11 +32,11 @@ export const shownCart = (): { businessType: number; refId?: Id } =>
     : { businessType: businessTypes.mall }
 
 /** Where the shopper shops: its area decides on prices and stock. */
-export const shoppingPlace = (): PositionInfo => minCache.get('location') ?? minCache.get('position') ?? defaultPosition
+export const getMapInfo = (): PositionInfo => minCache.get('location') ?? minCache.get('position') ?? defaultPosition
 
 /** How prices and stock are asked for: in cash or, in the points mall, in points. */
 export const priceQuestion = ({ isPoints = false } = {}) => ({
-  areaCode: shoppingPlace().regionCode,
+  areaCode: getMapInfo().regionCode,
   priceType: isPoints ? 1 : 7,
   pricingMethod: isPoints ? 2 : 1,
   stockType: 3,

@@ -9,7 +9,7 @@ import {
 } from '@/api/cart'
 import { confirm, useAction, useRecord } from '@/hooks'
 import { useRoute, useRouter, type PageParams } from '@/kit/pages'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 
 type Group = NonNullable<CartGiftChoice['hermesList']>[number]
 type Goods = HermesGiftGoods & { checkedNum?: number; maxNum?: number }
@@ -41,7 +41,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   const load = list === 'giftList' ? getCartGiftList : getCartExchangeList
   const choice = useRecord(
     async () => {
-      const reply = await load({ ...promotion, areaCode: shoppingPlace().regionCode })
+      const reply = await load({ ...promotion, areaCode: getMapInfo().regionCode })
       if (reply.data?.overLimit) {
         await confirm({ title: '', content: reply.data.overLimitPrompt, confirmText: '确定', showCancelButton: false })
         router.back()

@@ -16,7 +16,7 @@ import { confirm } from '@/hooks'
 import { onOnline, usePage, useRouter } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { sharerOf } from '@/shop/earning/note-sharer'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { isRefusal, isUnclear, tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
@@ -86,7 +86,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   async function goodsOfCard() {
     if (kind !== businessTypes.pickingCard || !params.cardCode) return
     const { cardCode } = params
-    const { data } = await getCardStoreMpId({ cardCode, areaCode: shoppingPlace().regionCode })
+    const { data } = await getCardStoreMpId({ cardCode, areaCode: getMapInfo().regionCode })
     return { cardCode: undefined, mpList: [{ num: 1, ...data, cardCode }] }
   }
 

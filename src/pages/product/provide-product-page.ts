@@ -9,7 +9,7 @@ import { noteSharer } from '@/shop/earning/note-sharer'
 import { isSameId, useProduct } from '@/shop/product/use-product'
 import { useProductPlace } from '@/shop/product/use-product-place'
 import { useAppStore } from '@/store/modules/app'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { mainPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
@@ -24,7 +24,7 @@ import { useSurroundings } from './use-surroundings'
 import { pause } from '@/utils/pause'
 
 /** Prices are for a place and a member, and either may be another one when the shopper returns. */
-const situation = () => `${shoppingPlace().regionCode} ${minCache.get('ut')}`
+const situation = () => `${getMapInfo().regionCode} ${minCache.get('ut')}`
 
 function createProductPage() {
   const page = usePage()!

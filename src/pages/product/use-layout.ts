@@ -4,13 +4,13 @@ import type { Id } from '@/api/types'
 import { nextFrame } from '@/kit/next-task'
 import { whenIdle } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { refusalOf } from '@/utils/failures'
 import { quietly } from '@/utils/request/quietly'
 
 const productPage = 24
 const askLayout = async (mpId?: Id) =>
-  (await getReleasePage({ type: productPage, mpId, cityCode: shoppingPlace().cityCode }, quietly)).data?.moduleList
+  (await getReleasePage({ type: productPage, mpId, cityCode: getMapInfo().cityCode }, quietly)).data?.moduleList
 
 /** The next product page most likely looks like the last one, and can be drawn before its own layout has come. */
 let lastLayout: CmsModule[] | undefined

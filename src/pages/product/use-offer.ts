@@ -17,7 +17,7 @@ import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { quietly } from '@/utils/request/quietly'
 import { useFavorite } from '@/shop/people/use-favorite'
@@ -96,7 +96,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const isNewest = beginPrices()
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
-    const place = { areaCode: shoppingPlace().regionCode }
+    const place = { areaCode: getMapInfo().regionCode }
     const asked = { id, sceneType, hermesId, ...place, chosenIds }
     const [promotion, detail] = await Promise.all([
       getProductHermesBelt(asked).catch((error) => noteFailure('promotion', error)),
@@ -158,9 +158,9 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const hasCombos = ({ optionTagList }: Offer) => optionTagList.some(({ type }) => type === HermesType.combo)
 
   async function loadCombos(mine: Offer, storeMpId: Id) {
-    const areaCode = shoppingPlace().regionCode
+    const areaCode = getMapInfo().regionCode
     const { data } = await getProductComboList({ storeMpId, areaCode }, quietly)
-    if (areaCode !== shoppingPlace().regionCode) return // those of the new place are on their way
+    if (areaCode !== getMapInfo().regionCode) return // those of the new place are on their way
     const { fixedComboNum = 0, comboShowNum = 0, comboList = [] } = data ?? {}
     Object.assign(mine, { showCombo: true, fixedComboNum, comboShowNum, comboList })
   }

@@ -13,7 +13,7 @@ import {
 import { getRecommentMpList, type SearchGoods } from '@/api/search'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { quietly } from '@/utils/request/quietly'
 import { withAskedAt } from '@/utils/with-asked-at'
@@ -53,7 +53,7 @@ export function useSurroundings(product: Product) {
     const { storeId } = product.productInfo.value.productVO ?? {}
     if (!storeId || isPoints) return
     const askedAt = Date.now()
-    const { data } = await getLiveInfo({ storeId, mpId: mpId.value, areaCode: shoppingPlace().regionCode })
+    const { data } = await getLiveInfo({ storeId, mpId: mpId.value, areaCode: getMapInfo().regionCode })
     around.liveInfo = data && { ...data, askedAt }
   }
   async function loadSpecialInfo() {

@@ -1,12 +1,12 @@
 import { businessTypes } from '@/api/business-type'
 import { cardAdd } from '@/api/product'
 import { showToast } from '@/kit/feedback'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /** Puts what bears this barcode into the cart of the store that the shopper stands in. */
 export async function addScanned(barcode: string): Promise<void> {
-  const { provinceCode, cityCode, regionCode, latitude, longitude } = shoppingPlace()
+  const { provinceCode, cityCode, regionCode, latitude, longitude } = getMapInfo()
   const storeId = minCache.get('store')!.storeId!
   await cardAdd({
     addAddress: { provinceCode, cityCode, regionCode, latitude, longitude },

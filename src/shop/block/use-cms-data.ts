@@ -1,7 +1,7 @@
 import { onMounted, shallowReactive } from 'vue'
 import { getReleasePage, type CmsModule, type CmsPage, type CmsPageQuery } from '@/api/cms'
 import { retryTogether } from '@/hooks/retry-together'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { quietly } from '@/utils/request/quietly'
 
@@ -20,7 +20,7 @@ const localModules: CmsModule[] = ['share-income', 'maker-center'].map((template
 }))
 
 async function fetchPage(query: CmsPageQuery): Promise<CmsData | undefined> {
-  const cityCode = query.cityCode || shoppingPlace().cityCode
+  const cityCode = query.cityCode || getMapInfo().cityCode
   const { data } = await getReleasePage({ ...query, cityCode }, quietly)
   if (!data) return
   const { moduleList, ...detail } = data

@@ -18,7 +18,7 @@ import { onOnline, usePage } from '@/kit/pages'
 import { notePrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { noteFailure, refusalInPlace, tellFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'
@@ -129,7 +129,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   )
 
   async function askHere() {
-    const { id, cityCode, latitude, longitude, provinceCode, regionCode } = shoppingPlace()
+    const { id, cityCode, latitude, longitude, provinceCode, regionCode } = getMapInfo()
     const place = { cityCode, latitude, longitude, provinceCode, regionCode }
     const isTakenAlong = kind.value.businessType === businessTypes.scan
     return ask({ ...kind.value, ...place, userAddressId: isTakenAlong ? undefined : id })

@@ -3,7 +3,7 @@ import { queryModuleProduct } from '@/api/cms'
 import { getPricesOfRows } from '@/api/price'
 import type { Id } from '@/api/types'
 import { type PagedList } from '@/hooks'
-import { priceQuestion, shoppingPlace } from '@/store/shop'
+import { priceQuestion, getMapInfo } from '@/store/shop'
 import { gather } from '@/utils/gather'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { pageOf, useBlockRows } from '@/shop/block/rows'
@@ -27,7 +27,7 @@ export async function askModuleGoods({
   storeId?: Id
   categoryId?: Id
 }) {
-  const { regionCode, longitude, latitude } = shoppingPlace()
+  const { regionCode, longitude, latitude } = getMapInfo()
   const place = { areaCode: regionCode, longitude, latitude }
   const { data } = await queryModuleProduct({ itemsPerPage, ...question, ...place })
   const pages = data?.totalPage ?? (data?.total ?? 0) / itemsPerPage

@@ -1,6 +1,6 @@
 import { getRecommentMpList } from '@/api/search'
 import type { Id } from '@/api/types'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { useGoodsRows } from './use-goods-rows'
 
 /** What the recommendations are for. */
@@ -17,7 +17,7 @@ export interface RecommendScene {
 export const useRecommendedRows = (scene: Readonly<RecommendScene>, { hasTags = true } = {}) =>
   useGoodsRows(undefined, { isPoints: !!scene.isPointMp, hasTags }, async (pageNo) => {
     const { sceneNo, merchantId, isPointMp = 0, mpIds = '' } = scene
-    const { regionCode } = shoppingPlace()
+    const { regionCode } = getMapInfo()
     const place = { pageNo, pageSize: 12, areaCode: regionCode }
     const { data } = await getRecommentMpList({ is_point_mp: isPointMp, merchantId, sceneNo, ...place, mpIds: [mpIds] })
     return { rows: data?.dataList, hasMore: (data?.totalCount ?? 0) > pageNo }

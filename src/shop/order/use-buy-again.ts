@@ -3,7 +3,7 @@ import { getCartAgainUpdate, type OrderAgainResult } from '@/api/cart'
 import type { OrderRecord } from '@/api/my-order'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
-import { needOtherStore, shoppingPlace, shownCart } from '@/store/shop'
+import { needOtherStore, getMapInfo, shownCart } from '@/store/shop'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
 /** No longer on sale; of the others the shopper has bought as many as one may. */
@@ -30,7 +30,7 @@ export function useBuyAgain() {
   }
 
   async function add({ orderCode }: OrderRecord, processType?: number) {
-    const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = shoppingPlace()
+    const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = getMapInfo()
     const addAddress = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
     const place = { ...shownCart(), addAddress }
     const { data } = await getCartAgainUpdate({ ...place, orderCode, ...(processType && { processType }) })

@@ -6,7 +6,7 @@ import type { PositionInfo } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 import { openStation } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { areaName } from '@/utils/area-name'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
@@ -20,16 +20,16 @@ export function useProductPlace(product: Product) {
   const { mpId, hermes } = product
   const addressByStation = !!hermes?.hermesId && hermes.hermesSubType === HermesType.communityPickup
 
-  const address = shallowRef<Place | undefined>(addressByStation ? undefined : shoppingPlace())
+  const address = shallowRef<Place | undefined>(addressByStation ? undefined : getMapInfo())
   const canAreaNotSale = ref(false)
 
   /** False when the product can't be fetched anywhere. */
   async function settleAddress(): Promise<boolean> {
     if (!addressByStation) {
-      address.value = shoppingPlace()
+      address.value = getMapInfo()
       return true
     }
-    const station = await openStation(shoppingPlace(), hermes.hermesId!)
+    const station = await openStation(getMapInfo(), hermes.hermesId!)
     if (!station) {
       askForAnother()
       return false

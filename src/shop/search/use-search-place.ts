@@ -1,12 +1,12 @@
 import { shallowRef } from 'vue'
 import { onShow } from '@/kit/pages'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 
 /** Where a search looks. The shopper may choose another place on a page above: only then it is another question. */
 export function useSearchPlace() {
-  const place = shallowRef(shoppingPlace())
+  const place = shallowRef(getMapInfo())
   function followPlace() {
-    const now = shoppingPlace()
+    const now = getMapInfo()
     const { regionCode, longitude, latitude } = place.value
     if (now.regionCode !== regionCode || now.longitude !== longitude || now.latitude !== latitude) place.value = now
   }

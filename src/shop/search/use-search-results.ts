@@ -8,7 +8,7 @@ import { usePage } from '@/kit/pages'
 import { addGoodsPrices, addLiveRooms, followPrices } from '@/shop/goods/goods-details'
 import { addDelivery, addPrices, addTags } from '@/shop/store/store-details'
 import { storeKind } from '@/shop/store/store-texts'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
@@ -49,7 +49,7 @@ export function useSearchResults(question: () => Question) {
       const { zeroRecommendResult, ...found } = data ?? {}
       const rows = (canRecommend && zeroRecommendResult) || (found.productList ?? [])
       for (const row of rows) Object.assign(row, new GoodsPriceModel(), hermes && { hermes: hermes(row) })
-      complete(addGoodsPrices(rows, prices), addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], shoppingPlace()))
+      complete(addGoodsPrices(rows, prices), addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
       if (isNewest()) {
         const nearby = found.o2oRecommendStore && reactive(found.o2oRecommendStore)
         if (nearby) completeStores([nearby])
@@ -97,7 +97,7 @@ export function useSearchResults(question: () => Question) {
     complete(
       insist(() => addPrices(rows)),
       addTags(rows),
-      addDelivery(rows, shoppingPlace()),
+      addDelivery(rows, getMapInfo()),
     )
 
   /** The store of the first goods, as its own page tells of it. */

@@ -14,7 +14,7 @@ import type { SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { openStation } from '@/shop/station/current-station'
-import { priceQuestion, shoppingPlace } from '@/store/shop'
+import { priceQuestion, getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { withoutZero } from '@/utils/goods-price'
 import { skuHelpers } from './sku-helpers'
@@ -79,7 +79,7 @@ export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType
 
 /** The member's own pickup station, else one that serves the activity. Where none can be had, the checkout asks for it. */
 async function stationPlace(hermesId?: Id): Promise<SkuPlace> {
-  const place = shoppingPlace()
+  const place = getMapInfo()
   const station = await openStation(place, hermesId).catch((error) => noteFailure('station of the goods', error))
   if (!station) return place
   const { province, city, region, lat, lng } = station
@@ -87,7 +87,7 @@ async function stationPlace(hermesId?: Id): Promise<SkuPlace> {
 }
 
 export const placeOf = async (hermes?: HermesContext): Promise<SkuPlace> =>
-  isPickup(hermes) ? stationPlace(hermes?.hermesId) : shoppingPlace()
+  isPickup(hermes) ? stationPlace(hermes?.hermesId) : getMapInfo()
 
 /** These are done at the shop or sent by mail: no parcel is on its way. */
 const serviceTypes = new Set([33, 35, 40])

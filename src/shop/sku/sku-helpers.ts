@@ -19,7 +19,7 @@ import { showToast } from '@/kit/feedback'
 import type { Router } from '@/kit/pages'
 import { atOnce, notePrices } from '@/shop/payment/seen-prices'
 import { openCheckout } from '@/shop/payment/open-checkout'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { formHasValue } from '@/utils/form-has-value'
 
 type Maybe<T> = T | null | undefined
@@ -112,7 +112,7 @@ async function cart({
   liveId,
 }: CartRequest) {
   if (!(await asMember())) throw { message: '请先登录' }
-  const { provinceCode, cityCode, regionCode, latitude, longitude } = shoppingPlace()
+  const { provinceCode, cityCode, regionCode, latitude, longitude } = getMapInfo()
   await cardAdd({
     addAddress: { provinceCode, cityCode, regionCode, latitude, longitude },
     businessType,

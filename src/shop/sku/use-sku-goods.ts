@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { HermesType } from '@/api/hermes-type'
 import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
 import type { Id } from '@/api/types'
-import { shoppingPlace } from '@/store/shop'
+import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askInTime } from '@/utils/sending'
@@ -19,7 +19,7 @@ import {
 /** The goods that the sheet shows, and the place that their prices and stock are for. */
 export function useSkuGoods(settings: Readonly<SkuSettings>) {
   const goods = shallowRef<SkuGoods>(givenGoods(settings))
-  const location = shallowRef<SkuPlace>(shoppingPlace())
+  const location = shallowRef<SkuPlace>(getMapInfo())
   /** Their record has come. Until then there is only what the caller knows. */
   const isKnown = ref(false)
   const isLoading = ref(false)

@@ -49,10 +49,12 @@ const isReckoned = remembered(
  * - A word in the place of an amount or a count is none that anybody could reckon with: NaN, which is shown as "--".
  *   The text of a list or a record is no word.
  */
-export function mendAnswer(answer: any, isSetting = false): void {
+export function mendAnswer<Answer>(answer: Answer, isSetting = false): Answer {
   if (Array.isArray(answer)) for (const item of answer) mendAnswer(item, isSetting)
   // Before the app is warm, a list of the fields would take longer than all the rest.
-  else if (answer && typeof answer === 'object') for (const name in answer) mendField(answer, name, isSetting)
+  else if (answer && typeof answer === 'object')
+    for (const name in answer) mendField(answer as Record<string, unknown>, name, isSetting)
+  return answer
 }
 
 const isId = remembered((name) => /(?:^i|I)d$/.test(name))

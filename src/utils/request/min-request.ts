@@ -68,10 +68,82 @@ export function accessDomain(): string | undefined {
   return domain && (isFullUrl(domain) ? domain : `https://${domain}`)
 }
 
-const addressOf = ({ url = '', baseURL = apiBaseUrl }: RequestOptions) =>
+/** The services write codes now as texts, now as numbers, and an empty one means success. */
+export const isSuccess = (code: unknown) => [0, 200].includes(Number(code))
+
+/** What a call is sent with when it says nothing else; the headers always hold. */
+interface RequestConfig {
+  baseURL: string
+  header: Record<string, string>
+  method: string
+  dataType: string
+}
+type Prepared = RequestOptions & RequestConfig & { url: string }
+/** Returns what changes about the call. */
+type RequestHook = (call: Prepared) => RequestOptions
+type ReplyHook = (body: any) => any
+
+export class MinRequest {
+  private static prepare: RequestHook = (call) => call
+  private static read: ReplyHook = (body) => body
+
+  private config: RequestConfig = {
+    baseURL: '',
+    header: { 'Content-Type': 'application/json' },
+    method: 'GET',
+    dataType: 'json',
+  }
+
+  setConfig(change: (config: RequestConfig) => RequestConfig): void {
+    this.config = change(this.config)
+  }
+
+  /** These hold for every client, not only for this one. */
+  interceptors = {
+    request: (hook: RequestHook = (call) => call) => void (MinRequest.prepare = hook),
+    response: (hook: ReplyHook = (body) => body) => void (MinRequest.read = hook),
+  }
+
+  async request<T = any>(options: RequestOptions): Promise<ServerReply<T>> {
+    const login = minCache.get('ut')
+    const header = { ...options.header, ...this.config.header }
+    const call: Prepared = { url: '', ...this.config, ...options, header }
+    const response = await send(callOf({ ...call, ...MinRequest.prepare(call) })).catch((error) => {
+      console.error('options.fail====', error)
+      throw MinRequest.read(error)
+    })
+    heedServerClock(response.header)
+    keepSession(response.cookies)
+    const body = options.beforeResponse ? options.beforeResponse(response) : response.data
+    return judge(MinRequest.read(body) as ServerReply<T>, options, login)
+  }
+
+  private by =
+    (method: string) =>
+    <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
+      this.request<T>({ ...options, ...(isAskedQuietly() && quietly), url, data, method })
+
+  get = this.by('GET')
+  post = this.by('POST')
+  put = this.by('PUT')
+  patch = this.by('PATCH')
+  delete = this.by('DELETE')
+}
+
+const addressOf = ({ url, baseURL }: Prepared) =>
   url.includes('app?r=') || isFullUrl(url) ? url : joinUrl(accessDomain() ?? baseURL, url)
 
-function fieldsOf({ url = '', data, noStoreId, noFormHasValue }: RequestOptions): object {
+function callOf(call: Prepared): Parameters<typeof send>[0] {
+  const { header, dataType, data = {} } = call
+  const url = addressOf(call)
+  const method = call.method.toUpperCase()
+  const sent = { method, header, dataType, form: call.contentType === 'fd' }
+  if (method !== 'GET') return { ...sent, url, data }
+  const query = queryString(data)
+  return { ...sent, url: query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url }
+}
+
+function fieldsOf({ url, data, noStoreId, noFormHasValue }: Prepared): object {
   const fields: { storeId?: unknown } = { ...data }
   // A search runs through all stores, unless the app is the shop of a single one. A list of stores always does.
   const isWide = url.startsWith('/search/') && minCache.get('appInfo')?.domainMode !== 2
@@ -79,49 +151,16 @@ function fieldsOf({ url = '', data, noStoreId, noFormHasValue }: RequestOptions)
   return noFormHasValue ? fields : formHasValue(fields, false)
 }
 
-function callOf(options: RequestOptions): Parameters<typeof send>[0] {
-  const method = options.method?.toUpperCase() ?? 'GET'
-  const form = options.contentType === 'fd'
-  const type = form ? 'application/x-www-form-urlencoded' : 'application/json'
-  const url = addressOf(options)
-  const header = { ...options.header, 'Content-Type': type, ...loginHeader(url) }
-  const call = { method, header, form, dataType: options.dataType }
-  const data = fieldsOf(options)
-  if (method !== 'GET') return { ...call, url, data }
-  const query = queryString(data)
-  return { ...call, url: query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url }
+function headerOf(call: Prepared): Record<string, string> {
+  const form = call.contentType === 'fd' && { 'Content-Type': 'application/x-www-form-urlencoded' }
+  return { ...call.header, ...form, ...loginHeader(addressOf(call)) }
 }
-
-/** The services write codes now as texts, now as numbers, and an empty one means success. */
-export const isSuccess = (code: unknown) => [0, 200].includes(Number(code))
-
-async function request<T = any>(options: RequestOptions): Promise<ServerReply<T>> {
-  const login = minCache.get('ut')
-  const response = await send(callOf(options)).catch((error) => {
-    console.error('options.fail====', error)
-    throw error
-  })
-  heedServerClock(response.header)
-  mendAnswer(response.data)
-  keepSession(response.cookies)
-  const body = options.beforeResponse ? options.beforeResponse(response) : response.data
-  return judge(body as ServerReply<T>, options, login)
-}
-
-const requestBy =
-  (method: string) =>
-  <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
-    request<T>({ ...options, ...(isAskedQuietly() && quietly), url, data, method })
 
 /** The one client through which the app talks to its back end. */
-export const minRequest = {
-  request,
-  get: requestBy('GET'),
-  post: requestBy('POST'),
-  put: requestBy('PUT'),
-  patch: requestBy('PATCH'),
-  delete: requestBy('DELETE'),
-}
+export const minRequest = new MinRequest()
+minRequest.setConfig((config) => ({ ...config, baseURL: apiBaseUrl }))
+minRequest.interceptors.request((call) => ({ data: fieldsOf(call), header: headerOf(call) }))
+minRequest.interceptors.response(mendAnswer)
 
 /** The trade service knows its shopper by a session of its own. In a browser the cookie is kept there. */
 function keepSession(cookies: string[]) {
