@@ -4,7 +4,7 @@ import {
   judgeApplication,
   memberById,
   timeText,
-  yuan,
+  toYuan,
   type Application,
 } from '../world'
 import type { Section } from './section'
@@ -39,7 +39,7 @@ export const applications: Section = {
         cells: {
           会员: memberById(one.memberId)?.mobile ?? one.memberId,
           申请: `${accounts[one.account]}${one.kind === 'recharge' ? '充值' : '提现'}`,
-          金额: `¥${yuan(one.amount).toFixed(2)}`,
+          金额: `¥${toYuan(one.amount).toFixed(2)}`,
           账户: wayOf(one),
           时间: timeText(one.createdAt),
         },

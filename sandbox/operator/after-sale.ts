@@ -1,4 +1,4 @@
-import { memberName, orderOf, returnCases, returnStepsOf, returnTypeText, total, yuan } from '../world'
+import { memberName, orderOf, returnCases, returnStepsOf, returnTypeText, total, toYuan } from '../world'
 import type { Section } from './section'
 
 export const returns: Section = {
@@ -8,7 +8,7 @@ export const returns: Section = {
       const steps = returnStepsOf(one)
       if (!steps.length) return []
       const { lines } = orderOf(one.orderCode)!
-      const asked = yuan(total(one.lines.map(({ asked }) => asked)))
+      const asked = toYuan(total(one.lines.map(({ asked }) => asked)))
       return {
         id: one.id,
         cells: {

@@ -15,7 +15,7 @@ import {
   stepsOf,
   storeOf,
   upToDate,
-  yuan,
+  toYuan,
 } from '../world'
 import type { Section } from './section'
 
@@ -51,7 +51,7 @@ export const invoices: Section = {
             订单号: order.code,
             店铺: storeOf(invoice.storeId)!.name,
             抬头: invoice.request.invoiceTitleContent ?? '',
-            金额: `¥${yuan(invoicedAmount(order, invoice.storeId)).toFixed(2)}`,
+            金额: `¥${toYuan(invoicedAmount(order, invoice.storeId)).toFixed(2)}`,
             状态: orderStatusText[order.status],
           },
           actions: { 开票: order.status === orderStatus.done ? () => issueInvoice(invoice) : undefined },

@@ -4,7 +4,7 @@ import { member, type Shopper } from '../testing'
 import {
   balanceOf,
   cancelOrder,
-  cents,
+  toCents,
   departures,
   giftCards,
   goodsNamed,
@@ -95,7 +95,7 @@ test('three pieces for 25.00 come back to the cent, with their freight once and 
       giftCards: [{ id: 1, amount: 300 }],
     },
   })
-  const own = () => [balanceOf(demo.id, 'points'), balanceOf(demo.id, 'wallet'), cents(giftCards[0].balance)]
+  const own = () => [balanceOf(demo.id, 'points'), balanceOf(demo.id, 'wallet'), toCents(giftCards[0].balance)]
   const before = own()
   expect((await open(shopper))[0]).toMatchObject({ availableReturnProductAmount: 25, onePrice: 8.33 })
 
@@ -145,7 +145,7 @@ test('what a gift card has paid can be spent again, also when the card has expir
     const lines = [line(1, '手工拉面', 1, 1500), line(2, '挂耳咖啡', 1, 1500)]
     return order(lines, { deliveryFee: 0, bill: { goods: 3000, freight: 0, ...paid }, taken })
   }
-  const balances = () => [balanceOf(demo.id, 'wallet'), cents(card.balance)]
+  const balances = () => [balanceOf(demo.id, 'wallet'), toCents(card.balance)]
   const before = balances()
   buy()
   const [first] = (await apply(shopper, 1, item(1, 1))).data

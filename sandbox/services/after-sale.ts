@@ -3,7 +3,7 @@ import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '..
 import { isUpload } from '../uploads'
 import {
   addressOf,
-  cents,
+  toCents,
   changeReturn,
   isReturnOpen,
   judgeReturn,
@@ -20,7 +20,7 @@ import {
   storeOf,
   timeText,
   worthOfCase,
-  yuan,
+  toYuan,
   type Order,
   type ReturnCase,
   type ReturnedLine,
@@ -99,7 +99,7 @@ function recordOf(one: ReturnCase): ReturnRecord {
   const [state, remark] = stateOfCase(one)
   const worth = type === 4 ? undefined : worthOfCase(one)
   const isAgreed = !!refund || isReturnOpen(one)
-  const asset = (amount?: number) => (amount ? yuan(amount) : null)
+  const asset = (amount?: number) => (amount ? toYuan(amount) : null)
   const comesBack = type > 2 && ![applied, refused, revoked].some((status) => status === one.status)
   return {
     id: one.id,
@@ -119,7 +119,7 @@ function recordOf(one: ReturnCase): ReturnRecord {
       const line = order.lines.find((line) => line.id === lineId)!
       return {
         ...reasonOf(returned),
-        applyUnionReturnAmount: type === 4 ? undefined : yuan(asked),
+        applyUnionReturnAmount: type === 4 ? undefined : toYuan(asked),
         id,
         soItemId: lineId,
         storeMpId: line.skuId,
@@ -134,16 +134,16 @@ function recordOf(one: ReturnCase): ReturnRecord {
         productPricePoint: order.pointsPrice && order.pointsPrice / line.num,
       }
     }),
-    applyUnionReturnAmount: worth && yuan(worth.goods),
+    applyUnionReturnAmount: worth && toYuan(worth.goods),
     // Until it is decided, what will be.
-    actualUnionReturnAmount: worth && isAgreed ? yuan(worth.goods) : undefined,
-    actualReturnAmount: refund && yuan(refund.cash + compensation),
-    actualReturnAccountAsset: refund && yuan(refund.goods - refund.cash),
+    actualUnionReturnAmount: worth && isAgreed ? toYuan(worth.goods) : undefined,
+    actualReturnAmount: refund && toYuan(refund.cash + compensation),
+    actualReturnAccountAsset: refund && toYuan(refund.goods - refund.cash),
     actualReturnCommission: asset(refund?.commission),
     actualReturnGiftCard: asset(refund?.giftCards),
     actualReturnPointMoney: asset(refund?.points),
-    freight: worth && isAgreed ? yuan(worth.freight) : undefined,
-    compensatoryAmount: compensation ? yuan(compensation) : undefined,
+    freight: worth && isAgreed ? toYuan(worth.freight) : undefined,
+    compensatoryAmount: compensation ? toYuan(compensation) : undefined,
     ...reasonOf(one),
     goodsReturnType: way,
     returnReasonIdStr: [...reasons].join('、'),
@@ -174,8 +174,8 @@ const goodsRows = (order: Order, type: ReturnType, changed?: ReturnCase): Return
       productItemNum: line.num,
       productSaleType: isGift ? 4 : undefined,
       availableReturnProductItemNum: num,
-      availableReturnProductAmount: yuan(amount),
-      onePrice: yuan(onePrice),
+      availableReturnProductAmount: toYuan(amount),
+      onePrice: toYuan(onePrice),
     }))
 
 function readReason(item: Partial<ReturnItemForm>, type: ReturnType, origin: string): ReturnReason {
@@ -202,7 +202,7 @@ function readApplication(call: MemberCall, changed?: ReturnCase) {
   const wanted = items.map(({ soItemId, returnProductItemNum, applyUnionReturnAmount: amount }) => ({
     lineId: soItemId,
     num: Number(returnProductItemNum),
-    asked: Number.isFinite(amount) ? cents(amount!) : undefined,
+    asked: Number.isFinite(amount) ? toCents(amount!) : undefined,
   }))
   const lines = judgeReturn(order, type, wanted, changed)
   if (typeof lines === 'string') throw refuse(lines)

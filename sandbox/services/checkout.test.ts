@@ -45,7 +45,7 @@ import {
   showcase,
   takeFromStock,
   timeText,
-  cents,
+  toCents,
 } from '../world'
 
 const path = '/frontier-trade-web/frontapi/checkout'
@@ -145,7 +145,7 @@ test('all sums add up to the cent, for the whole and for each store', async () =
   const { data } = await change(shopper, 'user/point', sessionId, { checked: 1 })
   candy.price = price
 
-  const sum = (list: any[], of: (one: any) => number) => list.reduce((total, one) => total + cents(of(one)), 0)
+  const sum = (list: any[], of: (one: any) => number) => list.reduce((total, one) => total + toCents(of(one)), 0)
   const taken = [
     data.hermesAmount,
     data.couponShare,
@@ -156,10 +156,10 @@ test('all sums add up to the cent, for the whole and for each store', async () =
     data.giftCardAmount,
   ]
   expect(taken.filter(Boolean).length).toBeGreaterThan(4)
-  expect(cents(data.finalAmount)).toBe(
-    cents(data.totalAmount) + cents(data.freightAmount) + cents(data.packageAmount) - sum(taken, (yuan) => yuan),
+  expect(toCents(data.finalAmount)).toBe(
+    toCents(data.totalAmount) + toCents(data.freightAmount) + toCents(data.packageAmount) - sum(taken, (yuan) => yuan),
   )
-  expect(sum(data.children, ({ finalAmount }) => finalAmount)).toBe(cents(data.finalAmount))
+  expect(sum(data.children, ({ finalAmount }) => finalAmount)).toBe(toCents(data.finalAmount))
   expect(data.children[0].mpList[0]).toMatchObject({ num: 3 })
   expect(data.children.map(({ mpList }: any) => mpList.length)).toEqual([1, 1, 1])
 })

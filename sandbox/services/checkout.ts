@@ -28,7 +28,7 @@ import {
   sellingArea,
   stationFor,
   stationById,
-  yuan,
+  toYuan,
   type Address,
   type Checkout,
   type Member,
@@ -244,6 +244,6 @@ export default services({
     if (!checkout) throw tooOld()
     const order = orderOf(checkout.orderCode) ?? placeOrder(checkout, judgeAgain(checkout, member), member, body)
     checkout.orderCode = order.code
-    return { orderCode: order.code, orderAmount: yuan(dueOf(order)) }
+    return { orderCode: order.code, orderAmount: toYuan(dueOf(order)) }
   }),
 })

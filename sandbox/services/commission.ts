@@ -1,7 +1,7 @@
 import type { CommissionFlow } from '@/api/commission'
 import { changeOf, movementsOf, purchaseOf } from './movements'
 import { needsLogin, paged, refuse, services } from '../service'
-import { accountOf, bookingsOf, yuan, type Booking, type Move } from '../world'
+import { accountOf, bookingsOf, toYuan, type Booking, type Move } from '../world'
 
 /** What captains earn by, in the order of their types, from 1. */
 const types = [
@@ -54,7 +54,7 @@ function flowOf(booking: Booking): CommissionFlow[] {
 export default services({
   'GET /hermes-web/frontapi/communitygrouponcommission/account/get': needsLogin(({ member }) => {
     const { free, frozen, earned } = accountOf(member.id, 'captain')
-    return { balanceAmount: yuan(free), cumulateAmount: yuan(earned), freezenAmount: yuan(frozen) }
+    return { balanceAmount: toYuan(free), cumulateAmount: toYuan(earned), freezenAmount: toYuan(frozen) }
   }),
   'GET /hermes-web/frontapi/communitygrouponcommission/flow/list': needsLogin(({ member, query }) => {
     const isWanted = (wanted: unknown, value: number) => !wanted || Number(wanted) === value

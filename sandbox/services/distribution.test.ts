@@ -20,7 +20,7 @@ import {
   products,
   rewardOf,
   windowGoods,
-  yuan,
+  toYuan,
 } from '../world'
 
 const api = '/agent-web/api'
@@ -65,13 +65,13 @@ test('whoever registers by a poster is a customer, and what they buy pays the in
   finishOrder(order)
   expect(accountOf(inviter, 'commission').earned - earned).toBe(Math.round(estimateOf(goods, prices.data[0])! * 200))
   const [customer] = (await customers(demo, { filters: { type: 0 }, sorts: [{ field: 'bindTime' }] })).data
-  expect(customer.sumPaidAmount).toBe(yuan(order.bill!.final))
+  expect(customer.sumPaidAmount).toBe(toYuan(order.bill!.final))
 })
 
 test.each([0.01, 0.7, 2.75, 19.9])('who recommends goods for %s yuan is promised what is credited', (price) => {
   for (const product of products.slice(0, 60)) {
     const primarySaleCom = commissionPercent(product)
-    expect(yuan(rewardOf(product, price))).toBe(estimateOf({ primarySaleCom }, { salePriceWithTax: price }))
+    expect(toYuan(rewardOf(product, price))).toBe(estimateOf({ primarySaleCom }, { salePriceWithTax: price }))
   }
 })
 
@@ -80,7 +80,7 @@ test('goods for points are worth as much to who recommends them as is paid in mo
   const asked = { ids: product.id, pricingMethod: 2 }
   const [row] = (await newShopper().get('/social-web/frontapi/searchresult/mp/pricestock/list', asked)).data
   const promised = estimateOf({ primarySaleCom: row.commissionRate }, row)
-  expect([row.rewardsValue, promised]).toEqual(Array(2).fill(yuan(rewardOf(product, row.pointPriceVO.amount))))
+  expect([row.rewardsValue, promised]).toEqual(Array(2).fill(toYuan(rewardOf(product, row.pointPriceVO.amount))))
 })
 
 test('a sale pays one account, and never the buyer', async () => {

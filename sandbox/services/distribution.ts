@@ -37,7 +37,7 @@ import {
   startOfDay,
   timeText,
   total,
-  yuan,
+  toYuan,
   type Booking,
   type Customer,
   type Member,
@@ -77,12 +77,12 @@ function detailOf(booking: Booking): CommissionOrderDetail | undefined {
   const { frozen, free } = potsOf(rows)
   const taken = rows.filter(({ move }) => move === 'drop' || move === 'takeBack')
   const back = total(taken.map(({ amount }) => amount))
-  const parts = [free, frozen, back].map((amount, type) => ({ amount: yuan(amount), type }))
+  const parts = [free, frozen, back].map((amount, type) => ({ amount: toYuan(amount), type }))
   return {
     type: 3,
     typeName: booking.reason,
     appendAmount1: 0,
-    appendAmount2: yuan(free + frozen + back),
+    appendAmount2: toYuan(free + frozen + back),
     orderCode: order.code,
     orderTime: orderedAt,
     userMobile: mobile,
@@ -209,11 +209,11 @@ export default services({
     const { free, frozen, earned } = accountOf(member.id, account)
     return {
       isCommission: !!distributorOf(member.id),
-      balanceAmount: yuan(free),
-      cumulateAmount: yuan(earned),
+      balanceAmount: toYuan(free),
+      cumulateAmount: toYuan(earned),
       // Shown as the commission of yesterday.
-      cashedOutAmount: yuan(earnedYesterday(member.id)),
-      freezenAmount: yuan(frozen),
+      cashedOutAmount: toYuan(earnedYesterday(member.id)),
+      freezenAmount: toYuan(frozen),
       headPicUrl: member.headPicUrl,
       nickname: member.nickname,
     }

@@ -14,7 +14,7 @@ import {
   takeEquityCard,
   takingsOf,
   waysToCard,
-  yuan,
+  toYuan,
   type CardTaking,
   type EquityCard as Card,
   type Member,
@@ -110,7 +110,7 @@ export default services({
   'GET /membra-web/frontapi/myequitycard/record/list': needsLogin(({ query, member }) =>
     paged(takingsOf(member.id), query, ({ cardId, price, time }): EquityCardRecord => {
       const { name, term } = equityCardOf(cardId)!
-      return { name, expirationTime: term, price: yuan(price), bindTime: time }
+      return { name, expirationTime: term, price: toYuan(price), bindTime: time }
     }),
   ),
 })

@@ -29,7 +29,7 @@ import {
   stations,
   timeText,
   total,
-  yuan,
+  toYuan,
   type CaptainGroup,
   type Groupon,
   type Order,
@@ -108,7 +108,7 @@ function groupRow(group: CaptainGroup): GroupInfo {
     satisfyType: target?.rule,
     satisfyAmount: target?.rule === 1 ? target.value : null,
     satisfyNumber: target?.rule === 2 ? target.value : null,
-    orderAmount: yuan(total(joined.map((order) => amountIn(group, order)))),
+    orderAmount: toYuan(total(joined.map((order) => amountIn(group, order)))),
     orderNumber: joined.length,
     endTime: timeText(group.endTime),
     endTimeLong: group.endTime,
@@ -117,7 +117,7 @@ function groupRow(group: CaptainGroup): GroupInfo {
 
 const orderRow = (group: CaptainGroup, order: Order): GroupOrderInfo => {
   const { name: nickname, picture: headPicUrl } = personOf(order.memberId)
-  return { orderTimeStr: timeText(order.createdAt), headPicUrl, nickname, orderAmount: yuan(amountIn(group, order)) }
+  return { orderTimeStr: timeText(order.createdAt), headPicUrl, nickname, orderAmount: toYuan(amountIn(group, order)) }
 }
 
 function ownGroup({ query, member }: MemberCall) {

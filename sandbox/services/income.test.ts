@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { MakerIncomeDayGroup, MakerIncomeDetail } from '@/api/income'
 import { member, newShopper, type Shopper } from '../testing'
 import {
-  cents,
+  toCents,
   day,
   earningOf,
   finishOrder,
@@ -49,7 +49,7 @@ interface Line {
   accountProcessType?: number
 }
 const sum = (rows: Line[], sign: (row: Line) => number) =>
-  total(rows.map((row) => cents(row.changeAmount) * sign(row))) / 100
+  total(rows.map((row) => toCents(row.changeAmount) * sign(row))) / 100
 
 /** What comes in or goes out while it is frozen or on its way doesn't touch the balance. */
 const besides = new Set([8001, 8002, 8003, 8301, 32, 21])
@@ -139,7 +139,7 @@ test('an income names the goods that it came from, to its owner alone', async ()
   const [{ id, changeAmount }] = days[0].childList!
   const [{ childList }] = (await shopper.post(incomes, { id, page: 1, limit: 1 })).data
   const { items, mobile }: MakerIncomeDetail = JSON.parse(childList[0].changeDetail)
-  expect(total(items!.map(({ makerAmount }) => cents(Number(makerAmount))))).toBe(cents(Number(changeAmount)))
+  expect(total(items!.map(({ makerAmount }) => toCents(Number(makerAmount))))).toBe(toCents(Number(changeAmount)))
   expect(mobile).toMatch(/^\d{3}\*{4}\d{4}$/)
   expect((await stranger.post(incomes, { id, page: 1, limit: 1 })).data).toEqual([])
   expect((await newShopper().post(incomes, {})).statusCode).toBe(401)
@@ -195,7 +195,7 @@ test('after a partial refund an income still tells what each of the goods has br
   const told = days
     .flatMap(({ childList }) => childList!)
     .map(({ changeDetail }) => (JSON.parse(changeDetail!) as MakerIncomeDetail).items!)
-    .map((items) => items.map(({ itemAmount, makerAmount }) => [itemAmount, cents(Number(makerAmount))]))
+    .map((items) => items.map(({ itemAmount, makerAmount }) => [itemAmount, toCents(Number(makerAmount))]))
   const left = Math.round((candies * 2) / 3)
   expect(told).toEqual([
     [

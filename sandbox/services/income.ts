@@ -15,7 +15,7 @@ import {
   titleOf,
   total,
   totalNum,
-  yuan,
+  toYuan,
   type Booking,
   type Move,
   type OrderLine,
@@ -84,8 +84,8 @@ function detailOf(booking: Booking): MakerIncomeDetail {
     items: goods.map(({ line, paid }, place) => ({
       productPic: line.picture,
       productCname: line.name,
-      itemAmount: yuan(paid),
-      makerAmount: yuan(amounts[place]),
+      itemAmount: toYuan(paid),
+      makerAmount: toYuan(amounts[place]),
     })),
   }
 }

@@ -16,7 +16,7 @@ import {
   storesToInvoice,
   timeText,
   titlesOf,
-  yuan,
+  toYuan,
   type Invoice,
   type Member,
   type Order,
@@ -43,7 +43,7 @@ const record = (order: Order, invoice: Invoice): InvoiceRecord => ({
   invoiceStatusStr: invoiceState(order, invoice).text,
   invoiceTypeNodeStr: kindOf(invoice.request),
   titleName: invoice.request.invoiceTitleContent ?? '',
-  invoiceValue: yuan(invoiceContentOf(order, invoice).amount),
+  invoiceValue: toYuan(invoiceContentOf(order, invoice).amount),
   invoiceItems: items(order, invoice),
 })
 
@@ -55,7 +55,7 @@ function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
   const { name, mobile, address } = order.receiver
   return {
     title,
-    invoiceValue: yuan(invoiceContentOf(order, invoice).amount),
+    invoiceValue: toYuan(invoiceContentOf(order, invoice).amount),
     invoiceProgress: progress,
     invoiceMode: Number(request.invoiceMode ?? 1),
     invoiceType: Number(request.invoiceType ?? 1),
@@ -102,7 +102,7 @@ function file({ query }: Call) {
       { text: String(num - returned), x: 420, y: 192 + 18 * at },
       { text: price.toFixed(2), x: 490, y: 192 + 18 * at },
     ]),
-    { text: `价税合计：¥${yuan(amount).toFixed(2)}`, x: 420, y: 356, size: 13 },
+    { text: `价税合计：¥${toYuan(amount).toFixed(2)}`, x: 420, y: 356, size: 13 },
     { text: `销售方：${storeOf(invoice.storeId)!.name}`, x: 36, y: 356 },
     { text: '演示发票，不作报销凭证', x: 36, y: 388, size: 9 },
   ]

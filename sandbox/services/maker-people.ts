@@ -16,7 +16,7 @@ import {
   storeOf,
   timeText,
   windowVisits,
-  yuan,
+  toYuan,
   type Member,
   type Order,
   type WindowVisit,
@@ -87,7 +87,7 @@ const buyerGoods = (order: Order): BuyerOrderGoods[] =>
   order.lines.map((line) => ({
     mainPictureUrl: line.picture,
     mpName: line.name,
-    productAmount: yuan(paidFor(order, line)),
+    productAmount: toYuan(paidFor(order, line)),
     productItemNum: line.num,
     storeName: storeOf(line.storeId ?? order.storeId)?.name,
   }))

@@ -18,7 +18,7 @@ import {
   soldThrough,
   takeCode,
   timeText,
-  yuan,
+  toYuan,
   type Application,
 } from '../world'
 
@@ -35,7 +35,7 @@ function cashOutRecord({ id, amount, status, createdAt, receiver }: Application)
   return {
     bankName: receiver?.bankName,
     accountNo: receiver?.accountNo ?? '',
-    cashAmount: yuan(amount),
+    cashAmount: toYuan(amount),
     cashOutCode: `${createTimeStr.replace(/\D/g, '')}${String(id).padStart(6, '0')}`,
     createTimeStr,
     auditStatus,
@@ -92,11 +92,11 @@ export default services({
     const { free, frozen, onWay, withdrawn, earned } = accountOf(member.id, incomeAccount(body))
     return [
       {
-        totalCommission: yuan(earned),
-        freezenAmount: yuan(frozen),
-        cashingOutAmount: yuan(onWay),
-        cashedOutAmount: yuan(withdrawn),
-        balanceAmount: yuan(free),
+        totalCommission: toYuan(earned),
+        freezenAmount: toYuan(frozen),
+        cashingOutAmount: toYuan(onWay),
+        cashedOutAmount: toYuan(withdrawn),
+        balanceAmount: toYuan(free),
       },
     ]
   }),

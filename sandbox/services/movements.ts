@@ -1,5 +1,5 @@
 import { maskMobile } from '../identity'
-import { bookingsOf, isGain, memberById, orders, timeText, yuan, type AccountKind, type Booking } from '../world'
+import { bookingsOf, isGain, memberById, orders, timeText, toYuan, type AccountKind, type Booking } from '../world'
 
 /** Days and times come with "-" or "/", the last day without its hours too, and be it the 31st of June. */
 export function isWithin(time: number, from: unknown, until: unknown) {
@@ -14,7 +14,7 @@ export const movementsOf = (memberId: number, account: AccountKind, from?: unkno
 
 /** As all lists of money have it: yuan without a sign, and 1 for what comes in. */
 export const changeOf = (booking: Booking) => ({
-  changeAmount: yuan(booking.amount),
+  changeAmount: toYuan(booking.amount),
   changeType: isGain(booking) ? 1 : 2,
   createTime: timeText(booking.time),
 })

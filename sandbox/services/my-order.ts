@@ -58,7 +58,7 @@ import {
   usableUntil,
   roundYuan,
   total,
-  yuan,
+  toYuan,
   type Order,
   type OrderLine,
   type OrderPart,
@@ -125,12 +125,12 @@ function presellOf(order: Order): OrderPresell | undefined {
     status: preSaleStatus(order)!,
     presellType: 1,
     presellStartTime: timeText(preSale.from),
-    firstPayment: yuan(preSale.deposit),
-    finalPayment: yuan(preSale.balance),
+    firstPayment: toYuan(preSale.deposit),
+    finalPayment: toYuan(preSale.balance),
     presellTotalPrice: paymentAmount(order),
-    presellDownPrice: yuan(preSale.deposit),
-    presellOffsetPrice: yuan(preSale.swell),
-    balanceDue: yuan(preSale.balance),
+    presellDownPrice: toYuan(preSale.deposit),
+    presellOffsetPrice: toYuan(preSale.swell),
+    balanceDue: toYuan(preSale.balance),
     deliveryTimeType: 2,
     deliveryOfAfterPaymentDay: preSale.sentWithin,
   }
@@ -138,18 +138,18 @@ function presellOf(order: Order): OrderPresell | undefined {
 
 function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
   // What the deposit counts for beyond itself. Nothing else lowers such a price.
-  if (preSale) return { amountSharePromotion: yuan(preSale.swell - preSale.deposit) }
+  if (preSale) return { amountSharePromotion: toYuan(preSale.swell - preSale.deposit) }
   if (!bill) return undefined
   return {
-    amountSharePackaging: yuan(bill.packaging),
-    amountSharePromotion: yuan(bill.deals),
-    amountShareCoupon: yuan(bill.coupons),
-    orderReferralAmount: yuan(bill.codes),
-    pmUsedMoney: yuan(bill.points),
-    pmPaidByAccount: yuan(bill.commission),
-    extField1: yuan(bill.wallet),
-    pmGiftCardAmount: yuan(bill.giftCards),
-    pickupCardAmount: yuan(bill.pickingCard ?? 0),
+    amountSharePackaging: toYuan(bill.packaging),
+    amountSharePromotion: toYuan(bill.deals),
+    amountShareCoupon: toYuan(bill.coupons),
+    orderReferralAmount: toYuan(bill.codes),
+    pmUsedMoney: toYuan(bill.points),
+    pmPaidByAccount: toYuan(bill.commission),
+    extField1: toYuan(bill.wallet),
+    pmGiftCardAmount: toYuan(bill.giftCards),
+    pickupCardAmount: toYuan(bill.pickingCard ?? 0),
   }
 }
 
@@ -177,7 +177,7 @@ function orderRecord(order: Order): OrderRecord {
     storeId,
     storeName: storeOf(storeId)!.name,
     paymentAmount: paymentAmount(order),
-    remainPaymentAmount: yuan(due),
+    remainPaymentAmount: toYuan(due),
     pmUsedPoints: pointsPrice ?? bill?.points,
     presell: presellOf(order),
     operations,
@@ -204,7 +204,7 @@ function orderDetail(order: Order): OrderRecord {
   const { deliveryVO: _, ...parcel } = deliveryOf(order)
   return {
     ...record,
-    invoiceValue: yuan(total(storesToInvoice(order).map((id) => invoicedAmount(order, id)))),
+    invoiceValue: toYuan(total(storesToInvoice(order).map((id) => invoicedAmount(order, id)))),
     hermesList: [...openOffers(order), ...(isBeforeDraw(order) ? [{ type: HermesType.trial, orderCode: code }] : [])],
     headerVO: {
       orderStatus: status,
@@ -219,9 +219,9 @@ function orderDetail(order: Order): OrderRecord {
       ...deadlineOf(order),
       ...parcel,
     },
-    productAmount: order.bill ? yuan(order.bill.goods) : goodsAmount(order),
+    productAmount: order.bill ? toYuan(order.bill.goods) : goodsAmount(order),
     orderBeforeDeliveryFee: deliveryFee,
-    orderDeliveryFee: yuan(freightToReturn(order)),
+    orderDeliveryFee: toYuan(freightToReturn(order)),
     orderShareAmount: amountsOf(order),
     orderPaymentStatus: order.paidAt ? 1 : 0,
     orderPaymentTypeStr: isPaidLater ? '货到付款' : '在线支付',

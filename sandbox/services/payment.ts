@@ -6,7 +6,7 @@ import { needsLogin, refuse, services, type Call } from '../service'
 import {
   addPayment,
   canRenew,
-  cents,
+  toCents,
   deadlineOf,
   dueOf,
   equityCards,
@@ -20,7 +20,7 @@ import {
   takingsOf,
   timeText,
   waysToCard,
-  yuan,
+  toYuan,
   type Member,
   type Order,
   type Payment,
@@ -78,7 +78,7 @@ function cardPurchase(code: string, memberId: number): Purchase | undefined {
   if (!card || Number(buyer) !== memberId || !own) return undefined
   const isPaid = takingsOf(memberId).some(({ orderCode }) => orderCode === code)
   const held = heldCard(memberId, card.id)
-  const price = cents(card.receiveValue!)
+  const price = toCents(card.receiveValue!)
   return {
     code,
     name: card.name,
@@ -108,7 +108,7 @@ function gateway({ orderCode }: Call['body'], member: Member): PayGateway {
   return {
     payGatewayList: channels,
     // Nothing due: the cashier leads on to the result.
-    orderAmount: yuan(due),
+    orderAmount: toYuan(due),
     countDownEndTimeStr: until ? timeText(until) : undefined,
   }
 }
@@ -142,10 +142,10 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
     notify_url: origin + notice,
   }
   return {
-    paymentAmount: yuan(amount - discount),
-    orderAmount: yuan(amount),
+    paymentAmount: toYuan(amount - discount),
+    orderAmount: toYuan(amount),
     paymentThirdparty,
-    payDiscount: yuan(discount),
+    payDiscount: toYuan(discount),
     orderCodeInner: payment.id,
     paymentMessage: {
       od: page,
@@ -180,7 +180,7 @@ const payPageOf = (payment: Payment, back: string) =>
   providerPage(
     payment.channel,
     html`${payment.channel} · 模拟收银台
-      <strong>¥${yuan(payment.amount - payment.discount).toFixed(2)}</strong>
+      <strong>¥${toYuan(payment.amount - payment.discount).toFixed(2)}</strong>
       <form method="post">
         <input type="hidden" name="payment" value="${payment.id}" />
         <input type="hidden" name="key" value="${payment.key}" />

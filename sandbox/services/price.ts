@@ -13,7 +13,7 @@ import {
   setGroupsOf,
   timeText,
   usualParts,
-  yuan,
+  toYuan,
   type Member,
   type Product,
   type SetPart,
@@ -51,7 +51,7 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     optionTagList: tags,
     singleTagList: tags,
     commissionRate: commissionPercent(product),
-    rewardsValue: yuan(rewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)),
+    rewardsValue: toYuan(rewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)),
     ...(product.set && setFields(product, asked.areaCode)),
     pointPriceVO,
   }

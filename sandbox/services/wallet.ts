@@ -20,8 +20,8 @@ import {
   isSpendable,
   pickingCardsOf,
   usableCoupons,
-  cents,
-  yuan,
+  toCents,
+  toYuan,
   type Application,
   type Booking,
   type Member,
@@ -52,7 +52,7 @@ const decisions = { open: '待审核', approved: '审核通过', refused: '审�
 function applicationRecord({ id, kind, amount, status, createdAt }: Application): WalletRecord {
   const type = kind === 'recharge' ? 5001 : 5007
   const processTypeStr = decisions[status]
-  return { id, type, processType: type, processTypeStr, changeAmount: yuan(amount), createTime: timeText(createdAt) }
+  return { id, type, processType: type, processTypeStr, changeAmount: toYuan(amount), createTime: timeText(createdAt) }
 }
 
 const ofType = (rows: WalletRecord[], wanted: unknown) => rows.filter(({ type }) => !wanted || type === Number(wanted))
@@ -70,7 +70,7 @@ const isTime = (text: string) => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) && ser
 /** A remittance as the member tells it; the staff compares it with what has come in. */
 function readRemittance({ body, origin }: MemberCall) {
   const { changeAmount, processDetail = {} } = body as Partial<RechargeApplication>
-  const amount = cents(Number(changeAmount))
+  const amount = toCents(Number(changeAmount))
   if (!/^\d+(\.\d{1,2})?$/.test(String(changeAmount)) || !amount || amount > mostRecharged) throw refuse('金额输入错误')
   const text = (field: keyof Remittance) => String((processDetail as Partial<Remittance>)[field] ?? '').trim()
   const card = receivingCards.find(({ receivingNumber }) => receivingNumber === text('receivingNumber'))
@@ -96,8 +96,8 @@ export default services({
   'GET /membra-web/frontapi/mywallet/detail/get': needsLogin(({ member, query }): WalletSummary => ({
     integration: balanceOf(member.id, 'points'),
     discountCouponNum: usableCoupons(member.id).length,
-    wallet: yuan(balanceOf(member.id, 'wallet')),
-    commission: yuan(balanceOf(member.id, 'commission')),
+    wallet: toYuan(balanceOf(member.id, 'wallet')),
+    commission: toYuan(balanceOf(member.id, 'commission')),
     bankCardNum: bankCardsOf(member.id).length,
     interestsNum: heldCards(member.id).filter(isInForce).length,
     giftCardNum: giftCardsOf(member.id).filter(isSpendable).length,
@@ -107,7 +107,7 @@ export default services({
 
   'GET /membra-web/frontapi/myindividual/account/get': needsLogin(({ member }): WalletBalance => {
     const { free, onWay, earned } = accountOf(member.id, 'wallet')
-    return { balanceAmount: yuan(free), cumulateAmount: yuan(earned), freezenAmount: yuan(onWay) }
+    return { balanceAmount: toYuan(free), cumulateAmount: toYuan(earned), freezenAmount: toYuan(onWay) }
   }),
   'GET /membra-web/frontapi/myindividual/flow/list': needsLogin(({ member, query }) => {
     const rows = movementsOf(member.id, 'wallet', query.createTimeStart, query.createTimeEnd).flatMap(flowRecord)

@@ -5,10 +5,10 @@ import {
   addApplication,
   applicationsOf,
   balanceOf,
-  cents,
+  toCents,
   settingTexts,
   timeText,
-  yuan,
+  toYuan,
   type AccountKind,
   type Application,
 } from '../world'
@@ -20,7 +20,7 @@ const decisions = { open: 0, approved: 1, refused: 2 }
 const record = ({ amount, status, createdAt, receiver }: Application): WithdrawalRecord => ({
   receiptTypeStr: receivers[receiver?.type ?? 3],
   accountNo: receiver?.accountNo ?? '',
-  cashAmount: yuan(amount),
+  cashAmount: toYuan(amount),
   createTime: timeText(createdAt),
   auditStatus: decisions[status],
 })
@@ -29,12 +29,12 @@ const record = ({ amount, status, createdAt, receiver }: Application): Withdrawa
 const most = 999_999
 
 export function withdrawnCents(yuan: unknown) {
-  const amount = cents(Number(yuan))
+  const amount = toCents(Number(yuan))
   if (!/^\d+(\.\d{1,2})?$/.test(String(yuan)) || !amount || amount > most) throw refuse('提现金额不正确')
   return amount
 }
 
-const leastOf: Partial<Record<AccountKind, number>> = { share: cents(Number(settingTexts.min_cash_out)) }
+const leastOf: Partial<Record<AccountKind, number>> = { share: toCents(Number(settingTexts.min_cash_out)) }
 
 export default services({
   'POST /fintra-web/frontapi/withdrawal/apply/add': needsLogin(({ member, body }) => {
@@ -47,7 +47,7 @@ export default services({
       throw refuse('可提现金额不足')
   }),
   'GET /fintra-web/frontapi/withdrawal/balance/get': needsLogin(({ member }) =>
-    yuan(balanceOf(member.id, 'commission')),
+    toYuan(balanceOf(member.id, 'commission')),
   ),
   'GET /fintra-web/frontapi/withdrawal/apply/list': needsUserId(({ member, query }) => {
     const wanted = query.auditStatus

@@ -5,6 +5,11 @@ export const orUnknown = <Figure>(figure: Figure): Figure | '--' =>
 /** 1.005 is stored a trifle too low and would lose its cent. */
 export const rounded = (amount: number, decimals = 2) => (amount * (1 + Number.EPSILON)).toFixed(decimals)
 
+/** Sums of amounts such as 0.1 + 0.2 carry a trifle. */
+export const roundYuan = (amount: number) => Number(rounded(amount))
+/** What is added up or shared out is whole cents. */
+export const toCents = (yuan: number) => Math.round(yuan * 100)
+
 /** An amount beside its ¥, the same on every page: 12.5 reads "12.50". */
 export function cents(amount?: number | string | null): string {
   const number = Number(orUnknown(amount))

@@ -1,4 +1,4 @@
-import { cents, rounded } from './cents'
+import { cents, roundYuan } from './cents'
 
 type Amount = number | null
 
@@ -51,9 +51,6 @@ export function pointPriceOf<Price extends { point?: number; amount?: number }>(
   return point !== 0 || amount !== 0 ? pointPriceVO! : undefined
 }
 
-/** Sums of amounts such as 0.1 + 0.2 carry a trifle. */
-export const toCents = (amount: number) => Number(rounded(amount))
-
 /** Group purchases (2100) and presales (1900) have one price for everybody. */
 const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])
 
@@ -80,7 +77,8 @@ export function goodsPriceLine(goods: GoodsPrice, settings: GoodsPriceSettings, 
   const second = isForMembers ? memberPrice : hermesPrice === main ? null : hermesPrice
   const reference = hermesPrice ?? marketPrice
 
-  const shown = (isShown: unknown, amount?: Amount) => (isShown && amount != null ? toCents(amount + extra) : undefined)
+  const shown = (isShown: unknown, amount?: Amount) =>
+    isShown && amount != null ? roundYuan(amount + extra) : undefined
   return {
     main: shown(!settings.hideRedPrice, main),
     second: shown(settings.hermesPrice && hasSecond, second),
@@ -101,7 +99,7 @@ export function goodsPriceReport(goods: GoodsPrice, settings: GoodsPriceSettings
   const isPromotion = memberPrice == null || (hermesPrice != null && hermesPrice < memberPrice)
   const compared = hermesPrice ?? (salePriceWithTax == null ? null : marketPrice)
   return {
-    money: pointPriceVO?.point ? `${pointPriceVO.point}积分${cash}` : best == null ? '' : toCents(best + extra),
+    money: pointPriceVO?.point ? `${pointPriceVO.point}积分${cash}` : best == null ? '' : roundYuan(best + extra),
     lineMoney: settings.showLinePrice && compared != null ? cents(Math.max(compared, salePriceWithTax ?? 0)) : '',
     hermesTag: settings.hermesTag ? (isPromotion ? goods.hermesPriceTag || '' : '会员价') : '',
   }

@@ -2,7 +2,7 @@ import type { CartCoupon } from '@/api/cart'
 import type { Coupon } from '@/api/coupon'
 import { businessTypeOf, canBuy, valuesOf } from './value'
 import { services, type Call } from '../../service'
-import { areaOfCarts, cartOf, cents, couponCut, couponsFor, dealsOn, offerOf, totalYuan, yuan } from '../../world'
+import { areaOfCarts, cartOf, toCents, couponCut, couponsFor, dealsOn, offerOf, totalYuan, toYuan } from '../../world'
 import { couponRow, ownCoupons } from '../coupon'
 import { takesOffers } from './info'
 
@@ -17,16 +17,16 @@ function couponsOfCart({ query, member }: Call) {
     const counted = valid.filter(({ product }) => !offer.storeIds || offer.storeIds.includes(product.storeId))
     const checked = counted.filter(({ line }) => line.isChecked)
     const dealsOff = dealsOn(checked).map(({ off }) => Math.max(off, 0))
-    const amount = cents(totalYuan(checked.map(({ amount }) => amount)) - totalYuan(dealsOff))
-    const missing = cents(offer.useLimit) - amount
+    const amount = toCents(totalYuan(checked.map(({ amount }) => amount)) - totalYuan(dealsOff))
+    const missing = toCents(offer.useLimit) - amount
     const cut = couponCut(offer, String(coupon.faceValue), amount)
     return {
       ...coupon,
       canUse: Number(!!amount && missing <= 0),
       useTips:
         missing > 0
-          ? `再买${yuan(missing).toFixed(2)}元可用`
-          : `已满足使用条件${cut ? `，可减${yuan(cut).toFixed(2)}元` : ''}`,
+          ? `再买${toYuan(missing).toFixed(2)}元可用`
+          : `已满足使用条件${cut ? `，可减${toYuan(cut).toFixed(2)}元` : ''}`,
       products: counted.map(({ line, sku, each }) => ({
         itemId: line.id,
         productPicUrl: sku.picture,

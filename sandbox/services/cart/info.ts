@@ -38,7 +38,7 @@ import {
   timeText,
   totalNum,
   totalYuan,
-  yuan,
+  toYuan,
   type CartExtra,
   type CartLine,
   type Member,
@@ -112,7 +112,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
   const { pays, sale, promotion } = price
   const isPromoted = promotion?.price === pays
   const { dealsOff, couponsOff } = takenOff(kindOf(value), [value], member)
-  const off = contents?.combo ? 0 : yuan(dealsOff + couponsOff)
+  const off = contents?.combo ? 0 : toYuan(dealsOff + couponsOff)
   return {
     itemId: line.id,
     storeMpId: sku.id,
@@ -123,7 +123,7 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     checked: Number(line.isChecked),
     disable: Number(isPreSale(value)),
     presell: preSale && {
-      deposit: yuan(preSale.deposit),
+      deposit: toYuan(preSale.deposit),
       status: now() < preSale.from ? 1 : 2,
       balanceDueStartTime: timeText(preSale.from),
       balanceDueEndTime: timeText(preSale.until),
@@ -214,7 +214,7 @@ const ordinaryAmount = ({ line, price, contents }: LineValue) =>
 
 /** The checked lines that can be bought. */
 function summaryOf(values: LineValue[], extras: CartExtra[], businessType: number, member?: Member): CartSummary {
-  const couponDiscountAmount = yuan(takenOff(businessType, values, member).couponsOff)
+  const couponDiscountAmount = toYuan(takenOff(businessType, values, member).couponsOff)
   const reached = dealsOn(values)
   const addOns = totalYuan(reached.flatMap((deal) => extrasOf(deal, extras)).map(({ price, num }) => price * num))
   const cuts = (isPlatform: boolean): CartDiscount[] =>

@@ -1,7 +1,7 @@
 import type { CheckoutCoupon, CheckoutReferral } from '@/api/checkout'
 import { ownCoupon } from '../coupon'
 import {
-  cents,
+  toCents,
   couponCut,
   discountCodes,
   memberCodes,
@@ -10,7 +10,7 @@ import {
   spread,
   timeText,
   total,
-  yuan,
+  toYuan,
   type Checkout,
   type CouponOffer,
   type Member,
@@ -61,7 +61,7 @@ export function heldCoupons(coupons: MemberCoupon[], payables: Payable[]): HeldC
     // One for goods and one for freight, of the whole shop and of stores; where several stores sell, of each set of them.
     const stores = isSplit ? offer.storeIds?.toSorted().join() : offer.storeIds && 'store'
     const slot = `${offer.couponType} ${stores ?? ''}`
-    return { coupon, offer, places, lack: Math.max(0, cents(offer.useLimit) - amount), slot }
+    return { coupon, offer, places, lack: Math.max(0, toCents(offer.useLimit) - amount), slot }
   })
 }
 
@@ -112,7 +112,7 @@ export function couponRow(held: HeldCoupon, isChecked: boolean, payables: Payabl
     checked: Number(isChecked),
     storeIdList: offer.storeIds ?? [],
     storeMpIdList: places.flatMap((place) => payables[place].skuId ?? []),
-    lackAmount: lack && places.length ? yuan(lack) : 0,
+    lackAmount: lack && places.length ? toYuan(lack) : 0,
   }
 }
 
@@ -123,9 +123,10 @@ export const heldCodes = (member: Member, amount: number) =>
     .flatMap(({ id, codeId }) => {
       const code = discountCodes.find((code) => code.id === codeId)!
       if (code.endTime <= now()) return []
-      const lack = Math.max(0, cents(code.least) - amount)
+      const lack = Math.max(0, toCents(code.least) - amount)
       const { rate = 10, off = 0, mostOff = Infinity } = code
-      const cut = code.subType === 4202 ? Math.min(Math.round((amount * (10 - rate)) / 10), cents(mostOff)) : cents(off)
+      const cut =
+        code.subType === 4202 ? Math.min(Math.round((amount * (10 - rate)) / 10), toCents(mostOff)) : toCents(off)
       return { id, code, lack, cut: lack ? 0 : Math.min(cut, amount) }
     })
 
@@ -144,7 +145,7 @@ export const codeRow = (
   discount: code.rate,
   reductionAmount: code.off,
   reductionLimit: code.mostOff,
-  lackAmount: yuan(lack),
+  lackAmount: toYuan(lack),
   startTime: timeText(code.startTime),
   endTime: timeText(code.endTime),
 })

@@ -1,7 +1,7 @@
 import type { DeliveryDay, DeliveryMode, DeliveryOption, PickupAddress } from '@/api/checkout'
 import {
   addressOf,
-  cents,
+  toCents,
   day,
   distance,
   hour,
@@ -10,7 +10,7 @@ import {
   regionOf,
   startOfDay,
   timeText,
-  yuan,
+  toYuan,
   type Address,
   type Station,
   type Store,
@@ -108,12 +108,12 @@ export function deliveryOptions(store: Store, amount: number, address: Address |
       estimateDateTimeList: days(),
     }
     const inStore = { code: codes.inStore, name: '到店自提', freight: 0, estimateDateTimeList: days() }
-    return [...(yuan(amount) >= minAmount ? [byStore] : []), ...(isAlone ? [inStore] : [])]
+    return [...(toYuan(amount) >= minAmount ? [byStore] : []), ...(isAlone ? [inStore] : [])]
   }
   const points = pickupPoints(address)
   const options: DeliveryOption[] = [
-    { code: codes.express, name: '普通快递', freight: amount >= freeFrom ? 0 : yuan(expressFee) },
-    { code: codes.express, subCode: 1, name: '普通快递', subName: '次日达', freight: yuan(nextDayFee) },
+    { code: codes.express, name: '普通快递', freight: amount >= freeFrom ? 0 : toYuan(expressFee) },
+    { code: codes.express, subCode: 1, name: '普通快递', subName: '次日达', freight: toYuan(nextDayFee) },
   ]
   if (points.length)
     options.push({
@@ -161,6 +161,6 @@ export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobil
   return {
     options: options.map((option) => (option.code === codes.inStore ? { ...option, pickupMobile } : option)),
     mode,
-    freight: cents(freight),
+    freight: toCents(freight),
   }
 }

@@ -3,7 +3,7 @@ import { HermesType } from '@/api/hermes-type'
 import { chosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
 import {
-  cents,
+  toCents,
   couponKinds,
   couponsFor,
   couponsLeft,
@@ -13,7 +13,7 @@ import {
   priceOf,
   total,
   usableCoupons,
-  yuan,
+  toYuan,
   type CouponOffer,
   type Member,
   type MemberCoupon,
@@ -49,14 +49,14 @@ export function takenOff(kind: number, goods: Bought[], member?: Member, offered
   const payables = goods.map(({ product, amount }, skuId) => ({
     storeId: product.storeId,
     skuId,
-    left: cents(amount),
+    left: toCents(amount),
   }))
   const take = takeFrom(payables)
 
   const deals = dealsOn(goods).filter(({ off }) => off > 0)
   for (const { off, lines } of deals)
     take(
-      cents(off),
+      toCents(off),
       lines.map((line) => goods.indexOf(line)),
     )
   const held = member ? usableCoupons(member.id) : []
@@ -66,7 +66,7 @@ export function takenOff(kind: number, goods: Bought[], member?: Member, offered
   return {
     deals,
     coupons: chosen,
-    dealsOff: total(deals.map(({ off }) => cents(off))),
+    dealsOff: total(deals.map(({ off }) => toCents(off))),
     couponsOff: total(cuts.map(({ amount }) => amount)),
   }
 }
@@ -97,29 +97,29 @@ export function estimate(product: Product, sku: Sku, asked: Asked, member?: Memb
   const running = promotion?.status === 4 ? promotion : undefined
   /** What is announced can be bought from its start on, and for nothing else. */
   const starting = promotion?.status === 2 ? promotion : undefined
-  const extra = cents(contentsOf(product, sku, asked)?.extraPrice ?? 0)
+  const extra = toCents(contentsOf(product, sku, asked)?.extraPrice ?? 0)
   const kind = kindFor(promotion)
   const hasOwnPrice = !!promotion && (!!starting || isOfCampaign(kind))
-  const own = cents(hasOwnPrice ? promotion.price : pays)
+  const own = toCents(hasOwnPrice ? promotion.price : pays)
   const preSale = running?.type === HermesType.preSale ? preSaleTerms(running, running.price) : undefined
   const { deals, dealsOff, coupons, couponsOff } = takenOff(
     kind,
-    [{ product, amount: yuan(own + extra), isApart: running?.type === HermesType.seckill }],
+    [{ product, amount: toYuan(own + extra), isApart: running?.type === HermesType.seckill }],
     member,
     onOffer(product.storeId, member),
   )
-  const swell = cents((kind === businessTypes.deposit && preSale?.depositSwellDiscount) || 0)
+  const swell = toCents((kind === businessTypes.deposit && preSale?.depositSwellDiscount) || 0)
   return {
     /** In yuan, as all that follows. */
-    sale: yuan(cents(sale) + extra),
-    price: yuan(own + extra),
+    sale: toYuan(toCents(sale) + extra),
+    price: toYuan(own + extra),
     isMembers: !hasOwnPrice && pays < sale && pays !== running?.price,
     running,
     preSale,
     deals,
-    dealsOff: yuan(dealsOff),
+    dealsOff: toYuan(dealsOff),
     coupons,
-    couponsOff: yuan(couponsOff),
-    finalPrice: yuan(own + extra - swell - dealsOff - couponsOff),
+    couponsOff: toYuan(couponsOff),
+    finalPrice: toYuan(own + extra - swell - dealsOff - couponsOff),
   }
 }

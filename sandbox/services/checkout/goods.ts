@@ -28,7 +28,7 @@ import {
   preSaleStatus,
   preSaleTerms,
   priceOf,
-  cents,
+  toCents,
   total,
   totalNum,
   type Checkout,
@@ -174,12 +174,12 @@ function ownPrice(
   const { promotion, pays } = price
   if (checkout.kind === businessTypes.balance) {
     const line = orderOf(checkout.balanceOf)!.lines.find(({ skuId }) => skuId === sku.id)!
-    return { own: cents(line.price), points: 0 }
+    return { own: toCents(line.price), points: 0 }
   }
   if (checkout.kind === businessTypes.points) {
     const inPoints = pointsPriceOf(product)
     if (!inPoints) throw stop('130029', '该商品不能用积分兑换')
-    return { own: cents(inPoints.amount), points: inPoints.point }
+    return { own: toCents(inPoints.amount), points: inPoints.point }
   }
   if (checkout.kind === businessTypes.prize) {
     const draw = openPrize(wanted.prizeId, checkout.memberId)
@@ -191,11 +191,11 @@ function ownPrice(
   if (type === undefined && promotion?.subType === HermesType.preSaleDeposit)
     throw stop('130029', '预售商品请先支付定金')
   if (type === undefined)
-    return { own: cents(pays), points: 0, promotion: promotion?.price === pays ? promotion : undefined }
-  if (checkout.kind === businessTypes.bargain) return { own: cents(bargainPrice(checkout, wanted)), points: 0 }
+    return { own: toCents(pays), points: 0, promotion: promotion?.price === pays ? promotion : undefined }
+  if (checkout.kind === businessTypes.bargain) return { own: toCents(bargainPrice(checkout, wanted)), points: 0 }
   if (promotion?.type !== type || promotion.status !== 4) throw stop('130029', '活动已结束，请重新选择商品')
   if (checkout.kind === businessTypes.groupBuy && checkout.groupCode) checkGroup(checkout, promotion)
-  return { own: cents(promotion.price), points: 0, promotion }
+  return { own: toCents(promotion.price), points: 0, promotion }
 }
 
 /** What friends have brought down to its lowest price is sold once, to who has asked them. */
@@ -225,8 +225,8 @@ function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member
     const { own, ...terms } = ownPrice(checkout, found)
     const { extras, parts, comboParts, combo } = contents
     const each = combo
-      ? total(comboParts.map(({ price, num }) => cents(price) * num))
-      : own + total([...extras.map(({ price }) => cents(price)), ...parts.map(({ extra }) => cents(extra))])
+      ? total(comboParts.map(({ price, num }) => toCents(price) * num))
+      : own + total([...extras.map(({ price }) => toCents(price)), ...parts.map(({ extra }) => toCents(extra))])
     const preSale =
       terms.promotion?.type === HermesType.preSale ? preSaleTerms(terms.promotion, terms.promotion.price) : undefined
     return {
@@ -234,7 +234,7 @@ function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member
       ...terms,
       contents,
       promotion: combo ? undefined : terms.promotion,
-      own: combo ? cents(comboParts[0].price) : own,
+      own: combo ? toCents(comboParts[0].price) : own,
       each,
       amount: each * wanted.num,
       preSale,
@@ -252,7 +252,7 @@ function splitByPrice(one: Goods): Goods[] {
   const num = promotion ? piecesAtPrice(price, wanted.num) : wanted.num
   const rest = wanted.num - num
   if (!rest) return [one]
-  const dearer = cents(price.sale) - own
+  const dearer = toCents(price.sale) - own
   return [
     { ...one, wanted: { ...wanted, num }, amount: each * num },
     {

@@ -21,9 +21,9 @@ import {
   stationById,
   storeOf,
   usableCoupons,
-  cents,
+  toCents,
   total,
-  yuan,
+  toYuan,
   type Address,
   type Checkout,
   type Deal,
@@ -110,9 +110,9 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
         ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '', sentAt)
         : { options, mode: { freight: 0 }, freight: 0 }
       : { options: [], mode: { freight: 0 }, freight: 0 }
-    if (isSent && store.delivery) delivery.missing = Math.max(0, cents(store.delivery.minAmount) - amount)
+    if (isSent && store.delivery) delivery.missing = Math.max(0, toCents(store.delivery.minAmount) - amount)
     if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: stationPoint(station) }
-    const packaging = total(own.map(({ product, wanted }) => cents(product.packagePrice ?? 0) * wanted.num))
+    const packaging = total(own.map(({ product, wanted }) => toCents(product.packagePrice ?? 0) * wanted.num))
     return {
       part: { store, goods: own, addOns: [], delivery, packaging, freight: 0, final: 0 },
       isRefused: isSent && !options.length,
@@ -142,7 +142,7 @@ function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[]
       throw stop('599', `${product.name}已被领完`, {
         errorMessage: { type: deal.type === HermesType.gift ? 1 : 2, mpId: skuId, mpName: product.name },
       })
-    return { deal, product, sku: sku!, price: cents(offer.price), num }
+    return { deal, product, sku: sku!, price: toCents(offer.price), num }
   })
 }
 
@@ -161,7 +161,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const parts = partsOf(checkout, findGoods(checkout, area, member), address)
   const goods = parts.flatMap((part) => part.goods)
   const { distribution, target } = grouponOf(checkout.campaignId) ?? {}
-  if (distribution && target && total(goods.map(({ amount }) => amount)) < cents(target.value))
+  if (distribution && target && total(goods.map(({ amount }) => amount)) < toCents(target.value))
     throw stop('130029', `单笔订单满${target.value}元起送`)
   const isForAll = isOrdinary(checkout)
   const payables: Payable[] = [
@@ -174,7 +174,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
 
   const bought = goods.map((one) => ({
     product: one.product,
-    amount: yuan(one.amount),
+    amount: toYuan(one.amount),
     isApart: !!one.contents.combo || one.promotion?.type === HermesType.seckill,
     place: goods.indexOf(one),
   }))
@@ -183,8 +183,8 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     .filter(({ off }) => off > 0)
     .map(({ deal, lines, off, reached }) => {
       const places = lines.map(({ place }) => place)
-      take(cents(off), places)
-      return { deal, off: cents(off), least: reached!.least, skuIds: places.map((place) => goods[place].sku.id) }
+      take(toCents(off), places)
+      return { deal, off: toCents(off), least: reached!.least, skuIds: places.map((place) => goods[place].sku.id) }
     })
   const addOns = findAddOns(
     checkout,
@@ -232,12 +232,12 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const giftCards = (isForAll ? giftCardsOf(member.id).filter(isSpendable) : []).map((card) => ({
     card,
     isChecked: checkout.giftCardIds.includes(card.id),
-    amount: pay(checkout.giftCardIds.includes(card.id), cents(card.balance)),
+    amount: pay(checkout.giftCardIds.includes(card.id), toCents(card.balance)),
   }))
   for (const part of parts)
     part.final = total(payables.filter(({ storeId }) => storeId === part.store.id).map(({ left }) => left))
 
-  const depositDue = total(goods.map(({ preSale, wanted }) => cents(preSale?.deposit ?? 0) * wanted.num))
+  const depositDue = total(goods.map(({ preSale, wanted }) => toCents(preSale?.deposit ?? 0) * wanted.num))
   return {
     parts,
     goods,

@@ -36,10 +36,10 @@ import {
   takeTicket,
   warehouseOf,
   ways,
-  cents,
+  toCents,
   spread,
   total,
-  yuan,
+  toYuan,
   type Checkout,
   type Member,
   type Order,
@@ -76,11 +76,11 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
   const bought = goods.flatMap(({ wanted, product, sku, contents, each }, place): Omit<OrderLine, 'id'>[] => {
     const time = checkout.times[wanted.itemId]
     const { extras, comboParts } = contents
-    const pieces = comboParts.length ? comboParts : [{ product, sku, price: yuan(each), num: 1 }]
-    const packaging = cents(product.packagePrice ?? 0) * wanted.num
+    const pieces = comboParts.length ? comboParts : [{ product, sku, price: toYuan(each), num: 1 }]
+    const packaging = toCents(product.packagePrice ?? 0) * wanted.num
     const paid = spread(
       owed[place] + packaging,
-      pieces.map(({ price, num }) => cents(price) * num),
+      pieces.map(({ price, num }) => toCents(price) * num),
     )
     return pieces.map((piece, at) => ({
       skuId: piece.sku.id,
@@ -106,7 +106,7 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
     name: product.name,
     picture: sku.picture,
     options: optionText(sku),
-    price: yuan(price),
+    price: toYuan(price),
     num,
     addedAs: deal.type,
   }))
@@ -181,7 +181,7 @@ function take(checkout: Checkout, judged: Judged, member: Member, code: string):
   for (const use of taken.promotions) promotionUses.push({ ...use, memberId: member.id })
   for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = now()
   for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = now()
-  for (const { card, amount } of usedCards) moveGiftCard(card.id, code, -yuan(amount))
+  for (const { card, amount } of usedCards) moveGiftCard(card.id, code, -toYuan(amount))
   if (pickingCard) pickingCard.usedAt = now()
   for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = now()
   const bought = new Set(goods.filter(({ wanted }) => wanted.isOfCart).map(({ wanted }) => wanted.itemId))
@@ -246,7 +246,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     source: sources[checkout.kind] ?? orderSource.mall,
     storeId: parts[0].store.id,
     lines,
-    deliveryFee: yuan(judged.freight),
+    deliveryFee: toYuan(judged.freight),
     receiver: receiver ? receiverOf(receiver) : { name: member.nickname, mobile: member.mobile, address: '' },
     createdAt: now(),
     parts: parts.map((part) => partOf(checkout, part)),

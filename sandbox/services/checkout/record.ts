@@ -14,7 +14,7 @@ import { addressRow } from '../address'
 import {
   addresses,
   balanceOf,
-  cents,
+  toCents,
   extraGroupsOf,
   grouponOf,
   isService,
@@ -25,7 +25,7 @@ import {
   total,
   totalNum,
   usableUntil,
-  yuan,
+  toYuan,
   type Checkout,
   type Member,
   type Order,
@@ -52,17 +52,17 @@ function presellOf({ preSale, promotion, wanted, own }: Goods, checkout: Checkou
   if (held)
     return {
       hermesSubType: HermesType.preSaleDeposit,
-      presellPrice: yuan(own),
-      deposit: yuan(held.deposit),
-      depositSwell: yuan(held.swell),
-      balanceDue: yuan(held.balance),
+      presellPrice: toYuan(own),
+      deposit: toYuan(held.deposit),
+      depositSwell: toYuan(held.swell),
+      balanceDue: toYuan(held.balance),
       balanceDueStartTime: timeAt(held.from),
       balanceDueEndTime: timeAt(held.until),
       deliveryOfAfterPaymentDay: held.sentWithin,
     }
   if (!preSale || !promotion) return undefined
   const terms = 'balanceDue' in preSale ? preSale : undefined
-  const all = (amount?: number) => (amount === undefined ? undefined : yuan(cents(amount) * wanted.num))
+  const all = (amount?: number) => (amount === undefined ? undefined : toYuan(toCents(amount) * wanted.num))
   return {
     hermesSubType: promotion.subType,
     presellPrice: promotion.price,
@@ -87,7 +87,7 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
   ]
   const isPromoted = !!promotion || !!combo || !!checkout.balanceOf
   /** What is won, tried or bargained for has a price of its own. */
-  const isOrdinary = !isPromoted && !points && own === cents(price.pays)
+  const isOrdinary = !isPromoted && !points && own === toCents(price.pays)
   const isMembers = isOrdinary && price.pays < price.sale
   const time = checkout.times[wanted.itemId]
   return {
@@ -98,14 +98,14 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     mpName: product.name,
     saleAttributes: optionText(sku),
     num: wanted.num,
-    salePrice: isOrdinary || points || (isPromoted && own) ? price.sale : yuan(own),
+    salePrice: isOrdinary || points || (isPromoted && own) ? price.sale : toYuan(own),
     vipPrice: isMembers ? price.pays : null,
     useVipPrice: Number(isMembers),
-    hermesPrice: isPromoted ? yuan(own) : null,
+    hermesPrice: isPromoted ? toYuan(own) : null,
     mainHermesId: combo?.id ?? promotion?.id,
     mainHermesPriceTag: combo ? '套餐价' : promotion?.tag,
     needPoint: points || undefined,
-    needPrice: points ? yuan(own) : undefined,
+    needPrice: points ? toYuan(own) : undefined,
     type: isService(product) ? 37 : product.kind,
     serviceDate: time?.date,
     serviceTimeStart: time?.from,
@@ -169,7 +169,7 @@ const giftLists = (addOns: AddOn[], type: number): { productList: CheckoutGift[]
         .map(({ product, sku, price, num }) => ({
           picUrl: sku.picture,
           mpName: product.name,
-          price: yuan(price),
+          price: toYuan(price),
           num,
         })),
     }))
@@ -180,7 +180,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
   const pictures = goods.map(({ sku }) => ({ picUrl: sku.picture }))
   const express = delivery.options.find(({ code }) => code === deliveryCodes.express)
   const isFree = express?.freight === 0
-  const rule = isSentFree(checkout) ? '活动商品包邮' : `满${yuan(freeFrom)}元包邮`
+  const rule = isSentFree(checkout) ? '活动商品包邮' : `满${toYuan(freeFrom)}元包邮`
   return {
     orderId: partNumber(checkout, store.id),
     storeId: store.id,
@@ -190,22 +190,22 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     orderConfig: configOf(checkout, { ...judged, isSent: isPartSent(checkout, goods) }),
     deliveryList: delivery.options,
     deliveryMode: delivery.mode,
-    o2o: delivery.missing ? { needDeliveryAmount: yuan(delivery.missing) } : undefined,
-    freight: yuan(delivery.freight),
-    freightAmount: yuan(delivery.freight),
+    o2o: delivery.missing ? { needDeliveryAmount: toYuan(delivery.missing) } : undefined,
+    freight: toYuan(delivery.freight),
+    freightAmount: toYuan(delivery.freight),
     freeShipping: flag(isFree && !delivery.freight),
     // Where nothing is sent, nothing is said of freight.
     ...(delivery.options.length && {
       freeShippingList: isFree ? [{ tagName: '包邮', tagDesc: rule, hermesId: 1, includeSkuList: pictures }] : [],
       withoutFreeShippingSkuList: isFree ? [] : pictures,
     }),
-    packageAmount: yuan(packaging),
+    packageAmount: toYuan(packaging),
     sendGift: flag(!!part.hasSurprise),
     giftList: giftLists(part.addOns, HermesType.gift),
     exchangeList: giftLists(part.addOns, HermesType.addOn),
     invoiceConfigVO: { isInvoice: flag(checkout.kind !== businessTypes.deposit), ...invoiceLists },
     note: note ?? '',
-    finalAmount: yuan(final),
+    finalAmount: toYuan(final),
   }
 }
 
@@ -222,7 +222,7 @@ const swelledDeposit = (swell: number, { goods }: Judged): UsedHermes[] =>
           scope: 1,
           tagName: '定金膨胀',
           tagDesc: '已付定金膨胀优惠',
-          discountAmount: yuan(swell),
+          discountAmount: toYuan(swell),
           mpIds: goods.map(({ sku }) => sku.id),
         },
       ]
@@ -259,7 +259,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
   const asset = (balance: number, isChecked: boolean, used: number) => ({
     isAvailable: flag(canPay && balance > 0),
     checked: flag(isChecked),
-    usedMoney: yuan(used),
+    usedMoney: toYuan(used),
   })
   return {
     ...first,
@@ -282,44 +282,44 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     payTypeList: payTypesFor(checkout),
     payType: payTypes.find(({ payType }) => payType === checkout.payType),
 
-    totalAmount: yuan(judged.goodsAmount),
+    totalAmount: toYuan(judged.goodsAmount),
     needTotalPoint: judged.needPoints,
-    freight: yuan(judged.freight),
-    freightAmount: yuan(judged.freight),
-    packageAmount: yuan(judged.packaging),
-    hermesAmount: yuan(total(judged.deals.map(({ off }) => off)) + swell),
+    freight: toYuan(judged.freight),
+    freightAmount: toYuan(judged.freight),
+    packageAmount: toYuan(judged.packaging),
+    hermesAmount: toYuan(total(judged.deals.map(({ off }) => off)) + swell),
     usedHermesList: [
       ...swelledDeposit(swell, judged),
       ...judged.deals.map(({ deal, off, least, skuIds }) => ({
         scope: deal.isPlatform ? 1 : 2,
         tagName: deal.tag,
-        tagDesc: `满${least}减${yuan(off)}`,
-        discountAmount: yuan(off),
+        tagDesc: `满${least}减${toYuan(off)}`,
+        discountAmount: toYuan(off),
         mpIds: skuIds,
       })),
     ],
-    couponShare: yuan(total(coupons.map(({ amount }) => amount))),
-    couponShareList: coupons.map(({ id, title, amount }) => ({ id, title, amount: yuan(amount) })),
+    couponShare: toYuan(total(coupons.map(({ amount }) => amount))),
+    couponShareList: coupons.map(({ id, title, amount }) => ({ id, title, amount: toYuan(amount) })),
     userCoupon: {
       isAvailable: flag(held.some(isUsableNow)),
       couponList: held.map((one) => couponRow(one, isUsed(one.coupon.id), thresholds)),
     },
-    referralShare: yuan(code?.cut ?? 0),
-    referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: yuan(code.cut) }] : [],
+    referralShare: toYuan(code?.cut ?? 0),
+    referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: toYuan(code.cut) }] : [],
     userReferral: {
       isAvailable: flag(judged.isForAll), // who has none adds one there
       referralList: codes.map((one) => codeRow(one, one === code)),
     },
-    pointShare: { usedMoney: yuan(points) },
+    pointShare: { usedMoney: toYuan(points) },
     userPoint: { ...asset(ownPoints, checkout.usesPoints, points), point: ownPoints, usedPoint: points },
-    commissionAmount: yuan(commission),
+    commissionAmount: toYuan(commission),
     userCommission: {
       ...asset(allCommission, checkout.usesCommission, commission),
-      commission: yuan(allCommission),
+      commission: toYuan(allCommission),
     },
-    walletAmount: yuan(wallet),
-    userWallet: { ...asset(ownWallet, checkout.usesWallet, wallet), wallet: yuan(ownWallet) },
-    giftCardAmount: yuan(cardMoney),
+    walletAmount: toYuan(wallet),
+    userWallet: { ...asset(ownWallet, checkout.usesWallet, wallet), wallet: toYuan(ownWallet) },
+    giftCardAmount: toYuan(cardMoney),
     userGiftCard: {
       isAvailable: flag(judged.isForAll),
       checkedNum: giftCards.filter(({ isChecked }) => isChecked).length,
@@ -334,7 +334,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
         expiredTime: card.endTime,
       })),
     },
-    pickupCardAmount: judged.pickingCard ? yuan(judged.goodsAmount) : 0,
-    finalAmount: yuan(judged.final),
+    pickupCardAmount: judged.pickingCard ? toYuan(judged.goodsAmount) : 0,
+    finalAmount: toYuan(judged.final),
   }
 }

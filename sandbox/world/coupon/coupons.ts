@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { day, endOfDay, now, startOfDay } from '../tools/clock'
-import { cents, yuan } from '../tools/money'
+import { toCents, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 
 /** What they take off: an amount, a part of the price, or an amount that luck gives. */
@@ -168,7 +168,7 @@ export const memberCoupons = table<MemberCoupon>('member-coupons', () =>
 /** "1~20" gives something between the two. */
 function draw(faceValue: string) {
   const [low, high] = faceValue.split('~').map(Number)
-  return high ? String(yuan(randomInt(cents(low), cents(high) + 1))) : undefined
+  return high ? String(toYuan(randomInt(toCents(low), toCents(high) + 1))) : undefined
 }
 
 export function addCoupon(memberId: number, offerId: number, own: Partial<MemberCoupon> = {}) {
@@ -215,7 +215,7 @@ export function couponsLeft({ id, perMember }: CouponOffer, memberId?: number) {
 export function couponCut({ subType }: CouponOffer, faceValue: string, amount: number) {
   if (faceValue.includes('~')) return 0
   const value = Number(faceValue)
-  return Math.min(amount, subType === couponKinds.rate ? Math.round((amount * (10 - value)) / 10) : cents(value))
+  return Math.min(amount, subType === couponKinds.rate ? Math.round((amount * (10 - value)) / 10) : toCents(value))
 }
 
 /** For goods of this store, free or for points, now. */

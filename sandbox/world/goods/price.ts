@@ -1,5 +1,5 @@
 import { HermesType } from '@/api/hermes-type'
-import { cents, roundYuan, totalNum } from '../tools/money'
+import { toCents, roundYuan, totalNum } from '../tools/money'
 import { arrivals } from './arrivals'
 import { departedFrom } from './departures'
 import type { Product, Sku } from './goods'
@@ -115,6 +115,6 @@ export const piecesAtPrice = ({ promotion, pays }: Price, num: number) =>
 export const commissionPercent = ({ id }: Product) => luckyNumber(2, 8, 'commission', id)
 /** In cents, for one piece at this price: what is promised is what is credited. `part`: of the share. */
 export function rewardOf(product: Product, price: number, part = 1) {
-  const reward = (cents(price) * commissionPercent(product) * part) / 100
+  const reward = (toCents(price) * commissionPercent(product) * part) / 100
   return reward < 1 ? 0 : Math.round(reward)
 }

@@ -5,7 +5,7 @@ import { paymentAmount } from '../order/order-money'
 import { orders, type Order } from '../order/orders'
 import { day, hour, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
-import { totalYuan, yuan } from '../tools/money'
+import { totalYuan, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import { bookingsOf, potsOf } from './accounts'
 import { makerStates, memberById, members, type Member } from './members'
@@ -165,8 +165,8 @@ export function soldThrough(makerId: number, sold: Order[]): MakerOrderTotals {
   return {
     orderNum: sold.length,
     orderAmount: totalYuan(sold.map(paymentAmount)),
-    projectedAmount: yuan(0 - outside),
-    realAmount: yuan(free),
+    projectedAmount: toYuan(0 - outside),
+    realAmount: toYuan(free),
   }
 }
 

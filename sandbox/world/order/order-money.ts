@@ -13,7 +13,7 @@ import {
 import { isCardOver } from '../member/card-codes'
 import { giftCards, moveGiftCard } from '../member/gift-cards'
 import { now } from '../tools/clock'
-import { cents, spread, total, totalYuan, yuan } from '../tools/money'
+import { toCents, spread, total, totalYuan, toYuan } from '../tools/money'
 import type { Order, OrderLine, Taken } from './orders'
 import type { ReturnCase } from './return-cases'
 
@@ -23,17 +23,17 @@ export const goodsAmount = ({ lines }: Order) => totalYuan(lines.map(({ price, n
 export function paymentCents(order: Order) {
   const { preSale, bill, deliveryFee } = order
   if (preSale) return preSale.deposit + preSale.balance
-  return bill ? bill.final : cents(goodsAmount(order) + deliveryFee)
+  return bill ? bill.final : toCents(goodsAmount(order) + deliveryFee)
 }
-export const paymentAmount = (order: Order) => yuan(paymentCents(order))
+export const paymentAmount = (order: Order) => toYuan(paymentCents(order))
 
 /** In yuan: what these orders have brought the shop, and after-sales haven't given back. */
 export const keptAmount = (orders: Order[]) =>
-  yuan(total(orders.map((order) => paymentCents(order) - (order.refunded ?? 0))))
+  toYuan(total(orders.map((order) => paymentCents(order) - (order.refunded ?? 0))))
 
 /** In cents: what was paid for a line, however it was paid. */
 export const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
-  preSale ? preSale.deposit + preSale.balance : (paid ?? cents(price * num))
+  preSale ? preSale.deposit + preSale.balance : (paid ?? toCents(price * num))
 
 /** Nothing of it was kept, or nothing paid for it. */
 export const isGivenBack = (order: Order, line: OrderLine) =>
@@ -80,7 +80,7 @@ export function ownMoneyOf(
  */
 export function refillGiftCards(code: string, cards: Taken['giftCards'], time?: number) {
   const isOver = ({ id }: { id: number }) => giftCards.some((card) => card.id === id && isCardOver(card))
-  for (const card of cards) if (!isOver(card)) moveGiftCard(card.id, code, yuan(card.amount), time)
+  for (const card of cards) if (!isOver(card)) moveGiftCard(card.id, code, toYuan(card.amount), time)
   return total(cards.filter(isOver).map(({ amount }) => amount))
 }
 
@@ -135,7 +135,7 @@ export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'return
   const { code: orderCode, memberId, lines, earnings = [], paidAt, doneAt, cancelledAt, refunded = 0 } = order
   const isFree = !!doneAt && !cancelledAt
   const isKept = isFree || (!!paidAt && !cancelledAt)
-  const spent = isFree ? Math.floor(yuan(paymentCents(order) - refunded)) : 0
+  const spent = isFree ? Math.floor(toYuan(paymentCents(order) - refunded)) : 0
   const due = [
     ...(['points', 'growth'] as const).map((account) => ({ memberId, account, reason: '购物奖励', amount: spent })),
     ...earnings.map(({ shares, ...earning }) => ({
@@ -151,7 +151,7 @@ export function paidWith(order: Order, own: Partial<OwnMoney>): Pick<Order, 'bil
   const nothing = { points: 0, commission: 0, wallet: 0 }
   const taken = { stock: [], promotions: [], couponIds: [], codeIds: [], giftCards: [], ...nothing, ...own }
   if (order.pointsPrice) return { taken }
-  const goods = cents(goodsAmount(order))
+  const goods = toCents(goodsAmount(order))
   const final = goods - taken.points - taken.commission - taken.wallet
   const cuts = { freight: 0, packaging: 0, deals: 0, coupons: 0, codes: 0, giftCards: 0 }
   return { taken, bill: { goods, ...cuts, ...nothing, ...own, final } }

@@ -1,6 +1,6 @@
 import type { Message } from '../message/messages'
 import { day, now } from '../tools/clock'
-import { total, yuan } from '../tools/money'
+import { total, toYuan } from '../tools/money'
 import { deliveryIds, partOfLine, partOfStore } from './order-parts'
 import { ordersOf, orderStatus, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf } from './parcels'
@@ -48,7 +48,7 @@ const refundsOf = (order: Order): News[] =>
   casesOf(order).flatMap(({ status, refund, compensation = 0, lines, steps }) => {
     if (status !== returnStatus.refunded || !refund) return []
     const goods = namesOf(order, ({ id }) => lines.some(({ lineId }) => lineId === id))
-    const sum = yuan(total([refund.goods, refund.freight, compensation])).toFixed(2)
+    const sum = toYuan(total([refund.goods, refund.freight, compensation])).toFixed(2)
     return [{ title: '退款成功', content: `${goods}的退款¥${sum}已原路退回，请注意查收。`, sentAt: steps.at(-1)!.time }]
   })
 

@@ -2,7 +2,7 @@ import { returnToStock } from '../goods/departures'
 import { freePickingCard } from '../member/picking-cards'
 import { settingLists } from '../settings/settings'
 import { now } from '../tools/clock'
-import { spread, total, totalNum, yuan } from '../tools/money'
+import { spread, total, totalNum, toYuan } from '../tools/money'
 import { nextId } from '../tools/table'
 import { bookRefund, paymentCents, refillGiftCards } from './order-money'
 import { linesOfPart } from './order-parts'
@@ -98,7 +98,7 @@ function payBack(one: ReturnCase) {
     taken.pickingCard = undefined
     one.steps.at(-1)!.text = '提货卡已退回，可以重新使用'
   }
-  if (fromCards) one.steps.at(-1)!.text = `礼品卡已过期，其中¥${yuan(fromCards).toFixed(2)}已退到钱包，其余原路退回`
+  if (fromCards) one.steps.at(-1)!.text = `礼品卡已过期，其中¥${toYuan(fromCards).toFixed(2)}已退到钱包，其余原路退回`
 
   const num = totalNum(one.lines)
   const left = totalNum(order.lines) - totalNum(earlier.flatMap(({ lines }) => lines))

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import { goodsNamed } from '../goods/goods'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
-import { cents, total, yuan } from '../tools/money'
+import { toCents, total, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import type { Order, OrderLine } from '../order/orders'
 
@@ -221,7 +221,7 @@ export const joinedOrders = (group: CaptainGroup, orders: Order[]) =>
 
 /** In cents. */
 export const amountIn = (group: CaptainGroup, order: Order) =>
-  total(linesFor(group, order).map(({ price, num, refundedCash = 0 }) => cents(price) * num - refundedCash))
+  total(linesFor(group, order).map(({ price, num, refundedCash = 0 }) => toCents(price) * num - refundedCash))
 
 /** 0 open, 1 succeeded, 2 failed; once it is over, that stays. */
 export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 | 2 {
@@ -229,7 +229,7 @@ export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 
   if (now() < group.endTime) return 0
   const joined = joinedOrders(group, orders)
   const { distribution, target } = grouponOf(group.grouponId)!
-  const reached = target?.rule === 1 ? yuan(total(joined.map((order) => amountIn(group, order)))) : joined.length
+  const reached = target?.rule === 1 ? toYuan(total(joined.map((order) => amountIn(group, order)))) : joined.length
   group.outcome = distribution || reached >= (target?.value ?? 1) ? 1 : 2
   return group.outcome
 }

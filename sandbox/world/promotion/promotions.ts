@@ -4,7 +4,7 @@ import type { PreSale } from '../order/orders'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
 import { goodsNamed, goodsOf, isOrdinary, products, type Product } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'
-import { cents, roundYuan, totalNum } from '../tools/money'
+import { toCents, roundYuan, totalNum } from '../tools/money'
 import { table } from '../tools/table'
 import { campaigns, runningCampaigns, type Campaign } from './campaigns'
 import { grouponOf, grouponSpan, grouponStatus, type Groupon } from './groupons'
@@ -292,7 +292,7 @@ export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, pr
 export function heldPreSale(offer: Offer, num: number): PreSale | undefined {
   const terms = preSaleTerms(offer, offer.price)
   if (!('balanceDue' in terms)) return undefined
-  const all = (yuan = 0) => cents(yuan) * num
+  const all = (yuan = 0) => toCents(yuan) * num
   return {
     price: all(offer.price),
     deposit: all(terms.deposit),

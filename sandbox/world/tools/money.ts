@@ -1,9 +1,11 @@
+import { toCents } from '@/utils/cents'
+
 /** Prices come and go in yuan. What is booked, shared out or compared is whole cents. */
-export const cents = (yuan: number) => Math.round(yuan * 100)
-export const yuan = (cents: number) => cents / 100
+export { toCents }
+export const toYuan = (cents: number) => cents / 100
 
 /** Without what the reckoning has left behind its cents: 0.1 + 0.2 is 0.3. */
-export const roundYuan = (amount: number) => yuan(cents(amount))
+export const roundYuan = (amount: number) => toYuan(toCents(amount))
 export const totalYuan = (amounts: number[]) => roundYuan(total(amounts))
 
 export const total = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)

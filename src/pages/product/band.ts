@@ -1,7 +1,8 @@
 import { HermesType } from '@/api/hermes-type'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
-import { goodsPriceReport, toCents, type GoodsPrice } from '@/utils/goods-price'
+import { roundYuan } from '@/utils/cents'
+import { goodsPriceReport, type GoodsPrice } from '@/utils/goods-price'
 import type { PosterOptions } from '@/utils/poster-options'
 import { serverTime } from '@/utils/server-time'
 
@@ -13,7 +14,7 @@ export interface Band extends ProductHermesBelt {
 
 const [announced, running] = [2, 4]
 
-const plus = (extra: number, amount?: number | null) => (amount == null ? undefined : toCents(amount + extra))
+const plus = (extra: number, amount?: number | null) => (amount == null ? undefined : roundYuan(amount + extra))
 
 function beltOf(row: Partial<MpPriceStock>, extra: number): ProductHermesBelt {
   const { hermesId, hermesType, hermesSubType, hermesPrice, hermesPriceTag, salePriceWithTax } = row

@@ -1,5 +1,6 @@
 import type { ReturnableGoods, ReturnGoods, ReturnItemForm, ReturnRecord } from '@/api/after-sale'
 import type { Id } from '@/api/types'
+import { toCents } from '@/utils/cents'
 
 export type OpenGoods = ReturnableGoods &
   Required<Pick<ReturnableGoods, 'availableReturnProductItemNum' | 'availableReturnProductAmount' | 'onePrice'>>
@@ -32,8 +33,6 @@ export interface ReturnLine {
   picList: string[]
   videoList: string[]
 }
-
-const toCents = (yuan: number) => Math.round(yuan * 100)
 
 /** The last pieces are worth all that is left: three for 25.00 are 8.33, 8.33 and 8.34. */
 export function maxMoney({ goods, num }: Pick<ReturnLine, 'goods' | 'num'>) {

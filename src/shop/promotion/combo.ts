@@ -2,6 +2,7 @@ import type { CombineChoice } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
 import type { Combo, ComboGoods, PackageHermes } from '@/api/product'
 import type { Id } from '@/api/types'
+import { toCents } from '@/utils/cents'
 
 /** What the popup hands back: `num` sets of the main product, each with the chosen parts. */
 export interface ComboChoice {
@@ -45,8 +46,6 @@ export function comboParts(combo: Combo, checked: Pick<CombineChoice, 'storeMpId
     return goods && most > 0 ? [partOf(goods, Math.min(num || 1, most))] : []
   })
 }
-
-const toCents = (yuan: number) => Math.round(yuan * 100)
 
 /** In yuan, for all sets. */
 export function comboAmount(combo: Combo, parts: CombineChoice[], sets: number) {
