@@ -66,6 +66,33 @@ test('an address in a city without districts opens whole, and moves to another r
   await expect(page.getByRole('button', { name: '广东省 佛山市 禅城区' })).toBeVisible()
 })
 
+test('regions that a tunnel has cost come with the network, but complete no sheet that was left', async ({
+  page,
+  context,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-address/set')
+  const place = page.getByRole('button', { name: '省、市、区县' })
+  await place.tap()
+  const region = (name: string) => page.getByRole('button', { name, exact: true })
+  await region('浙江省').waitFor()
+  await context.setOffline(true)
+  await region('浙江省').tap()
+  const retry = region('加载失败，点击重试')
+  await retry.waitFor()
+  await context.setOffline(false)
+  await region('杭州市').tap()
+  await region('西湖区').waitFor()
+  await context.setOffline(true)
+  await region('西湖区').tap()
+  await retry.waitFor()
+  await region('关闭').tap()
+  await context.setOffline(false)
+  await page.waitForTimeout(500)
+  await expect(place).toBeVisible()
+})
+
 test('a double tap chooses one address, and nothing on the page beneath', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   const row = page.getByText('天平路320弄').last()

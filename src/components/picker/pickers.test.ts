@@ -146,10 +146,18 @@ test('a place that ends with its city opens there, and a region without a letter
   expect(picker.emitted('finish')).toHaveLength(1)
 })
 
-test('after a failed first load the provinces can be asked for again', async () => {
-  vi.mocked(queryAreaList).mockRejectedValueOnce({})
+test.each([
+  ['provinces', [], '广东省'],
+  ['cities', ['广东省'], '深圳市'],
+  ['districts', ['广东省', '深圳市'], '南山区'],
+])('%s that failed to come can be asked for again', async (_, chosen, missing) => {
+  const asked = chosen.at(-1) ?? 100000
+  vi.mocked(queryAreaList).mockImplementation((code) => (code === asked ? Promise.reject({}) : answer(code)))
   const picker = await openAddressPicker()
-  expect(picker.text()).not.toContain('广东省')
+  for (const area of chosen) await press(picker, area)
+  expect(picker.text()).not.toContain(missing)
+  vi.mocked(queryAreaList).mockImplementation(answer)
   await press(picker, '加载失败，点击重试')
-  expect(picker.text()).toContain('广东省')
+  expect(tabsOf(picker)).toEqual([...chosen, '请选择'])
+  expect(picker.text()).toContain(missing)
 })
