@@ -2,7 +2,10 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { addressList, type UserAddress } from '@/api/address'
+import { PhoneError } from '@/kit/failure'
 import { showSystemModal } from '@/kit/feedback'
+import { pageKey } from '@/kit/pages/hooks'
+import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { getPermission } from '@/kit/permissions'
 import { useLocationStore } from '@/store/modules/location'
 import { minCache } from '@/utils/min-cache'
@@ -77,14 +80,22 @@ test.each([true, false])('locating again, allowed: %s', async (isAllowed) => {
   expect(current.emitted('receiveItem')).toEqual(isAllowed ? [[position]] : undefined)
 })
 
-test('the default address is chosen from the start, and the shopper’s own choice outlives the next loading', async () => {
+test('the default address is chosen when the list comes, late or not, and the shopper’s own choice outlives the next one', async () => {
   minCache.set('ut', 'token')
   const usual = { ...home, id: 2, isDefault: 1 }
-  vi.mocked(addressList).mockResolvedValue({ code: '0', data: [home, usual] })
-  const props = { defaultEmit: true, showDefaultSelected: false }
-  const receive = mount(mAddressReceive, { props })
+  vi.mocked(addressList)
+    .mockRejectedValueOnce(new PhoneError('request:fail'))
+    .mockResolvedValue({ code: '0', data: [home, usual] })
+  const page = createPage({ name: 'MyAddressChange' } as PageRecord, {} as Route)
+  const receive = mount(mAddressReceive, {
+    props: { defaultEmit: true, showDefaultSelected: false },
+    global: { provide: { [pageKey as symbol]: page } },
+  })
+  await flushPromises()
+  page.tell('online')
   await flushPromises()
   await receive.find('.position-list').trigger('click')
   await receive.vm.fetchData()
+  await flushPromises()
   expect(receive.emitted('receiveItem')!.map(([{ id }]: any) => id)).toEqual([2, 1])
 })
