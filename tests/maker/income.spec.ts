@@ -24,7 +24,10 @@ test('a maker finds the order behind an income, and withdraws once however often
   expect(await sandbox.requests('/agent-web/api/makerApi/cashOut')).toHaveLength(1)
 })
 
-test('share income goes to a chosen account, and its success page leads on once', async ({ page, sandbox }) => {
+test('share income goes to a chosen account, its success page leads on once, and its records tell of it', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-income-share/withdrawal')
   const form = pageNamed(page, 'incomeWithdrawalShare')
@@ -33,8 +36,13 @@ test('share income goes to a chosen account, and its success page leads on once'
   await form.getByRole('button', { name: '提现', exact: true }).tap()
   await page.getByRole('button', { name: '确定提现' }).tap()
   await pageNamed(page, 'withdrawalSuccessShare').getByRole('button', { name: '去首页' }).tap()
-  await expect(pageNamed(page, 'MyIncomeShare').getByText('申请提现').first()).toBeVisible()
+  const income = pageNamed(page, 'MyIncomeShare')
+  await expect(income.getByText('申请提现').first()).toBeVisible()
   expect((await pagesOf(page)).filter((name) => name === 'MyIncomeShare')).toHaveLength(1)
   const [{ body }] = await sandbox.requests('/fintra-web/frontapi/withdrawal/apply/add')
   expect(body).toMatchObject({ accountType: 9, amount: 10 })
+
+  await income.getByRole('button', { name: '提现', exact: true }).tap()
+  await form.getByRole('button', { name: '查看提现记录' }).tap()
+  await expect(pageNamed(page, 'crashRecordShare').getByText('¥10.00').first()).toBeVisible()
 })
