@@ -58,6 +58,28 @@ test('a station found from the checkout is the one that all pages name', async (
   await expect(pageNamed(page, 'CommunityGrouponMine').getByText('望江家园自提点')).toBeVisible()
 })
 
+test('a station that the checkout has refused is handed over by another tap', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  for (const selfStationId of [7102, 7101])
+    await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
+  await putIntoCart(page, { 2900001: 1201020401 })
+  const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001 }
+  await openPage(page, 'OrderConfirm', purchase)
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const stations = pageNamed(page, 'MyStation')
+  const refusal = { code: '1', message: '该自提点正在盘点，请稍后再试' }
+  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/user/delivery/update', reply: refusal })
+  await checkout.getByText('万和公寓自提点').tap()
+  await stations.getByText('望江家园自提点').tap()
+  await page.getByRole('button', { name: '确定', exact: true }).tap()
+  await expect(page.getByText(refusal.message)).toBeVisible()
+
+  await checkout.getByText('万和公寓自提点').tap()
+  await stations.getByText('望江家园自提点').tap()
+  await expect(checkout.getByText('望江家园自提点')).toBeVisible()
+})
+
 test('the stations on the map belong to where it was dragged last', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-station/choose')
