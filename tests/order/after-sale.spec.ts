@@ -66,8 +66,13 @@ test('a return is found and revoked though the service says no more than yes', a
   const form = page.locator('.page').last()
   await form.getByText('货物状态').tap()
   await page.getByRole('dialog').getByRole('button', { name: '未收到货' }).tap()
-  await form.getByText('售后原因').tap()
-  await page.getByRole('dialog', { name: '申请原因' }).getByText('不想要了').tap()
+  const reasons = page.getByRole('dialog', { name: '申请原因' })
+  // Who looks again leaves the sheet by the same reason.
+  for (const _ of ['first', 'again']) {
+    await form.getByText('售后原因').tap()
+    await reasons.getByText('不想要了').tap()
+    await expect(reasons).toBeHidden()
+  }
   await form.getByRole('button', { name: /申请售后/ }).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellCenter'])
 
