@@ -22,6 +22,7 @@ import {
   giftCards,
   goodsNamed,
   invoicesOf,
+  issueInvoice,
   keptStationOf,
   lotteries,
   memberCodes,
@@ -93,6 +94,12 @@ const putNoodles = async () =>
     addAddress: { regionCode: 310115 },
     detail: { storeMpId: skuOf('手工拉面'), num: 2 },
   })
+
+const askInvoice = async (replaces?: boolean, invoiceTitleContent = '小满') =>
+  (await import('@/api/invoice')).myinvoiceapplyAdd(
+    { orderCode: order.code, invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent, email: 'a@b.cn' } as never,
+    replaces,
+  )
 
 const cases: Record<string, Case> = {
   'a withdrawal of commission': {
@@ -314,14 +321,13 @@ const cases: Record<string, Case> = {
   'an invoice': {
     path: '/oms-api/frontapi/myinvoice/apply/add',
     prepare: choose((one) => storesToInvoice(one).length),
-    act: async () =>
-      (await import('@/api/invoice')).myinvoiceapplyAdd({
-        orderCode: order.code,
-        invoiceType: 1,
-        invoiceTitleType: 1,
-        invoiceTitleContent: '小满',
-        email: 'a@b.cn',
-      } as never),
+    act: () => askInvoice(),
+    count: () => invoicesOf(order).length,
+  },
+  'an invoice in place of another': {
+    path: '/oms-api/frontapi/myinvoice/apply/add',
+    prepare: can('canReorderInvoice'),
+    act: () => askInvoice(true),
     count: () => invoicesOf(order).length,
   },
   'an invoice title': {
@@ -540,6 +546,26 @@ test('the invoice of one store passes for nobody else’s', async () => {
   requestInvoices(order, {})
   phone.line = (asked) => (asked === path ? 'out' : undefined)
   await expect(act(undefined)).rejects.toBeInstanceOf(Error)
+})
+
+test('an invoice that nobody heard of passes neither for one with another title nor for what replaces it', async () => {
+  const one = cases['an invoice']
+  async function loseFirst() {
+    await begin(one)
+    let isSent = false
+    phone.line = (asked) => {
+      if (asked === one.path) isSent = true
+      return isSent ? (asked === one.path ? 'back' : 'out') : undefined
+    }
+    await expect(askInvoice()).rejects.toBeInstanceOf(Error)
+    phone.line = () => undefined
+  }
+  await loseFirst()
+  await expect(askInvoice(false, '林小满')).rejects.toMatchObject({ message: '该订单已申请过发票' })
+  await loseFirst()
+  issueInvoice(invoicesOf(order)[0])
+  await askInvoice(true)
+  expect(invoicesOf(order)).toHaveLength(2)
 })
 
 test('a prize of another lottery is none of this draw', async () => {

@@ -44,6 +44,7 @@ export const invoices: Section = {
   rows: () =>
     allOrders.flatMap((order) =>
       invoicesOf(order)
+        .filter(({ isReplaced }) => !isReplaced)
         .map((invoice, place) => ({
           invoice,
           id: place ? `${order.code}-${place + 1}` : order.code,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { join, member, newShopper, origin } from '../testing'
 import { app } from '../app'
-import { invoicedAmount, invoices, issueInvoice, orderOf, orders, orderStatus } from '../world'
+import { day, invoicedAmount, invoices, issueInvoice, moveClock, orderOf, orders, orderStatus } from '../world'
 
 const titles = '/membra-web/frontapi/myinvoicetitle'
 const path = '/oms-api/frontapi/myinvoice'
@@ -63,6 +63,51 @@ test('an invoice is asked for once, over what was paid, and can be read when it 
   expect(file.headers.get('content-type')).toBe('application/pdf')
   expect((await file.text()).slice(0, 5)).toBe('%PDF-')
   expect(await newShopper().get(`${path}/file/get`, { code: 'undefined' })).toMatchObject({ code: '1' })
+})
+
+test('an issued invoice is replaced once, within 30 days, and both can be read', async () => {
+  const shopper = await member()
+  const { code: orderCode, storeId } = orders.find(
+    (one) => one.memberId === 10001 && one.status === orderStatus.done && !invoiceFor(one.code),
+  )!
+  const apply = (fields: object) => shopper.post(`${path}/apply/add`, { orderCode, email: 'a@b.cn', ...fields })
+  const canReplace = async () => {
+    const { data } = await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })
+    return data.operations.canReorderInvoice.display && data.invoiceValue === data.paymentAmount
+  }
+  const listed = async () =>
+    (await shopper.get(`${path}/info/list`)).data.filter((one: { orderCode: string }) => one.orderCode === orderCode)
+  const states = async () => (await listed()).map((one: { invoiceStatusStr: string }) => one.invoiceStatusStr)
+
+  await apply(company)
+  expect(await canReplace()).toBe(false)
+  issueInvoice(invoiceFor(orderCode)!)
+  moveClock(29 * day)
+  expect(await canReplace()).toBe(true)
+  moveClock(day)
+  expect(await canReplace()).toBe(false)
+  moveClock(-day)
+
+  const person = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满' }
+  expect(await apply({ ...person, email: '' })).toMatchObject({ code: '1' })
+  expect([await states(), await canReplace()]).toEqual([['已开票'], true])
+  expect(await apply({ ...company, ...person })).toMatchObject({ code: '0' })
+  expect([await states(), await canReplace()]).toEqual([['已提交', '已换开'], false])
+  issueInvoice(invoices.at(-1)!)
+  expect([await states(), await canReplace()]).toEqual([['已开票', '已换开'], false])
+  expect(await apply(company)).toMatchObject({ message: '该订单已申请过发票' })
+
+  const [latest, replaced] = await listed()
+  const get = async (query: { createTime?: string }) =>
+    (await shopper.get(`${path}/info/get`, { orderCode, storeId, ...query })).data
+  const { invoiceTitleContent, invoiceIdentificationCode: taxpayerIdentificationCode } = company
+  expect(await get(replaced)).toMatchObject({
+    title: '已换开，本发票作废',
+    invoiceTitleContent,
+    taxpayerIdentificationCode,
+  })
+  expect(await get(latest)).toMatchObject({ ...person, taxpayerIdentificationCode: '' })
+  expect(await get({})).toEqual(await get(latest))
 })
 
 const invoiceFor = (code: string) => invoices.find(({ orderCode }) => orderCode === code)

@@ -13,7 +13,7 @@ import {
   piecesBought,
   requestInvoices,
   storeOf,
-  storesToInvoice,
+  storesToAsk,
   timeText,
   titlesOf,
   toYuan,
@@ -86,10 +86,10 @@ function file({ query }: Call) {
   const invoice = invoices.find(({ fileCode }) => fileCode && fileCode === query.code)
   const order = orderOf(invoice?.orderCode)
   if (!invoice || !order) throw refuse('发票文件不存在')
-  const { request, issuedAt } = invoice
+  const { request, issuedAt, isReplaced } = invoice
   const { amount, lines } = invoiceContentOf(order, invoice)
   const words = [
-    { text: kindOf(request), x: 240, y: 48, size: 18 },
+    { text: kindOf(request) + (isReplaced ? '（已作废）' : ''), x: 240, y: 48, size: 18 },
     { text: `开票日期：${timeText(issuedAt).slice(0, 10)}`, x: 400, y: 76 },
     { text: `订单编号：${order.code}`, x: 36, y: 76 },
     { text: `购买方：${request.invoiceTitleContent}`, x: 36, y: 112 },
@@ -145,8 +145,10 @@ export default services({
   }),
   'GET /oms-api/frontapi/myinvoice/info/get': needsLogin((call) => {
     const order = ownOrder(call, call.query.orderCode)
+    const { storeId, createTime } = call.query
     const own = invoicesOf(order)
-    const invoice = own.find(({ storeId }) => String(storeId) === String(call.query.storeId)) ?? own[0]
+    const ofStore = own.filter((one) => String(one.storeId) === storeId)
+    const invoice = ofStore.find(({ appliedAt }) => timeText(appliedAt) === createTime) ?? ofStore[0] ?? own[0]
     if (!invoice) throw refuse('该订单还没有申请发票')
     return detail(order, invoice, call.origin)
   }),
@@ -156,7 +158,7 @@ export default services({
   'POST /oms-api/frontapi/myinvoice/apply/add': needsLogin((call) => {
     const { body, member } = call
     const order = ownOrder(call, body.orderCode)
-    if (!storesToInvoice(order).length)
+    if (!storesToAsk(order).length)
       throw refuse(invoicesOf(order).length ? '该订单已申请过发票' : '该订单没有可开票的金额')
     requestInvoices(order, readRequest(body, member))
   }),

@@ -53,7 +53,7 @@ import {
   settingTexts,
   stateOf,
   storeOf,
-  storesToInvoice,
+  storesToAsk,
   timeText,
   usableUntil,
   roundYuan,
@@ -204,7 +204,7 @@ function orderDetail(order: Order): OrderRecord {
   const { deliveryVO: _, ...parcel } = deliveryOf(order)
   return {
     ...record,
-    invoiceValue: toYuan(total(storesToInvoice(order).map((id) => invoicedAmount(order, id)))),
+    invoiceValue: toYuan(total(storesToAsk(order).map((id) => invoicedAmount(order, id)))),
     hermesList: [...openOffers(order), ...(isBeforeDraw(order) ? [{ type: HermesType.trial, orderCode: code }] : [])],
     headerVO: {
       orderStatus: status,

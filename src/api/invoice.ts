@@ -83,16 +83,20 @@ interface InvoiceQuery extends ItemPaging {
   invoiceTimeTo?: string
 }
 
-/** The invoice of an order. */
-export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id }) =>
+/** The invoice of an order: the latest, unless `createTime` says which one. */
+export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id; createTime?: string }) =>
   getRecord<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
 /** The member's invoices. */
 export const queryList = (data: InvoiceQuery) => getList<InvoiceRecord>('/oms-api/frontapi/myinvoice/info/list', data)
-/** Asks for the invoices of an order: one for each of its stores that has none yet. */
-export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }) =>
+/**
+ * Asks for the invoices of an order: one for each of its stores that has none yet. When all have theirs, what is asked for
+ * `replaces` them, and their own application, should its answer have got lost, is another thing.
+ */
+export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }, replaces?: boolean) =>
   sendOnce({
-    name: `invoice ${data.orderCode}`,
+    name: `${replaces ? 'newInvoice' : 'invoice'} ${data.orderCode}`,
     place: 'MyInvoice',
+    content: data,
     send: () => minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data),
     ...byNewRow(async () => {
       const latest = (await queryList({ currentPage: 1, itemsPerPage: 20 })).data

@@ -258,7 +258,7 @@ declare module '@/kit/pages/page' {
     }
     StoreGuideSelectGuide: { storeName?: string; entityId?: Id; guideId?: Id }
     MyInvoiceApply: { orderCode: string }
-    MyInvoiceDetail: { orderCode: string; storeId?: Id; storeName?: string }
+    MyInvoiceDetail: { orderCode: string; storeId?: Id; storeName?: string; createTime?: string }
     MyBankCardDetail: { id: Id }
     MyPostEdit: { id?: Id }
     MyPostDetail: { id: Id }

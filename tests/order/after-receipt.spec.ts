@@ -143,13 +143,49 @@ test('what a service tells apart by nothing stands in its list all the same', as
   await expect(page.getByRole('article')).toHaveText([/拉面/, /咖啡/])
 })
 
+const forPerson = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
+
 test('an order of two stores leads to the invoices of both', async ({ page, sandbox }) => {
   const orderCode = await receiveOrder(page, sandbox, { 直筒牛仔裤: 1 })
-  const invoice = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
-  await tell(page, '/oms-api/frontapi/myinvoice/apply/add', { ...invoice, orderCode })
+  await tell(page, '/oms-api/frontapi/myinvoice/apply/add', { ...forPerson, orderCode })
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '查看发票' }).tap()
   const invoices = pageNamed(page, 'MyInvoice')
   await expect(invoices).toContainText(name)
   await expect(invoices).toContainText('直筒牛仔裤')
+})
+
+test('an invoice with the wrong title is exchanged, once, also when the answer gets lost', async ({
+  page,
+  sandbox,
+}) => {
+  const orderCode = await receiveOrder(page, sandbox)
+  await tell(page, '/oms-api/frontapi/myinvoice/apply/add', { ...forPerson, orderCode })
+  await sandbox.press('invoices', orderCode, '开票')
+  await page.goto('/#/my-order/list')
+  const order = pageNamed(page, 'MyOrderList').getByRole('article')
+  await order.getByRole('button', { name: '更多' }).tap()
+  await page.getByText('换开发票').tap()
+
+  await page.getByRole('textbox', { name: '个人姓名' }).fill('林小满')
+  await page.getByRole('textbox', { name: '收票人邮箱' }).fill('a@b.cn')
+  await loseAnswer(page, '/myinvoice/apply/add')
+  await page.getByRole('button', { name: '提交申请' }).tap()
+  await page.getByRole('dialog').filter({ hasText: '开票申请提交成功' }).getByRole('button', { name: '确认' }).tap()
+  expect(await sandbox.requests('/oms-api/frontapi/myinvoice/apply/add')).toHaveLength(2)
+
+  await sandbox.press('invoices', orderCode, '开票')
+  await order.getByRole('button', { name: '查看发票' }).tap()
+  const invoice = pageNamed(page, 'MyInvoiceDetail')
+  await expect(invoice).toContainText('发票已开具')
+  await expect(invoice).toContainText('林小满')
+  await invoice.getByRole('button', { name: '去发票中心' }).tap()
+  await page.getByRole('button').filter({ hasText: '已换开' }).tap()
+  await expect(invoice).toContainText('本发票作废')
+  await expect(invoice).not.toContainText('林小满')
+
+  await page.goto('/#/my-order/list')
+  await order.getByRole('button', { name: '更多' }).tap()
+  await expect(page.getByText('删除订单')).toBeVisible()
+  await expect(page.getByText('换开发票')).toHaveCount(0)
 })

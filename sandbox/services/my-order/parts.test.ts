@@ -200,6 +200,40 @@ test('freight gets no invoice of its own, and what was invoiced stays as it was'
   expect(await invoiced()).toEqual([{ ...before[0], invoiceStatusStr: '已开票' }])
 })
 
+test('invoices are replaced when each store has written its own, and over what was kept', async () => {
+  const shopper = await member()
+  const orderCode = await buy(shopper, [pan, trousers])
+  for (const step of ['发货', '签收', '完成']) await operate('orders', orderCode, step)
+  const request = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'a@b.cn', orderCode }
+  const apply = () => shopper.post('/oms-api/frontapi/myinvoice/apply/add', request)
+  const invoiced = async () => {
+    const { data } = await shopper.get('/oms-api/frontapi/myinvoice/info/list')
+    const own = data.filter((one: any) => one.orderCode === orderCode)
+    return own.map((one: any) => `${one.storeName}${one.invoiceStatusStr}`).toSorted()
+  }
+  const offered = async () => {
+    const { operations, invoiceValue } = await detail(shopper, orderCode)
+    return { first: operations!.canRequireInvoice.display, other: operations!.canReorderInvoice.display, invoiceValue }
+  }
+  const { parts } = orderOf(orderCode)!
+  const [one, two] = (await detail(shopper, orderCode)).orders.map(({ storeName }) => storeName)
+  const [first, second] = parts.map(({ final }) => final! / 100)
+
+  parts[0].invoice = request
+  await operate('invoices', orderCode, '开票')
+  expect(await offered()).toEqual({ first: true, other: false, invoiceValue: second })
+  await apply()
+  expect(await invoiced()).toEqual([`${one}已开票`, `${two}已提交`].toSorted())
+  await operate('invoices', `${orderCode}-2`, '开票')
+  expect(await offered()).toEqual({ first: false, other: true, invoiceValue: first + second })
+
+  await sendBack(shopper, orderCode, orderOf(orderCode)!.lines[0].id)
+  expect(await offered()).toEqual({ first: false, other: true, invoiceValue: second })
+  await apply()
+  expect(await invoiced()).toEqual([`${one}已开票`, `${two}已换开`, `${two}已提交`].toSorted())
+  expect(await offered()).toEqual({ first: false, other: false, invoiceValue: 0 })
+})
+
 test('a service that was used is neither cancelled nor paid back', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [care, trousers])

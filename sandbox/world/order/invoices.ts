@@ -60,6 +60,8 @@ export interface Invoice {
   issued?: { amount: number; lines: OrderLine[] }
   /** Opens its file, also for a viewer that knows no login. */
   fileCode?: string
+  /** Another was asked for in its place. */
+  isReplaced?: boolean
 }
 
 const { toPay, done, cancelled } = orderStatus
@@ -135,16 +137,17 @@ export const invoices = table<Invoice>('invoices', demoInvoices)
 const isWorthless = (order: Order, storeId: number) =>
   invoicedAmount(order, storeId) <= 0 || !invoicedLines(order, storeId).length
 
-/** Those that were asked for at the checkout are there as soon as the order is paid. */
+/**
+ * The latest of each store comes first. Those that were asked for at the checkout are there as soon as the order is paid.
+ */
 export function invoicesOf(order: Order): Invoice[] {
   const { code, memberId, status, createdAt, paidAt, parts = [] } = order
   if (status === toPay || status === cancelled) return []
   return storesOf(order).flatMap((storeId) => {
-    const known = invoices.find((invoice) => invoice.orderCode === code && invoice.storeId === storeId)
-    if (known?.issuedAt) return known
-    if (isWorthless(order, storeId)) return []
+    const known = invoices.filter((one) => one.orderCode === code && one.storeId === storeId).toReversed()
+    if (isWorthless(order, storeId)) return known.filter(({ issuedAt }) => issuedAt)
     const asked = parts.find((part) => part.storeId === storeId)?.invoice
-    if (known || !asked) return known ?? []
+    if (known.length || !asked) return known
     invoices.push({ orderCode: code, storeId, memberId, request: asked, appliedAt: paidAt ?? createdAt })
     return invoices.at(-1)!
   })
@@ -157,13 +160,35 @@ export function storesToInvoice(order: Order) {
   return order.status === done ? storesOf(order).filter(isOpen) : []
 }
 
+/**
+ * Each can be replaced once, within 30 days. While a store can still be asked for its first one, none can: the request
+ * would mean both.
+ */
+export function invoicesToReplace(order: Order) {
+  if (storesToInvoice(order).length) return []
+  const known = invoicesOf(order)
+  const isFirst = ({ storeId }: Invoice) => !known.some((one) => one.isReplaced && one.storeId === storeId)
+  return known.filter(
+    (invoice) => now() < (invoice.issuedAt ?? 0) + 30 * day && isFirst(invoice) && !isWorthless(order, invoice.storeId),
+  )
+}
+
+/** Whose invoices the next request is for. */
+export const storesToAsk = (order: Order) => [
+  ...storesToInvoice(order),
+  ...invoicesToReplace(order).map(({ storeId }) => storeId),
+]
+
 export function requestInvoices(order: Order, request: Invoice['request']) {
-  for (const storeId of storesToInvoice(order))
+  const stores = storesToAsk(order)
+  for (const invoice of invoicesToReplace(order)) invoice.isReplaced = true
+  for (const storeId of stores)
     invoices.push({ orderCode: order.code, storeId, memberId: order.memberId, request, appliedAt: now() })
 }
 
 /** The last step follows the operator's hand. */
-export function invoiceState({ status }: Order, { issuedAt }: Invoice) {
+export function invoiceState({ status }: Order, { issuedAt, isReplaced }: Invoice) {
+  if (isReplaced) return { progress: '开票完成', text: '已换开', title: '已换开，本发票作废' }
   if (issuedAt) return { progress: '开票完成', text: '已开票', title: '发票已开具' }
   if (status === done) return { progress: '订单完成', text: '已提交', title: '订单已完成，等待商家开票' }
   return { progress: '提交申请', text: '已提交', title: '开票申请已提交' }

@@ -3,7 +3,7 @@ import { day, now, timeText } from '../tools/clock'
 import { storeOf } from '../store/stores'
 import { canChangeTime } from './appointments'
 import { cardKindOf } from './bought-cards'
-import { invoicesOf, storesToInvoice } from './invoices'
+import { invoicesOf, invoicesToReplace, storesToInvoice } from './invoices'
 import { paymentAmount } from './order-money'
 import { broughtParts, isNeverSent, isPaidBack, linesOfPart, partsToReceive } from './order-parts'
 import { linesToReview } from './order-reviews'
@@ -85,6 +85,7 @@ function operationsOf(order: Order) {
     canRecart: (status === toShip && !isBeforeDraw(order)) || isOver(order),
     canRequireInvoice: storesToInvoice(order).length > 0,
     canShowInvoice: invoicesOf(order).length > 0,
+    canReorderInvoice: invoicesToReplace(order).length > 0,
     canDelayReceive: canDelayReceipt(order),
     canUpdateAddress: canChangeAddress(order),
     canCancel: canCancel(order),

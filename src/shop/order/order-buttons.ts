@@ -17,6 +17,7 @@ export const buttonTexts = {
   canImmediatelyEvaluate: '立即评价',
   canAfterSale: '申请售后',
   canRequireInvoice: '申请开票',
+  canReorderInvoice: '换开发票',
   canShowInvoice: '查看发票',
   canRecart: '再次购买',
   canUpdateAddress: '修改地址',
