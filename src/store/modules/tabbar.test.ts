@@ -41,6 +41,9 @@ test("the header's search words: hot ones, the retailer's own, or the usual hint
   } as never)
   expect((await load()).platIndexData.searchText).toEqual(['牛奶'])
 
+  vi.mocked(hotWordList).mockResolvedValueOnce({ code: '0', data: {} } as never)
+  expect((await load()).platIndexData.searchText).toEqual(['请输入商品名称'])
+
   vi.mocked(hotWordList).mockRejectedValueOnce({ errMsg: 'request:fail' })
   expect((await load()).platIndexData.searchText).toEqual(['请输入商品名称'])
 

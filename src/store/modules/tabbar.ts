@@ -182,7 +182,8 @@ export const useTabbarStore = defineStore('tabbar', {
         this.changePlatIndexData({ templateVariable, searchText: shown.length ? shown : searchText })
         try {
           const { data } = await hotWordList({ count: 6, types: [0] })
-          searchText = (data.searchHotWordList ?? []).map(({ keyword }) => keyword)
+          const { searchHotWordList = [] } = data
+          if (searchHotWordList.length) searchText = searchHotWordList.map(({ keyword }) => keyword)
         } catch (error) {
           console.error('tabbar hotWordList', error)
         }
