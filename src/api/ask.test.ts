@@ -9,6 +9,7 @@ const { applyList, remitterRecord } = await import('./recharge')
 const { accountInfo } = await import('./points')
 const { myStationGet } = await import('./station')
 const { cartDeleteUpdate, getCartInfoList } = await import('./cart')
+const { searchList } = await import('./search')
 const { getCartCount } = await import('./cart-count')
 const { getStoreDetail } = await import('./store')
 
@@ -25,6 +26,7 @@ test.each([
   ],
   ['a record', () => remitterRecord({ entityId: 1 }), { remitterBank: '招商银行' }, null, [5]],
   ['whatever a member has', () => myStationGet({}), { historyStations: [{ id: 1 }] }, { historyStations: [] }, [5]],
+  ['what a search finds', () => searchList({}), { productList: [{ mpId: 1 }] }, {}, [5]],
   ['a record that it adds to', accountInfo, { balanceAmount: 5 }, { balanceAmount: 0 }, [5]],
 ])('who promises %s answers it, or nothing, or has failed', async (_, ask: () => unknown, data, none, other) => {
   const answer = (data: unknown) => kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })

@@ -1,3 +1,4 @@
+import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
@@ -263,7 +264,7 @@ export const searchList = (data: SearchQuery) =>
     ...data,
     pageNum: data.pageNo || data.pageNum,
     keyword: decodeKeyword(data.keyword ?? ''),
-  })
+  }).then(orNone({}))
 /** Goods that look like a picture. */
 export const searchImgList = (data: ImageSearchQuery) =>
   postRecord<{ productList?: SearchGoods[]; totalCount: number }>('/search/frontapi/searchImg/list', data)
@@ -279,7 +280,9 @@ export const historyList = (data: HistoryQuery) =>
   getList<{ keyword: string }>('/search/frontapi/history/list', data, quietly)
 export const historyDelete = (data: HistoryQuery) => getValue('/search/frontapi/history/delete', data)
 export const hotWordList = (data: { count: number; types: number[] }) =>
-  getRecord<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data, quietly)
+  getRecord<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data, quietly).then(
+    orNone({}),
+  )
 export const searchHotWord = (data: { pageType: number }) =>
   getList<HotWord>('/search/rest/searchHotWord', data, quietly)
 /** The rankings of hot searches. */

@@ -1,6 +1,6 @@
 /**
- * For what every member has: services may leave out what there is none of, and a newcomer's account as a whole. That is
- * nothing unknown, which would read "--".
+ * For what there always is, such as a member's account or what a search finds: services may leave out what there is none
+ * of, and a newcomer's account as a whole. That is nothing unknown, which would read "--".
  */
 export const orNone =
   <Row extends object>(none: Partial<Row>) =>

@@ -46,7 +46,7 @@ export function useSearchResults(question: () => Question) {
       const { params, canRecommend, hasStore, prices, hermes } = asked.value
       const isNewest = stillAsks()
       const { data } = await searchList({ ...params, pageNum, pageSize })
-      const { zeroRecommendResult, ...found } = data ?? {}
+      const { zeroRecommendResult, ...found } = data
       const rows = (canRecommend && zeroRecommendResult) || (found.productList ?? [])
       for (const row of rows) Object.assign(row, new GoodsPriceModel(), hermes && { hermes: hermes(row) })
       complete(addGoodsPrices(rows, prices), addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
