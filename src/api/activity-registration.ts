@@ -1,3 +1,4 @@
+import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
@@ -113,9 +114,9 @@ export const cancelActivity = (data: { id: Id }) =>
       return !own.some(({ userApplyId }) => String(userApplyId) === String(data.id))
     },
   })
-/** What was told at a registration. */
+/** What was told at a registration. One that says nothing more still holds. */
 export const getUserActivityInfo = (data: { id: Id }) =>
-  getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data)
+  getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data).then(orNone({}))
 /** The activities that the member has registered for. */
 export const getActivityUserList = (
   data: Paging & { filters: { status: number; name?: string; activityStatus?: number } },

@@ -59,7 +59,7 @@ test('an empty record is no text', async () => {
   await expect(page({ key: 'captchas' })).resolves.toEqual({ code: '0', data: null })
 })
 
-test.each([undefined, '', []])('there is no record where the answer is %j', async (data) => {
+test.each([undefined, '', [], {}])('there is no record where the answer is %j', async (data) => {
   kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   await expect(getCartInfoList({ businessType: 1 })).resolves.toEqual({ code: '0', data: null })
 })

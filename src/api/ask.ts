@@ -11,7 +11,7 @@ const refuseOther = (url: string) => {
 }
 
 /** Where there is nothing, some services answer null or an empty text, others an empty record or an empty list. */
-export const isNothing = (data: unknown) => !data || (typeof data === 'object' && !Object.keys(data).length)
+const isNothing = (data: unknown) => !data || (typeof data === 'object' && !Object.keys(data).length)
 
 const listBy =
   (method: Method) =>
@@ -26,9 +26,9 @@ const recordBy =
   (method: Method) =>
   async <Row = any>(...call: Asked): Promise<ServerReply<Row>> => {
     const reply = await minRequest[method]<Row>(...call)
-    const isList = Array.isArray(reply?.data)
-    if (isList && !isNothing(reply.data)) refuseOther(call[0])
-    return reply?.data && !isList ? reply : { ...reply, data: null as Row }
+    if (isNothing(reply?.data)) return { ...reply, data: null as Row }
+    if (Array.isArray(reply.data)) refuseOther(call[0])
+    return reply
   }
 
 const valueBy =
@@ -43,11 +43,8 @@ export const getList = listBy('get')
 export const postList = listBy('post')
 export const getRecord = recordBy('get')
 export const postRecord = recordBy('post')
-/** For a record that there may be none of, however a service says so. */
-export async function findRecord<Row = any>(...call: Asked): Promise<ServerReply<Row | null>> {
-  const reply = await getRecord<Row>(...call)
-  return isNothing(reply.data) ? { ...reply, data: null } : reply
-}
+/** For a record that there may be none of. */
+export const findRecord = <Row = any>(...call: Asked) => getRecord<Row | null>(...call)
 export async function getNumber(...call: Asked): Promise<ServerReply<number>> {
   const reply = await minRequest.get(...call)
   return { ...reply, data: isNothing(reply?.data) ? 0 : Number(reply.data) }

@@ -1,3 +1,4 @@
+import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform as activityPlatform, phonePlatformId } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
@@ -94,7 +95,7 @@ export const locationList = (data: { areaLevel: number }) =>
   getRecord<{ hotCityList?: City[]; initialsAreaVOList?: { initials?: string; infoVOList?: City[] }[] }>(
     '/social-web/frontapi/common/location/list',
     data,
-  )
+  ).then(orNone({}))
 export const domainGet = () => getValue('/membra-web/frontapi/common/domain/get')
 export const behaviorTrackPost = (data: object) => minRequest.post('/data-bus/userBehavior/track.do', data)
 
@@ -128,7 +129,7 @@ export const shareUrlLink = (data: { path: string; query: string }) =>
 export const sharePoster = (data: { type: number }) => postList<string>('/agent-web/frontapi/sharePoster/get', data)
 /** What a share code stands for. */
 export const shareParam = (data: { shareCode: string }, options?: RequestOptions) =>
-  getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data, options)
+  getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data, options).then(orNone({}))
 /** Takes what was shared: a given coupon, or a friend's help. */
 export const shareReceive = (data: ShareReceipt) =>
   postAgain('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })

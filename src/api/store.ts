@@ -115,7 +115,7 @@ export const getStoreDetail = (data: StoreDetailQuery, options: RequestOptions =
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
   getList<StoreDelivery>('/membra-web/frontapi/store/search/info/list', data, quietly)
 export const storeSearchInfoForId = (data: { storeId: Id }) =>
-  postRecord<{ storeName?: string; detailAddress?: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
+  postRecord<{ storeName?: string; detailAddress?: string } | null>('/membra-web/api/store/getStoreOrgDetailById', data)
 
 /** The stores that the member visited lately. */
 export const getStoreList = () => getList<SearchStore>('/membra-web/frontapi/store/visit/list')

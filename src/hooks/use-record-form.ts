@@ -32,7 +32,7 @@ export function useRecordForm<Row>(
   const wait = useRecord<never>(
     async () => {
       const { data } = id ? await fetch({ id }) : {}
-      if (!data) return
+      if (!data) return void (isReady.value = !id || isChanged())
       if (!isChanged()) take(data)
       isReady.value = true
     },

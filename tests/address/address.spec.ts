@@ -93,6 +93,14 @@ test('regions that a tunnel has cost come with the network, but complete no shee
   await expect(place).toBeVisible()
 })
 
+test('an address that another phone has deleted opens no form', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/get', reply: { code: '0', data: {} } })
+  await page.goto('/#/my-address')
+  await page.getByText('天平路320弄').last().tap()
+  await expect(pageNamed(page, 'MyAddressSet')).toContainText('内容不存在或已被删除')
+})
+
 test('a double tap chooses one address, and nothing on the page beneath', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   const row = page.getByText('天平路320弄').last()

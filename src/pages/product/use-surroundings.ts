@@ -87,7 +87,7 @@ export function useSurroundings(product: Product) {
   }
   async function loadPermissions() {
     const { data } = await getPermissionsConsult({ merchantProductId: mpId.value })
-    if (data) around.permissions = data
+    around.permissions = data ?? {}
   }
 
   /** Each costs only its own block when it fails. */
