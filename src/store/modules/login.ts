@@ -58,7 +58,7 @@ function renewed(held: UserInfo, member?: MemberRecord): UserInfo {
 /** These belong to the phone, not to the member, or don't tell whose they are. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettled'] as const
 const places = ['location', 'position'] as const
-/** What a member was buying when the login ended. */
+/** What a member was buying when the login ended, and who had invited them. */
 const unfinished = [
   'OrderConfirmParams',
   'OrderConfirmBack',
@@ -67,6 +67,7 @@ const unfinished = [
   'untoldOrder',
   'seenPrices',
   'sharers',
+  'inviteMakerNum',
 ] as const
 
 export const useLoginStore = defineStore('login', {
