@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { feedback } from '@/kit/feedback'
-import { getMakerInfoByUserId, orNoMaker } from './maker'
+import { checkMakerNum, getMakerInfoByUserId, orNoMaker } from './maker'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
@@ -23,4 +23,11 @@ test('who is refused a maker’s record, or gets an empty one, is no maker, but 
   answer(refusal)
   await expect(statusOf()).rejects.toEqual(refusal)
   expect(feedback.toast).toBeUndefined()
+})
+
+test.each([0, '0', '', null])('whose inviter is %j has none', async (none) => {
+  answer({ code: '0', data: none })
+  expect((await checkMakerNum({ makerMobile: '13800000000' })).data).toBeNull()
+  answer({ code: '0', data: { id: 7, makerStatus: 0, parentMakerNum: none } })
+  expect((await getMakerInfoByUserId()).data.parentMakerNum).toBeUndefined()
 })

@@ -273,8 +273,10 @@ export const addMakerInfo = (data: { makerNum: string }) =>
     find: async () => (await getMakerInfoByUserId().catch(orNoMaker)).data.makerStatus > 0,
   })
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
-export const checkMakerNum = (data: { makerNum?: string; makerMobile?: string }) =>
-  postValue<string | null>('/agent-web/frontapi/checkMakerNum', data, quietly)
+export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
+  const reply = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data, quietly)
+  return { ...reply, data: Number(reply.data) === 0 ? null : reply.data }
+}
 /** What the shopper still lacks to become a maker. */
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo')

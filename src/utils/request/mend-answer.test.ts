@@ -51,7 +51,17 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
 })
 
 test('what says that there is none goes, wherever it stands; an empty answer and the places in a list stay', () => {
-  const none = { list: null, line: { first: null, last: {} }, presell: {}, text: '', id: 0, refId: '0', skuId: 0 }
+  const none = {
+    list: null,
+    line: { first: null, last: {} },
+    presell: {},
+    text: '',
+    id: 0,
+    refId: '0',
+    skuId: 0,
+    parentMakerNum: '0',
+    makerNum: 0,
+  }
   const some = { num: 0, isOpen: false, rows: [], ids: [0], valid: 0 }
   expect(
     mended({ message: '', code: '', data: { ...none, ...some, rows: [null, none, { ...none, num: 1 }] } }),
