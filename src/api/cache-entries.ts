@@ -90,8 +90,8 @@ declare module '@/utils/min-cache' {
     commissionOrderByOrderDTO: CommissionOrderDetail
     /** The account that the next withdrawal goes to. */
     checkedChannelId: Id
-    /** The member was a maker when the server was asked last. */
-    isMaker: boolean
+    /** What the member had when the server was asked last, by the addresses of the questions. */
+    ownRecords: string[]
     /** The figures of the wallet are shown. */
     myWalletEye: boolean
     myOrderSearch: string[]

@@ -2,6 +2,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { findRecord } from './ask'
+import { findOwn, forgetOwn } from './find-own'
 import type { SelfStation } from './station'
 import type { Id } from './types'
 
@@ -51,9 +52,13 @@ export interface CaptainExit {
   selfStationId?: Id
 }
 
-/** `id` is the user's. */
+const captainInfo = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
+const mineCaptain = '/hermes-web/frontapi/mine/captain/get'
+/** Who leads the buying group that somebody was invited to; `id` is the user's. */
+export const captainOf = (data: { id: Id }) => findRecord<CaptainInfo>(captainInfo, data, quietly)
+/** The member's own record; `id` is the user's. */
 export const captainInfoGet = (data: { id: Id }) =>
-  findRecord<CaptainInfo>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data, quietly)
+  findOwn<CaptainInfo>(captainInfo, data, { ...quietly, lasts: ({ exitingCaptain }) => !exitingCaptain })
 /** The first application: the member has no record before. */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({
@@ -65,18 +70,25 @@ export const captainInfoAdd = (data: CaptainApplication) =>
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data)
 /** Also withdraws an application of this captain. An exit waits for the open orders. */
-export const captainExitingDelete = (data: CaptainExit, { captainUserid, status }: CaptainInfo) =>
-  sendOnce({
+export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
+  if (data.type === 1) forgetOwn(captainInfo, mineCaptain)
+  return sendOnce({
     name: `captain exit ${data.type} ${status}`,
     send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data),
     async find() {
-      const { data: now } = await captainInfoGet({ id: captainUserid })
+      const { data: now } = await captainOf({ id: captainUserid }) // a refusal doesn't tell that they have left
       if (data.type === 2) return !now?.selfStation || !!now.exitingSelfStation
       return !now || !!now.exitingCaptain || now.status !== status
     },
   })
+}
 /** Takes back an exit that is still waiting. */
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
-export const mineCaptainGet = () => findRecord<MineCaptain>('/hermes-web/frontapi/mine/captain/get', {}, quietly)
+export const mineCaptainGet = () =>
+  findOwn<MineCaptain>(
+    mineCaptain,
+    {},
+    { ...quietly, lasts: ({ captain, exitingCaptain }) => captain && !exitingCaptain, none: { captain: false } },
+  )

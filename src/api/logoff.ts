@@ -1,4 +1,4 @@
-import { minRequest, type ServerReply } from '@/utils/request/min-request'
+import { hasLoginEnded, minRequest, type ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { postRecord } from './ask'
@@ -17,6 +17,6 @@ export const logoffUpdate = (data: { logoffReason: string; identification: strin
     find: () => infoGet({ isAside: true }).then(() => false, hasEnded),
   })
 function hasEnded(error: Partial<ServerReply>) {
-  if (error.statusCode === 401) return true
+  if (hasLoginEnded(error)) return true
   throw error
 }

@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { feedback } from '@/kit/feedback'
-import { checkMakerNum, getMakerInfoByUserId, orNoMaker } from './maker'
+import { checkMakerNum, getMakerInfoByUserId } from './maker'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
 const answer = (reply: object) => send.mockResolvedValue({ data: reply, header: {}, cookies: [] })
-const statusOf = async () => (await getMakerInfoByUserId().catch(orNoMaker)).data.makerStatus
+const statusOf = async () => (await getMakerInfoByUserId()).data.makerStatus
 
 test('who is refused a maker’s record, or gets an empty one, is no maker, but whoever was one before stays one', async () => {
   const refusal = { code: '1', message: '系统维护中' }

@@ -1,12 +1,12 @@
 import type { PageName } from '@/kit/pages'
-import { isRefusal } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
+import { askQuietly, quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
-import { findRecord, getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
+import { getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
 import type { DistributionApplyInfo } from './distribution'
+import { findOwn, hadOwn } from './find-own'
 import { byTotal } from './has-arrived'
 import type { Amount, Area, Id, Paging } from './types'
 
@@ -249,18 +249,13 @@ const papersUnderReview = 1
 export const earlierWithdrawal = '您上次的提现申请已提交'
 
 const noMaker: MakerInfo = { id: '', makerStatus: 0 }
-/** Who is no maker gets an empty record, or is refused. */
+const ownMaker = '/agent-web/api/makerApi/getMakerInfoByUserId'
+export const wasMaker = () => hadOwn(ownMaker)
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
-  const reply = await getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly)
+  const reply = await findOwn<MakerInfo>(ownMaker, {}, { ...quietly, lasts: ({ makerStatus }) => makerStatus })
   const data = { ...noMaker, ...reply.data }
-  minCache.set('isMaker', !!data.makerStatus)
-  if (data.makerNum) minCache.set('ownMakerNum', data.makerNum)
+  minCache.set('ownMakerNum', data.makerNum ?? '')
   return { ...reply, data }
-}
-/** For `catch`: who is refused the record is no maker, unless they were one when the server was asked before. */
-export function orNoMaker(error: unknown): { data: MakerInfo } {
-  if (!isRefusal(error) || minCache.get('isMaker')) throw error
-  return { data: noMaker }
 }
 /** The maker whose shop is visited. */
 export const getMakerByUserId = (data: { userId: Id }) =>
@@ -270,7 +265,7 @@ export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({
     name: 'maker',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerInfo', data),
-    find: async () => (await getMakerInfoByUserId().catch(orNoMaker)).data.makerStatus > 0,
+    find: async () => (await getMakerInfoByUserId()).data.makerStatus > 0,
   })
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
@@ -281,12 +276,12 @@ export async function checkMakerNum(data: { makerNum?: string; makerMobile?: str
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo')
 export const getMakerApplyInfoByUserId = () =>
-  findRecord<MakerApplyInfo>('/agent-web/api/makerApi/getMakerApplyInfoByUserId')
+  findOwn<MakerApplyInfo>('/agent-web/api/makerApi/getMakerApplyInfoByUserId')
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data),
-    find: async () => (await getMakerApplyInfoByUserId()).data?.status === papersUnderReview,
+    find: async () => (await askQuietly(getMakerApplyInfoByUserId)).data?.status === papersUnderReview,
   })
 /** An unreadable picture fails without a toast: the form says so itself. */
 export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>

@@ -1,6 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
+import { askQuietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
-import { findRecord } from './ask'
+import { findOwn } from './find-own'
 import { entryStatus } from './merchant-entry-status'
 import type { Area, Id } from './types'
 
@@ -51,8 +52,8 @@ export interface MerchantEntryApply extends MerchantEntryForm {
 }
 
 /** The member's application to sell here. */
-export const getByUserId = () => findRecord<MerchantEntryApply>('/membra-web/frontapi/mycooperate/apply/get')
-const isAt = async (status: number) => (await getByUserId()).data?.status === status
+export const getByUserId = () => findOwn<MerchantEntryApply>('/membra-web/frontapi/mycooperate/apply/get')
+const isAt = async (status: number) => (await askQuietly(getByUserId)).data?.status === status
 const apply = (path: string, data: MerchantEntryForm) =>
   sendOnce({
     name: 'merchant papers',

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getEstimateProductCommission, hasCommissionAccount, type ProductCommission } from '@/api/distribution'
-import { getMakerInfoByUserId, orNoMaker, type MakerInfo } from '@/api/maker'
+import { getMakerInfoByUserId, type MakerInfo } from '@/api/maker'
 import { useAction, useLoginGate } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { commissionOf } from '@/shop/earning/commission'
@@ -40,7 +40,7 @@ export function useEarning(product: Product) {
 
   const { run: shareAndEarn } = useAction(async () => {
     if (needLogin()) return
-    maker.value = (await getMakerInfoByUserId().catch(orNoMaker)).data
+    maker.value = (await getMakerInfoByUserId()).data
     const { makerStatus } = maker.value
     if (makerStatus === mobileUnverified) isMobileAsked.value = true
     else if (makerStatus === papersMissing) askForPapers('申请完善创客信息，分享才可获得佣金奥~', '认证')

@@ -60,6 +60,11 @@ export function onLoginEnded(handler: () => unknown): void {
   endLogin = handler
 }
 
+/** Whatever the code beside it says. */
+export const hasFault = ({ statusCode }: Partial<ServerReply>) => statusCode === 500 || statusCode === 100
+export const hasLoginEnded = ({ statusCode, code }: Partial<ServerReply>) =>
+  statusCode === 401 || Number(code) === 770012
+
 const isFullUrl = (text: string) => /https?:\/\/[\w.]/.test(text)
 
 /** Leads the app to another back end while it is in the cache. */
@@ -176,13 +181,12 @@ function judge<T>(
   login: unknown,
 ): ServerReply<T> | Promise<never> {
   if (!body) throw {} as ServerReply
-  const { code, statusCode } = body
+  const { code } = body
 
   if (ownCodes?.includes(String(code))) throw body
-  if (statusCode === 401) return loginHasEnded(body, login, isAside)
-  if (statusCode !== 500 && statusCode !== 100) {
+  if (!hasFault(body)) {
+    if (hasLoginEnded(body)) return loginHasEnded(body, login, isAside)
     if (code === '050483') return leaveAfterToast({ title: refusalOf(body) ?? '', duration: 2000 }, body)
-    if (Number(code) === 770012) return loginHasEnded(body, login, isAside)
     if (isSuccess(code)) return body
   }
   const message = refusalOf(body)
