@@ -15,7 +15,7 @@ import { HermesType } from '@/api/hermes-type'
 import { confirm } from '@/hooks'
 import { onOnline, usePage, useRouter } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
-import { sharerOf } from '@/shop/earning/note-sharer'
+import { askOwnNumber, sharerOf } from '@/shop/earning/note-sharer'
 import { getMapInfo } from '@/store/shop'
 import { isRefusal, isUnclear, tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
@@ -46,6 +46,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /** What the server refused last. */
   const refusal = shallowRef<Refusal>()
 
+  askOwnNumber()
   const { sessionId, agreed } = keptCheckout(purchase)
   const params = reactive<CheckoutParams>({
     ...choice,

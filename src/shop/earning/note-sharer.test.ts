@@ -30,7 +30,9 @@ test('who led the buyer here last has a part in all other goods, and the buyer i
   useLoginStore().userInfo.id = 5
   minCache.set('ownMakerNum', '800005')
   minCache.set('ownShareCodes', ['A5'])
-  for (const own of [{ makerNum: '800005' }, { shareCode: 'A5' }, { shareUserId: '5' }]) await open(own, [4])
+  // The codes that another phone has made are known by whose link they stand in.
+  const links = [{ makerNum: '800005', shareCode: 'B5' }, { shareCode: 'A5' }, { shareUserId: '5', shareCode: 'C5' }]
+  for (const own of links) await open(own, [4])
   expect(sharerOf([4])).toEqual({ extField1: '800002' })
   // Whose window it is counts, also where the buyer has shared it.
   await open({ makerNum: '800003', shareUserId: '5' }, [4])

@@ -1,8 +1,10 @@
 import type { Sharer } from '@/api/checkout'
 import { shareParam } from '@/api/common'
+import { getMakerInfoByUserId } from '@/api/maker'
 import type { Id } from '@/api/types'
 import type { Query } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
+import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 
 /**
@@ -38,14 +40,23 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
 const mostSharers = 30
 const fields = ['agentShareCode', 'extField1', 'extField3'] as const
 
-/** Nobody invites themselves, though makers open their own links to see them. */
+/** Nobody invites themselves, though makers open their own links to see them, also on a phone that hasn't made them. */
 function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: userId }: Sharer): Sharer {
-  const isOwnCode = !!code && minCache.get('ownShareCodes')?.includes(code)
+  const isOwnNumber = String(makerNum) === minCache.get('ownMakerNum')
+  const isOwnId = String(userId) === String(useLoginStore().userInfo.id)
+  const isOwnCode = isOwnNumber || isOwnId || minCache.get('ownShareCodes')?.includes(code ?? '')
   return {
     agentShareCode: isOwnCode ? undefined : code,
-    extField1: String(makerNum) === minCache.get('ownMakerNum') ? undefined : makerNum,
-    extField3: String(userId) === String(useLoginStore().userInfo.id) ? undefined : userId,
+    extField1: isOwnNumber ? undefined : makerNum,
+    extField3: isOwnId ? undefined : userId,
   }
+}
+
+/** For a checkout on a new phone, which has still to learn by which number the buyer leads others here. */
+export function askOwnNumber(): void {
+  const isMakers = minCache.get('sharers')?.some(({ extField1 }) => extField1)
+  if (isMakers && minCache.get('ownMakerNum') === undefined)
+    getMakerInfoByUserId().catch((error) => noteFailure('own number', error))
 }
 
 /** Whoever shared one of the goods has a part in the purchase; where nobody has, whose link was opened last. */

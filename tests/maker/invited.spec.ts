@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { buyAtOnce, buyNow } from '../cart/buying'
+import {
+  ask,
+  expect,
+  loseAnswer,
+  loseRequest,
+  openApp,
+  openPage,
+  pageNamed,
+  queryOf,
+  test,
+  topPage,
+  type Sandbox,
+} from '../shopper'
+
+const makerInfo = '/agent-web/api/makerApi/getMakerInfoByUserId'
+
+/** What services refuse to members who don't have it, and the field that tells that they do. */
+const ownRecords = {
+  [makerInfo]: 'makerStatus',
+  '/agent-web/api/makerApi/getMakerApplyInfoByUserId': 'id',
+  '/membra-web/frontapi/mycooperate/apply/get': 'id',
+  '/hermes-web/frontapi/mine/captain/get': 'captain',
+  '/crm-web/frontapi/member/guide/get': 'storeId',
+}
+async function refuseWhatThereIsNot(page: Page) {
+  for (const [path, field] of Object.entries(ownRecords))
+    await page.route(`**${path}*`, async (route) => {
+      const response = await route.fetch()
+      const { data } = await response.json()
+      if (data?.[field]) await route.fulfill({ response })
+      else await route.fulfill({ json: { code: '1', message: '没有查到记录' } })
+    })
+}
+
+async function submit(page: Page, sandbox: Sandbox) {
+  await page.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
+  await sandbox.press('orders', (await queryOf(page)).orderCode, '付款', '发货', '完成')
+}
+
+test('who came by a maker’s link becomes one, though the services refuse what a newcomer doesn’t have', async ({
+  page,
+  friend: otherPhone,
+  sandbox,
+}) => {
+  test.setTimeout(180_000)
+  await refuseWhatThereIsNot(page)
+  await page.goto('/#/mine?makerNum=800002')
+  await expect(pageNamed(page, 'Mine').getByText('您还不是创客')).toBeVisible()
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openApp(page)
+  await buyAtOnce(page, goodsNamed('家用照片打印机'), goodsNamed('头层牛皮德比鞋'))
+  await submit(page, sandbox)
+
+  const apply = pageNamed(page, 'MyMakerApply')
+  const papers = pageNamed(page, 'MyMakerEdit')
+  await openPage(page, 'MyMakerApply')
+  await expect(apply.getByText('推荐码：800002')).toBeVisible()
+  await loseRequest(page, 'addMakerInfo')
+  await apply.getByRole('button', { name: '申请成为创客' }).tap()
+  await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
+  await loseAnswer(page, 'addMakerInfo')
+  await apply.getByRole('button', { name: '申请成为创客' }).tap()
+  await papers.getByPlaceholder('请输入联系人').fill('小桃')
+  expect(await sandbox.requests('/agent-web/api/makerApi/addMakerInfo')).toHaveLength(1)
+
+  await openPage(page, 'MyCooperateIndex')
+  await pageNamed(page, 'MyCooperateIndex').getByPlaceholder('请输入企业名称').fill('桃源里')
+  await openPage(page, 'MyStoreGuide')
+  await expect(pageNamed(page, 'MyStoreGuide').getByRole('button', { name: '立即绑定' })).toBeVisible()
+  await openPage(page, 'CommunityGrouponMine')
+  await pageNamed(page, 'CommunityGrouponMine').getByRole('button', { name: '申请成为团长' }).tap()
+  await expect(pageNamed(page, 'MyCaptainApply').getByPlaceholder('请输入姓名')).toBeVisible()
+
+  // On a new phone, by their own link.
+  const { makerNum, id } = await ask(page, makerInfo)
+  const mobile = await page.evaluate(() => window.$utils.minCache.get('mobile'))
+  await sandbox.logIn(otherPhone, { mobile })
+  const goods = goodsNamed('智能护眼台灯')
+  await otherPhone.goto(`/#/product/detail?mpId=${goods.id}&makerNum=${makerNum}&shareUserId=${id}&shareCode=own`)
+  await pageNamed(otherPhone, 'ProductDetail').getByRole('button', { name: '立即购买' }).waitFor()
+  await buyNow(otherPhone, goods.id)
+  await submit(otherPhone, sandbox)
+  const orders = await sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')
+  const sharers = orders.map(({ body: { agentShareCode, extField1, extField3 } }) => ({
+    agentShareCode,
+    extField1,
+    extField3,
+  }))
+  expect(sharers).toEqual([{ extField1: '800002' }, {}])
+})
+
+test('a service that is down doesn’t tell that there are no papers', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  const path = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
+  await sandbox.answer({ path, status: 503, reply: { code: '503', message: '服务暂不可用' } })
+  await openPage(page, 'MyMakerEdit')
+  const papers = pageNamed(page, 'MyMakerEdit')
+  await expect(papers.getByText('服务暂不可用')).toBeVisible()
+  await expect(papers.getByPlaceholder('请输入联系人')).toBeHidden()
+  await papers.getByRole('button', { name: '重试' }).tap()
+  await expect(papers.getByPlaceholder('请输入联系人')).toBeVisible()
+})
