@@ -25,6 +25,7 @@ export interface GoodsPrice {
   hermesPrice?: Amount
   hermesPriceTag?: string | null
   hermesType?: number | null
+  hermesSubType?: number | null
   salePriceWithTax?: Amount
   memberPrice?: Amount
   marketPrice?: Amount
@@ -59,12 +60,15 @@ export const mainPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: G
 
 /** Bargains (2300) and trials (2500) may cost nothing. */
 const freeKinds = new Set<unknown>([2300, 2500])
-/** A promotion's price of 0 says that there is none. */
-export const withoutZero = <Row extends GoodsPrice>(row: Row): Row =>
-  row.hermesPrice === 0 && !freeKinds.has(row.hermesType) ? { ...row, hermesPrice: null } : row
+const freeTrial = 2501
+/** A promotion's price of 0 says that there is none. No price of a free trial says 0. */
+export function withPromotionPrice<Row extends GoodsPrice>(row: Row): Row {
+  if (row.hermesSubType === freeTrial) return { ...row, hermesPrice: row.hermesPrice ?? 0 }
+  return row.hermesPrice === 0 && !freeKinds.has(row.hermesType) ? { ...row, hermesPrice: null } : row
+}
 
 const pricesOf = (goods: GoodsPrice) => ({
-  ...withoutZero(goods),
+  ...withPromotionPrice(goods),
   main: mainPrice(goods),
   memberPrice: goods.memberPrice || null,
 })

@@ -7,7 +7,7 @@ import { useRetry } from '@/shop/block/use-retry'
 import { priceChangesAt } from '@/shop/goods/goods-details'
 import { priceQuestion } from '@/store/shop'
 import { refusalOf } from '@/utils/failures'
-import { withoutZero } from '@/utils/goods-price'
+import { withPromotionPrice } from '@/utils/goods-price'
 import { newestOnly } from '@/utils/newest-only'
 
 /** One of a live's goods, with its price and stock at the shopper's place as soon as they are known. */
@@ -33,7 +33,7 @@ export function useLiveGoods(liveId: () => Id) {
       const ids = goods.map(({ mpId }) => mpId)
       const prices = (await getPricesOfRows({ ids, ...priceQuestion(), queryHermesTag: 1 })).data ?? []
       if (!isNewest()) return
-      const priceOf = new Map(prices.map((price) => [String(price.mpId), withoutZero(price)]))
+      const priceOf = new Map(prices.map((price) => [String(price.mpId), withPromotionPrice(price)]))
       productList.value = goods.map((row) => ({ ...row, ...priceOf.get(String(row.mpId)) }))
       retry.rest()
     } catch (error) {

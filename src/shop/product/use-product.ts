@@ -8,7 +8,7 @@ import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
 import { priceQuestion } from '@/store/shop'
 import { noteFailure, refusalInPlace } from '@/utils/failures'
-import { withoutZero } from '@/utils/goods-price'
+import { withPromotionPrice } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { newestOnly } from '@/utils/newest-only'
 import { pause } from '@/utils/pause'
@@ -110,9 +110,9 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     const { data: skus } = isSeries.value ? await getProductSkuList(asked, options) : {}
     const price = data?.[0]
     if (!isNewest() || !price) return
-    if (isSeries.value) skuMpIdList.value = (skus ?? []).map(withoutZero)
+    if (isSeries.value) skuMpIdList.value = (skus ?? []).map(withPromotionPrice)
     skuId.value ??= price.skuId
-    priceAndStock.value = withoutZero(price)
+    priceAndStock.value = withPromotionPrice(price)
     baseInfoLoaded.value = true
     if (isCombined.value && !chosenParts.value) handleCombineChange(price.checkedCombine ?? [])
   }

@@ -74,6 +74,12 @@ test('a failure is told once, and the next opening asks again', async () => {
   expect(await third).toBe(true)
 })
 
+test('a free trial costs nothing, also where the service leaves its price out', async () => {
+  const trial = { mpId: 1, hermesType: 2500, hermesSubType: 2501, salePriceWithTax: 22.9 }
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [trial] } as never)
+  expect((await loadGoods(1, {}, {})).spu.hermesPrice).toBe(0)
+})
+
 test('a SKU without a stock is sold out, and where nobody can tell whether it is sold, it can be bought', async () => {
   vi.mocked(getProductInfo).mockResolvedValueOnce({ data: { productVO: { typeOfProduct: 3 } } } as never)
   vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [{ mpId: 1 }] } as never)

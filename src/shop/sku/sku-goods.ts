@@ -16,7 +16,7 @@ import { showToast } from '@/kit/feedback'
 import { openStation } from '@/shop/station/current-station'
 import { priceQuestion, getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
-import { withoutZero } from '@/utils/goods-price'
+import { withPromotionPrice } from '@/utils/goods-price'
 import { skuHelpers } from './sku-helpers'
 
 export type SkuType = 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
@@ -163,9 +163,9 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
       ({ skuId, serialProductVO }) =>
         serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || String(skuId) === String(childMpId)),
     )
-    .map((row) => ({ ...none, ...withoutZero(row) }))
+    .map((row) => ({ ...none, ...withPromotionPrice(row) }))
   return {
-    spu: { ...none, ...withoutZero(rows?.[0] ?? settings.goods ?? {}), name, src, packagePrice, packageNum },
+    spu: { ...none, ...withPromotionPrice(rows?.[0] ?? settings.goods ?? {}), name, src, packagePrice, packageNum },
     isSeries,
     specList: skuHelpers.getSpecList(attributes),
     specCombinationList: skuHelpers.getSpecCombinationList(offered, src, attributes),
