@@ -254,7 +254,7 @@ export interface ProductHermesDetail {
   /** `hermesPrice` is the one for members. */
   useVipPrice?: boolean
   discountPrice?: number
-  coupon?: unknown
+  coupon?: number
   platformDiscountItems?: Described
   merchantDiscountItems?: Described
   platformCouponItems?: Described
@@ -272,7 +272,7 @@ export interface ProductHermesBelt {
   finalPrice?: number
   productSalePrice?: number
   discountPrice?: number
-  coupon?: unknown
+  coupon?: number
   /** A list, or its ids joined by ",". */
   couponIds?: Id[] | string
   bestHermesNum?: number

@@ -35,7 +35,7 @@ export function bestPrice(detail: ProductHermesDetail, swell?: number | null) {
     },
     {
       title: '优惠券',
-      amount: Number(detail.coupon ?? 0),
+      amount: detail.coupon ?? 0,
       notes: notesOf(detail.platformCouponItems, detail.merchantCouponItems),
     },
   ].filter(({ amount }) => amount)

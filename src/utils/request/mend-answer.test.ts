@@ -12,6 +12,7 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
     paymentAmount: '12.50',
     salePriceWithTax: '007.10',
     couponType: '1',
+    coupon: '0',
     orderShareAmount: { amountShareCoupon: '-3' },
     bizValue: '{"price":"1.50"}',
     changeAmount: '+5.00',
@@ -41,6 +42,7 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
       paymentAmount: 12.5,
       salePriceWithTax: 7.1,
       couponType: 1,
+      coupon: 0,
       orderShareAmount: { amountShareCoupon: -3 },
       isReceive: 1,
       likeCount: 0,
@@ -61,8 +63,9 @@ test('what says that there is none goes, wherever it stands; an empty answer and
     skuId: 0,
     parentMakerNum: '0',
     makerNum: 0,
+    orderCode: '0',
   }
-  const some = { num: 0, isOpen: false, rows: [], ids: [0], valid: 0 }
+  const some = { errorCode: 0, num: 0, isOpen: false, rows: [], ids: [0], valid: 0 }
   expect(
     mended({ message: '', code: '', data: { ...none, ...some, rows: [null, none, { ...none, num: 1 }] } }),
   ).toEqual({
