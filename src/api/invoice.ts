@@ -89,8 +89,8 @@ export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id; create
 /** The member's invoices. */
 export const queryList = (data: InvoiceQuery) => getList<InvoiceRecord>('/oms-api/frontapi/myinvoice/info/list', data)
 /**
- * Asks for the invoices of an order: one for each of its stores that has none yet. When all have theirs, what is asked for
- * `replaces` them, and their own application, should its answer have got lost, is another thing.
+ * Asks for the invoices of an order: one for each of its stores that has none yet. When all have theirs, it `replaces`
+ * them; a first application whose answer got lost never passes for that.
  */
 export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }, replaces?: boolean) =>
   sendOnce({
@@ -100,6 +100,8 @@ export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificatio
     send: () => minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data),
     ...byNewRow(async () => {
       const latest = (await queryList({ currentPage: 1, itemsPerPage: 20 })).data
-      return latest.filter(({ orderCode }) => orderCode === data.orderCode)
-    }, 'createTime'),
+      const own = latest.filter(({ orderCode }) => orderCode === data.orderCode)
+      // What replaces an invoice may stand in its place, with its time.
+      return own.map(({ storeId, createTime, titleName }) => ({ id: [storeId, createTime, titleName].join() }))
+    }),
   })
