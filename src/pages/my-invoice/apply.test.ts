@@ -1,0 +1,63 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { createPage } from '@/kit/pages/page'
+import { pageKey } from '@/kit/pages/hooks'
+import { globalStore } from '@/store'
+import MyInvoiceApply from './apply.vue'
+
+const send = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/http', () => ({ send }))
+
+/** The page for an order that a service answers like this. */
+async function open(order: object) {
+  const path = 'myinvoice/apply/add'
+  send.mockReset().mockImplementation(async ({ url }: { url: string }) => {
+    return {
+      data: { code: '0', data: url.includes(path) ? null : { orderCode: 'A1', ...order } },
+      header: {},
+      cookies: [],
+    }
+  })
+  const route = {
+    name: 'MyInvoiceApply',
+    path: '/pages/my-invoice/apply',
+    fullPath: '',
+    query: { orderCode: 'A1' },
+  } as const
+  const page = createPage({ ...route, title: '申请开票', load: vi.fn() } as never, route as never)
+  const view = mount(MyInvoiceApply, {
+    global: {
+      plugins: [globalStore],
+      provide: { [pageKey as symbol]: page },
+      stubs: { mContainer: { template: '<div><slot /></div>' } },
+    },
+  })
+  page.tell('show')
+  await flushPromises()
+  const tap = (text: string) =>
+    view
+      .findAll('[role=radio], button')
+      .find((one) => one.text() === text)!
+      .trigger('click')
+  return {
+    view,
+    async submit() {
+      const [name, mail] = view.findAll('input[type=text], input[type=email]')
+      await name.setValue('小满')
+      await mail.setValue('a@b.cn')
+      await tap('提交申请')
+      await flushPromises()
+      return send.mock.calls.map(([call]) => call).find(({ url }) => url.includes(path))?.data
+    },
+  }
+}
+
+test.each([
+  [{ paymentAmount: '30.80' }, 30.8],
+  [{ paymentAmount: 30.8, invoiceValue: 0 }, 30.8],
+  [{ paymentAmount: 30.8, invoiceValue: 20 }, 20],
+])('an order with %o is invoiced over %d', async (order, amount) => {
+  const { view, submit } = await open(order)
+  expect(view.text()).toContain(`¥${amount.toFixed(2)}`)
+  expect(await submit()).toMatchObject({ invoiceValue: amount })
+})
