@@ -41,6 +41,8 @@ async function open(order: object) {
       .trigger('click')
   return {
     view,
+    tap,
+    choices: () => view.findAll('[role=radio]').map((one) => one.text()),
     async submit() {
       const [name, mail] = view.findAll('input[type=text], input[type=email]')
       await name.setValue('小满')
@@ -60,4 +62,13 @@ test.each([
   const { view, submit } = await open(order)
   expect(view.text()).toContain(`¥${amount.toFixed(2)}`)
   expect(await submit()).toMatchObject({ invoiceValue: amount })
+})
+
+test('a second tap takes a choice back, with what hangs on it, and what isn’t chosen isn’t sent', async () => {
+  const { tap, choices, submit } = await open({ paymentAmount: 30.8 })
+  const all = ['普通发票', '电子发票', '个人', '单位', '商品明细']
+  expect(choices()).toEqual(all)
+  await tap('普通发票')
+  expect(choices()).toEqual(['普通发票', '单位', '商品明细'])
+  expect(await submit()).not.toHaveProperty('invoiceType')
 })

@@ -31,7 +31,7 @@ export const emptyTitle = (): TitleFields => ({
 
 /** In rpx: the longest label on screen, so that all values begin below each other. */
 export const labelWidth = ({ invoiceTitleType }: Pick<TitleFields, 'invoiceTitleType'>) =>
-  invoiceTitleType === 1 ? 174 : 206
+  invoiceTitleType === 2 ? 206 : 174
 
 export const emptyRequest = (): InvoiceRequest => ({
   ...emptyTitle(),
@@ -70,7 +70,7 @@ export const useTitleRules = (form: TitleFields) =>
     invoiceTitleContent: {
       required: true,
       validator: isGiven,
-      message: form.invoiceTitleType === 1 ? '请输入个人姓名' : '请填写单位名称',
+      message: form.invoiceTitleType === 2 ? '请填写单位名称' : '请输入个人姓名',
     },
     invoiceIdentificationCode: [
       { required: true, message: '请填写纳税人识别号' },
