@@ -10,7 +10,7 @@ const endings =
   'size radius margin left right top bottom interval width height columns? rows? contentcolor ' +
   '^checked ^coupon ^disable settlement refundable freeshipping selflifting joingroup light mutual butshow canbuy sendgift ' +
   'subscribe validated ^required publish ^up ^view methodid subcode err(?:or)?code sourcesystem ^predeliverydate helpers ' +
-  'helping population range currentvalue place singlepic bgopen avatarshape positontwo statistical'
+  'helping population range currentvalue place singlepic bgopen avatarshape positontwo statistical ^display'
 const numbers = new RegExp(`(?:${endings.replaceAll(' ', '|')})$`, 'i')
 /** Texts whose names look like numbers. `npm test` finds them by their types. */
 const texts =
