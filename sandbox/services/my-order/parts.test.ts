@@ -224,6 +224,7 @@ test('invoices are replaced when each store has written its own, and over what w
   expect(await offered()).toEqual({ first: true, other: false, invoiceValue: second })
   await apply()
   expect(await invoiced()).toEqual([`${one}已开票`, `${two}已提交`].toSorted())
+  expect(await offered()).toEqual({ first: false, other: false, invoiceValue: 0 })
   await operate('invoices', `${orderCode}-2`, '开票')
   expect(await offered()).toEqual({ first: false, other: true, invoiceValue: first + second })
 

@@ -161,15 +161,15 @@ export function storesToInvoice(order: Order) {
 }
 
 /**
- * Each can be replaced once, within 30 days. While a store can still be asked for its first one, none can: the request
- * would mean both.
+ * Each can be replaced once, within 30 days. While a store can still be asked for its first one, or is writing one, none
+ * can: the request would mean them all.
  */
 export function invoicesToReplace(order: Order) {
-  if (storesToInvoice(order).length) return []
   const known = invoicesOf(order)
+  if (storesToInvoice(order).length || known.some(({ issuedAt }) => !issuedAt)) return []
   const isFirst = ({ storeId }: Invoice) => !known.some((one) => one.isReplaced && one.storeId === storeId)
   return known.filter(
-    (invoice) => now() < (invoice.issuedAt ?? 0) + 30 * day && isFirst(invoice) && !isWorthless(order, invoice.storeId),
+    (invoice) => now() < invoice.issuedAt! + 30 * day && isFirst(invoice) && !isWorthless(order, invoice.storeId),
   )
 }
 
