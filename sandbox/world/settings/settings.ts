@@ -21,7 +21,7 @@ export const settingTexts: Record<string, string> = {
     companyName: '©2026 上海流明商业有限公司 版权所有',
   }),
   LOCATION_PERMISSION: '1',
-  DELAY_RECEIVE_DAYS: '7',
+  DELAY_RECEIVE_DAYS: '5',
   min_cash_out: '10',
   // Minutes before a live room opens.
   sendNoticeTimeConfig: '15',
