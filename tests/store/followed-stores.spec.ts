@@ -52,6 +52,16 @@ test("a store's tab bar switches its pages, and its links mean the store on top"
   await expect.poll(() => queryOf(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // past the login
 })
 
+test("a block of a store's page leads to more of this store's goods", async ({ page }) => {
+  await page.route('**/module/product/list?*', async (route) => {
+    const reply = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: { ...reply.data, totalPage: 2 } } })
+  })
+  await page.goto('/#/store/index?storeId=1005')
+  await pageNamed(page, 'Store').getByRole('button', { name: '查看更多' }).tap()
+  await expect(pageNamed(page, 'SearchResult').locator('.goods-info__name').first()).toContainText('云织')
+})
+
 for (const [layout, reply] of Object.entries({ none: { code: '0', data: null }, 'none that can be had': broken }))
   test(`a store has its categories also where the retailer has laid out ${layout}`, async ({ page, sandbox }) => {
     await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', query: { type: '28' }, reply })
