@@ -91,6 +91,22 @@ test('a page that failed is asked for again, and the old rows stay', async () =>
   expect(shown(list)).toEqual([1, 2])
 })
 
+test('what is shown and could not be had anew is asked for again before more', async () => {
+  const { asked, load, settle, pages } = makeServer()
+  const list = usePagedList(load, { size: 1 })
+  asked[0].answer({ data: rows(1), hasMore: false })
+  await settle()
+  void list.reload()
+  asked[1].fail()
+  await settle()
+  void list.loadMore()
+  asked[2].answer(rows(3))
+  await settle()
+  void list.loadMore()
+  expect(pages()).toEqual([1, 1, 1, 2])
+  expect(shown(list)).toEqual([3])
+})
+
 test('only the newest question counts, whatever comes late', async () => {
   const { asked, load, settle } = makeServer()
   const list = usePagedList(load, { size: 1 })

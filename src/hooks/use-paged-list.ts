@@ -30,7 +30,7 @@ export interface PagedList<T> {
   readonly isEmpty: boolean
   /** The field that tells rows apart. */
   readonly key: string
-  /** The next page, or the one that failed. */
+  /** The next page, or again what failed. */
   loadMore(): Promise<void>
   /** Asks quietly for all that is shown: the shopper's place in the list stays. */
   reload(): Promise<void>
@@ -64,6 +64,8 @@ export function usePagedList<T extends object>(
   let pageCount = 0
   /** As the server counts: with the rows that came twice. */
   let rowCount = 0
+  /** The newest question was for the first rows on, not for more of them. */
+  let isFromStart = false
   const begin = newestOnly()
   const page = usePage()
 
@@ -75,8 +77,9 @@ export function usePagedList<T extends object>(
     isEmpty: computed((): boolean => list.isFinished && !list.items.length),
     key,
     async loadMore() {
-      if (list.state === 'ready' || list.state === 'failed')
-        if (!list.isFinished) await ask(pageCount + 1, pageCount + 1)
+      if (list.state === 'failed' && isFromStart) await list.reload()
+      else if ((list.state === 'ready' || list.state === 'failed') && !list.isFinished)
+        await ask(pageCount + 1, pageCount + 1)
     },
     reload() {
       const pages = Math.max(pageCount, 1)
@@ -109,6 +112,7 @@ export function usePagedList<T extends object>(
   /** `each`: how many pages come with one answer. */
   async function ask(from: number, to: number, each = 1) {
     const isNewest = begin()
+    isFromStart = from === 1
     list.state = 'loading'
     list.refusal = undefined
     try {
