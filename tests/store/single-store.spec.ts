@@ -25,6 +25,33 @@ test('the shop of one store begins with the nearest, and all tabs follow the cho
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
 })
 
+test('each store’s cart recommends what this store sells, also when the shopper comes back to it', async ({
+  page,
+  sandbox,
+}) => {
+  const path = '/membra-web/frontapi/common/appinfo/get'
+  await sandbox.answer({ path, reply: { code: '0', data: { domainMode: 2 } } })
+  await openHome(page)
+  const home = pageNamed(page, 'Index')
+  const tiles = pageNamed(page, 'Cart').locator('.goods-tile')
+  const fruit = tiles.filter({ hasText: '果园里 ' })
+  const [first, other] = ['Lumeno自营旗舰店', '果园里鲜果旗舰店']
+  await expect(home.getByRole('button', { name: `店铺: ${first}` })).toBeVisible()
+  await openTab(page, 'Cart')
+  await expect(tiles.first()).toContainText('¥')
+  const changeStore = async (from: string, to: string) => {
+    await openTab(page, 'Index')
+    await home.getByRole('button', { name: `店铺: ${from}` }).tap()
+    await page.getByRole('button', { name: new RegExp(to) }).tap()
+    await expect(home.getByRole('button', { name: `店铺: ${to}` })).toBeVisible()
+    await openTab(page, 'Cart')
+  }
+  await changeStore(first, other)
+  await expect(fruit.first()).toBeVisible()
+  await changeStore(other, first)
+  await expect(fruit).toHaveCount(0)
+})
+
 test('a link to the goods of another store offers to change to it, and they come into its cart', async ({
   page,
   sandbox,
