@@ -2,6 +2,7 @@ import { businessTypes } from '@/api/business-type'
 import type { SearchStore } from '@/api/search'
 import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
+import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
 import { defaultPosition } from '@/utils/settings'
 
@@ -33,6 +34,10 @@ export const shownCart = (): { businessType: number; refId?: Id } =>
 
 /** Where the shopper shops: its area decides on prices and stock. */
 export const getMapInfo = (): PositionInfo => minCache.get('location') ?? minCache.get('position') ?? defaultPosition
+export function setMapInfo(place: PositionInfo) {
+  minCache.set('location', place)
+  events.emit('placeChanged')
+}
 
 /** How prices and stock are asked for: in cash or, in the points mall, in points. */
 export const priceQuestion = ({ isPoints = false } = {}) => ({

@@ -8,6 +8,8 @@ export interface AppEvents {
   selectStore: Fields
   selectGuide: Fields
   addCartSuccess: void
+  /** The shopper shops in another place from now on. Their page may still be the same: a sheet over it has places, too. */
+  placeChanged: void
   /** The member has deleted one of their own records, which other pages may still list. */
   deleted: { kind: 'address' | 'invoiceTitle' | 'bankCard' | 'order' | 'return' | 'post'; id: string | number }
   closePopover: void

@@ -22,7 +22,7 @@ const settle = (page: Page) => cart(page).getByRole('button', { name: /^去结�
 const badge = (page: Page) => cart(page).locator('.tabbar__bar .badge__value')
 
 test.beforeEach(async ({ page, sandbox }) => {
-  await sandbox.logIn(page)
+  await sandbox.logIn(page, { hasAddresses: true })
   await openCart(page)
 })
 
@@ -69,6 +69,18 @@ test('in a district where a line isn’t sold, it moves to the invalid goods and
 
   await cart(page).getByRole('button', { name: '清空失效商品' }).tap()
   await expect(line(page, cake.name)).toBeHidden()
+})
+
+test('another delivery address brings its own recommendations, also past a refusal', async ({ page, sandbox }) => {
+  const path = '/search/frontapi/recommend/mp/list'
+  await expect(cart(page).locator('.goods-tile').first()).toContainText('¥')
+  await sandbox.answer({ path, reply: { code: '1', message: '推荐正在更新' } })
+  await cart(page)
+    .getByRole('button', { name: /^配送至/ })
+    .tap()
+  await page.getByText('文二路391号西湖花园').tap()
+  const asked = async () => (await sandbox.requests(path)).filter(({ query }) => query.areaCode === '330106').length
+  await expect.poll(asked).toBeGreaterThan(1)
 })
 
 test('what is ticked is handed over to the checkout', async ({ page, sandbox }) => {

@@ -3,10 +3,9 @@ import type { Id } from '@/api/types'
 import { withoutMember } from '@/store/place'
 import { confirm } from '@/store/modules/modal'
 import { events } from '@/utils/events'
-import { minCache } from '@/utils/min-cache'
 import { useDeletedRows } from '@/hooks/use-deleted-rows'
 import { usePagedList } from '@/hooks/use-paged-list'
-import { getMapInfo } from '@/store/shop'
+import { getMapInfo, setMapInfo } from '@/store/shop'
 
 /** The page of the delivery addresses or of the pickup persons. */
 export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
@@ -35,7 +34,7 @@ export async function deleteAddress(id: Id) {
   events.emit('deleted', { kind: 'address', id })
   if (!isShoppingPlace(id)) return
   // The shopper goes on shopping there, but no order can be sent to the address any more.
-  minCache.set('location', withoutMember(getMapInfo()))
+  setMapInfo(withoutMember(getMapInfo()))
 }
 
 export const isShoppingPlace = (id: Id) => String(getMapInfo().id) === String(id)

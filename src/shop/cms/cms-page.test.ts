@@ -2,9 +2,11 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { inject, onScopeDispose, type Component } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { CmsModule } from '@/api/cms'
+import { PhoneError } from '@/kit/failure'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { pageKey } from '@/kit/pages/hooks'
 import { useCmsData } from '@/shop/block/use-cms-data'
+import { setMapInfo } from '@/store/shop'
 import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
@@ -129,6 +131,23 @@ test('the newest question wins, also when an older one is answered later', async
   answers[0]({ data: { moduleList: [makeModule(1, 'title', '旧')] } })
   await flushPromises()
   expect(page.text()).toBe('[title 新]')
+})
+
+test('a page follows the shopper to another place, from a tunnel as soon as it ends', async () => {
+  const stack = createPage({ name: 'Index' } as PageRecord, {} as Route)
+  stack.stage.value = 'top'
+  answerWith({ moduleList: [makeModule(1, 'title', '上海')] })
+  const page = mount(exampleCmsModules, { global: { provide: { [pageKey as symbol]: stack } } })
+  await flushPromises()
+  get.mockRejectedValueOnce(new PhoneError('request:fail'))
+  setMapInfo({ cityCode: 330100 })
+  await flushPromises()
+  expect(page.text()).toBe('[title 上海]')
+  answerWith({ moduleList: [makeModule(1, 'title', '杭州')] })
+  stack.tell('online')
+  await flushPromises()
+  expect(page.text()).toBe('[title 杭州]')
+  expect(get.mock.lastCall?.[1]).toMatchObject({ cityCode: 330100 })
 })
 
 test.each([

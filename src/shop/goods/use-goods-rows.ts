@@ -2,7 +2,7 @@ import { reactive, toRaw } from 'vue'
 import { queryModuleProduct } from '@/api/cms'
 import { getPricesOfRows } from '@/api/price'
 import type { Id } from '@/api/types'
-import { type PagedList } from '@/hooks'
+import { type PagedList, useNewPlace } from '@/hooks'
 import { priceQuestion, getMapInfo } from '@/store/shop'
 import { gather } from '@/utils/gather'
 import { GoodsPriceModel } from '@/utils/goods-price'
@@ -63,5 +63,7 @@ export function useGoodsRows(
       if (price) Object.assign(reactive(row), noPromotion, price)
     }
   })
+  // The blocks of a page are made anew with it.
+  if (moduleId === undefined) useNewPlace(list.reload)
   return list
 }

@@ -10,6 +10,7 @@ import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { openSetting } from '../open-setting'
 import { placeOf } from '../place'
+import { setMapInfo } from '../shop'
 import { showModal } from './modal'
 
 interface LocateOptions {
@@ -51,7 +52,7 @@ export const useLocationStore = defineStore('location', {
         if (options.keepsPlace) return position
         if (!position) return cachedPosition()
         minCache.set('position', position)
-        minCache.set('location', position)
+        setMapInfo(position)
         this.setPosition(true)
         return position
       }
@@ -87,7 +88,7 @@ export const useLocationStore = defineStore('location', {
         const position = await this.setPositionInfo({})
         if (!position) return
         minCache.set('position', position)
-        if (!minCache.get('location')?.longitude) minCache.set('location', position)
+        if (!minCache.get('location')?.longitude) setMapInfo(position)
         this.setPosition(true)
       } catch (error) {
         console.error('location', error) // the place known so far stays
@@ -98,10 +99,10 @@ export const useLocationStore = defineStore('location', {
     async shopAt(address: PositionInfo) {
       const { provinceName, cityName, regionName } = address
       const place = { address: areaName([provinceName, cityName, regionName]), ...placeOf(address) }
-      minCache.set('location', place)
+      setMapInfo(place)
       try {
         const whole = await withPoint(place)
-        if (whole && minCache.get('location') === place) minCache.set('location', whole)
+        if (whole && minCache.get('location') === place) setMapInfo(whole)
       } catch (error) {
         console.error('location', error) // prices and stock go by its region
       }
