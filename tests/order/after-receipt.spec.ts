@@ -143,6 +143,25 @@ test('what a service tells apart by nothing stands in its list all the same', as
   await expect(page.getByRole('article')).toHaveText([/拉面/, /咖啡/])
 })
 
+test('goods that have moved on to the next page wait for their review once', async ({ page, sandbox }) => {
+  const lines = Array.from({ length: 11 }, (_, at) => ({
+    orderCode: 'A1',
+    soItemId: at + 1,
+    productCname: `第${at + 1}碗`,
+  }))
+  const path = '/social-web/frontapi/mycomment/awaiting/list'
+  await sandbox.answer({ path, query: { page: '1' }, reply: { code: '0', data: lines.slice(0, 10) } })
+  await sandbox.answer({ path, query: { page: '2' }, reply: { code: '0', data: lines.slice(9) } })
+  await page.goto('/#/my-comment/center')
+  await page.getByText('第1碗').waitFor()
+  await page
+    .locator('.page__scroller')
+    .last()
+    .evaluate((scroller) => scroller.scrollTo(0, scroller.scrollHeight))
+  await expect(page.getByText('第11碗')).toBeVisible()
+  await expect(page.getByText('第10碗')).toHaveCount(1)
+})
+
 const forPerson = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
 
 test('an order of two stores leads to the invoices of both', async ({ page, sandbox }) => {
