@@ -28,6 +28,7 @@ const rowsOf = <T>(page: PageOfRows<T>): T[] => (Array.isArray(page) ? page : (p
 export function useBlockRows<T extends object>(
   moduleId: Id | undefined,
   load: (page: number) => Promise<PageOfRows<T> & { details?: Details }>,
+  key?: keyof T & string,
 ): PagedList<T> {
   /** Who is far down the page while it is fetched anew keeps their place: so many pages come along with the first. */
   let more = 0
@@ -68,7 +69,7 @@ export function useBlockRows<T extends object>(
       },
     )
   }
-  const list: PagedList<T> = usePagedList<T>(loadPage, { ask: 'later' })
+  const list: PagedList<T> = usePagedList<T>(loadPage, { key, ask: 'later' })
   const kept = inject(keptRows, undefined)
   if (moduleId !== undefined) {
     list.items = (kept?.get(moduleId) as T[] | undefined) ?? []
