@@ -1,7 +1,8 @@
+import type { JsonText } from '@/utils/request/json-text'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
 import type { ReviewRow } from './comment-center'
-import { getProductCommentList } from './product'
+import { getProductCommentList, type BoughtAttribute } from './product'
 import type { Id } from './types'
 
 export interface ReviewMedium {
@@ -29,8 +30,7 @@ export interface Review {
   mainMpId: Id
   mpName?: string
   mpPicUrl?: string
-  /** JSON text: a list of `name` and `value`. */
-  mpAttr?: string
+  mpAttr?: JsonText<BoughtAttribute[]>
 }
 
 /** Some services name with it the review that a follow-up would belong to (`id`). */

@@ -1,5 +1,6 @@
 import { isRefusal } from '@/utils/failures'
 import { orNone } from '@/utils/or-none'
+import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendAgain } from '@/utils/sending'
@@ -39,6 +40,11 @@ export interface DistributionApplyInfo {
   makerMpIds?: Id[]
 }
 
+interface InvitedCount {
+  /** Elsewhere this name stands for texts: a number that is written as one stays so. */
+  value?: number | string
+}
+
 export interface DistributionLevel {
   level: number
   /** Other calls take it as `customerType`. */
@@ -59,9 +65,10 @@ export interface DistributionLevel {
   totalInviteCount?: Amount
   nextInvitedUserNum?: Amount
   inviteLevelCountOn?: boolean
-  /** JSON texts of two lists that match by position: [{levelName, value}] reached and [{value}] to reach. */
-  inviteLevelCount?: string
-  nextInviteLevelCount?: string
+  /** How many are invited, level by level. */
+  inviteLevelCount?: JsonText<({ levelName: string } & InvitedCount)[]>
+  /** How many are to be, at the same places. */
+  nextInviteLevelCount?: JsonText<InvitedCount[]>
 }
 
 export interface DesignatedProduct {

@@ -1,4 +1,5 @@
 import { orNone } from '@/utils/or-none'
+import type { JsonText } from '@/utils/request/json-text'
 import { getRecord, postList, postRecord } from './ask'
 import type { Amount, Id, Paging } from './types'
 
@@ -20,8 +21,7 @@ export interface MakerIncomeRecord {
   changeType: number
   changeAmount: Amount
   createTime: string | number
-  /** JSON text of a `MakerIncomeDetail`. */
-  changeDetail?: string
+  changeDetail?: JsonText<MakerIncomeDetail>
 }
 
 export interface MakerIncomeDetail {

@@ -1,5 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { guidActivityPlatform } from '@/utils/platform'
+import type { JsonText } from '@/utils/request/json-text'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendProven } from '@/utils/sending'
 import { getList, getRecord, getValue, postRecord } from './ask'
@@ -58,8 +59,8 @@ export interface LoginLogEntry {
   loginAddress?: string
   /** Several addresses are joined by ",". */
   loginIp?: string
-  /** JSON text with `loginAddress` and `Brand`, or a plain text. */
-  deviceInfo?: string
+  /** Phones of old describe themselves in plain words. The back end spells the brand with a capital, apps don't. */
+  deviceInfo?: JsonText<{ loginAddress?: string; Brand?: string; brand?: string }>
 }
 
 export interface LoginLogDay {

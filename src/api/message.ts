@@ -1,4 +1,5 @@
 import { orNone } from '@/utils/or-none'
+import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, postRecord } from './ask'
@@ -15,8 +16,7 @@ export interface MessageSummary {
 export interface ServiceReply {
   cid: Id
   msg?: string
-  /** JSON text: `logoUrl`, `storeName`, `msgTitle`. */
-  params?: string
+  params?: JsonText<{ storeName?: string; msgTitle?: string; logoUrl?: string }>
   unreadMsgCount: number
   createTime?: string
   agentid?: Id

@@ -1,4 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
@@ -30,8 +31,8 @@ interface Charging {
 export interface ProductAttribute {
   attNameId?: Id
   attValue: string
-  /** JSON text: a list with `value`, and `code` for what can be chosen. */
-  selectValues?: string
+  /** Only what can be chosen has codes. */
+  selectValues?: JsonText<{ value: string; code?: Id }[]>
 }
 
 export interface ProductMedium {
@@ -59,8 +60,7 @@ export interface ProductInfo {
     /** 1: the buyer chooses the parts. */
     combineType?: number
     shareDesc?: string
-    /** JSON text: a list of texts. */
-    sellingPoints?: string
+    sellingPoints?: JsonText<string[]>
     /** In ms. */
     preDeliveryDate?: number
     packagePrice?: number
@@ -87,6 +87,12 @@ export interface ProductSku extends MpPriceStock {
     packageNum?: number
     packagePrice?: number
   }
+}
+
+/** Of the variant that was bought. */
+export interface BoughtAttribute {
+  name: string
+  value: string
 }
 
 export interface SpecValue {
@@ -171,8 +177,7 @@ export interface ProductComment {
   content?: string
   createTime?: string
   productColor?: string
-  /** JSON text: a list of `name` and `value`. */
-  mpAttr?: string
+  mpAttr?: JsonText<BoughtAttribute[]>
   snsMerchantProductCommentShine?: CommentShine
   followUpCommentList?: Pick<ProductComment, 'createTime' | 'content' | 'snsMerchantProductCommentShine'>[]
   snsMpCommentReplyList?: { replyContent?: string }[]
@@ -183,8 +188,7 @@ export interface ProductComment {
 export interface CommentShine {
   videoUrl?: string
   videoCover?: string
-  /** JSON text: a list of addresses. */
-  pic?: string
+  pic?: JsonText<string[]>
 }
 
 export interface ProductCommentQuery extends Paging {

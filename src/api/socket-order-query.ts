@@ -1,6 +1,7 @@
 import { connectSocket } from '@/kit/socket'
 import { joinUrl } from '@/utils/join-url'
 import { pause } from '@/utils/pause'
+import { recordIn } from '@/utils/request/json-text'
 import { accessDomain } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { apiBaseUrl } from '@/utils/settings'
@@ -14,15 +15,6 @@ interface Answer {
 }
 
 const socketAddress = () => joinUrl(accessDomain() ?? apiBaseUrl, '/oms-api/socketServer').replace(/^http/, 'ws')
-
-function readAnswer(text: string): Answer | undefined {
-  try {
-    const message = JSON.parse(text)
-    if (message?.type === 'QUERY_ORDER') return message
-  } catch (error) {
-    console.error('socket-order-query', error)
-  }
-}
 
 /** One question over one connection: the order, "failed" when it isn't known yet, "silent" when nobody answers. */
 function ask(orderCode: string): Promise<Answer | 'failed' | 'silent'> {
@@ -43,8 +35,9 @@ function ask(orderCode: string): Promise<Answer | 'failed' | 'silent'> {
       silence = setTimeout(end, answerLimit, 'silent')
     })
     socket.onMessage((text) => {
-      const answer = readAnswer(text)
-      if (!answer) return
+      const answer = recordIn<Answer>(text)
+      if (!answer) console.error('socket-order-query', text)
+      if (answer?.type !== 'QUERY_ORDER') return
       const { data } = answer
       end(data?.status && String(data.orderCode) === String(orderCode) ? answer : 'failed')
     })

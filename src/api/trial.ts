@@ -1,4 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import type { JsonText } from '@/utils/request/json-text'
 import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
@@ -47,8 +48,7 @@ export interface TrialReport {
   userNickname?: string
   reportTime?: string
   reportValue?: string
-  /** JSON text of a list of addresses. */
-  picUrls?: string
+  picUrls?: JsonText<string[]>
   videoUrl?: string
 }
 

@@ -1,7 +1,8 @@
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { refusalOf, tellFailure } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
-import { isSuccess, loginHeader } from '@/utils/request/min-request'
+import { recordIn } from '@/utils/request/json-text'
+import { isSuccess, loginHeader, type ServerReply } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
 import { navTo } from './nav-helper'
 
@@ -19,9 +20,9 @@ export async function handleFileUpload(path: string, done: (data: { filePath: st
     const { uploadFile } = await import('@/kit/upload')
     const url = joinUrl(apiBaseUrl, '/api/frontapi/common/file/add')
     const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
-    const reply = JSON.parse(data)
-    const hasSucceeded = isSuccess(reply.code)
-    if (hasSucceeded && reply.data?.filePath) return done(reply.data)
+    const reply = recordIn<ServerReply>(data)
+    const hasSucceeded = isSuccess(reply?.code)
+    if (hasSucceeded && reply?.data?.filePath) return done(reply.data)
     showToast({ title: (!hasSucceeded && refusalOf(reply)) || '图片上传失败，请稍后再试' })
   } catch (error) {
     tellFailure(error)

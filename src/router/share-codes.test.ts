@@ -145,11 +145,12 @@ test('a broken or unknown code opens nothing', async () => {
   for (const [kind, value] of [
     [99, ''],
     [57, 'no JSON'],
+    [2, 'no JSON'],
   ] as const) {
     stored(kind, value)
     await follow(launch)
   }
   await follow({})
-  expect(shareParam).toHaveBeenCalledTimes(2)
+  expect(shareParam).toHaveBeenCalledTimes(3)
   expect(router.push).not.toHaveBeenCalled()
 })

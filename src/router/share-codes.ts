@@ -5,6 +5,7 @@ import { type Page, type PageName, type PageParams, router, type Target } from '
 import { useAppStore } from '@/store/modules/app'
 import { isLost, untilAnswered } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
+import { recordIn } from '@/utils/request/json-text'
 
 interface ShareQuery {
   shareCode: string
@@ -52,7 +53,8 @@ const withProduct =
 /** What was shared, by its kind, and the page that shows it. */
 const pages: Record<number, (share: Share) => Target> = {
   2: ({ bizValue, record, launch: { paramId, shareCode, shareName } }) => {
-    const { mpId = bizValue, pageType } = paramId ? { mpId: paramId } : (record() ?? {})
+    const bareId = paramId || (/^\d+$/.test(bizValue) && bizValue)
+    const { mpId, pageType } = bareId ? { mpId: bareId } : record()
     return { name: 'ProductDetail', params: { mpId, pageType, shareCode, shareName, type: 2 } }
   },
   8: register,
@@ -103,7 +105,11 @@ const replacing = [8, 18]
 export async function getShareData(launch: ShareQuery): Promise<{ params: Target; jumpType: 'push' | 'replace' }> {
   const { data } = await shareParam({ shareCode: launch.shareCode })
   const { bizType } = data
-  const record = () => JSON.parse(data.bizValue)
+  const record = () => {
+    const found = recordIn<Record<string, any>>(data.bizValue)
+    if (found) return found
+    throw new TypeError(`share code ${launch.shareCode} holds no record`)
+  }
   if (bizType === groupInvitation) useAppStore().setGroupPopupInfo(record())
   return {
     params: pages[bizType]?.({ ...data, launch, record }) ?? {},

@@ -1,5 +1,37 @@
 import { ask, expect, openHome, pageNamed, pagesOf, test } from '../shopper'
 
+test('counts may come as texts, and none as null: only who has reached a level’s condition is done with it', async ({
+  page,
+  sandbox,
+}) => {
+  const counted = [
+    ['铜牌', '3', '12'],
+    ['银牌', '12', '3'],
+    ['金牌', null, null],
+  ]
+  const data = {
+    level: '2',
+    type: '1',
+    levelName: '银牌',
+    inviteCountOn: true,
+    totalInviteCount: '3',
+    nextInvitedUserNum: '12',
+    inviteLevelCountOn: true,
+    inviteLevelCount: JSON.stringify(counted.map(([levelName, value]) => ({ levelName, value }))),
+    nextInviteLevelCount: JSON.stringify(counted.map(([, , value]) => ({ value }))),
+  }
+  await sandbox.answer({ path: '/agent-web/agent/levelInfo', reply: { code: '0', data } })
+  await sandbox.logIn(page)
+  await page.goto('/#/my-distribution/level')
+  const cards = pageNamed(page, 'MyDistributionLevel').locator('.distribution-card')
+  await expect(cards).toHaveText([
+    /^邀请分销会员数（目标: ≥12个）当前: 3个去邀请$/,
+    /^邀请铜牌分销员数（目标: ≥12个）当前: 3个去邀请$/,
+    /^邀请银牌分销员数（目标: ≥3个）当前: 12个$/,
+    /^邀请金牌分销员数（目标: ≥0个）当前: 0个去邀请$/,
+  ])
+})
+
 test('an accepted application opens the centre in its own place', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-distribution/apply')

@@ -1,6 +1,7 @@
 import type { Ref } from 'vue'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { uploadFile } from '@/kit/upload'
+import { recordIn } from '@/utils/request/json-text'
 import { isSuccess, loginHeader } from '@/utils/request/min-request'
 
 export interface UploadItem {
@@ -126,16 +127,8 @@ async function send(
 ) {
   const headers = { ...header, ...loginHeader(url) }
   const { data, statusCode } = await uploadFile({ url, file, name, formData, header: headers, onProgress })
-  const reply = toJson ? readJson(data) : data
+  const reply = toJson ? (recordIn<any>(data) ?? {}) : data
   if (![200, 201, 204].includes(statusCode) || !isSuccess(reply?.code ?? 0)) throw reply
   if (toJson && !storedAt(reply)) throw {}
   return reply
-}
-
-function readJson(text: string) {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return text
-  }
 }

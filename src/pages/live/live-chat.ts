@@ -5,6 +5,7 @@ import { connectSocket, type Socket } from '@/kit/socket'
 import { noteFailure, refusalOf } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
 import { pause } from '@/utils/pause'
+import { recordIn } from '@/utils/request/json-text'
 import { accessDomain } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
 
@@ -156,7 +157,7 @@ export function imInit(options: Options) {
   }
 
   function hear(text: string) {
-    const { re, ok, message, messages, groups } = JSON.parse(text) as Incoming
+    const { re, ok, message, messages, groups } = recordIn<Incoming>(text) ?? {}
     if (re) {
       const question = waiting.get(re)
       waiting.delete(re)
@@ -166,7 +167,7 @@ export function imInit(options: Options) {
     if (isLeft) return
     for (const { type, from, nick, payload } of messages?.list ?? []) {
       if (type === 'text') options.textMessageReceivedHandle({ nickname: nick || from, text: payload.text ?? '' })
-      else if (payload.data) options.customMessageReceivedHandle(readData(payload.data))
+      else if (payload.data) options.customMessageReceivedHandle(recordIn(payload.data) ?? {})
     }
     for (const found of groups?.list ?? []) if (found.groupID === group) options.groupListUpdate(found)
   }
@@ -217,12 +218,3 @@ export function imInit(options: Options) {
 }
 
 export type LiveChat = ReturnType<typeof imInit>
-
-/** Nobody's unreadable message stops the others. */
-function readData(data: string): Partial<LiveCustomMessage> {
-  try {
-    return JSON.parse(data) ?? {}
-  } catch {
-    return {}
-  }
-}

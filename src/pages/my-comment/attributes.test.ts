@@ -1,11 +1,7 @@
 import { expect, test } from 'vitest'
-import { followUpText, readAttributes } from './attributes'
+import { followUpText } from './attributes'
 
 test.each([
   ['2026-03-01 10:00:00', '2026-03-02 09:59:59', '当天追评'],
   ['2026-03-01 10:00:00', '2026-03-03 09:00:00', '1天后追评'],
 ])('a follow-up counts whole days: %s, %s', (created, added, text) => expect(followUpText(created, added)).toBe(text))
-
-test.each(['', '{"name":', '"红"', 'null'])('attributes that say nothing are none: %s', (text) =>
-  expect(readAttributes(text)).toEqual([]),
-)

@@ -1,20 +1,9 @@
 import type { ReviewRow } from '@/api/comment-center'
 import { serverTime } from '@/utils/server-time'
 
-type Attribute = { name: string; value: string }
-
 /** "颜色:红,尺码:L" */
 export const attributesText = ({ attributes }: Pick<ReviewRow, 'attributes'>) =>
   (attributes ?? []).map(({ name, value }) => [name, value].filter(Boolean).join(':')).join()
-
-export function readAttributes(text?: string): Attribute[] {
-  try {
-    const attributes = JSON.parse(text || '[]')
-    return Array.isArray(attributes) ? attributes : []
-  } catch {
-    return [] // a broken text is no reason to lose the review
-  }
-}
 
 const day = 24 * 60 * 60 * 1000
 

@@ -68,8 +68,8 @@ function createProductPage() {
     try {
       const { shared, nameGoods } = await noteSharer(query)
       nameShared = nameGoods
-      if (shared) mpId.value = shared.mpId ?? shared
-      if (shared?.pageType && Number(shared.pageType) !== pageType)
+      if (shared?.mpId) mpId.value = shared.mpId
+      if (shared?.pageType && shared.pageType !== pageType)
         return await router.replace({ name: 'ProductDetail', params: { ...query, pageType: shared.pageType } })
       await load()
     } catch (error) {

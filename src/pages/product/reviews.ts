@@ -1,14 +1,10 @@
 import type { ProductComment, ProductCommentQuery } from '@/api/product'
+import { listIn } from '@/utils/request/json-text'
 
 /** The bought variant, as in "规格:颜色 红尺码 L". */
 function boughtText({ productColor, mpAttr }: ProductComment) {
-  if (productColor || !mpAttr) return productColor ?? ''
-  try {
-    const attributes: { name: string; value: string }[] = JSON.parse(mpAttr)
-    return attributes.length ? `规格:${attributes.map(({ name, value }) => `${name} ${value}`).join('')}` : ''
-  } catch {
-    return '' // a broken text is no reason to lose the review
-  }
+  const attributes = listIn(mpAttr).map(({ name, value }) => `${name} ${value}`)
+  return productColor || (attributes.length ? `规格:${attributes.join('')}` : '')
 }
 
 /** What a review's card shows, with the first of its follow-ups and of the shop's answers. */

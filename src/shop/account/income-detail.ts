@@ -1,13 +1,8 @@
 import type { MakerIncomeDetail, MakerIncomeRecord } from '@/api/income'
+import { recordIn } from '@/utils/request/json-text'
 
 /** The order or return behind an income; nothing where none can be read. */
-export function detailOf({ changeDetail }: MakerIncomeRecord): MakerIncomeDetail {
-  try {
-    return JSON.parse(changeDetail ?? '{}') ?? {}
-  } catch {
-    return {}
-  }
-}
+export const detailOf = ({ changeDetail }: MakerIncomeRecord): MakerIncomeDetail => recordIn(changeDetail) ?? {}
 
 /** Incomes, frozen or free, and what was taken off them. The last digit says whether a return did it. */
 export const codeOf = (income: MakerIncomeRecord) => {

@@ -1,6 +1,6 @@
 import { shareParam } from '@/api/common'
 import { useRecord } from '@/hooks'
-import { isRecord } from '@/utils/form-has-value'
+import { recordIn } from '@/utils/request/json-text'
 import type { RequestOptions } from '@/utils/request/min-request'
 
 /** What a friend has shared; the page does without it when the link no longer tells of one. */
@@ -8,8 +8,7 @@ export const useSharedFace = <Face extends object>(shareCode: string, options?: 
   useRecord<Face>(
     async () => {
       const { data } = await shareParam({ shareCode }, options)
-      const face = JSON.parse(data.bizValue)
-      return { data: isRecord(face) ? (face as Face) : undefined }
+      return { data: recordIn<Face>(data.bizValue) }
     },
     { ask: 'once' },
   )

@@ -1,6 +1,7 @@
 import { shareParam } from '@/api/common'
 import { noteFailure } from '@/utils/failures'
 import { isLost } from '@/utils/insist'
+import { recordIn } from '@/utils/request/json-text'
 
 /**
  * The number of the maker whose share code brought the shopper here: none, if the code names nobody. Rejects when the
@@ -9,7 +10,7 @@ import { isLost } from '@/utils/insist'
 export async function inviterOf(shareCode: string): Promise<string | undefined> {
   try {
     const { data } = await shareParam({ shareCode })
-    return JSON.parse(data.bizValue).makerNum
+    return recordIn<{ makerNum?: string }>(data.bizValue)?.makerNum
   } catch (error) {
     if (isLost(error)) throw error
     noteFailure('inviter', error)

@@ -6,6 +6,18 @@ import type { Query } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
+import { recordIn } from '@/utils/request/json-text'
+
+interface Shared {
+  mpId?: Id
+  pageType?: number
+  makerNum?: Id
+  shareUserId?: Id
+}
+async function sharedBy(shareCode: string): Promise<Shared> {
+  const { bizValue } = (await shareParam({ shareCode })).data
+  return recordIn(bizValue) ?? { mpId: bizValue }
+}
 
 /**
  * Remembers whoever shared a page. Answers with what the share code of the page was made for, and with what names the
@@ -13,7 +25,7 @@ import { minCache } from '@/utils/min-cache'
  */
 export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
   // A printed code holds no more than a share code.
-  const shared = scene && JSON.parse((await shareParam({ shareCode: scene })).data.bizValue)
+  const shared = scene ? await sharedBy(scene) : undefined
   const known = { makerNum: makerNum ?? shared?.makerNum, shareUserId: shareUserId ?? shared?.shareUserId, shareCode }
   if (known.makerNum) minCache.set('makerNum', known.makerNum)
   if (known.shareUserId) minCache.set('shareUserId', known.shareUserId)

@@ -12,6 +12,7 @@ import { withPromotionPrice } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { newestOnly } from '@/utils/newest-only'
 import { pause } from '@/utils/pause'
+import { listIn } from '@/utils/request/json-text'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 
@@ -180,8 +181,12 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     return {
       serves: merchantProdSecurityList?.map(({ title, contentPlain }) => ({ key: title, value: contentPlain })) ?? [],
       params:
-        mpAttributes?.[1]?.map(({ attValue, selectValues }) => ({ key: attValue, value: joinValues(selectValues) })) ??
-        [],
+        mpAttributes?.[1]?.map(({ attValue, selectValues }) => ({
+          key: attValue,
+          value: listIn(selectValues)
+            .map(({ value }) => value)
+            .join(','),
+        })) ?? [],
       selects: sku.value.serialProductVO?.serialAttrList ?? [],
       checkedCombineStr: (chosenParts.value ?? []).map(partText).join(','),
     }
@@ -222,13 +227,5 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     combineIds,
     handleCombineChange,
     selectedInfo,
-  }
-}
-
-function joinValues(selectValues = '[]'): string {
-  try {
-    return (JSON.parse(selectValues) as { value: string }[]).map(({ value }) => value).join(',')
-  } catch {
-    return '' // one bad parameter costs its own row
   }
 }

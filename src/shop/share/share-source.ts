@@ -3,6 +3,7 @@ import type { ShareData } from '@/api/share'
 import type { Id } from '@/api/types'
 import { useShareInit } from '@/hooks'
 import { once } from '@/utils/once'
+import { recordIn } from '@/utils/request/json-text'
 import { quietly } from '@/utils/request/quietly'
 import { posterCode } from './poster-code'
 
@@ -17,7 +18,7 @@ export function openShare(type: number, bizValue: Id, known?: () => ShareData) {
   /** The channels that the retailer offers in the app. */
   const getChannelNames = once(async (): Promise<string[]> => {
     const { data } = await configApi.page({ pool: 'social', key: 'share_terminal_config' }, quietly)
-    return JSON.parse(data).APP
+    return recordIn<{ APP?: string[] }>(data)?.APP ?? []
   })
   return {
     getShare,

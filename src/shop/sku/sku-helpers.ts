@@ -21,14 +21,15 @@ import { atOnce, notePrices } from '@/shop/payment/seen-prices'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { getMapInfo } from '@/store/shop'
 import { formHasValue } from '@/utils/form-has-value'
+import { listIn } from '@/utils/request/json-text'
 
 type Maybe<T> = T | null | undefined
 
 export const hasId = (ids: readonly Id[], id: Id) => ids.some((one) => String(one) === String(id))
 
 /** A SKU's codes are texts, and stand as numbers in the list of values where they look like it. */
-const valuesOf = (selectValues?: string): SpecValue[] =>
-  (JSON.parse(selectValues || '[]') as SpecValue[]).map((value) => ({ ...value, code: String(value.code) }))
+const valuesOf = (selectValues: ProductAttribute['selectValues']): SpecValue[] =>
+  listIn(selectValues).map((value) => ({ ...value, code: String(value.code) }))
 
 const getSpecList = (attributes: Maybe<ProductAttribute[]>): SpecGroup[] =>
   (attributes ?? []).map(({ attValue, selectValues }) => ({ title: attValue, list: valuesOf(selectValues) }))

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { listIn, recordIn } from './json-text'
+
+test('what a text holds is mended like every answer', () => {
+  expect(recordIn('{"items":[{"itemAmount":"12.50","name":"7"}],"mobile":null}')).toEqual({
+    items: [{ itemAmount: 12.5, name: '7' }],
+  })
+  expect(listIn('[{"likeCount":"3","id":0},"8"]')).toEqual([{ likeCount: 3 }, '8'])
+})
+
+test.each([undefined, null, '', 'null', '{"name":', '"红"', '77', 'iPhone 6'])('%j holds nothing', (text) => {
+  expect([recordIn(text), listIn(text)]).toEqual([undefined, []])
+})
+
+test('a list is no record, and a record no list', () => {
+  expect([recordIn('[1]'), listIn('{"length":1}')]).toEqual([undefined, []])
+})
