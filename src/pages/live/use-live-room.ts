@@ -19,8 +19,8 @@ const keptLines = 200
 export type LiveAbsence = 'before' | 'pause' | 'end'
 
 const absenceOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => {
-  if (Number(status) === 1) return 'before'
-  if (Number(status) === 3) return 'end'
+  if (status === 1) return 'before'
+  if (status === 3) return 'end'
   return Number(pauseTime || 0) === 0 ? undefined : 'pause' // it may be a date
 }
 
@@ -75,7 +75,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   }
 
   function customMessageReceived({ type, likeCount, liveData, productNum }: Partial<LiveCustomMessage>) {
-    if (type === 'praise') likes.add(Number(likeCount) || 1)
+    if (type === 'praise') likes.add(likeCount || 1)
     if (type === 'pause' || type === 'end' || type === 'start') toldAt = Date.now()
     if (type === 'pause' || type === 'end') absence.value = type
     if (type === 'start') restart()
@@ -84,8 +84,8 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       void goods.reload()
     }
     if (type === 'liveData' && liveData) {
-      likes.settle(Number(liveData.praiseCount))
-      watchNum.value = Number(liveData.currentMemberCount) || watchNum.value
+      likes.settle(liveData.praiseCount)
+      watchNum.value = liveData.currentMemberCount || watchNum.value
     }
   }
 

@@ -11,7 +11,7 @@ interface Entered {
 
 /** The way into a live, or into what was filmed of it. An announced one can't be entered yet. */
 export function useLiveEntry(read: () => Entered) {
-  const pageName = computed(() => ({ 2: 'Livestream', 3: 'LiveBack' } as const)[Number(read().status)])
+  const pageName = computed(() => ({ 2: 'Livestream', 3: 'LiveBack' } as const)[read().status])
   const router = useRouter()
   return {
     pageName,
