@@ -5,6 +5,7 @@ import { readdirSync } from 'node:fs'
 import ts from 'typescript'
 import { mendAnswer } from '../src/utils/request/mend-answer.ts'
 
+const names = 'src/utils/request/mend-answer.ts'
 const files = [
   ...readdirSync('src/api').flatMap((file) => (/(?<!\.test)\.ts$/.test(file) ? `src/api/${file}` : [])),
   'src/shop/cms/block-settings.ts',
@@ -59,10 +60,10 @@ function holdField(field: ts.Symbol) {
     return answer[name]
   }
   for (const text of samplesOf(name, type, isAmount))
-    if (mended(text) !== text) tell(`"${text}" becomes ${mended(text)}`)
+    if (mended(text) !== text) tell(`"${text}" becomes ${mended(text)}; its name belongs to the \`texts\` of ${names}`)
   // An answer that is a number alone has no name.
   if (isNumber(type) && name !== 'data' && /src\/(?:api|shop)\//.test(file.fileName) && mended('12') === '12')
-    tell('"12" stays a text')
+    tell(`"12" stays a text; add its name's end to the \`endings\` of ${names}, or type it \`number | string\``)
   hold(type)
 }
 

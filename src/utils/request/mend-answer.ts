@@ -1,16 +1,28 @@
 const beginnings = /^(?:is|can|has|need|allow|un|actualReturn|amountShare)[A-Z]/
-const endings =
-  'amount[12] accum payment tax taxsnapshot integration depositswell due ' +
-  '(?:face|invoice|rewards|distribution|receive|user|growth|title)value pmpaidbyaccount freight wallet share ' +
-  'discount rule salecom deliveryinfo distribution switch source types? status state style setting mode flag level ' +
-  'sort index scope sex seniority category direction positi?on path like collection applied expired out groupon station ' +
-  'nums? (?:^|[^c])counts? (?:order|satisfy)number quantity volume4sale sold score typeofproduct total page limit rate ' +
-  'points? distance weight length bust waist hipline thigh lat lng latitude longitude maker members? extfield1 ' +
-  'times? timestart timeend timelong paymentday now millis millisecond sentat signedat ' +
-  'size radius margin left right top bottom interval width height columns? rows? contentcolor ' +
-  '^checked ^coupon ^disable settlement refundable freeshipping selflifting joingroup light mutual butshow canbuy sendgift ' +
-  'subscribe validated ^required publish ^up ^view methodid subcode err(?:or)?code sourcesystem ^predeliverydate helpers ' +
-  'helping population range currentvalue place singlepic bgopen avatarshape positontwo statistical ^display'
+/** Sorted by what they tell. After `^` stands a whole name. */
+const endings = [
+  // parts of an amount; `isAmount` knows those in whose place a word may stand
+  'accum amount[12] ^coupon depositswell discount due extfield1 freight payment pmpaidbyaccount salecom share tax',
+  'taxsnapshot wallet (?:distribution|face|invoice|rewards)value',
+  // how many or how much: goods, people, points, stars
+  '(?:^|[^c])counts? helpers helping integration limit maker members? nums? (?:order|satisfy)number points? population',
+  'quantity rate score sold total volume4sale (?:current|growth|receive|user)value',
+  // which kind, and how far it has come
+  'category distribution err(?:or)?code flag level methodid mode rule scope seniority sex source sourcesystem',
+  'state status subcode typeofproduct types?',
+  // yes or no
+  'applied butshow canbuy ^checked collection ^disable ^display expired freeshipping groupon joingroup light like mutual',
+  'out publish refundable ^required selflifting sendgift settlement station subscribe switch ^up validated ^view',
+  // when, and for how long
+  'millis millisecond now paymentday ^predeliverydate timeend timelong times? timestart',
+  // where: on the map, in a list
+  'distance index lat latitude lng longitude page place positi?on range sort',
+  // sizes of bodies and pictures
+  'bust height hipline length size thigh waist weight width',
+  // settings of a page's blocks
+  'avatarshape bgopen bottom columns? contentcolor direction interval left margin path positontwo radius right rows?',
+  'setting singlepic statistical style titlevalue top',
+].join(' ')
 const numbers = new RegExp(`(?:${endings.replaceAll(' ', '|')})$`, 'i')
 /** Texts whose names look like numbers. `npm test` finds them by their types. */
 const texts =
