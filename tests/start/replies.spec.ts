@@ -100,9 +100,13 @@ test('what nobody has asked for is refused without a word, however far one scrol
 for (const [address, path, shown] of [
   ['/#/my-pay/set', '/crm-web/frontapi/member/password/pay/get', '未设置'],
   ['/#/community-groupon/mine', '/hermes-web/frontapi/mine/captain/get', '申请成为团长'],
-  ['/#/topic/detail?id=2&topicName=周末去哪儿', '/api/frontapi/topicchoose/topic/list', '周末去哪儿'],
+  [
+    '/#/topic/detail?id=2&topicName=周末去哪儿',
+    '/api/frontapi/topicchoose/topic/list',
+    '话题“周末去哪儿”不存在或已删除',
+  ],
 ])
-  test(`${path} has nothing to tell, and the page goes on`, async ({ page, sandbox }) => {
+  test(`${path} has nothing to tell, and the page says what that means`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
     await sandbox.answer({ path, reply: { code: '0' }, times: 9 })
     await page.goto(address)
