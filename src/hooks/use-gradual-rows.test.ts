@@ -1,0 +1,140 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h, ref, useTemplateRef } from 'vue'
+import { pageKey } from '@/kit/pages'
+import { useGradualRows } from './use-gradual-rows'
+
+/** Time passes only while rows are drawn, and frames come when a test says so. */
+const phone = vi.hoisted(() => ({ now: 0, rowHeight: 100, frames: [] as (() => void)[] }))
+vi.mock('@/kit/next-task', () => ({ nextFrame: () => new Promise<void>((draw) => phone.frames.push(draw)) }))
+const settle = () => new Promise((done) => setTimeout(done))
+async function drawFrame() {
+  for (const draw of phone.frames.splice(0)) draw()
+  await settle()
+}
+
+const heightOf = (list: HTMLElement) =>
+  [...list.children].reduce((sum, row) => sum + Number(row.id), parseFloat(list.style.paddingBottom) || 0)
+const topOf = (list: Element): number => {
+  const before = list.previousElementSibling as HTMLElement | null
+  return before ? topOf(before) + heightOf(before) : -list.parentElement!.scrollTop
+}
+beforeEach(async () => {
+  await drawFrame()
+  phone.rowHeight = 100
+  vi.stubGlobal('innerHeight', 500)
+  vi.spyOn(performance, 'now').mockImplementation(() => phone.now)
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
+    return new DOMRect(0, topOf(this), 300, heightOf(this))
+  })
+})
+
+/** Lists of one component, one under the other. */
+function showLists(lengths: number[], timeOfRow: number) {
+  const Row = defineComponent(() => {
+    phone.now += timeOfRow
+    const id = String(phone.rowHeight)
+    return () => h('li', { id })
+  })
+  const List = defineComponent({
+    props: { length: { type: Number, required: true } },
+    setup(list) {
+      const rows = useGradualRows(() => Array.from({ length: list.length }), useTemplateRef<HTMLElement>('root'))
+      return () =>
+        h(
+          'ul',
+          { ref: 'root' },
+          [...rows.value.keys()].map((key) => h(Row, { key })),
+        )
+    },
+  })
+  const isTop = ref(true)
+  const listeners: (() => void)[] = []
+  const on = (_: string, listener: () => void) => (listeners.push(listener), () => {})
+  const root = mount(
+    defineComponent({
+      props: { lengths: { type: Array<number>, default: lengths } },
+      setup: (all) => () =>
+        h(
+          'div',
+          all.lengths.map((length) => h(List, { length })),
+        ),
+    }),
+    { global: { provide: { [pageKey as symbol]: { isTop, on } } } },
+  )
+  const lists = () => root.findAll('ul').map(({ element }) => element as HTMLElement)
+  return {
+    root,
+    lists,
+    shown: () => lists().map((list) => list.childElementCount),
+    showPage(isShown: boolean) {
+      isTop.value = isShown
+      if (isShown) for (const listener of listeners) listener()
+    },
+  }
+}
+
+test.each([
+  [1, 50],
+  [10, 5],
+  [80, 1],
+])('rows that take %i ms: those in sight come at once, then %i in each frame', async (time, inFrame) => {
+  const { shown } = showLists([200], time)
+  await settle()
+  expect(shown()).toEqual([5])
+  await drawFrame()
+  await drawFrame()
+  expect(shown()).toEqual([5 + 2 * inFrame])
+})
+
+test('the lists of a page share the time, and the nearest to the screen comes first', async () => {
+  const { root, shown } = showLists([20, 20, 20], 10)
+  await drawFrame()
+  await drawFrame()
+  expect(shown()).toEqual([10, 0, 0])
+  root.element.scrollTop = 4050
+  await drawFrame()
+  expect(shown()).toEqual([10, 0, 6])
+})
+
+test('there is room for the missing rows, and none for what has gone', async () => {
+  const { root, lists, shown } = showLists([10, 20], 10)
+  await settle()
+  expect([shown(), lists().map(heightOf)]).toEqual([
+    [5, 0],
+    [1000, 2000],
+  ])
+  await root.setProps({ lengths: [3, 6] })
+  await settle()
+  expect(lists().map(heightOf)).toEqual([300, 600])
+  await drawFrame()
+  expect([shown(), lists().map(heightOf)]).toEqual([
+    [3, 6],
+    [300, 600],
+  ])
+})
+
+test('a page that nobody sees waits, and goes on when it is back', async () => {
+  const { shown, showPage } = showLists([20], 10)
+  await settle()
+  showPage(false)
+  await drawFrame()
+  expect(shown()).toEqual([5])
+  showPage(true)
+  await settle()
+  await drawFrame()
+  expect(shown()).toEqual([10])
+})
+
+test('what is in sight stays in its place on iPhones, too, when rows above it are higher than the others', async () => {
+  vi.stubGlobal('CSS', { supports: () => false })
+  const { root, lists, shown } = showLists([20, 5], 10)
+  await settle()
+  root.element.scrollTop = 2000
+  await drawFrame()
+  expect(shown()).toEqual([5, 5])
+  phone.rowHeight = 130
+  await drawFrame()
+  await drawFrame()
+  expect([shown(), topOf(lists()[1])]).toEqual([[15, 5], 0])
+})
