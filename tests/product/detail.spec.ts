@@ -191,3 +191,17 @@ test('a product that could not be loaded is there after another try, and one tha
   await page.getByText('去逛逛').tap()
   await expect(pageNamed(page, 'Index')).toBeVisible()
 })
+
+test('goods around the product are those of the delivery address that was chosen there', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await open(page, 1101030400)
+  const product = pageNamed(page, 'ProductDetail')
+  const asked = async () =>
+    (await sandbox.requests('/search/frontapi/recommend/mp/list'))
+      .filter(({ query }) => query.areaCode === '330106')
+      .map(({ query }) => ('merchantId' in query ? '相似商品' : '推荐'))
+      .toSorted()
+  await product.getByText('送至').first().tap()
+  await page.getByText('文二路391号西湖花园').tap()
+  await expect.poll(asked).toEqual(['推荐', '相似商品'])
+})

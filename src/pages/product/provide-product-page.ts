@@ -33,12 +33,12 @@ function createProductPage() {
   const { query, given, mpId, pageType, state, sku, shownId, baseInfoLoaded } = product
   const place = useProductPlace(product)
   const { refreshSku, ...offer } = useOffer(product, track)
-  const { loadAround, loadSpecialInfo, loadQuestions, ...surroundings } = useSurroundings(product)
+  const { loadAround, loadSimilar, loadSpecialInfo, loadQuestions, ...surroundings } = useSurroundings(product)
   const { loadCommission, ...earning } = useEarning(product)
   const layout = useLayout()
 
   const belt = () => offer.productHermesBelt.value
-  const purchase = providePurchase({ product, place, belt, choose, move: offer.refreshPrices })
+  const purchase = providePurchase({ product, place, belt, choose, move })
   const groups = useGroupFeed(() => {
     const { hermesId, hermesType } = sku.value
     return hermesId && hermesType === HermesType.groupBuy ? { skuId: shownId.value, hermesId } : undefined
@@ -97,6 +97,12 @@ function createProductPage() {
   }
   onShow(() => void show().catch(tellFailure))
   onOnline(() => void (state.value === 'failed' && open()))
+
+  /** The shopper has chosen another delivery address. */
+  function move() {
+    offer.refreshPrices()
+    loadSimilar(place.address.value?.regionCode).catch((error) => noteFailure('similar goods', error))
+  }
 
   /** The sheet answers the tap first, then the page beneath follows. */
   async function choose(sku: SpecCombination) {

@@ -81,8 +81,8 @@ export function useSurroundings(product: Product) {
     const ask = () => getProductCommentList({ mainMpId: mpId.value, page: 0, limit: 10 }, quietly)
     around.productCommentConfig.list = (await withAskedAt(ask)).data
   }
-  async function loadRecommendations(place: PositionInfo) {
-    const asked = { merchantId: mpId.value, is_point_mp: 0, sceneNo: 1, areaCode: place.regionCode }
+  async function loadSimilar(areaCode?: Id) {
+    const asked = { merchantId: mpId.value, is_point_mp: 0, sceneNo: 1, areaCode }
     around.recommendList = (await getRecommentMpList({ ...asked, pageNo: 1, pageSize: 18 })).data?.dataList ?? []
   }
   async function loadPermissions() {
@@ -97,11 +97,11 @@ export function useSurroundings(product: Product) {
       ...(storeId ? [loadStore(storeId), loadLive()] : []),
       loadCommentSummary(),
       loadComments(),
-      ...(place ? [loadRecommendations(place)] : []),
+      ...(place ? [loadSimilar(place.regionCode)] : []),
       loadPermissions(),
     ]
     return Promise.all(parts.map((part) => part.catch((error) => noteFailure('around the product', error))))
   }
 
-  return { around, loadAround, loadSpecialInfo, loadLive, loadQuestions }
+  return { around, loadAround, loadSimilar, loadSpecialInfo, loadLive, loadQuestions }
 }
