@@ -1,11 +1,11 @@
 import { codeScene } from './code-scene'
 import { encryptFields } from '@/utils/encrypt-field'
 import { isRefusal } from '@/utils/failures'
-import { minRequest, type ServerReply } from '@/utils/request/min-request'
+import { orNone } from '@/utils/or-none'
+import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce, sendProven } from '@/utils/sending'
-import { getList } from './ask'
-import { findOwn } from './find-own'
+import { getList, getRecord } from './ask'
 import { infoGet } from './member'
 import type { Id } from './types'
 import { password as checkPassword, payLogin } from './verifi'
@@ -82,14 +82,10 @@ export const passwordPayUpdate = ({ payPassword, identification }: { payPassword
     find: () => isRight(payLogin({ password: payPassword, scene: codeScene.payPassword }, quietly)),
   })
 /** Whether there is a pay password. */
-export async function passwordPayGet(): Promise<ServerReply<{ hasSet: boolean | number }>> {
-  const reply = await findOwn<{ hasSet: boolean | number }>(
-    '/crm-web/frontapi/member/password/pay/get',
-    {},
-    { ...quietly, lasts: ({ hasSet }) => hasSet },
+export const passwordPayGet = () =>
+  getRecord<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get', {}, quietly).then(
+    orNone<{ hasSet: boolean | number }>({ hasSet: false }),
   )
-  return { ...reply, data: { hasSet: false, ...reply.data } }
-}
 
 export const configNotifyList = () => getList<NotifySetting>('/crm-web/frontapi/member/config/notify/list')
 export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>

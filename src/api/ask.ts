@@ -1,5 +1,6 @@
+import { isRefusal } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
-import { minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
+import { hasLoginEnded, minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
 import type { PagedReply } from './types'
 
 type Method = 'get' | 'post'
@@ -45,6 +46,14 @@ export const getRecord = recordBy('get')
 export const postRecord = recordBy('post')
 /** For a record that there may be none of. */
 export const findRecord = <Row = any>(...call: Asked) => getRecord<Row | null>(...call)
+/**
+ * For `catch`, where members have nothing until they apply for it: some services answer that there is none, others refuse.
+ * A lost answer doesn't say so, and neither does a login that has ended.
+ */
+export function refusedIsNone(error: unknown): ServerReply<null> {
+  if (!isRefusal(error) || hasLoginEnded(error)) throw error
+  return { code: '0', data: null }
+}
 export async function getNumber(...call: Asked): Promise<ServerReply<number>> {
   const reply = await minRequest.get(...call)
   return { ...reply, data: isNothing(reply?.data) ? 0 : Number(reply.data) }

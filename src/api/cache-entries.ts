@@ -90,8 +90,8 @@ declare module '@/utils/min-cache' {
     commissionOrderByOrderDTO: CommissionOrderDetail
     /** The account that the next withdrawal goes to. */
     checkedChannelId: Id
-    /** What the member had when the server was asked last, by the addresses of the questions. */
-    ownRecords: string[]
+    /** How far the member was as a maker when the server was asked last. */
+    makerStatus: number
     /** The figures of the wallet are shown. */
     myWalletEye: boolean
     myOrderSearch: string[]

@@ -1,8 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { findRecord } from './ask'
-import { findOwn, forgetOwn } from './find-own'
+import { findRecord, refusedIsNone } from './ask'
 import type { SelfStation } from './station'
 import type { Id } from './types'
 
@@ -52,13 +51,9 @@ export interface CaptainExit {
   selfStationId?: Id
 }
 
-const captainInfo = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
-const mineCaptain = '/hermes-web/frontapi/mine/captain/get'
-/** Who leads the buying group that somebody was invited to; `id` is the user's. */
-export const captainOf = (data: { id: Id }) => findRecord<CaptainInfo>(captainInfo, data, quietly)
-/** The member's own record; `id` is the user's. */
+/** `id` is the user's. */
 export const captainInfoGet = (data: { id: Id }) =>
-  findOwn<CaptainInfo>(captainInfo, data, { ...quietly, lasts: ({ exitingCaptain }) => !exitingCaptain })
+  findRecord<CaptainInfo>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data, quietly)
 /** The first application: the member has no record before. */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({
@@ -70,25 +65,19 @@ export const captainInfoAdd = (data: CaptainApplication) =>
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data)
 /** Also withdraws an application of this captain. An exit waits for the open orders. */
-export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
-  if (data.type === 1) forgetOwn(captainInfo, mineCaptain)
-  return sendOnce({
+export const captainExitingDelete = (data: CaptainExit, { captainUserid, status }: CaptainInfo) =>
+  sendOnce({
     name: `captain exit ${data.type} ${status}`,
     send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data),
     async find() {
-      const { data: now } = await captainOf({ id: captainUserid }) // a refusal doesn't tell that they have left
+      const { data: now } = await captainInfoGet({ id: captainUserid })
       if (data.type === 2) return !now?.selfStation || !!now.exitingSelfStation
       return !now || !!now.exitingCaptain || now.status !== status
     },
   })
-}
 /** Takes back an exit that is still waiting. */
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
 export const mineCaptainGet = () =>
-  findOwn<MineCaptain>(
-    mineCaptain,
-    {},
-    { ...quietly, lasts: ({ captain, exitingCaptain }) => captain && !exitingCaptain, none: { captain: false } },
-  )
+  findRecord<MineCaptain>('/hermes-web/frontapi/mine/captain/get', {}, quietly).catch(refusedIsNone)

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { feedback } from '@/kit/feedback'
+import { minCache } from '@/utils/min-cache'
 import { checkMakerNum, getMakerInfoByUserId } from './maker'
 
 const send = vi.hoisted(() => vi.fn())
@@ -23,6 +24,16 @@ test('who is refused a maker’s record, or gets an empty one, is no maker, but 
   answer(refusal)
   await expect(statusOf()).rejects.toEqual(refusal)
   expect(feedback.toast).toBeUndefined()
+})
+
+test('a late answer tells nothing about who has logged in meanwhile', async () => {
+  minCache.clear()
+  minCache.set('ut', 'a')
+  answer({ code: '0', data: { id: 7, makerStatus: 3, makerNum: '800007' } })
+  const late = getMakerInfoByUserId()
+  minCache.set('ut', 'b')
+  await late
+  expect([minCache.get('makerStatus'), minCache.get('ownMakerNum')]).toEqual([undefined, undefined])
 })
 
 test.each([0, '0', '', null])('whose inviter is %j has none', async (none) => {

@@ -4,9 +4,8 @@ import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { askQuietly, quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
+import { findRecord, getList, getRecord, getValue, postList, postRecord, postValue, refusedIsNone } from './ask'
 import type { DistributionApplyInfo } from './distribution'
-import { findOwn, hadOwn } from './find-own'
 import { byTotal } from './has-arrived'
 import type { Amount, Area, Id, Paging } from './types'
 
@@ -245,16 +244,27 @@ interface PayoutPhone {
 }
 
 const papersUnderReview = 1
+/** A `makerStatus`. */
+const papersMissing = 1
 
 export const earlierWithdrawal = '您上次的提现申请已提交'
 
 const noMaker: MakerInfo = { id: '', makerStatus: 0 }
-const ownMaker = '/agent-web/api/makerApi/getMakerInfoByUserId'
-export const wasMaker = () => hadOwn(ownMaker)
+/** For `catch`: a refusal takes nothing from whoever is known to have come further than `status`. */
+const noneUntil = (status: number) => (error: unknown) => {
+  if ((minCache.get('makerStatus') ?? 0) > status) throw error
+  return refusedIsNone(error)
+}
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
-  const reply = await findOwn<MakerInfo>(ownMaker, {}, { ...quietly, lasts: ({ makerStatus }) => makerStatus })
+  const ut = minCache.get('ut')
+  const reply = await findRecord<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly).catch(
+    noneUntil(noMaker.makerStatus),
+  )
   const data = { ...noMaker, ...reply.data }
-  minCache.set('ownMakerNum', data.makerNum ?? '')
+  if (minCache.get('ut') === ut) {
+    minCache.set('makerStatus', data.makerStatus)
+    minCache.set('ownMakerNum', data.makerNum ?? '')
+  }
   return { ...reply, data }
 }
 /** The maker whose shop is visited. */
@@ -276,7 +286,7 @@ export async function checkMakerNum(data: { makerNum?: string; makerMobile?: str
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo')
 export const getMakerApplyInfoByUserId = () =>
-  findOwn<MakerApplyInfo>('/agent-web/api/makerApi/getMakerApplyInfoByUserId')
+  findRecord<MakerApplyInfo>('/agent-web/api/makerApi/getMakerApplyInfoByUserId').catch(noneUntil(papersMissing))
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',

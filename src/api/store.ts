@@ -2,7 +2,6 @@ import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { findRecord, getList, postRecord } from './ask'
-import { findOwn } from './find-own'
 import type { SearchStore } from './search'
 import type { Id, ItemPaging, Tag } from './types'
 
@@ -106,7 +105,7 @@ export const info = (data: ItemPaging & { cityCode: Id; orgName?: string }) =>
 export const employee = (data: ItemPaging & { entityId: Id }) =>
   getList<StoreEmployee>('/membra-web/frontapi/store/employee/list', data)
 /** The member's own shopping guide, and their store. */
-export const get = () => findOwn<StoreGuide>('/crm-web/frontapi/member/guide/get')
+export const get = () => findRecord<StoreGuide>('/crm-web/frontapi/member/guide/get')
 /** Chooses the guide. */
 export const update = (data: StoreGuideChoice) => postAgain('/crm-web/frontapi/member/guide/update', data)
 

@@ -55,6 +55,7 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await judge(page, sandbox, '通过')
   await mine.getByRole('button', { name: '团长信息' }).tap()
   await loseAnswer(page, '/captain/exiting/delete')
+  await sandbox.answer({ path: '/hermes-web/frontapi/mine/captain/get', reply: { code: '1', message: '您不是团长' } })
   await own.getByRole('button', { name: '团长清退' }).tap()
   await page.getByRole('button', { name: '确认清退' }).tap()
   await expect(mine.getByRole('button', { name: '申请成为团长' })).toBeVisible()

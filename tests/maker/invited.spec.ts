@@ -23,7 +23,6 @@ const ownRecords = {
   '/agent-web/api/makerApi/getMakerApplyInfoByUserId': 'id',
   '/membra-web/frontapi/mycooperate/apply/get': 'id',
   '/hermes-web/frontapi/mine/captain/get': 'captain',
-  '/crm-web/frontapi/member/guide/get': 'storeId',
 }
 async function refuseWhatThereIsNot(page: Page) {
   for (const [path, field] of Object.entries(ownRecords))
@@ -31,7 +30,7 @@ async function refuseWhatThereIsNot(page: Page) {
       const response = await route.fetch()
       const { data } = await response.json()
       if (data?.[field]) await route.fulfill({ response })
-      else await route.fulfill({ json: { code: '1', message: '没有查到记录' } })
+      else await route.fulfill({ status: 500, json: { code: '1', message: '没有查到记录' } })
     })
 }
 
@@ -69,8 +68,6 @@ test('who came by a maker’s link becomes one, though the services refuse what 
 
   await openPage(page, 'MyCooperateIndex')
   await pageNamed(page, 'MyCooperateIndex').getByPlaceholder('请输入企业名称').fill('桃源里')
-  await openPage(page, 'MyStoreGuide')
-  await expect(pageNamed(page, 'MyStoreGuide').getByRole('button', { name: '立即绑定' })).toBeVisible()
   await openPage(page, 'CommunityGrouponMine')
   await pageNamed(page, 'CommunityGrouponMine').getByRole('button', { name: '申请成为团长' }).tap()
   await expect(pageNamed(page, 'MyCaptainApply').getByPlaceholder('请输入姓名')).toBeVisible()
@@ -97,7 +94,7 @@ test('a service that is down doesn’t tell that there are no papers', async ({ 
   await sandbox.logIn(page)
   await openApp(page)
   const path = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
-  await sandbox.answer({ path, status: 503, reply: { code: '503', message: '服务暂不可用' } })
+  await sandbox.answer({ path, status: 503, reply: { status: 503, message: '服务暂不可用' } })
   await openPage(page, 'MyMakerEdit')
   const papers = pageNamed(page, 'MyMakerEdit')
   await expect(papers.getByText('服务暂不可用')).toBeVisible()

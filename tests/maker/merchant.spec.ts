@@ -54,3 +54,24 @@ test('a company that a maker has invited applies to sell here, and pays its depo
   await voucher.getByRole('button', { name: '提交凭证' }).tap()
   await expect(form.getByText('质保金缴纳凭证审核中')).toBeVisible()
 })
+
+test('an application shows its own code, not that of a link, and stays when a service refuses to show it again', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const apply = '/membra-web/frontapi/mycooperate/apply/get'
+  await sandbox.answer({ path: apply, reply: { code: '0', data: { id: 7, status: 4, orgName: '满满生活' } } })
+  await sandbox.answer({ path: apply, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.answer({ path: '/membra-web/frontapi/mycooperate/voucher/update', reply: { code: '0' } })
+  await page.goto('/#/my-cooperate-index?makerNum=800001')
+  const form = pageNamed(page, 'MyCooperateIndex')
+  await form.getByRole('button', { name: '提交凭证' }).tap()
+  const voucher = page.getByRole('dialog', { name: '提交凭证' })
+  await uploadPaper(page, voucher, '上传照片', '银行卡')
+  await voucher.getByRole('button', { name: '提交凭证' }).tap()
+  await expect.poll(() => sandbox.requests(apply)).toHaveLength(2)
+  await expect(voucher).toBeHidden()
+  await expect(form.getByText('已审核通过，请及时缴纳质保金')).toBeVisible()
+  await expect(form).not.toContainText('800001')
+})

@@ -67,7 +67,7 @@ test('a known maker’s card keeps its height while the server is asked', async 
   expect(first.find('.maker-center__apply').exists()).toBe(true)
   await flushPromises()
   expect(first.find('.maker-center__apply').exists()).toBe(false)
-  minCache.set('ownRecords', ['/agent-web/api/makerApi/getMakerInfoByUserId'])
+  minCache.set('makerStatus', 3)
   vi.mocked(getMakerInfoByUserId).mockReturnValue(new Promise(() => {}))
   expect(show().find('.maker-center__apply').exists()).toBe(false)
 })

@@ -60,8 +60,6 @@ export function onLoginEnded(handler: () => unknown): void {
   endLogin = handler
 }
 
-/** Whatever the code beside it says. */
-export const hasFault = ({ statusCode }: Partial<ServerReply>) => statusCode === 500 || statusCode === 100
 export const hasLoginEnded = ({ statusCode, code }: Partial<ServerReply>) =>
   statusCode === 401 || Number(code) === 770012
 
@@ -181,10 +179,10 @@ function judge<T>(
   login: unknown,
 ): ServerReply<T> | Promise<never> {
   if (!body) throw {} as ServerReply
-  const { code } = body
+  const { code, statusCode } = body
 
   if (ownCodes?.includes(String(code))) throw body
-  if (!hasFault(body)) {
+  if (statusCode !== 500 && statusCode !== 100) {
     if (hasLoginEnded(body)) return loginHasEnded(body, login, isAside)
     if (code === '050483') return leaveAfterToast({ title: refusalOf(body) ?? '', duration: 2000 }, body)
     if (isSuccess(code)) return body

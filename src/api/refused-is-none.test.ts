@@ -3,10 +3,15 @@ import { PhoneError } from '@/kit/failure'
 import { router } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 import { passwordPayGet } from './account'
-import { captainExitingDelete, captainInfoAdd, captainInfoGet, mineCaptainGet, type CaptainInfo } from './captain'
-import { addMakerApplyInfo, addMakerInfo, getMakerApplyInfoByUserId, type MakerApplyForm } from './maker'
+import { captainInfoAdd, mineCaptainGet } from './captain'
+import {
+  addMakerApplyInfo,
+  addMakerInfo,
+  getMakerApplyInfoByUserId,
+  getMakerInfoByUserId,
+  type MakerApplyForm,
+} from './maker'
 import { addOrUpdate, getByUserId, type MerchantEntryForm } from './merchant-entry'
-import { get as getGuide } from './store'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
@@ -14,48 +19,44 @@ const answer = (data: unknown, statusCode = 200) =>
   send.mockResolvedValue({ data, statusCode, header: {}, cookies: [] })
 const refusal = { code: '1', message: '您还没有申请' }
 
-const captain: CaptainInfo = { id: 1, captainUserid: 7, selfStationType: 3, status: 1 }
-const ownCaptain = () => captainInfoGet({ id: 7 })
-
 beforeEach(() => {
   minCache.clear()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(router, 'replace').mockResolvedValue()
 })
 
-test.each<[string, () => Promise<{ data: unknown }>, object, object | null]>([
-  ['a maker’s papers', getMakerApplyInfoByUserId, { id: 1, status: 1 }, null],
-  ['a merchant’s papers', getByUserId, { id: 1, status: 1 }, null],
-  ['a shopping guide', getGuide, { storeId: 1 }, null],
-  ['a pay password', passwordPayGet, { hasSet: true }, { hasSet: false }],
-  ['a captain’s record', ownCaptain, captain, null],
-  ['a captain’s part', mineCaptainGet, { captain: true }, { captain: false }],
-])('who is refused %s has none yet, but whoever had it before has it still', async (_, ask, record, none) => {
-  answer(refusal)
-  expect((await ask()).data).toEqual(none)
-  answer({ code: '0', data: record })
-  expect((await ask()).data).toEqual(record)
-  answer(refusal)
-  await expect(ask()).rejects.toEqual(refusal)
+const own: [string, () => Promise<{ data: unknown }>][] = [
+  ['a maker’s papers', getMakerApplyInfoByUserId],
+  ['a merchant’s papers', getByUserId],
+  ['a captain’s part', mineCaptainGet],
+]
+test.each(own)('who is refused %s has none, in whichever way a service refuses', async (_, ask) => {
+  for (const play of [
+    () => answer(refusal),
+    () => answer(refusal, 500),
+    () => answer({ ...refusal, statusCode: 500 }),
+  ]) {
+    play()
+    expect((await ask()).data).toBeNull()
+  }
 })
 
 test.each([
-  ['a gateway', () => answer(refusal, 502)],
-  ['a service that has broken down', () => answer({ ...refusal, statusCode: 500 })],
+  ['a gateway', () => answer('<h1>502 Bad Gateway</h1>', 502)],
+  ['a service that has broken down', () => answer({ status: 500, error: 'Internal Server Error' }, 500)],
   ['a login that has ended', () => answer({ code: '770012' })],
   ['a lost answer', () => send.mockRejectedValue(new PhoneError('request:fail'))],
 ])('%s doesn’t tell that there is none', async (_, play) => {
   play()
-  await expect(getMakerApplyInfoByUserId()).rejects.toBeTruthy()
+  for (const [, ask] of own) await expect(ask()).rejects.toBeTruthy()
 })
 
-test('who gives up a captain’s part can be refused the record afterwards, but while that is unsure a refusal proves nothing', async () => {
-  answer({ code: '0', data: captain })
-  await ownCaptain()
-  send.mockRejectedValueOnce(new PhoneError('request:fail'))
+test('whose papers were sent in keeps them when a service refuses, and a pay password is no missing one for that', async () => {
+  answer({ code: '0', data: { id: 7, makerStatus: 2 } })
+  await getMakerInfoByUserId()
   answer(refusal)
-  await expect(captainExitingDelete({ id: 1, type: 1 }, captain)).rejects.toMatchObject({ code: 'unknown' })
-  expect((await ownCaptain()).data).toBeNull()
+  await expect(getMakerApplyInfoByUserId()).rejects.toEqual(refusal)
+  await expect(passwordPayGet()).rejects.toEqual(refusal)
 })
 
 test.each<[string, () => Promise<unknown>]>([
