@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createPage } from '@/kit/pages/page'
 import { pageKey } from '@/kit/pages/hooks'
-import { router } from '@/kit/pages'
+import { router, type Query } from '@/kit/pages'
 import { globalStore } from '@/store'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
@@ -92,10 +92,11 @@ test.each([
   expect(view.text()).toContain('登录/注册')
 })
 
-test.each([
+test.each<[Query, string | undefined]>([
   [{ scene: 'abc' }, 'M1'],
   [{ scene: 'abc', makerNum: 'M2' }, 'M2'],
   [{ scene: 'broken' }, undefined],
+  [{ makerNum: '0' }, undefined],
 ])('%o remembers the inviter %s', async (query, inviter) => {
   answers['share/param/get'] = { code: '0', data: { bizValue: query.scene === 'abc' ? '{"makerNum":"M1"}' : 'x' } }
   await open(query)

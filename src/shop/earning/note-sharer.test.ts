@@ -38,3 +38,12 @@ test('who led the buyer here last has a part in all other goods, and the buyer i
   await open({ makerNum: '800003', shareUserId: '5' }, [4])
   expect(sharerOf([4])).toEqual({ extField1: '800003' })
 })
+
+test.each(['', '0'])(
+  'a link of whoever is no maker counts for its sharer, with "%s" for their number',
+  async (makerNum) => {
+    minCache.set('ownMakerNum', '') // the buyer is none, either
+    await open({ makerNum, shareUserId: '7', shareCode: 'A1' }, [3])
+    expect(sharerOf([3])).toEqual({ agentShareCode: 'A1', extField3: '7' })
+  },
+)

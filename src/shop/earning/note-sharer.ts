@@ -7,6 +7,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
+import { mendAnswer } from '@/utils/request/mend-answer'
 
 interface Shared {
   mpId?: Id
@@ -26,7 +27,11 @@ async function sharedBy(shareCode: string): Promise<Shared> {
 export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
   // A printed code holds no more than a share code.
   const shared = scene ? await sharedBy(scene) : undefined
-  const known = { makerNum: makerNum ?? shared?.makerNum, shareUserId: shareUserId ?? shared?.shareUserId, shareCode }
+  const known = mendAnswer({
+    makerNum: makerNum ?? shared?.makerNum,
+    shareUserId: shareUserId ?? shared?.shareUserId,
+    shareCode,
+  })
   if (known.makerNum) minCache.set('makerNum', known.makerNum)
   if (known.shareUserId) minCache.set('shareUserId', known.shareUserId)
   if (shareCode) minCache.set('shareCode', shareCode)
