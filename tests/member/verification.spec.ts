@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test, topPage } from '../shopper'
 
 const payDigits = '730519'
 
@@ -51,6 +51,24 @@ test('a pay password is set by a member who has proved who they are, and leaves 
 
   await page.goto('/#/my-pay/set')
   await expect(page.getByText('已设置')).toBeVisible()
+})
+
+test('a pay password can be changed or set anew by who proves who they are, though nobody tells whether there is one', async ({
+  page,
+  sandbox,
+}) => {
+  const mobile = '13800000000'
+  await sandbox.logIn(page, { mobile })
+  await sandbox.answer({ path: '/crm-web/frontapi/member/password/pay/get', reply: { code: '1', message: '系统繁忙' } })
+  await page.goto('/#/my-pay/set')
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  await page.getByText('支付密码', { exact: true }).tap()
+  await page.getByText('手机短信认证').tap()
+  await page.getByText('获取验证码').tap()
+  await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
+  await page.getByRole('button', { name: '确定' }).tap()
+  await page.getByText('修改6位数字支付密码').tap()
+  await expect.poll(() => topPage(page)).toBe('UserAuthPay')
 })
 
 test('the address of the page that ends a change does nothing by itself', async ({ page, sandbox }) => {
