@@ -101,3 +101,11 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   expect(sharer).toMatchObject({ extField1: '800002' })
   expect(sharer.goods).toContain(String(added.body.detail.storeMpId))
 })
+
+test('whoever is held back by nothing that the app knows is a maker already', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const path = `${maker}/getMakerInfoByUserId`
+  await sandbox.answer({ path, times: 9, reply: { code: '0', data: { id: 7, makerStatus: 6 } } })
+  await page.goto('/#/my-maker/apply')
+  await expect(page.getByRole('button', { name: '您已是创客' })).toBeVisible()
+})
