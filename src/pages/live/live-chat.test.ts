@@ -65,6 +65,8 @@ test('lines, states and viewers arrive in order; a sender without a name goes by
         { type: 'text', from: '9', nick: '', payload: { text: '一' } },
         { type: 'text', from: '8', nick: '小满', payload: { text: '二' } },
         { type: 'custom', from: '', payload: { data: '{broken' } },
+        { type: 'custom', from: '', payload: { data: '', description: '' } },
+        { type: 'text', from: '8', nick: '123', payload: { text: '007' } },
         data({ type: 'pause' }),
       ],
     },
@@ -80,6 +82,7 @@ test('lines, states and viewers arrive in order; a sender without a name goes by
   expect(handlers.textMessageReceivedHandle.mock.calls).toEqual([
     [{ nickname: '9', text: '一' }],
     [{ nickname: '小满', text: '二' }],
+    [{ nickname: '123', text: '007' }],
   ])
   expect(handlers.customMessageReceivedHandle).toHaveBeenLastCalledWith({ type: 'pause' })
   expect(handlers.groupListUpdate.mock.calls).toEqual([[{ groupID: '8001', memberCount: 5 }]])

@@ -48,7 +48,7 @@ interface Reply {
   message?: string
 }
 interface Incoming extends Partial<Reply> {
-  messages?: { list: { type: string; from: string; nick?: string; payload: { text?: string; data?: string } }[] }
+  messages?: { list: { type: string; from: string; nick?: string; payload?: { text?: string; data?: string } }[] }
   groups?: { list: { groupID: string; memberCount?: number }[] }
 }
 
@@ -165,7 +165,7 @@ export function imInit(options: Options) {
       else question?.reject({ message })
     }
     if (isLeft) return
-    for (const { type, from, nick, payload } of messages?.list ?? []) {
+    for (const { type, from, nick, payload = {} } of messages?.list ?? []) {
       if (type === 'text') options.textMessageReceivedHandle({ nickname: nick || from, text: payload.text ?? '' })
       else if (payload.data) options.customMessageReceivedHandle(recordIn(payload.data) ?? {})
     }

@@ -61,7 +61,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     watchNum.value = data?.watchNum ?? watchNum.value ?? 0
   }
   async function askNotice() {
-    content.value ||= (await liveNoticeGet()).data?.content ?? ''
+    content.value ||= (await liveNoticeGet()).data.content ?? ''
   }
 
   const follow = useHostFollow(live, (isOn) => track(isOn ? 'live_follow' : 'live_undo_follow'))
