@@ -92,7 +92,7 @@ export interface ProductSku extends MpPriceStock {
 /** Of the variant that was bought. */
 export interface BoughtAttribute {
   name: string
-  value: string
+  value?: string
 }
 
 export interface SpecValue {

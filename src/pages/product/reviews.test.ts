@@ -34,6 +34,7 @@ const attributes = [
 test.each<[Partial<ProductComment>, string]>([
   [{ productColor: '红色 L', mpAttr: JSON.stringify(attributes) }, '红色 L'],
   [{ mpAttr: JSON.stringify(attributes) }, '规格:颜色 红尺码 L'],
+  [{ mpAttr: '[{"name":"定制","value":""}]' }, '规格:定制'],
   [{ mpAttr: 'no list' }, ''],
   [{}, ''],
 ])('%j was bought as "%s"', (bought, text) => expect(reviewCard({ ...review, ...bought }).productColor).toBe(text))

@@ -3,7 +3,7 @@ import { listIn } from '@/utils/request/json-text'
 
 /** The bought variant, as in "规格:颜色 红尺码 L". */
 function boughtText({ productColor, mpAttr }: ProductComment) {
-  const attributes = listIn(mpAttr).map(({ name, value }) => `${name} ${value}`)
+  const attributes = listIn(mpAttr).map(({ name, value }) => [name, value].filter(Boolean).join(' '))
   return productColor || (attributes.length ? `规格:${attributes.join('')}` : '')
 }
 
