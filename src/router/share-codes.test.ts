@@ -87,6 +87,12 @@ test('a poster names its member itself', async () => {
   expect(router.replace).toHaveBeenCalledWith({ name: 'UserLogin', params })
 })
 
+test('an invitation that tells less than it should still leads to the registration', async () => {
+  stored(18, 'no JSON')
+  await follow({ shareCode: 'poster' })
+  expect(router.replace).toHaveBeenCalledWith(expect.objectContaining({ name: 'UserLogin' }))
+})
+
 test('an invitation to a group purchase waits for the home page', async () => {
   stored(52, { hermesId: 1, groupCode: 'G', userId: 2 })
   await follow(launch)

@@ -27,8 +27,10 @@ function register({ bizType, launch: { shareCode, shareName, shareAgentUserId } 
   return { name: 'UserLogin', params: { redirect: 'Index', shareCode, shareName, shareAgentUserId, type: bizType } }
 }
 /** A printed code says by itself whose it is. */
-const registerByPoster = ({ record, launch, ...share }: Share) =>
-  register({ ...share, record, launch: { ...launch, shareAgentUserId: launch.shareAgentUserId ?? record().userId } })
+function registerByPoster({ launch, ...share }: Share) {
+  const owner = recordIn<{ userId?: string }>(share.bizValue)?.userId
+  return register({ ...share, launch: { ...launch, shareAgentUserId: launch.shareAgentUserId ?? owner } })
+}
 const orderHelp = ({ bizType, record }: Share): Target => ({
   name: 'MyOrderHelp',
   params: { orderCode: record().orderCode, type: bizType },
