@@ -31,3 +31,11 @@ test('friends unlock a coupon, which is there on every page then', async ({ page
   await expect(page.getByRole('tab', { name: '运费券(1)' })).toBeVisible()
   await expect(page.locator('.coupon-list__card').filter({ hasText: '助力运费券' })).toBeVisible()
 })
+
+test('a link behind which there is no coupon any more says so, and helps nobody', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await sandbox.answer({ path: '/social-web/frontapi/common/share/param/get', reply: { code: '0', data: null } })
+  await page.goto('/#/coupon/help-success?shareCode=GONE')
+  await expect(page.getByText('该活动不存在或已结束')).toBeVisible()
+  expect(await sandbox.requests('/common/share/receive')).toEqual([])
+})
