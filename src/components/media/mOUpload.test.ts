@@ -56,6 +56,7 @@ test('pictures are stored one after another, and the form gets their addresses',
 test.each([
   ['a refusal', async () => ({ statusCode: 200, data: '{"code":"1","message":"图片违规"}' }), '图片违规'],
   ['an error of the server', async () => ({ statusCode: 500, data: '' })],
+  ['a gateway’s page', async () => ({ statusCode: 413, data: '<html>Too large</html>' })],
   ['a success without an address', async () => ({ statusCode: 200, data: '{"code":"0","data":{}}' })],
   ['a broken line', () => Promise.reject(new Error('offline'))],
 ])('%s holds up the files behind it until it is tried again', async (_, answer, told = '上传失败，请重试') => {
