@@ -1,14 +1,17 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { getRecord } from '@/api/ask'
 import { isAskedQuietly } from '@/utils/request/quietly'
 import { useRecord, type ShownRecord } from './use-record'
 
+vi.mock('@/kit/http', () => ({ send: async () => ({ data: { code: '0', data: {} }, cookies: [], header: {} }) }))
+
 test.each([
-  ['a service with nothing to say knows of none', { code: '0', data: {} }, undefined],
-  ['what a page has put together is there, however little', { data: {} }, {}],
-])('%s', async (_, reply, data) => {
+  ['a service with nothing to say knows of none', () => getRecord('/a'), undefined],
+  ['what a page has put together is there, however little', async () => ({ data: {} }), {}],
+])('%s', async (_, load, data) => {
   let record!: ShownRecord<object>
-  mount({ setup: () => ((record = useRecord(async () => reply, { ask: 'once' })), () => null) })
+  mount({ setup: () => ((record = useRecord<object>(load, { ask: 'once' })), () => null) })
   await vi.waitFor(() => expect(record.state).toBe('ready'))
   expect(record.data).toEqual(data)
 })

@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
 import { noteFailure, refusalOf } from '@/utils/failures'
-import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { askQuietly } from '@/utils/request/quietly'
 import { askWhen, type AskWhen } from './ask-when'
@@ -24,16 +23,9 @@ interface Options<Row> {
   ask?: AskWhen
 }
 
-/** A service that answers with nothing knows of none. What a page has put together itself may well begin empty. */
-function dataOf<Row extends object>(reply: { data?: Row | null } | void) {
-  if (!reply) return
-  const isNone = 'code' in reply && isRecord(reply.data) && !Object.keys(reply.data).length
-  return (!isNone && reply.data) || undefined
-}
-
 /**
  * The one record that a page is about. No promise of it rejects: a failure is the record's state. Only the answer to
- * the newest question counts, and an answer without data, or with nothing in it, is "gone": ready, with nothing to show.
+ * the newest question counts, and an answer without data is "gone": ready, with nothing to show.
  */
 export function useRecord<Row extends object>(
   load: () => Promise<{ data?: Row | null } | void>,
@@ -52,7 +44,7 @@ export function useRecord<Row extends object>(
     try {
       const reply = await (record.data && record.askedAt ? askQuietly(load) : load())
       if (!isNewest()) return
-      record.data = dataOf(reply)
+      record.data = (reply && reply.data) || undefined
       record.askedAt = askedAt
       record.state = 'ready'
     } catch (error) {
