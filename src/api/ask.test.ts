@@ -12,6 +12,8 @@ const { cartDeleteUpdate, getCartInfoList } = await import('./cart')
 const { searchList } = await import('./search')
 const { getCartCount } = await import('./cart-count')
 const { getStoreDetail } = await import('./store')
+const { getEntryTerms } = await import('./common')
+const { infoUpdate } = await import('./post')
 
 const emptyCart = () => cartDeleteUpdate({ itemIdList: [] })
 
@@ -27,6 +29,7 @@ test.each([
   ['a record', () => remitterRecord({ entityId: 1 }), { remitterBank: '招商银行' }, null, [5]],
   ['whatever a member has', () => myStationGet({}), { historyStations: [{ id: 1 }] }, { historyStations: [] }, [5]],
   ['what a search finds', () => searchList({}), { productList: [{ mpId: 1 }] }, {}, [5]],
+  ['terms, which may say nothing', () => getEntryTerms({ entryType: 8 }), { title: '须知' }, {}, [5]],
   ['a record that it adds to', accountInfo, { balanceAmount: 5 }, { balanceAmount: 0 }, [5]],
 ])('who promises %s answers it, or nothing, or has failed', async (_, ask: () => unknown, data, none, other) => {
   const answer = (data: unknown) => kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
@@ -54,9 +57,15 @@ test.each([undefined, null, '', {}])('nobody knows a store where the answer is %
   await expect(getStoreDetail({ storeId: 1 })).resolves.toEqual({ code: '0', data: null })
 })
 
-test('an empty record is no text', async () => {
+test.each([
+  ['no text', () => page({ key: 'captchas' })],
+  [
+    'no word of a changed post, which is held for review then',
+    () => infoUpdate({ id: 1 } as Parameters<typeof infoUpdate>[0]),
+  ],
+])('an empty record is %s', async (_, ask: () => unknown) => {
   kit.send.mockResolvedValue({ data: { code: '0', data: {} }, cookies: [], header: {} })
-  await expect(page({ key: 'captchas' })).resolves.toEqual({ code: '0', data: null })
+  await expect(ask()).resolves.toEqual({ code: '0', data: null })
 })
 
 test.each([undefined, '', [], {}])('there is no record where the answer is %j', async (data) => {

@@ -89,7 +89,9 @@ export const entryTerms = (data: { entryTypes: Id[]; terminal?: Id; platform?: I
   )
 /** The agreement of one kind. */
 export const getEntryTerms = (data: { entryType: number }, options?: RequestOptions) =>
-  getRecord<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data }, options)
+  getRecord<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data }, options).then(
+    orNone({}),
+  )
 /** Level 2 are the cities. */
 export const locationList = (data: { areaLevel: number }) =>
   getRecord<{ hotCityList?: City[]; initialsAreaVOList?: { initials?: string; infoVOList?: City[] }[] }>(
