@@ -13,7 +13,7 @@ import {
 } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
 import { confirm } from '@/hooks'
-import { onOnline, usePage, useRouter } from '@/kit/pages'
+import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { askOwnNumber, sharerOf } from '@/shop/earning/note-sharer'
 import { getMapInfo } from '@/store/shop'
@@ -192,6 +192,14 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     await Promise.all(made.map((choose) => choose()))
   }
 
+  let hasLeft = false
+  /** For a way on which the member may gain something to pay with: it stands in the checkout's next record. */
+  const loadOnReturn = () => void (hasLeft = true)
+  onShow(() => {
+    if (hasLeft) void load()
+    hasLeft = false
+  })
+
   return {
     kind,
     isAtStation,
@@ -204,6 +212,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     changesTaken,
     load,
     loadForPlace,
+    loadOnReturn,
     put,
     change,
   }

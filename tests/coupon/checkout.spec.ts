@@ -1,0 +1,25 @@
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { buyAtOnce } from '../cart/buying'
+import { expect, openApp, pageNamed, tell, test } from '../shopper'
+
+test('a coupon that is taken on the way to more goods is offered by the checkout', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openApp(page)
+  const receive = (id: number) => tell(page, '/hermes-web/frontapi/common/user/coupon/receive', { id })
+  const [freightCoupon, newcomers, fruitCoupon] = [3500005, 3500001, 3500006]
+  for (const id of [freightCoupon, newcomers]) await receive(id)
+  await buyAtOnce(page, goodsNamed('丹东99草莓'))
+  await pageNamed(page, 'OrderConfirm').getByText('优惠券', { exact: true }).tap()
+  const sheet = page.getByRole('dialog', { name: '选择优惠券' })
+  const freight = sheet.getByRole('checkbox', { name: '免运费券' })
+  const wasTicked = await freight.isChecked()
+  await freight.tap()
+  await sheet.getByRole('tab', { name: /不可用/ }).tap()
+  await sheet.getByRole('button', { name: '去凑单' }).first().tap()
+  await expect(pageNamed(page, 'Hermes')).toBeVisible()
+  await receive(fruitCoupon)
+  await page.goBack()
+  await sheet.getByRole('tab', { name: /^可用/ }).tap()
+  await expect(sheet.getByRole('checkbox', { name: '鲜果专享券' })).toBeVisible()
+  expect(await freight.isChecked()).toBe(!wasTicked)
+})
