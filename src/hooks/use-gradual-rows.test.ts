@@ -5,7 +5,7 @@ import { pageKey } from '@/kit/pages'
 import { useGradualRows } from './use-gradual-rows'
 
 /** Time passes only while rows are drawn, and frames come when a test says so. */
-const phone = vi.hoisted(() => ({ now: 0, rowHeight: 100, frames: [] as (() => void)[] }))
+const phone = vi.hoisted(() => ({ now: 0, frames: [] as (() => void)[] }))
 vi.mock('@/kit/next-task', () => ({ nextFrame: () => new Promise<void>((draw) => phone.frames.push(draw)) }))
 const settle = () => new Promise((done) => setTimeout(done))
 async function drawFrame() {
@@ -15,17 +15,11 @@ async function drawFrame() {
 
 const heightOf = (list: HTMLElement) =>
   [...list.children].reduce((sum, row) => sum + Number(row.id), parseFloat(list.style.paddingBottom) || 0)
-const topOf = (list: Element): number => {
-  const before = list.previousElementSibling as HTMLElement | null
-  return before ? topOf(before) + heightOf(before) : -list.parentElement!.scrollTop
-}
 beforeEach(async () => {
   await drawFrame()
-  phone.rowHeight = 100
-  vi.stubGlobal('innerHeight', 500)
   vi.spyOn(performance, 'now').mockImplementation(() => phone.now)
-  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
-    return new DOMRect(0, topOf(this), 300, heightOf(this))
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockImplementation(function (this: HTMLElement) {
+    return heightOf(this)
   })
 })
 
@@ -33,8 +27,7 @@ beforeEach(async () => {
 function showLists(lengths: number[], timeOfRow: number) {
   const Row = defineComponent(() => {
     phone.now += timeOfRow
-    const id = String(phone.rowHeight)
-    return () => h('li', { id })
+    return () => h('li', { id: 100 })
   })
   const List = defineComponent({
     props: { length: { type: Number, required: true } },
@@ -78,23 +71,20 @@ test.each([
   [1, 50],
   [10, 5],
   [80, 1],
-])('rows that take %i ms: those in sight come at once, then %i in each frame', async (time, inFrame) => {
+])('of rows that take %i ms each come %i in a frame', async (time, inFrame) => {
   const { shown } = showLists([200], time)
   await settle()
-  expect(shown()).toEqual([5])
+  expect(shown()).toEqual([inFrame])
   await drawFrame()
-  await drawFrame()
-  expect(shown()).toEqual([5 + 2 * inFrame])
+  expect(shown()).toEqual([2 * inFrame])
 })
 
-test('the lists of a page share the time, and the nearest to the screen comes first', async () => {
-  const { root, shown } = showLists([20, 20, 20], 10)
+test('the lists of a page share the time, from top to bottom', async () => {
+  const { shown } = showLists([7, 2, 20], 10)
+  await settle()
+  expect(shown()).toEqual([5, 0, 0])
   await drawFrame()
-  await drawFrame()
-  expect(shown()).toEqual([10, 0, 0])
-  root.element.scrollTop = 4050
-  await drawFrame()
-  expect(shown()).toEqual([10, 0, 6])
+  expect(shown()).toEqual([7, 2, 1])
 })
 
 test('there is room for the missing rows, and none for what has gone', async () => {
@@ -107,6 +97,7 @@ test('there is room for the missing rows, and none for what has gone', async () 
   await root.setProps({ lengths: [3, 6] })
   await settle()
   expect(lists().map(heightOf)).toEqual([300, 600])
+  await drawFrame()
   await drawFrame()
   expect([shown(), lists().map(heightOf)]).toEqual([
     [3, 6],
@@ -122,19 +113,5 @@ test('a page that nobody sees waits, and goes on when it is back', async () => {
   expect(shown()).toEqual([5])
   showPage(true)
   await settle()
-  await drawFrame()
   expect(shown()).toEqual([10])
-})
-
-test('what is in sight stays in its place on iPhones, too, when rows above it are higher than the others', async () => {
-  vi.stubGlobal('CSS', { supports: () => false })
-  const { root, lists, shown } = showLists([20, 5], 10)
-  await settle()
-  root.element.scrollTop = 2000
-  await drawFrame()
-  expect(shown()).toEqual([5, 5])
-  phone.rowHeight = 130
-  await drawFrame()
-  await drawFrame()
-  expect([shown(), topOf(lists()[1])]).toEqual([[15, 5], 0])
 })
