@@ -67,7 +67,16 @@ test('what says that there is none goes, wherever it stands; an empty answer and
     makerNum: 0,
     orderCode: '0',
   }
-  const some = { errorCode: 0, num: 0, isOpen: false, rows: [], ids: [0], valid: 0 }
+  const some = {
+    errorCode: 0,
+    attValueVCode: '0',
+    sortTypeCode: 0,
+    num: 0,
+    isOpen: false,
+    rows: [],
+    ids: [0],
+    valid: 0,
+  }
   expect(
     mended({ message: '', code: '', data: { ...none, ...some, rows: [null, none, { ...none, num: 1 }] } }),
   ).toEqual({

@@ -55,10 +55,10 @@ const isReckoned = remembered(
  * What some services write in one way and others in another becomes the same, wherever it stands in an answer:
  * - Amounts, counts, kinds and states that are texts ("12.50") become numbers, known by their names; ids and codes, which
  *   may look like one, stay texts.
- * - What says that there is none is left out: null, an empty text, a record with nothing in it, an id, a code or a maker's
- *   number of 0. Then the pages' defaults count. An empty `code` stays, which means success, and so does an empty `data`: a
- *   number that is asked for alone is 0 then. An empty text among the settings of a page's block stays, too: it may mean
- *   another thing than none.
+ * - What says that there is none is left out: null, an empty text, a record with nothing in it, and a 0 that names a record:
+ *   an id, a code or a maker's number. Then the pages' defaults count. An empty `code` stays, which means success, and so
+ *   does an empty `data`: a number that is asked for alone is 0 then. An empty text among the settings of a page's block
+ *   stays, too: it may mean another thing than none.
  * - A word in the place of an amount or a count is none that anybody could reckon with: NaN, which is shown as "--".
  *   The text of a list or a record is no word.
  */
@@ -70,8 +70,11 @@ export function mendAnswer<Answer>(answer: Answer, isSetting = false): Answer {
   return answer
 }
 
+/** A colour or the order of a list may have the code 0. */
+const choices = new Set(['attValueVCode', 'sortTypeCode'])
 const isId = remembered(
-  (name) => /(?:(?:^i|I)d|(?:^m|M)akerNum)$/.test(name) || (name.endsWith('Code') && !isNumber(name)),
+  (name) =>
+    /(?:(?:^i|I)d|(?:^m|M)akerNum)$/.test(name) || (name.endsWith('Code') && !isNumber(name) && !choices.has(name)),
 )
 function isNone(name: string, value: unknown, isSetting: boolean) {
   if (typeof value !== 'object') return (value === '' && !isSetting) || (isId(name) && (value === 0 || value === '0'))
