@@ -58,13 +58,18 @@ const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])
 export const mainPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>
   productPriceSale ?? hermesPrice ?? salePriceWithTax
 
-/** Bargains (2300) and trials (2500) may cost nothing. */
-const freeKinds = new Set<unknown>([2300, 2500])
+/** Bargains (2300) and trials (2500) may cost nothing, and never the ordinary price. */
+const ownPricedKinds = new Set<unknown>([2300, 2500])
 const freeTrial = 2501
-/** A promotion's price of 0 says that there is none. No price of a free trial says 0. */
-export function withPromotionPrice<Row extends GoodsPrice>(row: Row): Row {
-  if (row.hermesSubType === freeTrial) return { ...row, hermesPrice: row.hermesPrice ?? 0 }
-  return row.hermesPrice === 0 && !freeKinds.has(row.hermesType) ? { ...row, hermesPrice: null } : row
+/**
+ * A promotion's price of 0 says that there is none. No price of a free trial says 0; that of another trial, or of a bargain,
+ * isn't known then to whoever has come for it.
+ */
+export function withPromotionPrice<Row extends GoodsPrice>(row: Row, isWanted = false): Row {
+  const { hermesPrice, hermesType, hermesSubType } = row
+  if (hermesSubType === freeTrial) return { ...row, hermesPrice: hermesPrice ?? 0 }
+  if (!ownPricedKinds.has(hermesType)) return hermesPrice === 0 ? { ...row, hermesPrice: null } : row
+  return isWanted && hermesPrice == null ? { ...row, hermesPrice: NaN } : row
 }
 
 const pricesOf = (goods: GoodsPrice) => ({
@@ -78,7 +83,7 @@ export function goodsPriceLine(goods: GoodsPrice, settings: GoodsPriceSettings, 
   const { main, hermesPrice, hermesPriceTag, salePriceWithTax, memberPrice, marketPrice } = pricesOf(goods)
   const hasSecond = !kindsWithoutMemberPrice.has(goods.hermesType)
   const isForMembers = hasSecond && memberPrice != null && memberPrice < (hermesPrice ?? salePriceWithTax ?? 0)
-  const second = isForMembers ? memberPrice : hermesPrice === main ? null : hermesPrice
+  const second = isForMembers ? memberPrice : Object.is(hermesPrice, main) ? null : hermesPrice
   const reference = hermesPrice ?? marketPrice
 
   const shown = (isShown: unknown, amount?: Amount) =>

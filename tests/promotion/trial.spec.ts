@@ -56,3 +56,28 @@ test('all goods of one trial are offered', async ({ page, sandbox }) => {
   await page.goto('/#/hermes/trial')
   await expect(page.getByRole('heading', { name: /^试用装/ })).toHaveText(['试用装1', '试用装2'])
 })
+
+test('a trial whose price nobody tells is applied for once it is known, not at the ordinary price', async ({
+  page,
+  sandbox,
+}) => {
+  let isTold = false
+  await page.route(/mp\/(?:pricestock\/list|polymerization)/, async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    if (!isTold) for (const row of answer.data) delete row.hermesPrice
+    await route.fulfill({ response, json: answer })
+  })
+  await sandbox.logIn(page, { hasAddresses: true })
+  const [{ mpId, hermesId }] = await ask(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2502 })
+  await page.goto(`/#/product/trial?mpId=${mpId}&hermesId=${hermesId}`)
+  await expect(pageNamed(page, 'ProductTrial').getByText('¥--')).toBeVisible()
+  await page.getByRole('button', { name: '申请试用' }).tap()
+  const sheet = page.getByRole('dialog')
+  await expect(sheet).toContainText('¥--')
+  isTold = true
+  await sheet.getByRole('button', { name: '申请试用' }).tap()
+  await expect(sheet).toContainText(/¥\d/)
+  await sheet.getByRole('button', { name: '申请试用' }).tap()
+  await expect(pageNamed(page, 'OrderConfirm')).toBeVisible()
+})

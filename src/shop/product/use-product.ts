@@ -111,11 +111,12 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     const { data: skus } = isSeries.value ? await getProductSkuList(asked, options) : {}
     const price = data?.[0]
     if (!isNewest() || !price) return
-    if (isSeries.value) skuMpIdList.value = (skus ?? []).map(withPromotionPrice)
+    if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, !!hermes))
     skuId.value ??= price.skuId
-    priceAndStock.value = withPromotionPrice(price)
+    priceAndStock.value = withPromotionPrice(price, !!hermes)
     baseInfoLoaded.value = true
     if (isCombined.value && !chosenParts.value) handleCombineChange(price.checkedCombine ?? [])
+    if (Number.isNaN(sku.value.hermesPrice)) throw new Error('the promotion has no price')
   }
 
   function fail(error: unknown) {

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { getProductSaleArea, searchResultMpPriceStockList } from '@/api/price'
 import { getProductInfo, getProductSkuList } from '@/api/product'
+import { mainPrice } from '@/utils/goods-price'
 import { loadGoods, type SkuSettings } from './sku-goods'
 import { useSkuGoods } from './use-sku-goods'
 
@@ -74,10 +75,16 @@ test('a failure is told once, and the next opening asks again', async () => {
   expect(await third).toBe(true)
 })
 
-test('a free trial costs nothing, also where the service leaves its price out', async () => {
-  const trial = { mpId: 1, hermesType: 2500, hermesSubType: 2501, salePriceWithTax: 22.9 }
-  vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [trial] } as never)
-  expect((await loadGoods(1, {}, {})).spu.hermesPrice).toBe(0)
+test.each([
+  ['a free trial costs nothing', 2500, 2501, 0],
+  ['what another trial costs is unknown', 2500, 2502, NaN],
+  ['how far a bargain can go is unknown', 2300, 2301, NaN],
+  ['a discounted product costs what it always does', 1400, 1401, 22.9],
+])('%s where the service leaves the price out', async (_, hermesType, hermesSubType, price) => {
+  const row = { mpId: 1, hermesType, hermesSubType, salePriceWithTax: 22.9 }
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [row] } as never)
+  const { spu } = await loadGoods(1, { hermes: { hermesId: 7, hermesType } }, {})
+  expect(mainPrice(spu)).toBe(price)
 })
 
 test('a SKU without a stock is sold out, and where nobody can tell whether it is sold, it can be bought', async () => {

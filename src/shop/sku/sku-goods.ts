@@ -163,9 +163,16 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
       ({ skuId, serialProductVO }) =>
         serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || String(skuId) === String(childMpId)),
     )
-    .map((row) => ({ ...none, ...withPromotionPrice(row) }))
+    .map((row) => ({ ...none, ...withPromotionPrice(row, !!hermesId) }))
   return {
-    spu: { ...none, ...withPromotionPrice(rows?.[0] ?? settings.goods ?? {}), name, src, packagePrice, packageNum },
+    spu: {
+      ...none,
+      ...withPromotionPrice(rows?.[0] ?? settings.goods ?? {}, !!hermesId),
+      name,
+      src,
+      packagePrice,
+      packageNum,
+    },
     isSeries,
     specList: skuHelpers.getSpecList(attributes),
     specCombinationList: skuHelpers.getSpecCombinationList(offered, src, attributes),

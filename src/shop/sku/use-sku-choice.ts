@@ -147,7 +147,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
       ({ hermesPrice, salePriceWithTax }) => hermesPrice ?? salePriceWithTax ?? NaN,
     )
     const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
-    return lowest === highest ? lowest : ([lowest, highest] as const)
+    return Object.is(lowest, highest) ? lowest : ([lowest, highest] as const)
   })
 
   const businessType = computed(() => {
