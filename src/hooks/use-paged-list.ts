@@ -58,7 +58,8 @@ interface Options<T> {
  * and whoever asks for more asks for the same page again. Only the answer to the newest question counts.
  */
 export function usePagedList<T extends object>(
-  load: (page: number, size: number) => Promise<PageOfRows<T>>,
+  /** `isInSight`: the page takes the place of rows that the shopper sees. */
+  load: (page: number, size: number, isInSight: boolean) => Promise<PageOfRows<T>>,
   { size = 10, key = 'id' as keyof T & string, most = size, isWhole, ask: when = 'atShow' }: Options<T> = {},
 ): PagedList<T> {
   let pageCount = 0
@@ -113,10 +114,12 @@ export function usePagedList<T extends object>(
   async function ask(from: number, to: number, each = 1) {
     const isNewest = begin()
     isFromStart = from === 1
+    const isInSight = isFromStart && list.items.length > 0
+    const askOne = (_: unknown, at: number) => load(from + at, each * size, isInSight)
     list.state = 'loading'
     list.refusal = undefined
     try {
-      const pages = await Promise.all(Array.from({ length: to - from + 1 }, (_, at) => load(from + at, each * size)))
+      const pages = await Promise.all(Array.from({ length: to - from + 1 }, askOne))
       if (!isNewest()) return
       take(pages, each, from === 1)
       // Some services give no more than a page, however much is asked for.

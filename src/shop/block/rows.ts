@@ -47,14 +47,14 @@ export function useBlockRows<T extends object>(
     return { ...pages.at(-1)!, data: pages.flatMap(rowsOf), details }
   }
 
-  async function loadPage(page: number) {
+  async function loadPage(page: number, _size: number, isInSight: boolean) {
     const rows = await (page > 1 ? load(page + more) : loadStart()).catch((error) => {
       const title = refusalOf(error)
       if (!isToldOf && title) showToast({ title })
       isToldOf = true
       throw error
     })
-    if (page === 1 && list.items.length) await rows.details?.()
+    if (isInSight) await rows.details?.()
     else if (rows.details) addDetails(rows.details)
     return rows
   }

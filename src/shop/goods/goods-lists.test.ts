@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { setMapInfo } from '@/store/shop'
 import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
@@ -164,6 +165,38 @@ test('recommended goods grow only on pages that tell their scrolling, and end wi
   document.dispatchEvent(new Event('scroll'))
   expect(questions('recommend')).toHaveLength(3)
   expect(rows(list)).toHaveLength(24)
+})
+
+test('in another region no goods are without a price while they change, and late prices of the old one land nowhere', async () => {
+  const list = mount(cmsRecommendMain, {
+    props: { templateVariable, sceneNo: 2, loadMoreFlag: true },
+    global: { stubs },
+  })
+  const recommended = (mpId: number) => ({ dataList: [{ mpId, mpName: `商品${mpId}` }], totalCount: 2 })
+  const price = async ({ query, answer }: (typeof asked)[number], salePriceWithTax: number, ids = query.ids) => {
+    answer(ids.map((mpId: number) => ({ mpId, salePriceWithTax })))
+    await flushPromises()
+  }
+  await answer('recommend', recommended(1))
+  events.emit('onRecommendPageScroll', { scrollTop: 9 })
+  document.dispatchEvent(new Event('scroll'))
+  await answer('recommend', recommended(2))
+  const [late, last] = questions('pricestock')
+  await price(last, 10, [1, 2])
+
+  setMapInfo({ regionCode: 330106 })
+  await flushPromises()
+  for (const [at, question] of questions('recommend').slice(2).entries()) question.answer(recommended(at + 1))
+  await flushPromises()
+  for (const id of [1, 2]) {
+    expect(rows(list)).toEqual([expect.stringContaining('¥'), expect.stringContaining('¥')])
+    await price(
+      questions('pricestock').findLast(({ query }) => query.ids[0] === id)!,
+      20,
+    )
+  }
+  await price(late, 10)
+  expect(rows(list)).toEqual(['商品1¥20.00', '商品2¥20.00'])
 })
 
 test.each([

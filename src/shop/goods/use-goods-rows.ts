@@ -51,14 +51,16 @@ export function useGoodsRows(
 
   const addPrices = gather(async (rows: GoodsRow[]) => {
     if (!rows.length) return
+    const question = priceQuestion({ isPoints })
     const { data } = await getPricesOfRows({
-      ...priceQuestion({ isPoints }),
+      ...question,
       queryHermesTag: hasTags ? 1 : undefined,
       ids: rows.map(({ mpId }) => mpId),
     })
     const prices = new Map(data?.map((price) => [String(price.mpId), price]))
-    // The same goods may stand on an earlier page too.
-    for (const row of [...toRaw(list.items), ...rows]) {
+    // The same goods may stand on an earlier page too, or be those of another region by now.
+    const others = question.areaCode === getMapInfo().regionCode ? toRaw(list.items) : []
+    for (const row of [...others, ...rows]) {
       const price = prices.get(String(row.mpId))
       if (price) Object.assign(reactive(row), noPromotion, price)
     }
