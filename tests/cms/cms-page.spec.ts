@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { CmsModule, CmsPage } from '../../src/api/cms'
-import { drag, expect, noteToasts, openApp, openHome, pageNamed, test } from '../shopper'
+import { drag, expect, noteToasts, openApp, openHome, openPage, pageNamed, test } from '../shopper'
 
 const release = '/api/frontapi/cms/page/release/get'
 const rowsOf = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
@@ -206,6 +206,38 @@ test('a page that is fetched again far down keeps its place', async ({ page, req
   await expect.poll(() => oldTile.evaluate(({ isConnected }) => isConnected)).toBe(false)
   await expect(tile).toContainText(/¥\s*\d/)
   await expect.poll(async () => Math.abs((await edge('top', foot)) - before)).toBeLessThan(20)
+})
+
+test('the goods of another region take the place of those in sight, without an empty frame', async ({ page }) => {
+  await openHome(page)
+  const home = pageNamed(page, 'Index')
+  const tiles = home.locator('.goods-tile')
+  await expect(async () => {
+    await scrollBy(home, 700)
+    expect(await home.locator('.page__scroller').evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(5000)
+  }).toPass({ intervals: [300] })
+  await expect(tiles.last()).toContainText(/¥\s*\d/)
+  const oldTile = (await tiles.last().elementHandle())!
+  await openPage(page, 'AboutUs')
+  const fewest = await home.evaluateHandle((home) => {
+    const fewest = { tiles: 99 }
+    const note = () => {
+      const boxes = [...home.querySelectorAll('.goods-tile')].map((tile) => tile.getBoundingClientRect())
+      const inSight = boxes.filter(({ top, bottom }) => top < innerHeight && bottom > 0)
+      if (getComputedStyle(home).visibility === 'visible') fewest.tiles = Math.min(fewest.tiles, inSight.length)
+      requestAnimationFrame(note)
+    }
+    note()
+    return fewest
+  })
+  await page.evaluate(() => {
+    const { minCache } = window.$utils
+    minCache.set('location', { ...minCache.get('location'), regionCode: '310104' })
+  })
+  await page.goBack()
+  await expect.poll(() => oldTile.evaluate(({ isConnected }) => isConnected)).toBe(false)
+  await expect(tiles.last()).toContainText(/¥\s*\d/)
+  expect((await fewest.jsonValue()).tiles).toBeGreaterThan(0)
 })
 
 test('a page that came while another slid over it fills the screen when it is back', async ({ page }) => {

@@ -3,6 +3,9 @@ import type { InjectionKey } from 'vue'
 /** Provided for a list that takes the place of one with the same items: it must not be seen to build up. */
 export const wasInSight: InjectionKey<boolean> = Symbol('wasInSight')
 
+/** How high items have been drawn, for the next list that shows them. */
+export const seenHeights = new WeakMap<object, number>()
+
 export interface Row {
   key: unknown
   index: number
