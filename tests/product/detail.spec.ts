@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { broken, drag, expect, pageNamed, test } from '../shopper'
+import { broken, drag, expect, openPage, pageNamed, test } from '../shopper'
 
 /** 印花纯棉T恤: colour, cut and size. */
 const shirt = 1501020300
@@ -204,4 +204,36 @@ test('goods around the product are those of the delivery address that was chosen
   await product.getByText('送至').first().tap()
   await page.getByText('文二路391号西湖花园').tap()
   await expect.poll(asked).toEqual(['推荐', '相似商品'])
+
+  // Whoever looks at another page comes back to all of it.
+  const loads = async () => (await sandbox.requests(calls.product)).length
+  await expect.poll(loads).toBe(2) // at the start, and once the page shows
+  const offers = async () => (await sandbox.requests(calls.belt)).length
+  const offersBefore = await offers()
+  await openPage(page, 'AboutUs')
+  await page.goBack()
+  await expect.poll(offers).toBeGreaterThan(offersBefore)
+  await page.waitForTimeout(1000)
+  expect(await loads()).toBe(2)
+})
+
+test('a delivery address that was chosen in a tunnel has its prices as soon as that ends', async ({
+  page,
+  context,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await open(page, 1101030400)
+  await pageNamed(page, 'ProductDetail').getByText('送至').first().tap()
+  const address = page.getByText('文二路391号西湖花园')
+  await address.waitFor()
+  await context.setOffline(true)
+  await address.tap()
+  await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
+  await context.setOffline(false)
+  const areas = async () =>
+    (await sandbox.requests('/social-web/frontapi/searchresult/mp/pricestock/list'))
+      .filter(({ query }) => String(query.ids) === '1101030400')
+      .map(({ query }) => query.areaCode)
+  await expect.poll(areas).toContain('330106')
 })

@@ -9,10 +9,8 @@ import { noteSharer } from '@/shop/earning/note-sharer'
 import { isSameId, useProduct } from '@/shop/product/use-product'
 import { useProductPlace } from '@/shop/product/use-product-place'
 import { useAppStore } from '@/store/modules/app'
-import { getMapInfo } from '@/store/shop'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { mainPrice } from '@/utils/goods-price'
-import { minCache } from '@/utils/min-cache'
 import { announcedBelt, type Band } from './band'
 import { useEarning } from './use-earning'
 import { useGroupFeed } from './use-group-feed'
@@ -22,9 +20,6 @@ import { productPage } from './use-product-page'
 import { providePurchase } from './use-purchase'
 import { useSurroundings } from './use-surroundings'
 import { pause } from '@/utils/pause'
-
-/** Prices are for a place and a member, and either may be another one when the shopper returns. */
-const situation = () => `${getMapInfo().regionCode} ${minCache.get('ut')}`
 
 function createProductPage() {
   const page = usePage()!
@@ -80,15 +75,13 @@ function createProductPage() {
   const opening = given.mpName ? nextFrame().then(open) : open()
 
   let isFirstShow = true
-  let pricedFor = situation()
   async function show() {
     if (!isFirstShow) {
       void refreshSku()
       void loadQuestions()
     }
-    if (!(await place.settleAddress()) || (!isFirstShow && pricedFor === situation())) return
+    if (!(await place.settleAddress()) || !(isFirstShow || product.isPriceOld())) return
     isFirstShow = false
-    pricedFor = situation()
     await opening
     await new Promise<void>(whenIdle)
     // Whoever has gone on meanwhile may come back.
@@ -96,7 +89,7 @@ function createProductPage() {
     else isFirstShow = true
   }
   onShow(() => void show().catch(tellFailure))
-  onOnline(() => void (state.value === 'failed' && open()))
+  onOnline(() => void (state.value === 'failed' ? open() : product.isPriceOld() && load()))
 
   /** The shopper has chosen another delivery address. */
   function move() {

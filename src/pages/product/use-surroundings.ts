@@ -15,6 +15,7 @@ import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
 import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
 import { quietly } from '@/utils/request/quietly'
 import { withAskedAt } from '@/utils/with-asked-at'
 import type { Product } from '@/shop/product/use-product'
@@ -81,9 +82,12 @@ export function useSurroundings(product: Product) {
     const ask = () => getProductCommentList({ mainMpId: mpId.value, page: 0, limit: 10 }, quietly)
     around.productCommentConfig.list = (await withAskedAt(ask)).data
   }
+  const beginSimilar = newestOnly()
   async function loadSimilar(areaCode?: Id) {
+    const isNewest = beginSimilar()
     const asked = { merchantId: mpId.value, is_point_mp: 0, sceneNo: 1, areaCode }
-    around.recommendList = (await getRecommentMpList({ ...asked, pageNo: 1, pageSize: 18 })).data?.dataList ?? []
+    const { data } = await getRecommentMpList({ ...asked, pageNo: 1, pageSize: 18 })
+    if (isNewest()) around.recommendList = data?.dataList ?? []
   }
   async function loadPermissions() {
     const { data } = await getPermissionsConsult({ merchantProductId: mpId.value })

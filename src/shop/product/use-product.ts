@@ -6,10 +6,11 @@ import { getProductInfo, getProductSkuList } from '@/api/product'
 import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/product'
 import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
-import { priceQuestion } from '@/store/shop'
+import { getMapInfo, priceQuestion } from '@/store/shop'
 import { noteFailure, refusalInPlace } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
+import { minCache } from '@/utils/min-cache'
 import { newestOnly } from '@/utils/newest-only'
 import { pause } from '@/utils/pause'
 import { listIn } from '@/utils/request/json-text'
@@ -32,6 +33,9 @@ const partText = ({ chineseName = '', subNum }: CombineItem) =>
   `${chineseName.length > 10 ? `${chineseName.slice(0, 10)}...` : chineseName}x${subNum}`
 
 export type Product = ReturnType<typeof useProduct>
+
+/** Prices are for a place and a member, and either may be another one when the shopper returns. */
+const situation = () => `${getMapInfo().regionCode} ${minCache.get('ut')}`
 
 /**
  * The product of a page, and which SKU of it the shopper looks at. Price, stock and everything that follows from them
@@ -93,9 +97,11 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   }
 
   const beginPrice = newestOnly()
+  let pricedFor: string | undefined
   /** Of the whole product in the place where the shopper is now: all SKUs change at once. */
   async function loadPrice(options?: RequestOptions) {
     const isNewest = beginPrice()
+    const askedFor = situation()
     const { areaCode, pricingMethod, ...others } = priceQuestion({ isPoints })
     const asked = {
       ids: [mpId.value],
@@ -110,7 +116,9 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     const [{ data }] = await Promise.all([prices, info])
     const { data: skus } = isSeries.value ? await getProductSkuList(asked, options) : {}
     const price = data?.[0]
-    if (!isNewest() || !price) return
+    if (!isNewest()) return
+    pricedFor = askedFor
+    if (!price) return
     if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, !!hermes))
     skuId.value ??= price.skuId
     priceAndStock.value = withPromotionPrice(price, !!hermes)
@@ -221,6 +229,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     load,
     fail,
     loadPrice,
+    isPriceOld: () => !!pricedFor && pricedFor !== situation(),
     choose,
     materialGroupList,
     externalPrice,
