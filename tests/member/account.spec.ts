@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
+import { expect, loseAnswer, noteToasts, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
 
@@ -110,4 +110,14 @@ test('the avatar is the part of the picture that the shopper has moved into the 
     }, memberInfo)
   const yellow = '255,255,0'
   await expect.poll(avatar).toEqual({ size: [350, 350], corners: [yellow, yellow] })
+})
+
+test('whoever finds no sizes to edit goes back without being asked to save them', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await sandbox.answer({ path: '/crm-web/frontapi/mysize/size/get', reply: { code: '0', data: {} } })
+  await openApp(page)
+  await openPage(page, 'MySizeSet', { id: 1 })
+  await expect(pageNamed(page, 'MySizeSet')).toContainText('内容不存在或已被删除')
+  await page.goBack()
+  await expect(pageNamed(page, 'MySizeSet')).toHaveCount(0)
 })
