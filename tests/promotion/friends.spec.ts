@@ -110,6 +110,28 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await expect(checkout).toContainText(Number(lowest).toFixed(2))
 })
 
+test('friends of one name who cut as much all stand among the cuts, each of them once', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const path = '/hermes-web/frontapi/bargain/order/info'
+  const cuts = (bargainHistory: object[], total: number) => ({
+    code: '0',
+    data: { id: 1, status: 1, bargainEndTime: '2099-01-01 00:00:00', bargainHistory, total },
+  })
+  const same = { nickname: '微信用户', bargainPrice: 0.01 }
+  const first = [...Array(9).fill(same), { nickname: '小满', bargainPrice: 1 }]
+  await sandbox.answer({ path, query: { page: '1' }, reply: cuts(first, 11), times: 2 })
+  // Another friend has cut meanwhile.
+  await sandbox.answer({ path, query: { page: '2' }, reply: cuts([first[9], { nickname: '阿禾' }], 12) })
+  await page.goto('/#/hermes/initiate-bargaining?id=1')
+  await expect(page.getByText('微信用户')).toHaveCount(9)
+  await page
+    .locator('.page__scroller')
+    .last()
+    .evaluate((scroller) => scroller.scrollTo(0, scroller.scrollHeight))
+  await expect(page.getByText('阿禾')).toBeVisible()
+  await expect(page.getByText('小满')).toHaveCount(1)
+})
+
 const floating = [
   { name: 'HermesCollage', address: '/#/hermes/collage', way: '我的团单', button: '去拼团' },
   { name: 'SearchResult', address: '/#/search/result?keyword=苹果', way: '购物车', button: '加入购物车' },
