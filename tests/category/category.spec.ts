@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { broken, drag, expect, test } from '../shopper'
+import { broken, drag, expect, openPage, test } from '../shopper'
 
 const category = (id: number, name: string, children: object[] = []) => ({ id, name, children })
 const goodsCounts = { 101: 4, 102: 12, 103: 0, 104: 5, 201: 3 }
@@ -19,14 +19,14 @@ const reply = (route: Route, data: unknown) => route.fulfill({ json: { code: '0'
 const treesOf = (ids: string[]) =>
   Object.fromEntries(menu.filter(({ id }) => ids.includes(String(id))).map((category) => [category.id, category]))
 
-async function openCategories(page: Page, style: number) {
+async function openCategories(page: Page, style: number, address = '/#/category') {
   const templateVariable = { style, showMenu: true, leftStyle: 1 }
   const moduleList = [{ id: 1, templateCode: 'platform-category', templateVariable }]
-  await page.route(/cms\/page\/release\/get.*\btype=23\b/, (route) => reply(route, { moduleList }))
+  await page.route(/cms\/page\/release\/get.*\btype=2[38]\b/, (route) => reply(route, { moduleList }))
   await page.route('**/category/first/list*', (route) =>
     reply(route, { categoryList: menu.map(({ id, name }) => ({ id, name })) }),
   )
-  await page.goto('/#/category')
+  await page.goto(address)
 }
 
 const scroll = (page: Page, way: number) =>
@@ -82,6 +82,31 @@ test('goods run through their categories and on into the next one', async ({ pag
   await expect(tab('厨房')).toHaveAttribute('aria-selected', 'true')
   await expect(tiles.first()).toContainText('101号0')
 })
+
+for (const [name, address] of [
+  ['the category tab', '/#/category'],
+  ['a store', '/#/store/category?storeId=1005'],
+])
+  test(`the goods of another region are asked for once in ${name}`, async ({ page }) => {
+    const asked: string[] = []
+    await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
+    await page.route('**/listByCategoryIds*', (route) => {
+      const { areaCode, navCategoryIds, pageNum } = route.request().postDataJSON()
+      asked.push(`${areaCode} ${navCategoryIds} ${pageNum}`)
+      return reply(route, { 101: [{ mpId: 1, mpName: areaCode }] })
+    })
+    await openCategories(page, 3, address)
+    const goods = page.locator('.goods-tile')
+    await expect(goods).toContainText('310115')
+    await openPage(page, 'AboutUs')
+    await page.evaluate(() => {
+      const { minCache } = window.$utils
+      minCache.set('location', { ...minCache.get('location'), regionCode: 330106, detailAddress: '文二路391号' })
+    })
+    await page.goBack()
+    await expect(goods).toContainText('330106')
+    expect(asked).toEqual([...new Set(asked)])
+  })
 
 test('a panel stays until the next one is here; late ones are dropped, and a lost one can be asked for again', async ({
   page,
