@@ -13,6 +13,7 @@ const { searchList } = await import('./search')
 const { getCartCount } = await import('./cart-count')
 const { getStoreDetail } = await import('./store')
 const { getEntryTerms } = await import('./common')
+const { getPersonalApplyInfo } = await import('./maker')
 const { infoUpdate } = await import('./post')
 
 const emptyCart = () => cartDeleteUpdate({ itemIdList: [] })
@@ -29,6 +30,7 @@ test.each([
   ['a record', () => remitterRecord({ entityId: 1 }), { remitterBank: '招商银行' }, null, [5]],
   ['whatever a member has', () => myStationGet({}), { historyStations: [{ id: 1 }] }, { historyStations: [] }, [5]],
   ['what a search finds', () => searchList({}), { productList: [{ mpId: 1 }] }, {}, [5]],
+  ['what a maker has to have done, which may be nothing', getPersonalApplyInfo, { makerCanApply: true }, {}, [5]],
   ['terms, which may say nothing', () => getEntryTerms({ entryType: 8 }), { title: '须知' }, {}, [5]],
   ['a record that it adds to', accountInfo, { balanceAmount: 5 }, { balanceAmount: 0 }, [5]],
 ])('who promises %s answers it, or nothing, or has failed', async (_, ask: () => unknown, data, none, other) => {

@@ -284,7 +284,7 @@ export async function checkMakerNum(data: { makerNum?: string; makerMobile?: str
 }
 /** What the shopper still lacks to become a maker. */
 export const getPersonalApplyInfo = () =>
-  postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo')
+  postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo').then(orNone({}))
 export const getMakerApplyInfoByUserId = () =>
   findRecord<MakerApplyInfo>('/agent-web/api/makerApi/getMakerApplyInfoByUserId').catch(noneUntil(papersMissing))
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
