@@ -103,9 +103,9 @@ for (const [address, path, shown] of [
   [
     '/#/topic/detail?id=2&topicName=周末去哪儿',
     '/api/frontapi/topicchoose/topic/list',
-    '话题“周末去哪儿”不存在或已删除',
+    /周末去哪儿\s*话题不存在或已删除.*最热/,
   ],
-])
+] as const)
   test(`${path} has nothing to tell, and the page says what that means`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
     await sandbox.answer({ path, reply: { code: '0' }, times: 9 })
