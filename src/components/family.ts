@@ -35,8 +35,9 @@ export function createFamily<Parent extends object, Child extends object>(name: 
       parent,
       add(child, place) {
         if (place) places.set(child, place)
-        const next = children.findIndex((other) => isBefore(place, places.get(other)))
-        children.splice(next < 0 ? children.length : next, 0, child)
+        // From the end: nearly every child comes last, and there may be hundreds.
+        const before = children.findLastIndex((other) => !isBefore(place, places.get(other)))
+        children.splice(before + 1, 0, child)
       },
       remove(child) {
         const at = children.indexOf(child)
