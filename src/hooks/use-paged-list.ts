@@ -78,16 +78,11 @@ export function usePagedList<T extends object>(
     isEmpty: computed((): boolean => list.isFinished && !list.items.length),
     key,
     async loadMore() {
-      if (list.state === 'failed' && isFromStart) await list.reload()
+      if (list.state === 'failed' && isFromStart) await askAnew()
       else if ((list.state === 'ready' || list.state === 'failed') && !list.isFinished)
         await ask(pageCount + 1, pageCount + 1)
     },
-    reload() {
-      const pages = Math.max(pageCount, 1)
-      const each = Math.min(pages, Math.floor(most / size))
-      const askAgain = () => ask(1, Math.ceil(pages / each), each)
-      return list.items.length ? askQuietly(askAgain) : askAgain()
-    },
+    reload: () => (list.items.length ? askQuietly(askAnew) : askAnew()),
     refresh: () => ask(1, 1),
     reset() {
       pageCount = 0
@@ -108,6 +103,12 @@ export function usePagedList<T extends object>(
       list.items = before
       tellFailure(error)
     }
+  }
+
+  function askAnew() {
+    const pages = Math.max(pageCount, 1)
+    const each = Math.min(pages, Math.floor(most / size))
+    return ask(1, Math.ceil(pages / each), each)
   }
 
   /** `each`: how many pages come with one answer. */
