@@ -31,6 +31,7 @@ function aimOf({ target, clientX: x, clientY: y }: MouseEvent): Element | null {
   return nearest
 }
 
+let finger: PointerEvent | undefined
 let pressed: Element | null | undefined
 
 function release() {
@@ -50,6 +51,7 @@ root.addEventListener(
   'pointerdown',
   (event) => {
     release()
+    finger = event
     const aim = aimOf(event)
     if (event.target instanceof HTMLButtonElement && aim !== event.target) event.stopPropagation()
     pressed = aim?.closest('[data-press]:not(:disabled)')
@@ -63,9 +65,11 @@ for (const end of ['pointerup', 'pointercancel'])
 root.addEventListener(
   'click',
   (event) => {
-    const { target, detail, clientX, clientY } = event
+    const { target, detail } = event
     if (!detail || !(target instanceof HTMLButtonElement)) return // keys and screen readers mean what they say
-    const aim = aimOf(event) as HTMLElement
+    const touch = finger?.target === target ? finger : event // a tap beside a button is told as one in its middle
+    const { clientX, clientY } = touch
+    const aim = aimOf(touch) as HTMLElement
     if (aim === target) return
     event.stopPropagation()
     if (aim.matches('input, textarea')) aim.focus({ preventScroll: true })
