@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils'
+import { mount, type VueWrapper } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { loadGlyphs } from '../icons'
 import { svgGradient } from '../icons/gradient'
@@ -22,7 +22,25 @@ test('an icon that somebody listens to is a named button, the others are decorat
   await icon.trigger('click')
   expect(onClick).toHaveBeenCalledOnce()
 
-  expect(mount(mIcon, { props: { name: 'scan' } }).element.tagName).toBe('I')
+  expect(mount(mIcon, { props: { name: 'scan' } }).element.tagName).toBe('svg')
+})
+
+test('another name draws another glyph, on the same icon', async () => {
+  const shape = (icon: VueWrapper) => icon.find('path').attributes('d')
+  const icon = mount(mIcon, { props: { name: 'plus' } })
+  const button = mount(mIcon, { props: { name: 'plus', onClick: () => {} } })
+  await icon.setProps({ name: 'close' })
+  await button.setProps({ name: 'close' })
+  const expected = shape(mount(mIcon, { props: { name: 'close' } }))
+  expect([shape(icon), shape(button)]).toEqual([expected, expected])
+  expect(shape(mount(mIcon, { props: { name: 'plus' } }))).not.toBe(expected)
+})
+
+test('decoration is silent, unless it says what it means', () => {
+  const isSilent = (attrs = {}) =>
+    mount(mIcon, { props: { name: 'check' }, attrs }).attributes('aria-hidden') === 'true'
+  expect(isSilent()).toBe(true)
+  expect(isSilent({ 'aria-label': '已关注' })).toBe(false)
 })
 
 test('a picture takes no tap', async () => {

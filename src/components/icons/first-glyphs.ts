@@ -10,7 +10,7 @@ import message from '~icons/mingcute/message-4-line'
 import right from '~icons/mingcute/right-line'
 import scan from '~icons/mingcute/scan-line'
 import search from '~icons/mingcute/search-line'
-import { onDisc } from './on-disc'
+import { onDisc } from './shapes'
 
 /** What the home page and every page's frame show. All other glyphs come in one file of their own. */
 export const firstGlyphs: Record<string, Component> = markRaw({

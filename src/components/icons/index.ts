@@ -1,31 +1,28 @@
-import { shallowRef, type Component } from 'vue'
+import { shallowRef, type VNode } from 'vue'
 import { firstGlyphs } from './first-glyphs'
 import { firstLabels } from './first-labels'
+import { shapesOf } from './shapes'
 
 /** Where a glyph's name is asked for, a picture's address will do as well. */
 export const isPicture = (name: string) => /^(https?:|data:|blob:|\/)/.test(name)
 
-const glyphs = shallowRef(firstGlyphs)
-const labels = shallowRef(firstLabels)
+const more = shallowRef<typeof import('./more-glyphs')>()
 let loading: Promise<void> | undefined
 
 /** Asked for by the first icon that needs it; start-up may ask earlier, when the phone is idle. */
 export function loadGlyphs(): Promise<void> {
   loading ??= import('./more-glyphs').then(
-    ({ moreGlyphs, moreLabels }) => {
-      glyphs.value = { ...firstGlyphs, ...moreGlyphs }
-      labels.value = { ...firstLabels, ...moreLabels }
-    },
+    (file) => void (more.value = file),
     () => void (loading = undefined),
   )
   return loading
 }
 
 /** Nothing for an unknown name, and for a moment while the glyphs are on their way. */
-export function findGlyph(name: string): Component | undefined {
-  const glyph = glyphs.value[name]
+export function drawGlyph(name: string): VNode[] | undefined {
+  const glyph = firstGlyphs[name] ?? more.value?.moreGlyphs[name]
   if (!glyph && name) loadGlyphs()
-  return glyph
+  return glyph && shapesOf(glyph)
 }
 
-export const labelOf = (name: string): string | undefined => labels.value[name]
+export const labelOf = (name: string): string | undefined => firstLabels[name] ?? more.value?.moreLabels[name]

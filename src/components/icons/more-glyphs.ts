@@ -97,29 +97,30 @@ import userX from '~icons/mingcute/user-x-line'
 import volumeOff from '~icons/mingcute/volume-off-line'
 import wallet from '~icons/mingcute/wallet-line'
 import warning from '~icons/mingcute/warning-line'
-import { inRing, onDisc } from './on-disc'
+import { inRing, nested, onDisc } from './shapes'
 
 export { moreLabels } from './more-labels'
 
-const disabledRing = () =>
-  h('svg', { viewBox: '0 0 24 24', 'aria-hidden': 'true' }, [
-    h('circle', {
-      cx: 12,
-      cy: 12,
-      r: 9,
-      fill: 'currentColor',
-      'fill-opacity': 0.3,
-      stroke: 'currentColor',
-      'stroke-width': 2,
-    }),
-  ])
+const disabledRing = {
+  render: () =>
+    h('svg', [
+      h('circle', {
+        cx: 12,
+        cy: 12,
+        r: 9,
+        fill: 'currentColor',
+        'fill-opacity': 0.3,
+        stroke: 'currentColor',
+        'stroke-width': 2,
+      }),
+    ]),
+}
 
 /** The tick is cut out of the disc; it stays white at night. */
-const checkedDisc = () =>
-  h('svg', { viewBox: '0 0 24 24', 'aria-hidden': 'true' }, [
-    h('circle', { cx: 12, cy: 12, r: 8, fill: '#fff' }),
-    h(checkCircleFill, { width: 24, height: 24 }),
-  ])
+const checkedDisc = {
+  render: () =>
+    h('svg', [h('circle', { cx: 12, cy: 12, r: 8, fill: '#fff' }), nested(checkCircleFill, { width: 24, height: 24 })]),
+}
 
 export const moreGlyphs: Record<string, Component> = markRaw({
   'a-addcart': shoppingCartPlus,
