@@ -82,7 +82,7 @@ export function useGradualRows<T>(rows: () => T[], list: number | Readonly<Ref<H
     count,
     measure() {
       const all = root?.value?.offsetHeight
-      if (all) height.value = Math.round((all - room.value) / count.value)
+      if (all && !height.value) height.value = Math.round((all - room.value) / count.value)
     },
   }
   lists.add(own)
