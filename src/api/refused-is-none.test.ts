@@ -12,6 +12,7 @@ import {
   type MakerApplyForm,
 } from './maker'
 import { addOrUpdate, getByUserId, type MerchantEntryForm } from './merchant-entry'
+import { get as getGuide } from './store'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
@@ -29,6 +30,7 @@ const own: [string, () => Promise<{ data: unknown }>][] = [
   ['a maker’s papers', getMakerApplyInfoByUserId],
   ['a merchant’s papers', getByUserId],
   ['a captain’s part', mineCaptainGet],
+  ['a shopping guide', getGuide],
 ]
 test.each(own)('who is refused %s has none, in whichever way a service refuses', async (_, ask) => {
   for (const play of [

@@ -1,7 +1,7 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
-import { findRecord, getList, postRecord } from './ask'
+import { findRecord, getList, postRecord, refusedIsNone } from './ask'
 import type { SearchStore } from './search'
 import type { Id, ItemPaging, Tag } from './types'
 
@@ -105,7 +105,7 @@ export const info = (data: ItemPaging & { cityCode: Id; orgName?: string }) =>
 export const employee = (data: ItemPaging & { entityId: Id }) =>
   getList<StoreEmployee>('/membra-web/frontapi/store/employee/list', data)
 /** The member's own shopping guide, and their store. */
-export const get = () => findRecord<StoreGuide>('/crm-web/frontapi/member/guide/get')
+export const get = () => findRecord<StoreGuide>('/crm-web/frontapi/member/guide/get').catch(refusedIsNone)
 /** Chooses the guide. */
 export const update = (data: StoreGuideChoice) => postAgain('/crm-web/frontapi/member/guide/update', data)
 
