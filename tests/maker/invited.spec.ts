@@ -102,3 +102,26 @@ test('a service that is down doesn’t tell that there are no papers', async ({ 
   await papers.getByRole('button', { name: '重试' }).tap()
   await expect(papers.getByPlaceholder('请输入联系人')).toBeVisible()
 })
+
+test('the code of an invitation that a service refuses can be corrected', async ({ page, sandbox }) => {
+  await page.goto('/#/mine?makerNum=999999')
+  await expect(pageNamed(page, 'Mine').getByText('您还不是创客')).toBeVisible()
+  await sandbox.logIn(page)
+  const addMaker = '/agent-web/api/makerApi/addMakerInfo'
+  const conditions = '/agent-web/api/agentApi/getPersonalApplyInfo'
+  await sandbox.answer({ path: conditions, times: 9, reply: { code: '0', data: { makerCanApply: true } } })
+  await sandbox.answer({ path: addMaker, reply: { code: '1', message: '推荐码不存在' } })
+  await sandbox.answer({ path: addMaker, reply: { code: '0' } })
+  await openPage(page, 'MyMakerApply')
+  const apply = pageNamed(page, 'MyMakerApply')
+  await apply.getByRole('button', { name: '申请成为创客' }).tap()
+  const code = apply.getByPlaceholder('请输入推荐码')
+  await expect(code).toHaveValue('999999')
+  await apply.getByRole('button', { name: '取消' }).tap()
+  await apply.getByRole('button', { name: '申请成为创客' }).tap()
+  await code.fill('800002')
+  await apply.getByRole('button', { name: '确定' }).tap()
+  await expect(pageNamed(page, 'MyMakerEdit')).toBeVisible()
+  const sent = await sandbox.requests(addMaker)
+  expect(sent.map(({ body }) => body.makerNum)).toEqual(['999999', '800002'])
+})
