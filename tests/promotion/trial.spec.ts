@@ -81,3 +81,21 @@ test('a trial whose price nobody tells is applied for once it is known, not at t
   await sheet.getByRole('button', { name: '申请试用' }).tap()
   await expect(pageNamed(page, 'OrderConfirm')).toBeVisible()
 })
+
+test('where a trial has ended, its goods are bought like any others', async ({ page, sandbox }) => {
+  await page.route(/mp\/(?:pricestock\/list|polymerization)/, async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    for (const row of answer.data) for (const name in row) if (name.startsWith('hermes')) delete row[name]
+    await route.fulfill({ response, json: answer })
+  })
+  await sandbox.logIn(page, { hasAddresses: true })
+  const [{ mpId, hermesId }] = await ask(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2501 })
+  await page.goto(`/#/product/trial?mpId=${mpId}&hermesId=${hermesId}`)
+  await page.getByRole('button', { name: '申请试用' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  await expect(pageNamed(page, 'OrderConfirm').getByRole('button', { name: '提交订单' })).toBeVisible()
+  const [{ body }] = await sandbox.requests('/frontier-trade-web/frontapi/checkout/initorder/post')
+  expect(body).toMatchObject({ businessType: 10 })
+  expect(body.mpList).not.toEqual([expect.objectContaining({ mainHermesId: hermesId })])
+})

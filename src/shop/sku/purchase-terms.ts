@@ -1,6 +1,6 @@
 import { businessTypes } from '@/api/business-type'
 import { HermesType } from '@/api/hermes-type'
-import type { HermesContext } from '@/api/product'
+import type { HermesContext, KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
 import { shownCart } from '@/store/shop'
 import type { SkuButton } from './use-sku-choice'
@@ -8,6 +8,11 @@ import type { SkuButton } from './use-sku-choice'
 /** The kind of the promotion that the page offers the product in, if it does. */
 export const contextType = (hermes?: HermesContext) =>
   hermes?.hermesId ? Number(hermes.hermesType) || undefined : undefined
+
+const ownPriced: (number | undefined)[] = [HermesType.groupBuy, HermesType.bargain, HermesType.trial]
+/** What such a promotion doesn't offer here, or not any more, is bought as on any other page. */
+export const promotionOf = (sku: KnownGoods, hermes?: HermesContext) =>
+  ownPriced.includes(contextType(hermes)) && contextType(hermes) !== sku.hermesType ? undefined : hermes
 
 const contextBusinessTypes: Record<number, number> = {
   [HermesType.groupBuy]: businessTypes.groupBuy,
