@@ -23,7 +23,6 @@ export interface TrialApplication {
   mpId: Id
   mpName?: string
   mpMainPicture?: string
-  /** Nothing: it is free. */
   trialPrice?: number
   productSalePrice: number
   publishTime?: string
