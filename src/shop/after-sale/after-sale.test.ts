@@ -4,7 +4,7 @@ import type { OrderItem } from '@/api/my-order'
 import { currentRoad } from './current-road'
 import { giftsAlong } from './gifts-along'
 import { recordButtons } from './record-buttons'
-import { cashRefundOf, refundOf, walletRefundOf } from './refund-sums'
+import { assetRefundOf, cashRefundOf, refundOf, walletRefundOf } from './refund-sums'
 import { maxMoney, newLine, openGoods, settleAmount, toItem } from './return-line'
 import { findSellGoods } from './use-sell-goods'
 
@@ -148,4 +148,14 @@ test('a refund is the sum of its parts, whichever are missing', () => {
   expect([refundOf(record(sums)), cashRefundOf(record(sums))]).toEqual([113, 68])
   expect([refundOf(record({})), cashRefundOf(record({ actualReturnAmount: 0.1 }))]).toEqual([0, 0.1])
   expect(walletRefundOf(record({ actualReturnAccountAsset: 14.5, actualReturnPointMoney: 10.2 }))).toBe(4.3)
+})
+
+test.each([
+  ['none', { actualReturnAmount: 50 }, [50, 0]],
+  ['none', { actualReturnAccountAsset: 50 }, [0, 50]],
+  ['unknown', { actualReturnAmount: 20 }, [20, NaN]],
+  ['unknown', {}, [NaN, NaN]],
+])('what a refund of 50 leaves out is %s beside %o', (_, told, parts) => {
+  const refund = record({ actualUnionReturnAmount: 50, ...told })
+  expect([cashRefundOf(refund), assetRefundOf(refund)]).toEqual(parts)
 })

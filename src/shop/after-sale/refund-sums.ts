@@ -6,7 +6,15 @@ const sum = (...amounts: (number | null | undefined)[]) =>
 
 export const refundOf = ({ actualUnionReturnAmount, freight, compensatoryAmount }: ReturnRecord) =>
   sum(actualUnionReturnAmount, freight, compensatoryAmount)
-export const cashRefundOf = ({ actualReturnAmount, freight }: ReturnRecord) => sum(actualReturnAmount, freight)
+
+/** One of a refund's two parts may be left out: there is none of it if the other is the whole. */
+function partsOf(record: ReturnRecord) {
+  const { actualUnionReturnAmount: whole, actualReturnAmount: cash, actualReturnAccountAsset: assets } = record
+  const rest = (other?: number | null) => ((other ?? 0) >= (whole ?? 0) ? 0 : NaN)
+  return { cash: cash ?? rest(assets), assets: assets ?? rest(cash) }
+}
+export const cashRefundOf = (record: ReturnRecord) => sum(partsOf(record).cash, record.freight)
+export const assetRefundOf = (record: ReturnRecord) => partsOf(record).assets
 
 const { refused, turnedBack, revoked } = returnStatus
 const toNothing: number[] = [refused, turnedBack, revoked]
@@ -24,7 +32,7 @@ export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus
 
 /** Of the account's assets only the others are told apart. */
 export const walletRefundOf = (record: ReturnRecord) => {
-  const { actualReturnAccountAsset, actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney } = record
+  const { actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney } = record
   const others = sum(actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney)
-  return sum(actualReturnAccountAsset, -others)
+  return sum(assetRefundOf(record), -others)
 }
