@@ -3,7 +3,7 @@ import type { ProductHermesDetail } from '@/api/product'
 
 interface Term {
   title: string
-  amount: number
+  amount?: number
   /** Who gives it. */
   notes: string[]
 }
@@ -25,7 +25,7 @@ export function bestPrice(detail: ProductHermesDetail, swell?: number | null) {
   const isPreSale = preSales.includes(singleHermesType)
   const lower = useVipPrice ? '会员价' : '促销价'
   const title = isPreSale ? '预售价' : hermesPrice ? lower : '零售价'
-  const price: Term = { title, amount: hermesPrice || productSalePrice || 0, notes: [] }
+  const price: Term = { title, amount: hermesPrice || productSalePrice, notes: [] }
   const deductions: Term[] = [
     { title: '定金膨胀优惠', amount: swell ?? 0, notes: [] },
     {
