@@ -1,8 +1,10 @@
+import { refusedIsNone } from '@/api/ask'
 import { storeList } from '@/api/search'
 import type { PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { isSingleStore, shopIn, getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
+import { quietly } from '@/utils/request/quietly'
 
 /** Whether a store serves the place. A failed request rejects, so that nobody takes it for a no. */
 export async function checkPositionService({ longitude, latitude }: PositionInfo, tip?: 'toast'): Promise<boolean> {
@@ -23,4 +25,14 @@ export async function settleStore(): Promise<boolean> {
   const nearest = data?.dataList?.[0]
   if (nearest) shopIn(nearest)
   return !!nearest
+}
+
+/** Nearly all that is asked for names the chosen store: once that has closed for good, nobody gets an answer with it. */
+export async function leaveClosedStore(): Promise<boolean> {
+  const storeId = minCache.get('store')?.storeId
+  if (!storeId) return false
+  const { getStoreDetail } = await import('@/api/store')
+  const { data } = await getStoreDetail({ storeId }, quietly).catch(refusedIsNone)
+  if (!data) minCache.delete('store')
+  return !data
 }

@@ -1,4 +1,5 @@
-import { expect, noteToasts, openHome, openPage, openTab, pageNamed, test } from '../shopper'
+import type { Page } from '@playwright/test'
+import { expect, noteToasts, openApp, openHome, openPage, openTab, pageNamed, test } from '../shopper'
 
 test('the shop of one store begins with the nearest, and all tabs follow the choice of another', async ({
   page,
@@ -91,4 +92,32 @@ test('a live and a friend’s group ask before they lead to the checkout of anot
   await expect(question).toContainText('该商品由“果园里鲜果旗舰店”出售')
   await question.getByRole('button', { name: '切换门店' }).tap()
   await expect(question).toHaveCount(0)
+})
+
+const closeStore = (page: Page, id: unknown) =>
+  page.route(
+    ({ searchParams }) => searchParams.get('storeId') === String(id),
+    (route) => route.fulfill({ json: { code: '1', message: '门店已关闭' } }),
+  )
+
+test('whose store has closed for good chooses another', async ({ page, sandbox }) => {
+  const path = '/membra-web/frontapi/common/appinfo/get'
+  await sandbox.answer({ path, times: 9, reply: { code: '0', data: { domainMode: 2 } } })
+  await openHome(page)
+  const home = pageNamed(page, 'Index')
+  await expect(home.getByRole('button', { name: '店铺: Lumeno自营旗舰店' })).toBeVisible()
+  await closeStore(page, await page.evaluate(() => window.$utils.minCache.get('store')?.storeId))
+  await page.reload()
+  await pageNamed(page, 'SelectStoreIndex')
+    .getByRole('button', { name: /果园里鲜果旗舰店/ })
+    .tap()
+  await expect(home.getByText(/^果园里 /).first()).toBeVisible()
+})
+
+test('the mall outlives a store that the shopper once scanned goods in', async ({ page }) => {
+  await openApp(page)
+  await page.evaluate(() => window.$utils.minCache.set('store', { storeId: 1008 }))
+  await closeStore(page, 1008)
+  await openTab(page, 'Index')
+  await expect(pageNamed(page, 'Index').getByText('领券中心').first()).toBeVisible()
 })
