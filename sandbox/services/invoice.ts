@@ -86,10 +86,10 @@ function file({ query }: Call) {
   const invoice = invoices.find(({ fileCode }) => fileCode && fileCode === query.code)
   const order = orderOf(invoice?.orderCode)
   if (!invoice || !order) throw refuse('发票文件不存在')
-  const { request, issuedAt, isReplaced } = invoice
+  const { request, issuedAt } = invoice
   const { amount, lines } = invoiceContentOf(order, invoice)
   const words = [
-    { text: kindOf(request) + (isReplaced ? '（已作废）' : ''), x: 240, y: 48, size: 18 },
+    { text: kindOf(request) + (invoiceState(order, invoice).isVoid ? '（已作废）' : ''), x: 240, y: 48, size: 18 },
     { text: `开票日期：${timeText(issuedAt).slice(0, 10)}`, x: 400, y: 76 },
     { text: `订单编号：${order.code}`, x: 36, y: 76 },
     { text: `购买方：${request.invoiceTitleContent}`, x: 36, y: 112 },

@@ -181,7 +181,7 @@ test('of what was sent back nothing is awaited: who keeps nothing of an order ha
   expect([operations!.canConfirmReceive.display, operations!.canRequireInvoice.display]).toEqual([false, false])
 })
 
-test('freight gets no invoice of its own, and what was invoiced stays as it was', async () => {
+test('freight gets no invoice of its own, and what was invoiced stays, though void', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [goodsNamed('玻璃密封罐'), goodsNamed('手工拉面')])
   for (const step of ['发货', '签收']) await operate('orders', orderCode, step)
@@ -196,8 +196,11 @@ test('freight gets no invoice of its own, and what was invoiced stays as it was'
   const before = await invoiced()
   expect(before).toMatchObject([{ storeId: parts[1].storeId, invoiceStatusStr: '已提交' }])
   await operate('invoices', orderCode, '开票')
-  await sendBack(shopper, orderCode, last)
   expect(await invoiced()).toEqual([{ ...before[0], invoiceStatusStr: '已开票' }])
+  await sendBack(shopper, orderCode, last)
+  expect(await invoiced()).toEqual([{ ...before[0], invoiceStatusStr: '已作废' }])
+  const { data: invoice } = await shopper.get('/oms-api/frontapi/myinvoice/info/get', { orderCode })
+  expect(invoice.title).toMatch(/本发票作废$/)
 })
 
 test('invoices are replaced when each store has written its own, and over what was kept', async () => {
@@ -231,7 +234,7 @@ test('invoices are replaced when each store has written its own, and over what w
   await sendBack(shopper, orderCode, orderOf(orderCode)!.lines[0].id)
   expect(await offered()).toEqual({ first: false, other: true, invoiceValue: second })
   await apply()
-  expect(await invoiced()).toEqual([`${one}已开票`, `${two}已换开`, `${two}已提交`].toSorted())
+  expect(await invoiced()).toEqual([`${one}已作废`, `${two}已换开`, `${two}已提交`].toSorted())
   expect(await offered()).toEqual({ first: false, other: false, invoiceValue: 0 })
 })
 

@@ -187,10 +187,12 @@ export function requestInvoices(order: Order, request: Invoice['request']) {
 }
 
 /** The last step follows the operator's hand. */
-export function invoiceState({ status }: Order, { issuedAt, isReplaced }: Invoice) {
-  if (isReplaced) return { progress: '开票完成', text: '已换开', title: '已换开，本发票作废' }
+export function invoiceState(order: Order, { storeId, issuedAt, isReplaced }: Invoice) {
+  if (isReplaced) return { progress: '开票完成', text: '已换开', title: '已换开，本发票作废', isVoid: true }
+  if (issuedAt && isWorthless(order, storeId))
+    return { progress: '开票完成', text: '已作废', title: '商品已全部退款，本发票作废', isVoid: true }
   if (issuedAt) return { progress: '开票完成', text: '已开票', title: '发票已开具' }
-  if (status === done) return { progress: '订单完成', text: '已提交', title: '订单已完成，等待商家开票' }
+  if (order.status === done) return { progress: '订单完成', text: '已提交', title: '订单已完成，等待商家开票' }
   return { progress: '提交申请', text: '已提交', title: '开票申请已提交' }
 }
 
