@@ -4,15 +4,18 @@ import { useEventBus } from './use-event-bus'
 
 const regionNow = () => String(getMapInfo().regionCode ?? getMapInfo().cityCode)
 
-/** Goods, prices and stock are those of a region: asks anew when the shopper has chosen another one. */
-export function useNewPlace(ask: () => unknown): void {
+/**
+ * Goods, prices and stock are those of a region: asks anew when the shopper has chosen another one. `isReturn`: on another
+ * page, from which they come back now.
+ */
+export function useNewPlace(ask: (isReturn: boolean) => unknown): void {
   const page = usePage()
   let region = regionNow()
-  function follow() {
+  function follow(isReturn: boolean) {
     if (page?.isTop.value === false || region === regionNow()) return
     region = regionNow()
-    void ask()
+    void ask(isReturn)
   }
-  onShow(follow)
-  useEventBus('placeChanged', follow)
+  onShow(() => follow(true))
+  useEventBus('placeChanged', () => follow(false))
 }

@@ -18,7 +18,6 @@ export interface AppEvents {
   onIndexPlatIndexScroll: { scrollTop: number }
   platIndexInit: void
   onRecommendPageScroll: { scrollTop: number }
-  goodsRefresh: void
   /** The home page was left: its videos stop. */
   closeVideo: void
   /** Every page laid out by the retailer is fetched again. */

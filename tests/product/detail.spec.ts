@@ -217,6 +217,41 @@ test('goods around the product are those of the delivery address that was chosen
   expect(await loads()).toBe(2)
 })
 
+test('an address that was changed in the checkout has its prices here, each asked for once', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await open(page)
+  const products = async () => (await sandbox.requests(calls.product)).length
+  await expect.poll(products).toBe(2) // at the start, and once the page shows
+  const sheet = page.getByRole('dialog', { name: '选择商品规格' })
+  await page.getByRole('button', { name: '立即购买' }).tap()
+  await sheet.getByRole('button', { name: '立即购买' }).tap()
+  await pageNamed(page, 'OrderConfirm').getByText('世纪大道100号12楼').tap()
+  await pageNamed(page, 'MyAddress').getByText('文二路391号西湖花园').tap()
+  const regionNow = () => page.evaluate(() => window.$utils.minCache.get('location')?.regionCode)
+  await expect.poll(regionNow).toBe('330106')
+
+  const before = await products()
+  await page.goBack()
+  const paths = [
+    calls.belt,
+    '/social-web/frontapi/searchresult/mp/polymerization',
+    '/back-product-web/frontapi/product/salearea/get',
+    '/live-web/frontapi/productdetail/store/live/get',
+  ]
+  const asked = async () => {
+    const requests = await Promise.all(paths.map(sandbox.requests))
+    return requests.map((some) => some.filter(({ query }) => query.areaCode === '330106').length)
+  }
+  await expect.poll(asked).toEqual([1, 1, 1, 1])
+  await expect(pageNamed(page, 'ProductDetail').getByText('文二路391号西湖花园')).toBeVisible()
+  await page.waitForTimeout(1000)
+  expect(await asked()).toEqual([1, 1, 1, 1])
+  expect(await products()).toBe(before)
+})
+
 test('a delivery address that was chosen in a tunnel has its prices as soon as that ends', async ({
   page,
   context,

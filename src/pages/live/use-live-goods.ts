@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { liveProductInfo, type LiveGoods } from '@/api/live-room'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
-import { reloadAt, useEventBus } from '@/hooks'
+import { reloadAt, useNewPlace } from '@/hooks'
 import { useRetry } from '@/shop/block/use-retry'
 import { priceChangesAt } from '@/shop/goods/goods-details'
 import { priceQuestion } from '@/store/shop'
@@ -42,7 +42,7 @@ export function useLiveGoods(liveId: () => Id) {
       retry.later(error)
     }
   }
-  useEventBus('goodsRefresh', reload)
+  useNewPlace(reload)
   reloadAt(() => (productList.value ?? []).map(priceChangesAt), reload)
   return { productList, refusal, reload }
 }

@@ -76,11 +76,13 @@ function createProductPage() {
 
   let isFirstShow = true
   async function show() {
-    if (!isFirstShow) {
+    const isWhole = isFirstShow || product.isForOther()
+    if (!isWhole) {
       void refreshSku()
       void loadQuestions()
+      if (product.isPriceOld()) followRegion()
     }
-    if (!(await place.settleAddress()) || !(isFirstShow || product.isPriceOld())) return
+    if (!(await place.settleAddress()) || !isWhole) return
     isFirstShow = false
     await opening
     await new Promise<void>(whenIdle)
@@ -91,10 +93,17 @@ function createProductPage() {
   onShow(() => void show().catch(tellFailure))
   onOnline(() => void (state.value === 'failed' ? open() : product.isPriceOld() && load()))
 
-  /** The shopper has chosen another delivery address. */
-  function move() {
+  /** What another region changes, beside what each show asks for. */
+  function followRegion() {
+    void product.loadPrice().catch(tellFailure)
+    void layout.loadLayout()
+    const parts = [loadSimilar(place.address.value?.regionCode), surroundings.loadLive()]
+    for (const part of parts) part.catch((error) => noteFailure('around the product', error))
+  }
+  function move(isReturn: boolean) {
+    if (isReturn) return // its show sees to it
     offer.refreshPrices()
-    loadSimilar(place.address.value?.regionCode).catch((error) => noteFailure('similar goods', error))
+    followRegion()
   }
 
   /** The sheet answers the tap first, then the page beneath follows. */

@@ -1,6 +1,6 @@
 import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
 import type { ProductHermesBelt, SpecCombination } from '@/api/product'
-import { addCart, useAction } from '@/hooks'
+import { addCart, useAction, useNewPlace } from '@/hooks'
 import { usePage, useRouter } from '@/kit/pages'
 import { enterStore } from '@/shop/goods/enter-store'
 import type { Product } from '@/shop/product/use-product'
@@ -16,22 +16,23 @@ interface Purchase {
   belt: () => ProductHermesBelt | null | undefined
   /** A SKU was chosen in the sheet. */
   choose: (sku: SpecCombination) => unknown
-  /** The shopper now shops in another place. */
-  move?: () => void
+  /** The shopper now shops in another region. */
+  move?: (isReturn: boolean) => unknown
 }
 
 /** How a page's product is bought there: each way to its SKU sheet opens it with the same choice. */
-function createPurchase({ product, place, belt, choose, move }: Purchase) {
+function createPurchase({
+  product,
+  place,
+  belt,
+  choose,
+  move = () => product.loadPrice().catch(tellFailure),
+}: Purchase) {
   const page = usePage()!
   const router = useRouter()
   const { mpId, skuId, childMpId, hermes, pageType, productInfo } = product
 
-  async function receiveAddress() {
-    await place.settleAddress()
-    void product.loadPrice().catch(tellFailure)
-    void place.checkSaleArea()
-    move?.()
-  }
+  useNewPlace(move)
 
   const { run: openSku } = useAction(async () => {
     if (!(await enterStore(productInfo.value.productVO?.storeId))) return
@@ -48,7 +49,6 @@ function createPurchase({ product, place, belt, choose, move }: Purchase) {
       skuChange: (sku) => sku && choose(sku),
       materialChange: product.handleMaterialChange,
       combineChange: product.handleCombineChange,
-      close: ({ addressChange }) => addressChange && void receiveAddress(),
     })
   })
 
@@ -59,7 +59,7 @@ function createPurchase({ product, place, belt, choose, move }: Purchase) {
     void router.push({ name: 'MySobot', params: { storeId: productVO?.storeId, card_picture, card_url } })
   }
 
-  return reactive({ product, ...place, belt: computed(belt), receiveAddress, openSku, openService })
+  return reactive({ product, ...place, belt: computed(belt), openSku, openService })
 }
 
 const key: InjectionKey<ReturnType<typeof createPurchase>> = Symbol('purchase')

@@ -1,21 +1,22 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { getProductSaleArea } from '@/api/price'
 import { HermesType } from '@/api/hermes-type'
 import type { SelfStation } from '@/api/station'
 import type { PositionInfo } from '@/api/types'
-import { useRouter } from '@/kit/pages'
+import { useEventBus } from '@/hooks'
+import { onShow, usePage, useRouter } from '@/kit/pages'
 import { openStation } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { getMapInfo } from '@/store/shop'
 import { areaName } from '@/utils/area-name'
 import { noteFailure } from '@/utils/failures'
-import { newestOnly } from '@/utils/newest-only'
 import type { Product } from './use-product'
 
 type Place = PositionInfo & Partial<SelfStation>
 
 /** Where the product is sent to, and whether it is sold there. Some promotions send it to a pickup station. */
 export function useProductPlace(product: Product) {
+  const page = usePage()
   const router = useRouter()
   const { mpId, hermes } = product
   const addressByStation = !!hermes?.hermesId && hermes.hermesSubType === HermesType.communityPickup
@@ -23,12 +24,15 @@ export function useProductPlace(product: Product) {
   const address = shallowRef<Place | undefined>(addressByStation ? undefined : getMapInfo())
   const canAreaNotSale = ref(false)
 
+  function follow() {
+    if (!addressByStation && page?.isTop.value !== false) address.value = getMapInfo()
+  }
+  onShow(follow)
+  useEventBus('placeChanged', follow)
+
   /** False when the product can't be fetched anywhere. */
   async function settleAddress(): Promise<boolean> {
-    if (!addressByStation) {
-      address.value = getMapInfo()
-      return true
-    }
+    if (!addressByStation) return true
     const station = await openStation(getMapInfo(), hermes.hermesId!)
     if (!station) {
       askForAnother()
@@ -57,20 +61,26 @@ export function useProductPlace(product: Product) {
       cancel: () => router.push('CommunityGrouponList'),
     })
 
-  const begin = newestOnly()
+  /** What the latest answer is for, or will be. */
+  let asked = ''
   async function checkSaleArea() {
     if (!address.value) return
-    const isNewest = begin()
-    const { selfStationId } = address.value
+    // Without the point, which may follow: the question looks for it, too.
+    const { regionCode, address: area, detailAddress, selfStationId } = address.value
+    const wanted = [mpId.value, regionCode, area, detailAddress, selfStationId].join()
+    if (asked === wanted) return
+    asked = wanted
     const { storeId } = product.productInfo.value.productVO ?? {}
     const pickup = addressByStation ? { selfStationId, hermesId: hermes.hermesId } : {}
     try {
       const { data } = await getProductSaleArea({ mpId: mpId.value, storeId, ...pickup }, address.value)
-      if (isNewest()) canAreaNotSale.value = !!data?.canAreaNotSale
+      if (asked === wanted) canAreaNotSale.value = !!data?.canAreaNotSale
     } catch (error) {
+      if (asked === wanted) asked = ''
       noteFailure('sale area', error)
     }
   }
+  watch(address, () => product.state.value === 'ready' && checkSaleArea())
 
   return { address: computed(() => address.value), addressByStation, canAreaNotSale, settleAddress, checkSaleArea }
 }

@@ -35,7 +35,7 @@ const partText = ({ chineseName = '', subNum }: CombineItem) =>
 export type Product = ReturnType<typeof useProduct>
 
 /** Prices are for a place and a member, and either may be another one when the shopper returns. */
-const situation = () => `${getMapInfo().regionCode} ${minCache.get('ut')}`
+const situation = () => ({ region: String(getMapInfo().regionCode), ut: minCache.get('ut') })
 
 /**
  * The product of a page, and which SKU of it the shopper looks at. Price, stock and everything that follows from them
@@ -97,7 +97,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   }
 
   const beginPrice = newestOnly()
-  let pricedFor: string | undefined
+  let pricedFor: ReturnType<typeof situation> | undefined
   /** Of the whole product in the place where the shopper is now: all SKUs change at once. */
   async function loadPrice(options?: RequestOptions) {
     const isNewest = beginPrice()
@@ -229,7 +229,9 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     load,
     fail,
     loadPrice,
-    isPriceOld: () => !!pricedFor && pricedFor !== situation(),
+    isPriceOld: () => !!pricedFor && JSON.stringify(pricedFor) !== JSON.stringify(situation()),
+    /** Somebody else has logged in since: to them, more than the price is another one. */
+    isForOther: () => !!pricedFor && pricedFor.ut !== situation().ut,
     choose,
     materialGroupList,
     externalPrice,
