@@ -46,6 +46,11 @@ export const getRecord = recordBy('get')
 export const postRecord = recordBy('post')
 /** For a record that there may be none of. */
 export const findRecord = <Row = any>(...call: Asked) => getRecord<Row | null>(...call)
+/** For `then`, where nothing can go on without the record: without a token, say, nobody is logged in. */
+export function orFail<Row>(reply: ServerReply<Row | null>): ServerReply<Row> {
+  if (!reply.data) throw new TypeError('The answer lacks what was asked for')
+  return reply as ServerReply<Row>
+}
 /**
  * For `catch`, where members have nothing until they apply for it: some services answer that there is none, others refuse.
  * A lost answer doesn't say so, and neither does a login that has ended.

@@ -1,10 +1,10 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce, sendProven } from '@/utils/sending'
-import { getList, postRecord } from './ask'
+import { getList } from './ask'
 import { byNewRow } from './has-arrived'
 import type { OperatorToken } from './login'
-import type { LoginApiInfo, LoginResult } from './login-info'
+import { postLogin, type LoginApiInfo } from './login-info'
 import type { Id } from './types'
 
 /** Ties the outside account that has just logged in to the member. */
@@ -38,16 +38,16 @@ const bindMobile = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
 /** Binds the outside account to a mobile number, proved by an SMS code. */
 export const mobileCaptchas = (data: MobileBinding) =>
   bindMobile([data.mobile, data.captchas], async () =>
-    postRecord<LoginResult>(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
+    postLogin(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
   )
 /** The same with the phone's own number, for which the operator vouches. */
 export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: string }) =>
   bindMobile(data.accessCode, async () =>
-    postRecord<LoginResult>(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
+    postLogin(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
   )
 /** The same with the number that WeChat knows. */
 export const mobileWechat = (data: WechatMobileBinding) =>
-  bindMobile(data, () => postRecord<LoginResult>(`${root}/mobile/wechat/update`, data))
+  bindMobile(data, () => postLogin(`${root}/mobile/wechat/update`, data))
 /** The outside accounts that are bound to the member. */
 export const account = () => getList<BoundAccount>(`${root}/account/list`)
 /** `unionType` is an `oauthSourceSystem`: WeChat takes one call for each of its four. */

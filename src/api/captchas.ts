@@ -2,7 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendProven } from '@/utils/sending'
-import { getRecord, postRecord } from './ask'
+import { getRecord, orFail, postRecord } from './ask'
 import type { Encrypted, Id } from './types'
 
 export interface MobileCode {
@@ -32,16 +32,18 @@ export const mobileLogout = (data: MobileCode) =>
 export const email = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/add', data)
 export const emailLogin = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/login/add', data)
 export const emailLogout = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/logout/add', data)
-export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get')
+export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get').then(orFail)
 /** `offset` is where the piece was let go, from the scene's left edge to its own. The puzzle says what went wrong. */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
-  postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data, quietly)
+  postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data, quietly).then(orFail)
 /** Proves a number, whose member is made when there is none: `id` lets them receive one given coupon. */
 export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
   sendProven({
     name: 'number',
     proof: data,
     send: async () =>
-      postRecord<{ id: Id }>('/membra-web/frontapi/captchas/user/get', await encryptFields(data, 'mobile')),
+      postRecord<{ id: Id }>('/membra-web/frontapi/captchas/user/get', await encryptFields(data, 'mobile')).then(
+        orFail,
+      ),
     spent: '没有收到验证结果，请重新获取验证码',
   })

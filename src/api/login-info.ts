@@ -1,5 +1,6 @@
 import { deviceInfoText } from '@/utils/device-info'
 import { minCache } from '@/utils/min-cache'
+import { orFail, postRecord } from './ask'
 import type { Id } from './types'
 
 /** How the shopper came to the app and with which phone: kept by the login store. */
@@ -23,6 +24,8 @@ export interface LoginResult {
   unionLoginId?: string
   mobile?: string
 }
+
+export const postLogin = (...call: Parameters<typeof postRecord>) => postRecord<LoginResult>(...call).then(orFail)
 
 /** The device text is made afresh, since the phone may have moved or changed networks since the app's start. */
 export const withLoginInfo = <T extends object>(own: T, info: LoginApiInfo) => ({

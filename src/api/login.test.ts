@@ -12,6 +12,7 @@ const loginApi = await import('./login')
 const profileApi = await import('./profile')
 const myOrderApi = await import('./my-order')
 const registerApi = await import('./register')
+const bindApi = await import('./bind')
 const { withLoginInfo } = await import('./login-info')
 
 const storeInfo = { inviteUserId: 7, deviceInfo: 'phone at start', merchantId: 2, storeId: 3, agentUserId: '' }
@@ -41,6 +42,20 @@ test.each([
 ])('%s is sent as a form: %s', async (_, form, call) => {
   await call()
   expect(kit.send.mock.lastCall![0]).toMatchObject({ method: 'POST', form })
+})
+
+test.each([
+  ['a password', () => loginApi.password({ ...registration, password: 'secret' })],
+  ['a code', () => loginApi.captchas(registration)],
+  ['an account of another app', () => loginApi.qq(registration)],
+  ['a registration', () => registerApi.captchas(registration)],
+  ['a bound number', () => bindApi.mobileCaptchas({ ...registration, unionLoginId: '1' })],
+])('nobody is logged in by %s that brings no token', async (_, logIn) => {
+  vi.useFakeTimers()
+  const outcome = Promise.allSettled([logIn()])
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  await expect(outcome).resolves.toMatchObject([{ status: 'rejected' }])
 })
 
 test('a registered number is an answer, without a toast', async () => {

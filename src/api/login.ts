@@ -4,7 +4,7 @@ import type { JsonText } from '@/utils/request/json-text'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendProven } from '@/utils/sending'
 import { getList, getRecord, getValue, postRecord } from './ask'
-import type { LoginApiInfo, LoginResult } from './login-info'
+import { postLogin, type LoginApiInfo } from './login-info'
 import type { ItemPaging } from './types'
 
 /** Numbers and passwords are sent encrypted. */
@@ -71,9 +71,7 @@ export interface LoginLogDay {
 const root = '/membra-web/frontapi/login'
 
 export const password = (data: PasswordLogin) =>
-  sendAgain(async () =>
-    postRecord<LoginResult>(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')),
-  )
+  sendAgain(async () => postLogin(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')))
 /** Takes the plain mobile number, and only as a form. A refusal is nobody's concern: the login itself tells it, too. */
 export const init = (data: { mobile: string; initType: 0; platformId: 3 }) =>
   postRecord<{ needImgCaptcha: boolean }>('/membra-web/api/user/init.do', data, { ...quietly, contentType: 'fd' })
@@ -82,7 +80,7 @@ export const captchas = (data: CaptchasLogin) =>
   sendProven({
     name: 'login',
     proof: [data.mobile, data.captchas],
-    send: async () => postRecord<LoginResult>(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
+    send: async () => postLogin(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
     spent: '没有收到登录结果，请重新获取验证码',
   })
 /** The ways to log in that are on offer, beside the number and its password or code. */
@@ -90,21 +88,21 @@ export const type = (data: { deviceType: number }) =>
   getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data }, quietly)
 // Where a provider's code counts once, whoever taps again gets another one.
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
-  postAgain<LoginResult>(`${root}/wechat/app/update`, data)
-export const wechatApplet = (data: AppletLogin) => postRecord<LoginResult>(`${root}/wechat/applet/update`, data)
-export const wechat = (data: LoginApiInfo) => postRecord<LoginResult>(`${root}/wechat/update`, data)
-export const qq = (data: OutsideLogin) => postAgain<LoginResult>(`${root}/qq/update`, data)
-export const weibo = (data: OutsideLogin) => postAgain<LoginResult>(`${root}/weibo/update`, data)
+  sendAgain(() => postLogin(`${root}/wechat/app/update`, data))
+export const wechatApplet = (data: AppletLogin) => postLogin(`${root}/wechat/applet/update`, data)
+export const wechat = (data: LoginApiInfo) => postLogin(`${root}/wechat/update`, data)
+export const qq = (data: OutsideLogin) => sendAgain(() => postLogin(`${root}/qq/update`, data))
+export const weibo = (data: OutsideLogin) => sendAgain(() => postLogin(`${root}/weibo/update`, data))
 /** With an Apple account. */
 export const ios = (data: LoginApiInfo & { identityToken: string }) =>
-  postAgain<LoginResult>(`${root}/ios/update`, data)
-export const IosH5 = (data: LoginApiInfo & { code: string }) => postRecord<LoginResult>(`${root}/ios/h5/update`, data)
+  sendAgain(() => postLogin(`${root}/ios/update`, data))
+export const IosH5 = (data: LoginApiInfo & { code: string }) => postLogin(`${root}/ios/h5/update`, data)
 /** Asked before the shopper has done anything: a failure only means that they type their number. */
 export const operatorsMobileGet = (data: OperatorToken) =>
   getRecord<{ mobile?: string }>(`${root}/operators/mobile/get`, data, quietly)
 /** With the phone's own number, for which the operator vouches. */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
-  sendAgain(async () => postRecord<LoginResult>(`${root}/operators/update`, await encryptFields(data, 'mobile')))
+  sendAgain(async () => postLogin(`${root}/operators/update`, await encryptFields(data, 'mobile')))
 export const loginLog = (data: ItemPaging) => getRecord<{ listObj?: LoginLogDay[] }>(`${root}/log/list`, data)
 export const checkImageForm = (data: object) => getValue('/membra-web/mobileLogin/checkImageForm.do', data)
 export const logoutUpdate = () => postAgain(`${root}/logout/update`)

@@ -2,9 +2,8 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendProven } from '@/utils/sending'
-import { postRecord } from './ask'
 import type { CaptchasLogin, OperatorToken } from './login'
-import type { LoginResult } from './login-info'
+import { postLogin, type LoginResult } from './login-info'
 
 /** As a code, this is an answer here, not a failure: the page offers to log in. */
 export const alreadyRegistered = '010124'
@@ -31,7 +30,7 @@ const register = (path: string, data: Account, proof: string) =>
     name: 'register',
     proof: [data.mobile, proof],
     send: async () =>
-      postRecord<LoginResult>(`${root}/${path}`, await encryptFields(data, 'mobile'), {
+      postLogin(`${root}/${path}`, await encryptFields(data, 'mobile'), {
         ownCodes: [alreadyRegistered],
       }).catch(isRegistered),
     find: () => getRegisterCheckAccount({ mobile: data.mobile }).then(() => undefined, isRegistered),
