@@ -2,7 +2,7 @@ import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { findRecord, getRecord, getValue, postList, postRecord } from './ask'
+import { getRecord, getValue, postList, postRecord } from './ask'
 import type { Amount, Id, Paging } from './types'
 
 export interface RegistrationActivity {
@@ -83,7 +83,7 @@ export interface ActivityCheck {
 }
 
 export const getActivityDetail = (data: { id: Id }) =>
-  findRecord<RegistrationActivity>('/api/frontapi/activitydetail/activity/get', data)
+  getRecord<RegistrationActivity>('/api/frontapi/activitydetail/activity/get', data)
 export const getActivityCanApply = (data: { id: Id }) =>
   getValue<boolean>('/api/frontapi/activitydetail/can/apply/get', data)
 export const searchActivity = (data: ActivitySearch, options?: RequestOptions) =>

@@ -25,9 +25,9 @@ const listBy =
 
 const recordBy =
   (method: Method) =>
-  async <Row = any>(...call: Asked): Promise<ServerReply<Row>> => {
+  async <Row = any>(...call: Asked): Promise<ServerReply<Row | null>> => {
     const reply = await minRequest[method]<Row>(...call)
-    if (isNothing(reply?.data)) return { ...reply, data: null as Row }
+    if (isNothing(reply?.data)) return { ...reply, data: null }
     if (Array.isArray(reply.data)) refuseOther(call[0])
     return reply
   }
@@ -44,8 +44,6 @@ export const getList = listBy('get')
 export const postList = listBy('post')
 export const getRecord = recordBy('get')
 export const postRecord = recordBy('post')
-/** For a record that there may be none of. */
-export const findRecord = <Row = any>(...call: Asked) => getRecord<Row | null>(...call)
 /** For `then`, where nothing can go on without the record: without a token, say, nobody is logged in. */
 export function orFail<Row>(reply: ServerReply<Row | null>): ServerReply<Row> {
   if (!reply.data) throw new TypeError('The answer lacks what was asked for')

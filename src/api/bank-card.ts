@@ -36,7 +36,7 @@ interface BankCardBinding {
 export const myBankCardList = (data: Paging) => getList<BankCard>('/membra-web/frontapi/mybankcard/card/list', data)
 /** Which bank a card number belongs to. */
 export const myBankCardDetailGet = (data: { bankCardNo: Encrypted }) =>
-  postRecord<BankCardKind | null>('/membra-web/frontapi/mybankcard/number/get', data)
+  postRecord<BankCardKind>('/membra-web/frontapi/mybankcard/number/get', data)
 /** Refused when the card can't be bound with this mobile number. */
 export const myBankCardCheck = (data: { bankCardNo: Encrypted; mobile: Encrypted }) =>
   minRequest.post('/membra-web/frontapi/mybankcard/card/check', data)

@@ -118,9 +118,9 @@ export async function addBargainCut(data: { bargainOrderId: Id }) {
     proof: data,
     send: () => postValue<number | undefined>('/hermes-web/frontapi/bargain/order/record/add', data),
     async find() {
-      const { status, total, bargainHistory = [] } = await latest()
-      const isOwn = status === running && before && total === before.total + 1
-      return isOwn ? { data: bargainHistory[0].bargainPrice } : undefined
+      const now = await latest()
+      const isOwn = before && now?.status === running && now.total === before.total + 1
+      return isOwn ? { data: now.bargainHistory?.[0].bargainPrice } : undefined
     },
   })
 }

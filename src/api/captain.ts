@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { findRecord, refusedIsNone } from './ask'
+import { getRecord, refusedIsNone } from './ask'
 import type { SelfStation } from './station'
 import type { Id } from './types'
 
@@ -53,7 +53,7 @@ export interface CaptainExit {
 
 /** `id` is the user's. */
 export const captainInfoGet = (data: { id: Id }) =>
-  findRecord<CaptainInfo>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data, quietly)
+  getRecord<CaptainInfo>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data, quietly)
 /** The first application: the member has no record before. */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({
@@ -80,4 +80,4 @@ export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
 export const mineCaptainGet = () =>
-  findRecord<MineCaptain>('/hermes-web/frontapi/mine/captain/get', {}, quietly).catch(refusedIsNone)
+  getRecord<MineCaptain>('/hermes-web/frontapi/mine/captain/get', {}, quietly).catch(refusedIsNone)

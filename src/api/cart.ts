@@ -1,7 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import { sendAgain, sendOnce } from '@/utils/sending'
-import { findRecord, getRecord, getValue, postRecord } from './ask'
+import { getRecord, getValue, postRecord } from './ask'
 import { businessTypes } from './business-type'
 import { cartName, forgetCounts, getCartCount, knownCount, type CartKey } from './cart-count'
 import type { Coupon } from './coupon'
@@ -238,9 +238,9 @@ export interface OrderAgainResult {
 }
 
 export const getCartInfoList = (data: CartKey & Place & { userAddressId?: Id }) =>
-  findRecord<CartInfo>('/frontier-trade-web/frontapi/cart/info/list', { activityPlatform, ...data })
+  getRecord<CartInfo>('/frontier-trade-web/frontapi/cart/info/list', { activityPlatform, ...data })
 export const getCommunityCartInfoList = (data: CartKey & Place & { selfLiftingId?: Id; userAddressId?: Id }) =>
-  findRecord<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', { activityPlatform, ...data })
+  getRecord<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', { activityPlatform, ...data })
 
 const pageOf = ({ businessType }: CartKey) => {
   if (businessType === businessTypes.communityGroup) return 'CommunityGrouponCart'

@@ -1,6 +1,6 @@
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import { findRecord, getList, getValue } from './ask'
+import { getList, getRecord, getValue } from './ask'
 import type { Coupon } from './coupon'
 import type { MpPriceStock, PointPrice } from './price'
 import type { Id, Tag } from './types'
@@ -162,7 +162,7 @@ export interface Article {
  */
 export async function getReleasePage(data: CmsPageQuery, options: RequestOptions = {}) {
   const query = { terminal: 2, ...data }
-  const reply = await findRecord<CmsPage>('/api/frontapi/cms/page/release/get', query, options)
+  const reply = await getRecord<CmsPage>('/api/frontapi/cms/page/release/get', query, options)
   const page = reply.data
   if (page?.moduleList) page.moduleList = page.moduleList.filter(({ templateCode }) => typeof templateCode === 'string')
   for (const block of page?.moduleList ?? []) block.templateVariable ??= {}
@@ -172,13 +172,13 @@ export async function getReleasePage(data: CmsPageQuery, options: RequestOptions
 /** Blocks ask again by themselves. Without rows the answer may be nothing at all. */
 export const queryModuleProduct = (
   data: ModuleQuery & { pageType: number; areaCode?: Id; longitude?: number; latitude?: number; categoryId?: Id },
-) => findRecord<ModuleGoodsRows>('/api/frontapi/cms/module/product/list', data, quietly)
+) => getRecord<ModuleGoodsRows>('/api/frontapi/cms/module/product/list', data, quietly)
 export const queryModuleStorePage = (data: ModuleQuery & { longitude?: number; latitude?: number }) =>
-  findRecord<ModuleRows<CmsStoreCard>>('/api/frontapi/cms/module/store/list', data, quietly)
+  getRecord<ModuleRows<CmsStoreCard>>('/api/frontapi/cms/module/store/list', data, quietly)
 export const queryModuleCouponPage = (data: ModuleQuery) =>
-  findRecord<ModuleRows<Coupon>>('/api/frontapi/cms/module/coupon/list', data, quietly)
+  getRecord<ModuleRows<Coupon>>('/api/frontapi/cms/module/coupon/list', data, quietly)
 export const queryModuleLivePage = (data: ModuleQuery) =>
-  findRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data, quietly)
+  getRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data, quietly)
 /** The setting of a mini-game: three fields joined by ",". */
 export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)
 

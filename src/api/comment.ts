@@ -108,7 +108,7 @@ export const commentUpdate = (data: FollowUpDraft) =>
     send: () => postRecord<ReviewAnswer>('/social-web/frontapi/mycomment/republish/add', data),
     async find() {
       const { data: review } = await comment({ id: data.mpCommentId })
-      return !!review.addTime && { data: { hasSensitiveWord: Number(await isHeld(review, { isAdd: 1 })) } }
+      return !!review?.addTime && { data: { hasSensitiveWord: Number(await isHeld(review, { isAdd: 1 })) } }
     },
   })
 export const commentLike = (data: { commentId: string }) => postAgain('/social-web/frontapi/mycomment/like/add', data)

@@ -114,7 +114,7 @@ export const receiveCoupon = (data: { id: Id }, options?: RequestOptions) =>
         '/hermes-web/frontapi/common/user/coupon/receive',
         { activityPlatform: guidActivityPlatform, ...data },
         options,
-      ),
+      ).then(orNone({})),
     ...answeredAs(
       byNewRow(async () => {
         // Some hold only later, or in another of the shop's apps.

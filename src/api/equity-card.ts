@@ -44,5 +44,5 @@ export const bindCardUpdate = (data: { id: Id }) =>
     name: `equityCard ${data.id}`,
     place: 'MyEquityCard',
     send: () => minRequest.post('/membra-web/frontapi/myequitycard/bind/update', data),
-    find: async () => (await getDetailCard(data)).data.isReceive === 1,
+    find: async () => (await getDetailCard(data)).data?.isReceive === 1,
   })

@@ -2,7 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { findRecord, getRecord, postRecord } from './ask'
+import { getRecord, orFail, postRecord } from './ask'
 import type { Encrypted, Id, Paging } from './types'
 
 export interface GiftCard {
@@ -43,7 +43,7 @@ export const getCardList = (data: Paging & { canUse: number }) =>
   )
 /** What a card was spent on. */
 export const getCardOrderDetailList = (data: { id: Id }) =>
-  findRecord<{ no?: string; orderDetailList?: GiftCardSpending[] }>('/membra-web/frontapi/mygiftcard/order/list', data)
+  getRecord<{ no?: string; orderDetailList?: GiftCardSpending[] }>('/membra-web/frontapi/mygiftcard/order/list', data)
 /** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   postRecord<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
@@ -55,7 +55,7 @@ export const bindGiftCard = (data: { cardPwd: string }) =>
     content: data,
     send: async () => minRequest.post('/membra-web/frontapi/mygiftcard/bind/add', await encryptFields(data, 'cardPwd')),
     async find() {
-      const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd'))
+      const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd')).then(orFail)
       const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList?.list
       return own?.some(({ id }) => String(id) === String(card.id))
     },

@@ -1,6 +1,6 @@
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
-import { getList, getRecord, postRecord, postValue } from './ask'
+import { getList, getRecord, orFail, postRecord, postValue } from './ask'
 import { getEntryTerms } from './common'
 import type { CodeTexts } from './config'
 import type { Id } from './types'
@@ -63,7 +63,7 @@ export const liveDataInfo = (data: { liveId: Id }) =>
   getRecord<LiveFigures>('/live-web/frontapi/livestream/livedata/info/get', data, options)
 /** The member's way into the chat, for a short time. */
 export const imSig = () =>
-  getRecord<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options)
+  getRecord<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options).then(orFail)
 /** The retailer's words to everybody who watches. */
 export const liveNoticeGet = () => getEntryTerms({ entryType: 11 }, quietly)
 

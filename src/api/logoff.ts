@@ -5,7 +5,7 @@ import { postRecord } from './ask'
 import { infoGet } from './member'
 
 /** `errorCode` 1 to 5 names the condition that the account doesn't meet. */
-export const logoffAdd = () => postRecord<{ errorCode?: number } | null>('/membra-web/frontapi/logoff/apply/add')
+export const logoffAdd = () => postRecord<{ errorCode?: number }>('/membra-web/frontapi/logoff/apply/add')
 /**
  * Takes the code of a reason, or the shopper's own words, and the proof of an identity check for
  * `codeScene.closeAccount`. A refusal has a page of its own. The login ends with the account.

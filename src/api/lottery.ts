@@ -2,7 +2,7 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { orNone } from '@/utils/or-none'
 import { sendOnce } from '@/utils/sending'
-import { findRecord, getList, postRecord } from './ask'
+import { getList, getRecord, postRecord } from './ask'
 import { flowList } from './income'
 import type { Id, Paging } from './types'
 
@@ -69,7 +69,7 @@ export interface LotteryQuery {
 const ownCodes = ['050483', '130046']
 
 export const lotteryGet = (data: LotteryQuery, options: RequestOptions = {}) =>
-  findRecord<LotteryActivity>(
+  getRecord<LotteryActivity>(
     '/hermes-web/frontapi/lottery/get',
     { activityPlatform, ...data },
     { ...options, ownCodes },
@@ -138,10 +138,7 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
       ])
       return { prizeId: prize?.lotteryRecordId, paid, freeDraws: free?.userAccount?.lotteryNum }
     },
-    send: () =>
-      postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data).then(
-        orNone<LotteryAward>({ awardType: miss }),
-      ),
+    send: () => postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data).then(orNone({ awardType: miss })),
     async find({ prizeId, paid, freeDraws }) {
       const [prize, now] = await Promise.all([newestPrize(data.hermesId), lottery()])
       const won = prize?.lotteryRecordId === prizeId ? undefined : prize

@@ -4,7 +4,7 @@ import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { askQuietly, quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
-import { findRecord, getList, getRecord, getValue, postList, postRecord, postValue, refusedIsNone } from './ask'
+import { getList, getRecord, getValue, postList, postRecord, postValue, refusedIsNone } from './ask'
 import type { DistributionApplyInfo } from './distribution'
 import { byTotal } from './has-arrived'
 import type { Amount, Area, Id, Paging } from './types'
@@ -257,7 +257,7 @@ const noneUntil = (status: number) => (error: unknown) => {
 }
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   const ut = minCache.get('ut')
-  const reply = await findRecord<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly).catch(
+  const reply = await getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly).catch(
     noneUntil(noMaker.makerStatus),
   )
   const data = { ...noMaker, ...reply.data }
@@ -286,7 +286,7 @@ export async function checkMakerNum(data: { makerNum?: string; makerMobile?: str
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo').then(orNone({}))
 export const getMakerApplyInfoByUserId = () =>
-  findRecord<MakerApplyInfo>('/agent-web/api/makerApi/getMakerApplyInfoByUserId').catch(noneUntil(papersMissing))
+  getRecord<MakerApplyInfo>('/agent-web/api/makerApi/getMakerApplyInfoByUserId').catch(noneUntil(papersMissing))
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',

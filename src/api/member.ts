@@ -1,7 +1,7 @@
 import { orNone } from '@/utils/or-none'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import { getRecord } from './ask'
+import { getRecord, orFail } from './ask'
 import type { Encrypted, Id } from './types'
 
 export interface UserProfile {
@@ -36,7 +36,7 @@ export interface FavoriteCount {
 }
 
 export const infoGet = (options?: RequestOptions) =>
-  getRecord<UserInfo>('/crm-web/frontapi/member/info/get', {}, options)
+  getRecord<UserInfo>('/crm-web/frontapi/member/info/get', {}, options).then(orFail)
 /** What everybody may know of a member. */
 export const baseInfo = (data: { userId: Id }) =>
   getRecord<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)

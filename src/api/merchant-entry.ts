@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { askQuietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
-import { findRecord, refusedIsNone } from './ask'
+import { getRecord, refusedIsNone } from './ask'
 import { entryStatus } from './merchant-entry-status'
 import type { Area, Id } from './types'
 
@@ -53,7 +53,7 @@ export interface MerchantEntryApply extends MerchantEntryForm {
 
 /** The member's application to sell here. */
 export const getByUserId = () =>
-  findRecord<MerchantEntryApply>('/membra-web/frontapi/mycooperate/apply/get').catch(refusedIsNone)
+  getRecord<MerchantEntryApply>('/membra-web/frontapi/mycooperate/apply/get').catch(refusedIsNone)
 const isAt = async (status: number) => (await askQuietly(getByUserId)).data?.status === status
 const apply = (path: string, data: MerchantEntryForm) =>
   sendOnce({

@@ -2,7 +2,7 @@ import { orderStatus } from '@/api/order-status'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { findRecord, getList, getRecord } from './ask'
+import { getList, getRecord, orFail } from './ask'
 import type { CollageGroup } from './collage'
 import { byGoneRow } from './has-arrived'
 import type { SearchGoods } from './search'
@@ -246,13 +246,13 @@ export const getDetailInfo = (data: { orderCode: string; flag: string }, options
   getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data, options)
 /** What the shopper shows when collecting an order. */
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
-  findRecord<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
+  getRecord<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
 
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
   postAgain('/oms-api/frontapi/myorder/order/cancel/update', data)
 
 /** An order's state is the server's word on what was done to it. */
-const stateOf = async (orderCode: string) => (await getDetailInfo({ orderCode, flag: 'fdpimcsr' })).data
+const stateOf = async (orderCode: string) => (await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)).data
 const { toReceive, received, done } = orderStatus
 export const updateOrderConfirm = (data: { orderCode: string }) =>
   sendOnce({
@@ -299,7 +299,7 @@ export const updateServiceDate = (data: { orderCode: string; soItemId: Id; servi
 export const getPackageList = (data: { orderCode: string }) =>
   getList<OrderParcel>('/oms-api/frontapi/myorder/package/list', data)
 export const getLogisticsList = (data: { packageCode: string }) =>
-  findRecord<ParcelTrack>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
+  getRecord<ParcelTrack>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
 /** Asked every few seconds: a refusal takes nothing from the map. */
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
   getRecord<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data, quietly)

@@ -17,7 +17,7 @@ export interface OrderShare {
 type OrderCode = { orderCode: string }
 
 /** Each friend can take part once, and who has finds it done. */
-const isDone = async (share: Promise<{ data?: OrderShare }>) => {
+const isDone = async (share: Promise<{ data: OrderShare | null }>) => {
   const { data } = await share
   return data?.status === 1 && { data }
 }

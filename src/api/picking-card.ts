@@ -2,7 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getRecord, postRecord } from './ask'
+import { getRecord, orFail, postRecord } from './ask'
 import type { Encrypted, Paging } from './types'
 
 /** A card that stands for one product. */
@@ -42,7 +42,7 @@ export const bindPickingCard = (data: { cardPwd: string }) =>
     send: async () =>
       minRequest.post('/membra-web/frontapi/mypickingcard/bind/add', await encryptFields(data, 'cardPwd')),
     async find() {
-      const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd'))
+      const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd')).then(orFail)
       const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList?.list
       return own?.some(({ cardCode }) => cardCode === card.cardCode)
     },

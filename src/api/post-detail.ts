@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { findRecord, getList, postRecord } from './ask'
+import { getList, getRecord, postRecord } from './ask'
 import { answeredAs, byGoneRow, byLatestRow, byNewRow } from './has-arrived'
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
@@ -45,7 +45,7 @@ interface CommentDraft extends CommentPlace {
 const root = '/api/frontapi/postdetail/post'
 
 export const postDetailApi = {
-  postInfo: (data: { id: Id }) => findRecord<PostInfo>(`${root}/info/get`, data),
+  postInfo: (data: { id: Id }) => getRecord<PostInfo>(`${root}/info/get`, data),
   /** `userId` is the author's. */
   postInfoDelete: ({ userId, ...data }: { id: Id; userId: Id }) =>
     sendOnce({
@@ -77,7 +77,7 @@ export const postDetailApi = {
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
       content,
-      send: () => postRecord<(PostComment & { point?: number }) | null>(`${root}/comment/add`, data),
+      send: () => postRecord<PostComment & { point?: number }>(`${root}/comment/add`, data),
       ...answeredAs(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
     })
   },

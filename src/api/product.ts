@@ -3,7 +3,7 @@ import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { findRecord, getList, getRecord, getValue, postValue } from './ask'
+import { getList, getRecord, getValue, postValue } from './ask'
 import { putOnce } from './cart'
 import { answeredAs, byLatestRow } from './has-arrived'
 import type { MpPriceStock } from './price'
@@ -370,7 +370,7 @@ export interface CartAddition {
 export const getProductInfo = (
   data: { mpId: Id; type: string | number[]; childMpId?: Id; needChargingStock?: number },
   options: RequestOptions = {},
-) => findRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data, options)
+) => getRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data, options)
 /** All SKUs of a series, with the series itself. */
 export const getProductSkuList = (data: ProductSkuQuery, options: RequestOptions = {}) =>
   getList<ProductSku>('/social-web/frontapi/searchresult/mp/polymerization', { activityPlatform, ...data }, options)
@@ -437,7 +437,7 @@ export const getProductHermesDetail = (data: ProductHermesQuery) =>
     quietly,
   )
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
-  findRecord<ProductHermesBelt>(
+  getRecord<ProductHermesBelt>(
     '/hermes-web/frontapi/productdetail/mp/hermesbelt/get',
     { activityPlatform, ...data },
     quietly,
@@ -458,7 +458,7 @@ export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
   })
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id; areaCode?: Id }) =>
-  findRecord<ProductLiveInfo>('/live-web/frontapi/productdetail/store/live/get', data, quietly)
+  getRecord<ProductLiveInfo>('/live-web/frontapi/productdetail/store/live/get', data, quietly)
 /** How many minutes before a live show its followers are told: a setting. */
 export const subscribleLiveAddTip = (data: { key: string }) =>
   getValue<string>('/live-web/public/page/getStringValue', data)

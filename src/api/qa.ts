@@ -81,8 +81,10 @@ export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
         return thread?.listObj?.filter(({ userId }) => String(userId) === String(own))
       }),
       async ({ content, createTime }) => {
-        const { children } = (await getProductConsultDetail({ id: data.merchantProductConsultHeaderId })).data
-        const isPublished = children?.some((answer) => answer.content === content && answer.createTime === createTime)
+        const { data: asked } = await getProductConsultDetail({ id: data.merchantProductConsultHeaderId })
+        const isPublished = asked?.children?.some(
+          (answer) => answer.content === content && answer.createTime === createTime,
+        )
         return { data: isPublished ? 0 : 1 }
       },
     ),

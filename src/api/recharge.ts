@@ -2,7 +2,7 @@ import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
-import { findRecord, getList, getRecord } from './ask'
+import { getList, getRecord } from './ask'
 import { byTotal } from './has-arrived'
 import type { Id, Paging } from './types'
 
@@ -64,7 +64,7 @@ export const walletFlowList = (data: WalletRecordQuery) =>
 export const queryByStatus = () => getList<{ key: string }>('/membra-web/frontapi/myindividual/receivecard/list')
 /** The remitter of the member's last application. */
 export const remitterRecord = (data: { entityId: Id }) =>
-  findRecord<Remitter>('/membra-web/frontapi/myindividual/remitter/get', data, quietly)
+  getRecord<Remitter>('/membra-web/frontapi/myindividual/remitter/get', data, quietly)
 const always = { createTimeStart: '2000-01-01 00:00:00', createTimeEnd: '2999-12-31 23:59:59' }
 /** Asks for a recharge. */
 export const addWallet = (data: RechargeApplication) =>

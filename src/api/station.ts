@@ -2,7 +2,7 @@ import { orNone } from '@/utils/or-none'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
-import { findRecord, getRecord } from './ask'
+import { getRecord } from './ask'
 import type { Id } from './types'
 
 /** A pickup station. The station search names its id `id` and its place `location`. */
@@ -51,4 +51,4 @@ export const myStationSet = (data: { selfStationId: Id }) =>
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
 /** The nearest station that serves the activity, for a member who has none. */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
-  findRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data, quietly)
+  getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data, quietly)

@@ -1,7 +1,7 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
-import { findRecord, getList, postRecord, refusedIsNone } from './ask'
+import { getList, getRecord, postRecord, refusedIsNone } from './ask'
 import type { SearchStore } from './search'
 import type { Id, ItemPaging, Tag } from './types'
 
@@ -105,17 +105,17 @@ export const info = (data: ItemPaging & { cityCode: Id; orgName?: string }) =>
 export const employee = (data: ItemPaging & { entityId: Id }) =>
   getList<StoreEmployee>('/membra-web/frontapi/store/employee/list', data)
 /** The member's own shopping guide, and their store. */
-export const get = () => findRecord<StoreGuide>('/crm-web/frontapi/member/guide/get').catch(refusedIsNone)
+export const get = () => getRecord<StoreGuide>('/crm-web/frontapi/member/guide/get').catch(refusedIsNone)
 /** Chooses the guide. */
 export const update = (data: StoreGuideChoice) => postAgain('/crm-web/frontapi/member/guide/update', data)
 
 export const getStoreDetail = (data: StoreDetailQuery, options: RequestOptions = {}) =>
-  findRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data, options)
+  getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data, options)
 /** What these stores take for delivery. */
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
   getList<StoreDelivery>('/membra-web/frontapi/store/search/info/list', data, quietly)
 export const storeSearchInfoForId = (data: { storeId: Id }) =>
-  postRecord<{ storeName?: string; detailAddress?: string } | null>('/membra-web/api/store/getStoreOrgDetailById', data)
+  postRecord<{ storeName?: string; detailAddress?: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
 
 /** The stores that the member visited lately. */
 export const getStoreList = () => getList<SearchStore>('/membra-web/frontapi/store/visit/list')

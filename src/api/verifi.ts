@@ -1,7 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { sendAgain, sendProven } from '@/utils/sending'
-import { getList, postRecord, postValue } from './ask'
+import { getList, orFail, postRecord, postValue } from './ask'
 import type { Encrypted, Id } from './types'
 
 /** Numbers and passwords are sent encrypted. */
@@ -58,7 +58,7 @@ export const payPasswordValidate = (data: { password: string; sessionId?: string
     postRecord<{ validated: number; sign?: string }>(
       `${root}/paypassword/validate/get`,
       await encryptFields(data, 'password'),
-    ),
+    ).then(orFail),
   )
 export const password = byPassword('password/get')
 /** The ways in which the member can prove who they are. */

@@ -1,6 +1,6 @@
 import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
-import { findRecord, postRecord } from './ask'
+import { getRecord, postRecord } from './ask'
 import type { Id } from './types'
 
 export interface VerificationLine {
@@ -37,7 +37,7 @@ export interface HandOut {
 
 /** What a pickup code entitles to. */
 export const getVerification = (data: { verificationCode: string }) =>
-  findRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data, quietly)
+  getRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data, quietly)
 /** Hands it out. */
 export const updateVerification = (data: HandOut) =>
   sendOnce({

@@ -179,7 +179,7 @@ export function useLogin() {
         const { accessCode, operatorType } = await carrier.getAccessCode()
         const token = { accessCode, operatorType, appType: systemInfo.platform === 'ios' ? 'iOS' : 'Android' }
         const { data } = await loginApi.operatorsMobileGet(token)
-        return data.mobile ? { ...token, mobile: data.mobile } : undefined
+        return data?.mobile ? { ...token, mobile: data.mobile } : undefined
       } catch {
         // The shopper types a number then.
       }

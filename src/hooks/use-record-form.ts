@@ -10,7 +10,7 @@ import { useRecord } from './use-record'
  */
 export function useRecordForm<Row>(
   form: object,
-  fetch: (query: { id: string }) => Promise<{ data: Row }>,
+  fetch: (query: { id: string }) => Promise<{ data: Row | null }>,
   fill: (record: Row) => void,
 ) {
   const router = useRouter()

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { orFail } from '@/api/ask'
 import { businessTypes } from '@/api/business-type'
 import {
   getCardStoreMpId,
@@ -100,7 +101,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       throw found && (isUnclear(found) || found.data?.orderCode) ? found : refusal
     })
     const answer = withSharer({ agentShareCode: params.agentShareCode }, ({ agentShareCode }) =>
-      initOrder({ ...params, ...goods, agentShareCode }, quietly),
+      initOrder({ ...params, ...goods, agentShareCode }, quietly).then(orFail),
     )
     const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(answer) : answer)
     take(data)

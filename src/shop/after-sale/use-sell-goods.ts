@@ -1,3 +1,4 @@
+import { orFail } from '@/api/ask'
 import { getDetailInfo, type OrderItem } from '@/api/my-order'
 import { orderStatus } from '@/api/order-status'
 import { showModal } from '@/hooks'
@@ -9,7 +10,7 @@ export const tooLate = '抱歉，您已错过申请售后时效，如有商品�
 
 /** The lines of an order that can be returned; one of which only a part was sent is in both lists. */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
-  const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' })
+  const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)
   const lines = order.orders
     .flatMap(({ items }) => items)
     .filter((item) => !soItemId || String(item.soItemId) === String(soItemId))
