@@ -44,6 +44,24 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await judge(page, sandbox, '通过')
   await page.goBack()
   await expect(mine.getByText('自提点管理')).toBeVisible()
+})
+
+test('a captain keeps the tools while another name is checked, and gives them back though the answer gets lost', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await tell(page, '/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', {
+    captainName: '小桃',
+    selfStationType: 2,
+    selfStation: { orgName: '桃源里自提点', regionCode: 310115, detailAddress: '桃源里1号', lat: 31.2, lng: 121.5 },
+  })
+  await judge(page, sandbox, '通过')
+  await page.goto('/#/community-groupon/mine')
+  const mine = pageNamed(page, 'CommunityGrouponMine')
+  const form = pageNamed(page, 'MyCaptainApply')
+  const own = pageNamed(page, 'CommunityGrouponMyApply')
+
   await mine.getByRole('button', { name: '团长信息' }).tap()
   await own.getByRole('button', { name: '修改信息' }).tap()
   await form.getByPlaceholder('请输入姓名').fill('小桃子')
