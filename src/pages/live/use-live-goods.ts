@@ -42,7 +42,7 @@ export function useLiveGoods(liveId: () => Id) {
       retry.later(error)
     }
   }
-  useNewPlace(reload)
+  useNewPlace((isReturn) => isReturn || reload()) // lives ask at each show
   reloadAt(() => (productList.value ?? []).map(priceChangesAt), reload)
   return { productList, refusal, reload }
 }
