@@ -7,7 +7,7 @@ import type { Session } from './use-session'
 export type Invoices = Record<string, InvoiceRequest>
 
 /** The invoice that each store is asked for. The server's record doesn't tell. */
-export function useInvoices({ params, change }: Session, kept?: Invoices) {
+export function useInvoices({ params, refusal, change }: Session, kept?: Invoices) {
   const invoices = reactive<Invoices>({ ...kept })
   const invoiceOf = ({ storeId }: CheckoutStore): InvoiceRequest | undefined => invoices[String(storeId)]
 
@@ -23,9 +23,12 @@ export function useInvoices({ params, change }: Session, kept?: Invoices) {
       takerEmail: asked.email,
       taxpayerIdentificationCode: asked.invoiceIdentificationCode,
     }
+    const [wasUnsure, earlier] = [unsure.has(id), refusal.value]
     unsure.add(id)
-    if (!(await change(invoice, choice, store))) return false
-    unsure.delete(id)
+    const isTaken = await change(invoice, choice, store)
+    // What is refused leaves the invoice as it was.
+    if (isTaken || (!wasUnsure && refusal.value !== earlier)) unsure.delete(id)
+    if (!isTaken) return false
     if (isWanted) invoices[id] = asked
     else delete invoices[id]
     return true

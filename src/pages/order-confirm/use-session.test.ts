@@ -4,6 +4,7 @@ import { deliveryUpdate } from '@/api/checkout'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage } from '@/kit/pages/page'
 import { minRequest } from '@/utils/request/min-request'
+import { useInvoices } from './use-invoices'
 import { useSession, type Session } from './use-session'
 
 /** As it is on a page of its own. */
@@ -31,4 +32,19 @@ test('what was chosen for a store is chosen anew for its new order when the sess
     { sessionId: 'A', orderId: 'A2', code: '25' },
     { sessionId: 'B', orderId: 'B2', code: '25' },
   ])
+})
+
+test('an invoice that is refused doesn’t keep the order from being placed', async () => {
+  const store = { storeId: 1, orderId: 'A1', mpList: [] }
+  const post = vi.spyOn(minRequest, 'post').mockImplementation(async (path) => {
+    if (path.endsWith('/invoice/update')) throw { code: '1', message: '暂不支持开票' }
+    return { code: '0', data: { sessionId: 'A', orderId: 'A', children: [store] } }
+  })
+  const session = openSession()
+  await session.load()
+  const { askInvoice, settleInvoice } = useInvoices(session)
+  expect(await askInvoice(session.info.value!.children![0], true)).toBe(false)
+  post.mockClear()
+  expect(await settleInvoice(session.info.value!.children![0])).toBe(true)
+  expect(post).not.toHaveBeenCalled()
 })
