@@ -196,18 +196,20 @@ test('goods around the product are those of the delivery address that was chosen
   await sandbox.logIn(page, { hasAddresses: true })
   await open(page, 1101030400)
   const product = pageNamed(page, 'ProductDetail')
-  const asked = async () =>
+  const asked = async (region = '330106') =>
     (await sandbox.requests('/search/frontapi/recommend/mp/list'))
-      .filter(({ query }) => query.areaCode === '330106')
+      .filter(({ query }) => query.areaCode === region)
       .map(({ query }) => ('merchantId' in query ? '相似商品' : '推荐'))
       .toSorted()
+  // At the start, and once the page shows.
+  await expect.poll(() => asked('310115')).toEqual(['推荐', '相似商品', '相似商品'])
   await product.getByText('送至').first().tap()
   await page.getByText('文二路391号西湖花园').tap()
-  await expect.poll(asked).toEqual(['推荐', '相似商品'])
+  await expect.poll(() => asked()).toEqual(['推荐', '相似商品'])
 
   // Whoever looks at another page comes back to all of it.
   const loads = async () => (await sandbox.requests(calls.product)).length
-  await expect.poll(loads).toBe(2) // at the start, and once the page shows
+  expect(await loads()).toBe(2)
   const offers = async () => (await sandbox.requests(calls.belt)).length
   const offersBefore = await offers()
   await openPage(page, 'AboutUs')
