@@ -1,4 +1,4 @@
-import { expect, noteToasts, pageNamed, test } from '../shopper'
+import { expect, noteToasts, test } from '../shopper'
 
 const apple = 1101010100
 const refusal = '分享功能正在维护'
@@ -41,17 +41,4 @@ test('a poster that nobody has asked for is refused without a word, and whoever 
   expect(await told()).toBe('')
   await poster.tap()
   await expect(page.getByText(refusal)).toBeVisible()
-})
-
-test('what somebody has shared whom the checkout knows no more is bought all the same', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, { hasAddresses: true })
-  await page.route(/(init|submit)order\/post/, (route) => {
-    const { agentShareCode, extField1 } = route.request().postDataJSON()
-    return agentShareCode || extField1 ? route.fulfill({ json: reply }) : route.fallback()
-  })
-  await page.goto(`/#/product/detail?mpId=${apple}&makerNum=800009&shareCode=gone`)
-  await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
-  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
-  await page.getByRole('button', { name: '提交订单' }).tap()
-  await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
 })

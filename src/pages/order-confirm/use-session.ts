@@ -16,7 +16,7 @@ import { HermesType } from '@/api/hermes-type'
 import { confirm } from '@/hooks'
 import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
-import { askOwnNumber, sharerOf, withSharer } from '@/shop/earning/note-sharer'
+import { askOwnNumber, sharerOf } from '@/shop/earning/note-sharer'
 import { getMapInfo } from '@/store/shop'
 import { isRefusal, isUnclear, tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
@@ -100,9 +100,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       const found = params.sessionId && (await initOrder(params, quietly).catch((error) => error))
       throw found && (isUnclear(found) || found.data?.orderCode) ? found : refusal
     })
-    const answer = withSharer({ agentShareCode: params.agentShareCode }, ({ agentShareCode }) =>
-      initOrder({ ...params, ...goods, agentShareCode }, quietly).then(orFail),
-    )
+    const answer = initOrder({ ...params, ...goods }, quietly).then(orFail)
     const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(answer) : answer)
     take(data)
     isUnsure.value = false

@@ -4,7 +4,7 @@ import socketOrderQuery from '@/api/socket-order-query'
 import { confirm, useAction } from '@/hooks'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { usePage, useRouter } from '@/kit/pages'
-import { sharerOf, withSharer } from '@/shop/earning/note-sharer'
+import { sharerOf } from '@/shop/earning/note-sharer'
 import { useCashier } from '@/shop/payment/use-cashier'
 import { isRefusal } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
@@ -115,9 +115,7 @@ export function useSubmission(checkout: Checkout) {
     showLoading('加载中', true)
     try {
       const sharer = sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
-      const { data } = await withSharer(sharer, (known) =>
-        checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...known }, quietly)),
-      )
+      const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }, quietly))
       // An order whose code isn't told: asked for once more, its checkout leads on with it.
       if (!data?.orderCode) return void ((await checkout.isSettled(true)) && showToast({ title: '订单生成失败' }))
       checkout.track('order_submit', data.orderCode)

@@ -1,8 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { Query } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
-import { noteSharer, sharerOf, withSharer } from './note-sharer'
+import { noteSharer, sharerOf } from './note-sharer'
 
 beforeEach(() => void minCache.clear())
 
@@ -47,18 +47,3 @@ test.each(['', '0'])(
     expect(sharerOf([3])).toEqual({ agentShareCode: 'A1', extField3: '7' })
   },
 )
-
-test.each([
-  ['whom the service knows no more is left out', '1', false, 2, { extField1: '800002' }],
-  ['who has nothing to do with the refusal keeps the part', '1', true, 2, undefined],
-  ['has nothing to do with a new price, which the page tells', '130213', true, 1, undefined],
-])('a sharer %s', async (_, code, isRefusedAnyway, tries, left) => {
-  await open({ makerNum: '800002', shareCode: 'A1' }, [1])
-  const known = sharerOf([1])
-  const buy = vi.fn(async ({ agentShareCode }) => {
-    if (agentShareCode || isRefusedAnyway) throw { code }
-  })
-  await withSharer({ agentShareCode: 'A1' }, buy).catch(() => {})
-  expect(buy).toHaveBeenCalledTimes(tries)
-  expect(sharerOf([1])).toEqual(left ?? known)
-})

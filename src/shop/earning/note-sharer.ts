@@ -4,11 +4,10 @@ import { getMakerInfoByUserId } from '@/api/maker'
 import type { Id } from '@/api/types'
 import type { Query } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
-import { isRefusal, noteFailure } from '@/utils/failures'
+import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
 import { mendAnswer } from '@/utils/request/mend-answer'
-import { isToldByPage } from '@/utils/request/min-request'
 
 interface Shared {
   mpId?: Id
@@ -84,30 +83,4 @@ export function sharerOf(ids: (Id | undefined)[]): Sharer {
     .filter(({ sharer }) => Object.values(sharer).some(Boolean))
   const found = sharers.find(({ goods }) => ids.some((id) => goods.includes(String(id)))) ?? sharers[0]
   return found?.sharer ?? {}
-}
-
-/** Others may still have a part in it: a share code ends sooner than the maker who made it. */
-function forgetSharer(gone: Sharer) {
-  const named = fields.filter((field) => gone[field])
-  const isGone = (other: Sharer) => named.every((field) => String(gone[field]) === String(other[field]))
-  const nobody = Object.fromEntries(named.map((field) => [field, undefined]))
-  const sharers = minCache.get('sharers') ?? []
-  minCache.set(
-    'sharers',
-    sharers.map((sharer) => (isGone(sharer) ? { ...sharer, ...nobody } : sharer)),
-  )
-}
-
-/** A service may know the sharer no more. That keeps nobody from buying: what it refuses with them is sent without. */
-export async function withSharer<Answer>(sharer: Sharer, buy: (sharer: Sharer) => Promise<Answer>): Promise<Answer> {
-  try {
-    return await buy(sharer)
-  } catch (refusal) {
-    const hasSharer = Object.values(sharer).some(Boolean)
-    if (!hasSharer || !isRefusal(refusal) || isToldByPage(refusal)) throw refusal
-    const answer = buy({})
-    const isOther = (error: unknown) => isRefusal(error) && error.code !== refusal.code
-    if (await answer.then(() => true, isOther)) forgetSharer(sharer)
-    return answer
-  }
 }

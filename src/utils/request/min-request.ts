@@ -53,7 +53,6 @@ const silentCodes = new Set(
     '130211 130212 253509 050167 253510 253511 253512 050805 130026 130028 070137 130304 253503 253506 130197 050483'
   ).split(' '),
 )
-export const isToldByPage = ({ code }: Partial<ServerReply>) => silentCodes.has(String(code))
 
 let endLogin: () => unknown = () => {}
 /** Registers what clears the login when the server says that it has ended. */
@@ -189,7 +188,7 @@ function judge<T>(
     if (isSuccess(code)) return body
   }
   const message = refusalOf(body)
-  if (message && (isToldByPage(body) || hideErrorMessage || isAside)) leaveUntold(body)
+  if (message && (silentCodes.has(String(code)) || hideErrorMessage || isAside)) leaveUntold(body)
   else if (message) showToast({ title: message, mask: true })
   throw body
 }
