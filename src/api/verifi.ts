@@ -58,8 +58,8 @@ export const payPasswordValidate = (data: { password: string; sessionId?: string
     postRecord<{ validated: number; sign?: string }>(
       `${root}/paypassword/validate/get`,
       await encryptFields(data, 'password'),
-    ).then(orFail),
-  )
+    ),
+  ).then(orFail)
 export const password = byPassword('password/get')
 /** The ways in which the member can prove who they are. */
 export const way = (data: { scene: Id }) => getList<VerificationWay>(`${root}/way/list`, data)
