@@ -27,12 +27,18 @@ export async function settleStore(): Promise<boolean> {
   return !!nearest
 }
 
-/** Nearly all that is asked for names the chosen store: once that has closed for good, nobody gets an answer with it. */
+/**
+ * Nearly all that is asked for names the chosen store: once that has closed for good, nobody gets an answer with it. A
+ * refusal alone may pass: the search, which isn't asked in its name, must know of no such store either.
+ */
 export async function leaveClosedStore(): Promise<boolean> {
   const storeId = minCache.get('store')?.storeId
   if (!storeId) return false
   const { getStoreDetail } = await import('@/api/store')
-  const { data } = await getStoreDetail({ storeId }, quietly).catch(refusedIsNone)
-  if (!data) minCache.delete('store')
-  return !data
+  if ((await getStoreDetail({ storeId }, quietly).catch(refusedIsNone)).data) return false
+  const { longitude, latitude } = getMapInfo()
+  const { data } = await storeList({ storeId, longitude, latitude, pageNum: 1, pageSize: 1 }, quietly)
+  const isClosed = !data?.dataList?.length && minCache.get('store')?.storeId === storeId
+  if (isClosed) minCache.delete('store')
+  return isClosed
 }

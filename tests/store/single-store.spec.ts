@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, noteToasts, openApp, openHome, openPage, openTab, pageNamed, test } from '../shopper'
+import { expect, noteToasts, openApp, openHome, openPage, openTab, pageNamed, test, type Sandbox } from '../shopper'
 
 test('the shop of one store begins with the nearest, and all tabs follow the choice of another', async ({
   page,
@@ -94,24 +94,52 @@ test('a live and a friend’s group ask before they lead to the checkout of anot
   await expect(question).toHaveCount(0)
 })
 
-const closeStore = (page: Page, id: unknown) =>
+/** Whatever is asked in its name, as when the services are overloaded for a moment. */
+const refuseStore = (page: Page, id: unknown) =>
   page.route(
     ({ searchParams }) => searchParams.get('storeId') === String(id),
-    (route) => route.fulfill({ json: { code: '1', message: '门店已关闭' } }),
+    (route) => route.fulfill({ json: { code: '1', message: '系统繁忙' } }),
   )
+async function closeStore(page: Page, id: unknown) {
+  await refuseStore(page, id)
+  await page.route('**/search/frontapi/store/list', (route) =>
+    route.request().postDataJSON().storeId === id
+      ? route.fulfill({ json: { code: '0', data: { dataList: [] } } })
+      : route.fallback(),
+  )
+}
+const chosenStore = (page: Page) => page.evaluate(() => window.$utils.minCache.get('store')?.storeId)
 
-test('whose store has closed for good chooses another', async ({ page, sandbox }) => {
+async function openStore(page: Page, sandbox: Sandbox) {
   const path = '/membra-web/frontapi/common/appinfo/get'
   await sandbox.answer({ path, times: 9, reply: { code: '0', data: { domainMode: 2 } } })
   await openHome(page)
   const home = pageNamed(page, 'Index')
   await expect(home.getByRole('button', { name: '店铺: Lumeno自营旗舰店' })).toBeVisible()
-  await closeStore(page, await page.evaluate(() => window.$utils.minCache.get('store')?.storeId))
+  return home
+}
+
+test('whose store has closed for good chooses another', async ({ page, sandbox }) => {
+  const home = await openStore(page, sandbox)
+  await closeStore(page, await chosenStore(page))
   await page.reload()
   await pageNamed(page, 'SelectStoreIndex')
     .getByRole('button', { name: /果园里鲜果旗舰店/ })
     .tap()
   await expect(home.getByText(/^果园里 /).first()).toBeVisible()
+})
+
+test('a store that is refused for a moment stays chosen', async ({ page, sandbox }) => {
+  const home = await openStore(page, sandbox)
+  const store = await chosenStore(page)
+  await refuseStore(page, store)
+  const asked = page.waitForResponse('**/search/frontapi/store/list')
+  await page.reload()
+  await asked
+  await page.unrouteAll()
+  await home.getByRole('button', { name: '重试' }).tap()
+  await expect(home.getByText('本店热销榜')).toBeVisible()
+  expect(await chosenStore(page)).toBe(store)
 })
 
 test('the mall outlives a store that the shopper once scanned goods in', async ({ page }) => {
