@@ -4,13 +4,21 @@ import { toCents } from '@/utils/cents'
 /** What there is none of may be left out. */
 const none = { deliveryMode: {}, mpList: [], num: 0, freight: 0, freightAmount: 0 }
 
-const sum = (...amounts: (number | undefined)[]) => amounts.reduce<number>((all, one) => all + toCents(one ?? 0), 0)
+/** What the member's own money pays: points, commission, cards and wallet. */
+export const ownMoneyOf = ({
+  pointShare,
+  commissionAmount = 0,
+  giftCardAmount = 0,
+  walletAmount = 0,
+}: CheckoutAnswer) => (pointShare?.usedMoney ?? 0) + commissionAmount + giftCardAmount + walletAmount
+
 /** So may the sum to pay, if all that the order costs is taken off. */
 function isFree(order: CheckoutAnswer) {
   if (order.finalAmount !== undefined) return order.finalAmount === 0
-  const offers = sum(order.hermesAmount, order.couponShare, order.referralShare, order.pickupCardAmount)
-  const ownMoney = sum(order.pointShare?.usedMoney, order.commissionAmount, order.walletAmount, order.giftCardAmount)
-  return sum(order.totalAmount, order.freightAmount, order.packageAmount) <= offers + ownMoney
+  const { totalAmount = 0, freightAmount = 0, packageAmount = 0 } = order
+  const { hermesAmount = 0, couponShare = 0, referralShare = 0, pickupCardAmount = 0 } = order
+  const offers = hermesAmount + couponShare + referralShare + pickupCardAmount
+  return toCents(totalAmount + freightAmount + packageAmount) <= toCents(offers + ownMoneyOf(order))
 }
 
 /** What the buyer may do stays as it was when an answer doesn't say. */

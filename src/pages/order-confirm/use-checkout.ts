@@ -9,7 +9,7 @@ import { useCartStore } from '@/store/modules/cart'
 import { isUnclear, noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { closeCheckout, keepCheckout, keptCheckout, noteSubmission, noteUntold } from './earlier-orders'
-import { storesOf } from './stores-of'
+import { ownMoneyOf, storesOf } from './stores-of'
 import { useAddressChoice } from './use-address-choice'
 import { useAgreements } from './use-agreements'
 import { useInvoices } from './use-invoices'
@@ -53,11 +53,7 @@ function createCheckout() {
     counted.catch((error) => noteFailure('cart count', error))
   }
 
-  /** What the member's own money pays: points, commission, cards and wallet. */
-  const ownMoney = computed(() => {
-    const { pointShare, commissionAmount = 0, giftCardAmount = 0, walletAmount = 0 } = info.value ?? {}
-    return (pointShare?.usedMoney ?? 0) + commissionAmount + giftCardAmount + walletAmount
-  })
+  const ownMoney = computed(() => ownMoneyOf(info.value ?? {}))
 
   /** What is chosen beside the sum. */
   const choices = () =>
