@@ -283,3 +283,17 @@ test('the address that a new member adds is where the order goes, though the ser
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(pageNamed(page, 'OrderConfirm').getByText('文三路1号')).toBeVisible()
 })
+
+test('an invoice that was chosen after an order was refused is still there when the app has restarted', async ({
+  page,
+  sandbox,
+}) => {
+  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  await sandbox.answer({ path: `${calls}/submitorder/post`, reply: { code: '1', message: '系统繁忙' } })
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  await askInvoice(rows('开具发票').first(), sheet)
+  await expect(rows('开具发票').first()).toContainText('普通发票')
+  await page.reload()
+  await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
+})

@@ -1,4 +1,4 @@
-import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
+import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'
 import { businessTypes } from '@/api/business-type'
 import type { DeliveryMode, OrderConfirmParams, submitorder } from '@/api/checkout'
 import type { Id } from '@/api/types'
@@ -34,6 +34,8 @@ function createCheckout() {
   const invoices = useInvoices(session, keptCheckout(purchase).invoices)
 
   const keep = () => keepCheckout(purchase, params, invoices.invoices)
+  // A reload goes on with them.
+  watch(invoices.invoices, () => keptCheckout(purchase).sessionId === params.sessionId && keep())
   const noteOrder = (orderCode?: string) => noteUntold(purchase, params.sessionId, orderCode)
   const close = () => closeCheckout(params.sessionId)
 
@@ -74,14 +76,15 @@ function createCheckout() {
     const sum = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
     const shown = sum()
     if (!(await changesTaken())) return false
-    for (const { storeId } of stores.value) {
-      const store = stores.value.find((one) => one.storeId === storeId)
-      if (store && !((await notes.saveNote(store)) && (await invoices.settleInvoice(store)))) return false
-    }
     const chosen = choices()
     isUnsure.value ||= isOld
     if (isUnsure.value) await load()
     if (isUnsure.value) return false
+    // Once it is known which checkout the server holds: a new one has neither notes nor invoices.
+    for (const { storeId } of stores.value) {
+      const store = stores.value.find((one) => one.storeId === storeId)
+      if (store && !((await notes.saveNote(store)) && (await invoices.settleInvoice(store)))) return false
+    }
     if (sum() !== shown) showToast({ title: '订单金额有变化，请确认后提交' })
     else if (choices() !== chosen) showToast({ title: '订单信息有变化，请确认后提交' })
     return sum() === shown && choices() === chosen

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { invoice, type CheckoutStore } from '@/api/checkout'
 import type { InvoiceRequest } from '@/api/invoice'
 import { emptyRequest } from '@/shop/invoice/titles'
@@ -7,12 +7,15 @@ import type { Session } from './use-session'
 export type Invoices = Record<string, InvoiceRequest>
 
 /** The invoice that each store is asked for. The server's record doesn't tell. */
-export function useInvoices({ params, refusal, change }: Session, kept?: Invoices) {
+export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoices) {
   const invoices = reactive<Invoices>({ ...kept })
   const invoiceOf = ({ storeId }: CheckoutStore): InvoiceRequest | undefined => invoices[String(storeId)]
 
-  /** Where nobody knows whether the last choice has arrived. */
+  /** The stores of which nobody knows whether the server holds what is shown. It forgets a checkout that is left for long. */
   const unsure = new Set<string>()
+  const doubt = () => Object.keys(invoices).forEach((id) => unsure.add(id))
+  watch(() => params.sessionId, doubt, { immediate: true, flush: 'sync' })
+
   /** Tells whether the server has taken it. */
   async function askInvoice(store: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
     const id = String(store.storeId)
@@ -23,18 +26,22 @@ export function useInvoices({ params, refusal, change }: Session, kept?: Invoice
       takerEmail: asked.email,
       taxpayerIdentificationCode: asked.invoiceIdentificationCode,
     }
-    const [wasUnsure, earlier] = [unsure.has(id), refusal.value]
+    const wasUnsure = unsure.has(id)
     unsure.add(id)
-    const isTaken = await change(invoice, choice, store)
+    const outcome = await put(invoice, choice, store)
     // What is refused leaves the invoice as it was.
-    if (isTaken || (!wasUnsure && refusal.value !== earlier)) unsure.delete(id)
-    if (!isTaken) return false
+    if (outcome === 'taken' || (outcome === 'refused' && !wasUnsure)) unsure.delete(id)
+    if (outcome !== 'taken') return false
     if (isWanted) invoices[id] = asked
     else delete invoices[id]
+    chooseAnew(() => settleInvoice(store))
     return true
   }
-  const settleInvoice = async (store: CheckoutStore) =>
-    !unsure.has(String(store.storeId)) || askInvoice(store, !!invoiceOf(store), invoiceOf(store))
+  /** Tells whether the order gets the invoice that is shown. */
+  async function settleInvoice(store: CheckoutStore) {
+    const isSure = !store.invoiceConfigVO?.isInvoice || !unsure.has(String(store.storeId))
+    return isSure || askInvoice(store, !!invoiceOf(store), invoiceOf(store))
+  }
 
   return { invoices, invoiceOf, askInvoice, settleInvoice }
 }

@@ -10,7 +10,7 @@ export function useNotes({ put }: Session) {
   async function saveNote(store: CheckoutStore) {
     const note = noteOf(store)
     if (note === (store.note ?? '')) return true
-    const isTaken = await put(remarkUpdate, { note }, store)
+    const isTaken = (await put(remarkUpdate, { note }, store)) === 'taken'
     if (isTaken) store.note = note
     return isTaken
   }

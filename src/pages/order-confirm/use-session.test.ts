@@ -34,17 +34,34 @@ test('what was chosen for a store is chosen anew for its new order when the sess
   ])
 })
 
-test('an invoice that is refused doesn’t keep the order from being placed', async () => {
-  const store = { storeId: 1, orderId: 'A1', mpList: [] }
+test.each([
+  ['is refused stays as it was', { code: '1' }, 'A', undefined],
+  ['gets lost is settled by what is shown, though another choice is refused', {}, 'A', { checked: 0 }],
+  ['gets lost in a new session is chosen once more', undefined, 'B', { checked: 1, sessionId: 'B', orderId: 'B1' }],
+])('an invoice that %s before the order is placed', async (_, failure, turn, sent) => {
+  vi.useFakeTimers()
+  let [session, invoiceFails]: [string, unknown] = ['A', failure]
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async (path) => {
-    if (path.endsWith('/invoice/update')) throw { code: '1', message: '暂不支持开票' }
-    return { code: '0', data: { sessionId: 'A', orderId: 'A', children: [store] } }
+    if (path.endsWith('/delivery/update')) throw { code: '2' }
+    if (path.endsWith('/invoice/update') && invoiceFails) throw invoiceFails
+    const store = { storeId: 1, orderId: `${session}1`, invoiceConfigVO: { isInvoice: 1 } }
+    return { code: '0', data: { sessionId: session, orderId: session, children: [store] } }
   })
-  const session = openSession()
-  await session.load()
-  const { askInvoice, settleInvoice } = useInvoices(session)
-  expect(await askInvoice(session.info.value!.children![0], true)).toBe(false)
+  const checkout = openSession()
+  await checkout.load()
+  const store = () => checkout.info.value!.children![0]
+  const { askInvoice, settleInvoice } = useInvoices(checkout)
+  void checkout.change(deliveryUpdate, { code: '25' })
+  void askInvoice(store(), true)
+  await vi.runAllTimersAsync()
+
+  session = turn
+  invoiceFails = {}
+  void checkout.load()
+  await vi.runAllTimersAsync()
+  invoiceFails = undefined
   post.mockClear()
-  expect(await settleInvoice(session.info.value!.children![0])).toBe(true)
-  expect(post).not.toHaveBeenCalled()
+  expect(await settleInvoice(store())).toBe(true)
+  expect(post.mock.calls.map(([, data]) => data)).toMatchObject(sent ? [sent] : [])
+  vi.useRealTimers()
 })

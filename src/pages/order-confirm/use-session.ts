@@ -28,6 +28,8 @@ import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type 
 import { storesOf, wholeCheckout } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
+/** What has become of a choice. Of a lost one nobody knows whether the server holds it. */
+export type Outcome = 'taken' | 'refused' | 'lost'
 
 type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutAnswer | undefined>>
 
@@ -73,7 +75,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /** Tells whether all that was under way has been taken. */
   async function changesTaken() {
     const isSaving = changesUnderway.value > 0
-    return (await last) !== false || !isSaving
+    const outcome = (await last) as Outcome | undefined
+    return !isSaving || !outcome || outcome === 'taken'
   }
 
   function take(answer: CheckoutAnswer) {
@@ -155,9 +158,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   const orderOf = ({ storeId: id }: CheckoutStore) =>
     storesOf(info.value).find(({ storeId }) => String(storeId) === String(id))?.orderId
 
-  /** Sends what was chosen, for the whole checkout or one store's part. Tells whether the server has taken it. */
+  /** Sends what was chosen, for the whole checkout or one store's part. */
   const put = <Choice extends object>(call: Call<Choice>, choice: Choice, store?: CheckoutStore) =>
-    inTurn(async () => {
+    inTurn(async (): Promise<Outcome> => {
       const own = store && { orderId: orderOf(store) }
       try {
         const { data } = await call({ ...params, mpList: undefined, ...own, ...choice })
@@ -166,20 +169,25 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
           isUnsure.value = true
           await ask().catch(tellFailure)
         }
-        return true
+        return 'taken'
       } catch (error) {
-        isUnsure.value ||= !isRefusal(error)
-        if (isRefusal(error)) refusal.value = error
-        else tellFailure(error)
-        return false
+        if (isRefusal(error)) {
+          refusal.value = error
+          return 'refused'
+        }
+        isUnsure.value = true
+        tellFailure(error)
+        return 'lost'
       }
     })
 
   let choices: (() => Promise<unknown>)[] = []
-  /** The same for what has to be chosen anew when the server has forgotten it. */
+  /** For what has to be chosen anew when the server has forgotten it. */
+  const chooseAnew = (choose: () => Promise<unknown>) => void choices.push(choose)
+  /** `put` for such choices. Tells whether the server has taken it. */
   async function change<Choice extends object>(call: Call<Choice>, choice: Choice, store?: CheckoutStore) {
-    const isTaken = await put(call, choice, store)
-    if (isTaken) choices.push(() => change(call, choice, store))
+    const isTaken = (await put(call, choice, store)) === 'taken'
+    if (isTaken) chooseAnew(() => change(call, choice, store))
     return isTaken
   }
 
@@ -216,6 +224,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     loadOnReturn,
     put,
     change,
+    chooseAnew,
   }
 }
 
