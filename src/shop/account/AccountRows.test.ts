@@ -1,0 +1,19 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { nextTick, reactive } from 'vue'
+import type { PagedList } from '@/hooks'
+import AccountRows from './AccountRows.vue'
+
+test('rows that come later draw none of the others anew', async () => {
+  const row = (day: number) => ({ createTime: `2026-12-${day} 08:00:00`, title: `${day}日` })
+  const list = reactive({ items: [row(24), row(23)], state: 'ready', isFinished: false, isEmpty: false })
+  const draw = vi.fn(({ item }) => item.title)
+  const rows = mount(AccountRows<ReturnType<typeof row>>, {
+    props: { list: list as unknown as PagedList<ReturnType<typeof row>>, empty: '' },
+    slots: { item: draw },
+  })
+  list.items.push(row(22), row(21))
+  await nextTick()
+  expect(rows.text()).toContain('24日23日22日21日')
+  expect(draw).toHaveBeenCalledTimes(4)
+})
