@@ -58,6 +58,12 @@ test.each<[string, SkuSettings, KnownGoods, string[]]>([
   ['of a group offer', {}, { hermesType: 2100 }, ['oneCollage', 'initiateCollage']],
   ['to join a group', { hermes: { hermesId: 1 } }, { hermesType: 2100 }, ['confirm']],
   ['a trial', { hermes: { hermesId: 1 } }, { hermesType: 2500 }, ['confirm']],
+  [
+    'of a group offer, where a trial was',
+    { hermes: { hermesId: 1, hermesType: 2500 } },
+    { hermesType: 2100 },
+    ['oneCollage', 'initiateCollage'],
+  ],
   ['announced for a community group', { hermes: { hermesType: '2900' } }, { hermesStatus: 2 }, ['cart']],
   ['from a list of reviews', { type: 'select' }, { stockNum: 0 }, ['reset', 'confirm']],
   ['from a line of the cart', { type: 'confirm' }, {}, ['confirm']],

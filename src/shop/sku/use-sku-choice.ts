@@ -5,6 +5,7 @@ import type { MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
 import { pointPriceOf } from '@/utils/goods-price'
+import { promotionOf } from './purchase-terms'
 import { isPointsPage, type SkuGoods, type SkuSettings } from './sku-goods'
 import { hasId, skuHelpers } from './sku-helpers'
 
@@ -111,7 +112,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   const btnOptions = computed<SkuButton[]>(() => {
     const { isSeries, spu, specCombineList } = goods.value
     const { hermesType, canAddCart } = sku.value
-    const context = start.hermes
+    const context = promotionOf(sku.value, start.hermes)
     if (start.type === 'confirm') return ['confirm']
     if (start.type === 'select') return ['reset', 'confirm']
     if (start.type === 'detailCart') return ['cart']
