@@ -2,6 +2,7 @@ import { send } from '@/kit/http'
 import { locate, type Position } from '@/kit/locate'
 import { minCache } from '@/utils/min-cache'
 import { onceForEach } from '@/utils/once'
+import { pause } from '@/utils/pause'
 import { mendAnswer } from '@/utils/request/mend-answer'
 import { apiBaseUrl } from '@/utils/settings'
 import type { Id, PositionInfo } from './types'
@@ -108,6 +109,12 @@ export async function withPoint(address: PositionInfo): Promise<PositionInfo | u
   const { result } = await pointOf([provinceName + cityName + regionName + detailAddress, cityName])
   return result && { ...address, latitude: result.location.lat, longitude: result.location.lng }
 }
+/** Without one, where the map would keep the shopper waiting. */
+export const withPointInTime = (address: PositionInfo): Promise<PositionInfo> =>
+  Promise.race([withPoint(address), pause(2000)]).then(
+    (whole) => whole ?? address,
+    () => address,
+  )
 
 /** Places within 1000 m of the centre, a text of latitude and longitude. */
 export const getSearch = (keyword: string, centre = '39.980014,116.313972') =>

@@ -1,9 +1,8 @@
-import { pause } from '@/utils/pause'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, postList } from './ask'
-import { withPoint } from './map'
+import { withPointInTime } from './map'
 import type { Id, PositionInfo, Tag } from './types'
 
 export interface PointPrice {
@@ -96,13 +95,9 @@ export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceSto
 /** The same question as a POST, for lists of ids too long for an address. */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
-/**
- * Whether the place is served goes by its point, too. One that a saved address doesn't have is looked up, unless the map
- * keeps the shopper waiting.
- */
+/** Whether the place is served goes by its point, too. One that a saved address doesn't have is looked up. */
 export async function getProductSaleArea(data: SaleAreaQuery, place: PositionInfo) {
-  const whole = await Promise.race([withPoint(place), pause(2000)]).catch(() => undefined)
-  const { latitude, longitude } = whole ?? place
+  const { latitude, longitude } = await withPointInTime(place)
   const asked = { areaCode: place.regionCode, latitude, longitude, ...data }
   return getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', asked, quietly)
 }

@@ -11,6 +11,7 @@ import { useProductPlace } from '@/shop/product/use-product-place'
 import { useAppStore } from '@/store/modules/app'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { mainPrice } from '@/utils/goods-price'
+import { minCache } from '@/utils/min-cache'
 import { announcedBelt, type Band } from './band'
 import { useEarning } from './use-earning'
 import { useGroupFeed } from './use-group-feed'
@@ -42,7 +43,10 @@ function createProductPage() {
   let nameShared = (_ids: (Id | undefined)[]) => {}
   /** What stands on the first screen appears together; a slow answer is waited for no longer than a second. */
   const isSettled = ref(false)
+  /** To somebody else, more than the price is another one. */
+  let member: string | undefined
   async function load() {
+    member = minCache.get('ut')
     const blocks = layout.loadLayout(mpId.value)
     if (!(await product.load(1000))) return
     const skus = product.skuMpIdList.value ?? []
@@ -76,11 +80,10 @@ function createProductPage() {
 
   let isFirstShow = true
   async function show() {
-    const isWhole = isFirstShow || product.isForOther()
+    const isWhole = isFirstShow || member !== minCache.get('ut')
     if (!isWhole) {
       void refreshSku()
       void loadQuestions()
-      if (product.isPriceOld()) followRegion()
     }
     if (!(await place.settleAddress()) || !isWhole) return
     isFirstShow = false
@@ -93,18 +96,17 @@ function createProductPage() {
   onShow(() => void show().catch(tellFailure))
   onOnline(() => void (state.value === 'failed' ? open() : product.isPriceOld() && load()))
 
-  /** What another region changes, beside what each show asks for. */
-  function followRegion() {
-    void product.loadPrice().catch(tellFailure)
-    void layout.loadLayout()
-    const parts = [loadSimilar(place.address.value?.regionCode), surroundings.loadLive()]
-    for (const part of parts) part.catch((error) => noteFailure('around the product', error))
-  }
   function move(isReturn: boolean) {
-    if (isReturn) return // its show sees to it
-    offer.refreshPrices()
-    followRegion()
+    if (!isReturn) offer.refreshPrices() // each show does
+    void product.followPlace()
+    void layout.loadLayout()
+    surroundings.loadLive().catch((error) => noteFailure('live', error))
   }
+  /** That of a pickup station, too. */
+  const region = computed(() => String(place.address.value?.regionCode ?? ''))
+  watch(region, (code, before) => {
+    if (before) loadSimilar(code).catch((error) => noteFailure('similar goods', error))
+  })
 
   /** The sheet answers the tap first, then the page beneath follows. */
   async function choose(sku: SpecCombination) {

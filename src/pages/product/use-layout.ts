@@ -47,8 +47,10 @@ export function useLayout() {
   async function loadLayout(mpId = shownId) {
     shownId = mpId
     isAsked = true
+    const { cityCode } = getMapInfo()
     try {
       const modules = (await askLayout(mpId)) ?? []
+      if (cityCode !== getMapInfo().cityCode) return // that of the new place is on its way
       if (JSON.stringify(modules) !== JSON.stringify(moduleList.value)) moduleList.value = modules
       lastLayout = modules
       layoutFailure.value = ''

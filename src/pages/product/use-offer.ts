@@ -20,6 +20,7 @@ import { showModal } from '@/store/modules/modal'
 import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { quietly } from '@/utils/request/quietly'
+import { useRetry } from '@/shop/block/use-retry'
 import { useFavorite } from '@/shop/people/use-favorite'
 import { isSameId, type Product } from '@/shop/product/use-product'
 import { newestOnly } from '@/utils/newest-only'
@@ -90,6 +91,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
       ...(product.isSeries.value && { parentId: mpId.value }),
     })
 
+  const retry = useRetry(refreshPrices)
   const beginPrices = newestOnly()
   /** Band, row and popup tell parts of the same sum, and change together. */
   async function loadPrices(mine: Offer, id: Id) {
@@ -99,11 +101,12 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const place = { areaCode: getMapInfo().regionCode }
     const asked = { id, sceneType, hermesId, ...place, chosenIds }
     const [promotion, detail] = await Promise.all([
-      getProductHermesBelt(asked).catch((error) => noteFailure('promotion', error)),
+      getProductHermesBelt(asked).catch(retry.later),
       getProductHermesDetail(asked).catch((error) => noteFailure('best price', error)),
     ])
     if (!isNewest()) return
     if (promotion) {
+      retry.rest()
       const { data: belt } = promotion
       Object.assign(mine, { productHermesBelt: belt, hermesDetail: detail?.data })
       const hasEnded = !belt && isCommunityGroup && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)

@@ -5,7 +5,6 @@ import { usePage, useRouter } from '@/kit/pages'
 import { enterStore } from '@/shop/goods/enter-store'
 import type { Product } from '@/shop/product/use-product'
 import type { useProductPlace } from '@/shop/product/use-product-place'
-import { tellFailure } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
 import { apiBaseUrl } from '@/utils/settings'
 
@@ -21,13 +20,7 @@ interface Purchase {
 }
 
 /** How a page's product is bought there: each way to its SKU sheet opens it with the same choice. */
-function createPurchase({
-  product,
-  place,
-  belt,
-  choose,
-  move = () => product.loadPrice().catch(tellFailure),
-}: Purchase) {
+function createPurchase({ product, place, belt, choose, move = product.followPlace }: Purchase) {
   const page = usePage()!
   const router = useRouter()
   const { mpId, skuId, childMpId, hermes, pageType, productInfo } = product

@@ -54,7 +54,9 @@ export function useSurroundings(product: Product) {
     const { storeId } = product.productInfo.value.productVO ?? {}
     if (!storeId || isPoints) return
     const askedAt = Date.now()
-    const { data } = await getLiveInfo({ storeId, mpId: mpId.value, areaCode: getMapInfo().regionCode })
+    const areaCode = getMapInfo().regionCode
+    const { data } = await getLiveInfo({ storeId, mpId: mpId.value, areaCode })
+    if (areaCode !== getMapInfo().regionCode) return // that of the new place is on its way
     around.liveInfo = data && { ...data, askedAt }
   }
   async function loadSpecialInfo() {

@@ -1,15 +1,16 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { withPointInTime } from '@/api/map'
 import { getProductSaleArea } from '@/api/price'
 import { HermesType } from '@/api/hermes-type'
 import type { SelfStation } from '@/api/station'
 import type { PositionInfo } from '@/api/types'
 import { useEventBus } from '@/hooks'
 import { onShow, usePage, useRouter } from '@/kit/pages'
+import { useRetry } from '@/shop/block/use-retry'
 import { openStation } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { getMapInfo } from '@/store/shop'
 import { areaName } from '@/utils/area-name'
-import { noteFailure } from '@/utils/failures'
 import type { Product } from './use-product'
 
 type Place = PositionInfo & Partial<SelfStation>
@@ -61,23 +62,24 @@ export function useProductPlace(product: Product) {
       cancel: () => router.push('CommunityGrouponList'),
     })
 
-  /** What the latest answer is for, or will be. */
-  let asked = ''
+  const retry = useRetry(checkSaleArea)
+  let asked: Place | undefined
   async function checkSaleArea() {
-    if (!address.value) return
-    // Without the point, which may follow: the question looks for it, too.
-    const { regionCode, address: area, detailAddress, selfStationId } = address.value
-    const wanted = [mpId.value, regionCode, area, detailAddress, selfStationId].join()
-    if (asked === wanted) return
-    asked = wanted
+    const place = address.value
+    if (!place || place === asked) return
+    asked = place
+    const whole = await withPointInTime(place)
+    if (place !== address.value) return // it is the same with its point, or another one
     const { storeId } = product.productInfo.value.productVO ?? {}
-    const pickup = addressByStation ? { selfStationId, hermesId: hermes.hermesId } : {}
+    const pickup = addressByStation ? { selfStationId: place.selfStationId, hermesId: hermes.hermesId } : {}
     try {
-      const { data } = await getProductSaleArea({ mpId: mpId.value, storeId, ...pickup }, address.value)
-      if (asked === wanted) canAreaNotSale.value = !!data?.canAreaNotSale
+      const { data } = await getProductSaleArea({ mpId: mpId.value, storeId, ...pickup }, whole)
+      if (place !== address.value) return
+      canAreaNotSale.value = !!data?.canAreaNotSale
+      retry.rest()
     } catch (error) {
-      if (asked === wanted) asked = ''
-      noteFailure('sale area', error)
+      asked = undefined
+      retry.later(error)
     }
   }
   watch(address, () => product.state.value === 'ready' && checkSaleArea())

@@ -7,7 +7,7 @@ import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/pr
 import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
 import { getMapInfo, priceQuestion } from '@/store/shop'
-import { noteFailure, refusalInPlace } from '@/utils/failures'
+import { noteFailure, refusalInPlace, tellFailure } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
@@ -35,7 +35,7 @@ const partText = ({ chineseName = '', subNum }: CombineItem) =>
 export type Product = ReturnType<typeof useProduct>
 
 /** Prices are for a place and a member, and either may be another one when the shopper returns. */
-const situation = () => ({ region: String(getMapInfo().regionCode), ut: minCache.get('ut') })
+const situation = () => `${getMapInfo().regionCode} ${minCache.get('ut')}`
 
 /**
  * The product of a page, and which SKU of it the shopper looks at. Price, stock and everything that follows from them
@@ -97,7 +97,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   }
 
   const beginPrice = newestOnly()
-  let pricedFor: ReturnType<typeof situation> | undefined
+  let pricedFor: string | undefined
   /** Of the whole product in the place where the shopper is now: all SKUs change at once. */
   async function loadPrice(options?: RequestOptions) {
     const isNewest = beginPrice()
@@ -140,7 +140,20 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   async function askPriceAgain(error: unknown) {
     await info
     noteFailure('product price', error)
-    insist(() => loadPrice(quietly)).catch((again) => noteFailure('product price', again))
+    insistOnPrice()
+  }
+  const insistOnPrice = () =>
+    void insist(() => loadPrice(quietly)).catch((error) => noteFailure('product price', error))
+
+  /** The shopper is in another region, where the price that is shown doesn't hold. */
+  async function followPlace() {
+    if (state.value === 'failed') return // another try asks for all of it
+    try {
+      await loadPrice()
+    } catch (error) {
+      tellFailure(error)
+      insistOnPrice()
+    }
   }
   /**
    * Without a record there is nothing to show; one that is here stays when it can't be had anew. Where `mostWait` is
@@ -229,9 +242,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     load,
     fail,
     loadPrice,
-    isPriceOld: () => !!pricedFor && JSON.stringify(pricedFor) !== JSON.stringify(situation()),
-    /** Somebody else has logged in since: to them, more than the price is another one. */
-    isForOther: () => !!pricedFor && pricedFor.ut !== situation().ut,
+    followPlace,
+    isPriceOld: () => !!pricedFor && pricedFor !== situation(),
     choose,
     materialGroupList,
     externalPrice,

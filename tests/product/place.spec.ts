@@ -1,0 +1,85 @@
+import type { Page } from '@playwright/test'
+import { ask, broken, expect, openPage, pageNamed, test } from '../shopper'
+
+const hangzhou = { areaCode: '330106' }
+const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
+const saleArea = '/back-product-web/frontapi/product/salearea/get'
+const isUnsold = { code: '0', data: { canAreaNotSale: true } }
+
+const shirt = async () => [{ mpId: 1501020300, hermesId: '' }]
+const offers = (path: string) => (page: Page) => ask(page, `/hermes-web/frontapi/${path}/mp/list`)
+
+for (const [name, path, goods] of [
+  ['a product', 'product/detail', shirt],
+  ['a trial', 'product/trial', offers('trial')],
+  ['a bargain', 'hermes/bargain-detail', offers('bargain')],
+] as const)
+  test(`what is refused for the new place of ${name} is asked for again`, async ({ page, sandbox }) => {
+    await page.route(/mp\/(?:pricestock|polymerization)/, async (route) => {
+      const response = await route.fetch()
+      const answer = await response.json()
+      if (route.request().url().includes('areaCode=330106'))
+        for (const row of answer.data ?? []) Object.assign(row, { productPriceSale: null, salePriceWithTax: 777 })
+      await route.fulfill({ response, json: answer })
+    })
+    await sandbox.logIn(page, { hasAddresses: true })
+    const [{ mpId, hermesId }] = await goods(page)
+    await page.goto(`/#/${path}?mpId=${mpId}&hermesId=${hermesId}`)
+    await expect.poll(async () => (await sandbox.requests(saleArea)).length).toBe(1)
+
+    await openPage(page, 'AboutUs')
+    await page.evaluate(() => {
+      const place = {
+        regionCode: 330106,
+        cityCode: 330100,
+        address: '杭州市西湖区',
+        latitude: 30.27,
+        longitude: 120.13,
+      }
+      window.$utils.minCache.set('location', place)
+    })
+    await sandbox.answer({ path: prices, query: { ...hangzhou, ids: String(mpId) }, reply: broken })
+    for (const reply of [broken, isUnsold]) await sandbox.answer({ path: saleArea, query: hangzhou, reply })
+    await page.goBack()
+    await expect(page.getByText('777.00').first()).toBeVisible()
+    await expect(page.getByText(/该商品在.*不支持/).first()).toBeVisible()
+  })
+
+test('whether an address is served goes by its point, however late the map tells it', async ({ page, sandbox }) => {
+  let tell = () => {}
+  const isTold = new Promise<void>((resolve) => (tell = resolve))
+  await sandbox.logIn(page, { hasAddresses: true })
+  await page.goto('/#/product/detail?mpId=1501020300')
+  await pageNamed(page, 'ProductDetail').getByText('送至').first().tap()
+  await page.route(/geocoder/, (route) => isTold.then(() => route.continue()))
+  await page.getByText('文二路391号西湖花园').tap()
+  const points = async () =>
+    (await sandbox.requests(saleArea))
+      .filter(({ query }) => query.areaCode === hangzhou.areaCode)
+      .map(({ query }) => 'latitude' in query)
+  await expect.poll(points).toEqual([false])
+  tell()
+  await expect.poll(points).toEqual([false, true])
+})
+
+test('what comes late for a place that was left changes nothing', async ({ page, sandbox }) => {
+  let tell = () => {}
+  const isTold = new Promise<void>((resolve) => (tell = resolve))
+  await page.route(/release\/get.*type=24.*cityCode=330100/, async (route) => {
+    await isTold
+    await route.fulfill({ json: { code: '0', data: { moduleList: [] } } })
+  })
+  await sandbox.logIn(page, { hasAddresses: true })
+  await page.goto('/#/product/detail?mpId=1501020300')
+  const product = pageNamed(page, 'ProductDetail')
+  for (const address of ['文二路391号西湖花园', '世纪大道100号12楼']) {
+    await product.getByText('送至').first().tap()
+    await page.getByText(address).last().tap()
+    await expect(product.getByRole('button', { name: new RegExp(`^送至.*${address}`) })).toBeVisible()
+  }
+  const late = page.waitForResponse(/release\/get.*type=24.*cityCode=330100/)
+  tell()
+  await (await late).finished()
+  await page.waitForTimeout(300)
+  await expect(product.getByRole('tab', { name: '评价' })).toBeVisible()
+})
