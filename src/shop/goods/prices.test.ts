@@ -31,6 +31,7 @@ test.each([
 test.each([
   [{ point: 500 }, '500积分'],
   [{ point: 500, price: '5' }, '500积分+5.00元'],
+  [{ point: 500, price: '--' }, '500积分+--元'],
 ])('a price of %o reads %s, also aloud', (props, text) => {
   const price = mount(mGoodsPointPrice, { props })
   expect(price.text()).toBe(text)
