@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { ask, broken, expect, openPage, pageNamed, test } from '../shopper'
 
 const hangzhou = { areaCode: '330106' }
@@ -44,6 +45,14 @@ for (const [name, path, goods] of [
     await expect(page.getByText('777.00').first()).toBeVisible()
     await expect(page.getByText(/该商品在.*不支持/).first()).toBeVisible()
   })
+
+test('a pickup station that is refused is asked for again', async ({ page, sandbox }) => {
+  await sandbox.answer({ path: '/hermes-web/frontapi/mystation/hermes/get', reply: broken })
+  await sandbox.logIn(page)
+  const potatoes = goodsNamed('云南红皮黄心土豆').id
+  await page.goto(`/#/product/detail?mpId=${potatoes}&hermesId=2900005&hermesType=2900&hermesSubType=2901`)
+  await expect(page.getByRole('button', { name: /^送至.*号/ })).toBeVisible()
+})
 
 test('whether an address is served goes by its point, however late the map tells it', async ({ page, sandbox }) => {
   let tell = () => {}

@@ -104,8 +104,8 @@ function createProductPage() {
   }
   /** That of a pickup station, too. */
   const region = computed(() => String(place.address.value?.regionCode ?? ''))
-  watch(region, (code, before) => {
-    if (before) loadSimilar(code).catch((error) => noteFailure('similar goods', error))
+  watch(region, (code) => {
+    if (state.value === 'ready') loadSimilar(code).catch((error) => noteFailure('similar goods', error))
   })
 
   /** The sheet answers the tap first, then the page beneath follows. */

@@ -11,6 +11,8 @@ import { openStation } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { getMapInfo } from '@/store/shop'
 import { areaName } from '@/utils/area-name'
+import { hushRefusal } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
 import type { Product } from './use-product'
 
 type Place = PositionInfo & Partial<SelfStation>
@@ -31,10 +33,18 @@ export function useProductPlace(product: Product) {
   onShow(follow)
   useEventBus('placeChanged', follow)
 
+  const stationRetry = useRetry(() => settleAddress().catch(hushRefusal))
+  const beginStation = newestOnly()
   /** False when the product can't be fetched anywhere. */
   async function settleAddress(): Promise<boolean> {
     if (!addressByStation) return true
-    const station = await openStation(getMapInfo(), hermes.hermesId!)
+    const isNewest = beginStation()
+    const station = await openStation(getMapInfo(), hermes.hermesId!).catch((error) => {
+      stationRetry.later(error)
+      throw error
+    })
+    if (!isNewest()) return false
+    stationRetry.rest()
     if (!station) {
       askForAnother()
       return false
