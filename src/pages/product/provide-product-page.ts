@@ -12,6 +12,7 @@ import { useAppStore } from '@/store/modules/app'
 import { noteFailure, tellFailure } from '@/utils/failures'
 import { mainPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
+import { pause } from '@/utils/pause'
 import { announcedBelt, type Band } from './band'
 import { useEarning } from './use-earning'
 import { useGroupFeed } from './use-group-feed'
@@ -20,7 +21,6 @@ import { useOffer } from './use-offer'
 import { productPage } from './use-product-page'
 import { providePurchase } from './use-purchase'
 import { useSurroundings } from './use-surroundings'
-import { pause } from '@/utils/pause'
 
 function createProductPage() {
   const page = usePage()!
