@@ -1,20 +1,23 @@
 import { expect, test, vi } from 'vitest'
+import { withPointInTime } from './map'
 import { getProductSaleArea } from './price'
+import type { PositionInfo } from './types'
 
 const get = vi.hoisted(() => vi.fn<(url: string, data: object) => Promise<object>>().mockResolvedValue({ code: '0' }))
 const send = vi.hoisted(() => vi.fn<() => Promise<object>>())
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get } }))
 vi.mock('@/kit/http', () => ({ send }))
 
+const ask = async (place: PositionInfo) => getProductSaleArea({ mpId: 1 }, await withPointInTime(place))
 const home = { regionCode: 310104, cityName: '上海市', detailAddress: '天平路320弄' }
 
 test('whether a place is served is asked with its point, which the map tells of a saved address', async () => {
   send.mockRejectedValueOnce(new Error('no network'))
-  await getProductSaleArea({ mpId: 1 }, home)
+  await ask(home)
   expect(get.mock.lastCall?.[1]).toEqual({ mpId: 1, areaCode: 310104, latitude: undefined, longitude: undefined })
 
   send.mockResolvedValue({ data: { status: 0, result: { location: { lat: 31.18, lng: 121.43 } } } })
-  await Promise.all([getProductSaleArea({ mpId: 1 }, home), getProductSaleArea({ mpId: 1 }, home)])
+  await Promise.all([ask(home), ask(home)])
   expect(get.mock.lastCall?.[1]).toEqual({ mpId: 1, areaCode: 310104, latitude: 31.18, longitude: 121.43 })
   expect(send).toHaveBeenCalledTimes(2)
 })

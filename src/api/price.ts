@@ -2,7 +2,6 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, postList } from './ask'
-import { withPointInTime } from './map'
 import type { Id, PositionInfo, Tag } from './types'
 
 export interface PointPrice {
@@ -95,9 +94,10 @@ export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceSto
 /** The same question as a POST, for lists of ids too long for an address. */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
-/** Whether the place is served goes by its point, too. One that a saved address doesn't have is looked up. */
-export async function getProductSaleArea(data: SaleAreaQuery, place: PositionInfo) {
-  const { latitude, longitude } = await withPointInTime(place)
-  const asked = { areaCode: place.regionCode, latitude, longitude, ...data }
-  return getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', asked, quietly)
-}
+/** Whether the place is served goes by its point, too, which a saved address may lack: `withPointInTime` looks it up. */
+export const getProductSaleArea = (data: SaleAreaQuery, { regionCode: areaCode, latitude, longitude }: PositionInfo) =>
+  getRecord<{ canAreaNotSale: boolean }>(
+    '/back-product-web/frontapi/product/salearea/get',
+    { areaCode, latitude, longitude, ...data },
+    quietly,
+  )

@@ -7,6 +7,7 @@ import { mainPrice } from '@/utils/goods-price'
 import { loadGoods, type SkuSettings } from './sku-goods'
 import { useSkuGoods } from './use-sku-goods'
 
+vi.mock('@/api/map', () => ({ withPointInTime: async (place: object) => place }))
 vi.mock('@/api/price', () => ({
   searchResultMpPriceStockList: vi.fn(),
   getProductSaleArea: vi.fn(async () => ({ data: { canAreaNotSale: false } })),

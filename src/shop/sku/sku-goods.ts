@@ -1,4 +1,5 @@
 import { businessTypes } from '@/api/business-type'
+import { withPointInTime } from '@/api/map'
 import { searchResultMpPriceStockList, getProductSaleArea, type CombineGroup } from '@/api/price'
 import {
   getProductInfo,
@@ -142,15 +143,11 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
   const { productVO, productInfoVO, mpAttributes, merchantProdMediaList } = product
   const isSeries = productVO?.typeOfProduct === 3
   const { priceType: _, ...skuQuestion } = question
+  const pickup = isPickup(hermes) ? { selfStationId: place.selfStationId, hermesId } : {}
+  const askArea = async () =>
+    getProductSaleArea({ mpId, storeId: productVO?.storeId, ...pickup }, await withPointInTime(place))
   const [area, { data: skus }] = await Promise.all([
-    getProductSaleArea(
-      {
-        mpId,
-        storeId: productVO?.storeId,
-        ...(isPickup(hermes) && { selfStationId: place.selfStationId, hermesId }),
-      },
-      place,
-    ).catch((error) => noteFailure('sale area', error)), // whoever sells it knows, too
+    askArea().catch((error) => noteFailure('sale area', error)), // whoever sells it knows, too
     isSeries ? getProductSkuList(skuQuestion) : { data: [] },
   ])
 
