@@ -104,6 +104,16 @@ test('quick changes on a bad network: only the last search shows, each of the go
   expect(new Set(all).size).toBe(all.length)
 })
 
+test('an order that is chosen before the first goods have come holds', async ({ page, sandbox }) => {
+  await sandbox.answer({ path: search, times: 1, delay: 1500 })
+  await openResults(page, '鞋')
+  await results(page).getByRole('button', { name: '销量', exact: true }).tap()
+  await expect(names(page).first()).toBeVisible()
+  await page.waitForTimeout(500)
+  const orders = (await sandbox.requests(search)).map(({ query }) => query.sortType)
+  expect(orders.at(-1)).toBe('volume4sale_desc')
+})
+
 test('after a look at stores, which have an order of their own, goods are in theirs', async ({ page, sandbox }) => {
   const sortByList = [{ sortTypeCode: '27', sortTypeShort: '离我最近', sortTypeDesc: '离我最近' }]
   const reply = { code: '0', data: { dataList: [], sortByList } }

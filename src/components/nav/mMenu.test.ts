@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { defineComponent, ref, useTemplateRef } from 'vue'
+import { defineComponent, nextTick, ref, useTemplateRef } from 'vue'
 import { expect, test } from 'vitest'
 import type { MenuOption } from '../families'
 import mMenu from './mMenu.vue'
@@ -87,4 +87,8 @@ test('new options are chosen from without a report of a choice', async () => {
   expect(menu.pair.value).toEqual([0, 2901])
   await menu.tapItem(1)
   expect(menu.pair.value).toEqual(['kind', null])
+  await menu.tapItem(0)
+  menu.setMenuOptions(0, kinds)
+  await nextTick()
+  expect(menu.isOpen()).toBe(true)
 })
