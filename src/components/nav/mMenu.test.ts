@@ -79,6 +79,16 @@ test('a second tap closes; a filter without options never opens', async () => {
   expect([menu.isOpen(), menu.pair.value]).toEqual([false, ['stock', null]])
 })
 
+test('a filter that is tapped before its options have come opens as they come', async () => {
+  const menu = mountFilters()
+  menu.setMenuOptions(1, [])
+  await menu.tapItem(1)
+  expect(menu.isOpen()).toBe(false)
+  menu.setMenuOptions(1, kinds)
+  await nextTick()
+  expect(menu.isOpen()).toBe(true)
+})
+
 test('new options are chosen from without a report of a choice', async () => {
   const menu = mountFilters()
   menu.setMenuOptions(0, kinds, 1)
