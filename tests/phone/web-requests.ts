@@ -1,4 +1,4 @@
-import { Agent, request } from 'node:https'
+import { Agent, request, type RequestOptions } from 'node:https'
 import type { IncomingMessage } from 'node:http'
 import { text as readText, buffer as readBytes } from 'node:stream/consumers'
 import type { Platform } from './native-sources'
@@ -29,6 +29,18 @@ interface Cookie {
 
 /** The sandbox's certificate is its own. */
 const agent = new Agent({ keepAlive: true, rejectUnauthorized: false })
+
+/** A kept connection may be closed just as it is used again. Phones then send anew by themselves. */
+function ask(address: URL, options: RequestOptions, body?: string | Buffer): Promise<IncomingMessage> {
+  return new Promise((resolve, reject) => {
+    const call = request(address, options, resolve)
+    call.on('timeout', () => call.destroy(new Error('timeout')))
+    call.on('error', (error: NodeJS.ErrnoException) =>
+      call.reusedSocket && error.code === 'ECONNRESET' ? resolve(ask(address, options, body)) : reject(error),
+    )
+    call.end(body)
+  })
+}
 
 export type WebRequests = ReturnType<typeof createWebRequests>
 
@@ -61,13 +73,8 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
     const cookie = cookieHeader(address, header.cookie)
     if (cookie) header.cookie = cookie
     const body = /^(GET|HEAD)$/i.test(method) ? undefined : await bodyOf(call, header)
-    const reply = await new Promise<IncomingMessage>((resolve, reject) => {
-      const options = { hostname: 'localhost', port, method, headers: header, agent, timeout: readTimeout }
-      const call = request(address, options, resolve)
-      call.on('timeout', () => call.destroy(new Error('timeout')))
-      call.on('error', reject)
-      call.end(body)
-    })
+    const options = { hostname: 'localhost', port, method, headers: header, agent, timeout: readTimeout }
+    const reply = await ask(address, options, body)
     for (const text of reply.headers['set-cookie'] ?? []) keepCookie(address, text)
     return {
       status: reply.statusCode,
