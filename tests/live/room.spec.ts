@@ -83,7 +83,7 @@ test('the first heart of a live counts, of which the server has no figures yet',
   await sandbox.logIn(page)
   await sandbox.answer({
     path: '/live-web/frontapi/livestream/livedata/info/get',
-    times: 5,
+    times: 99,
     reply: { code: '0', data: null },
   })
   await page.goto('/#/livestream?liveId=8010')
