@@ -1,4 +1,4 @@
-import { expect, noteToasts, pagesOf, queryOf, test, topPage } from '../shopper'
+import { expect, noteToasts, pageNamed, pagesOf, queryOf, test, topPage } from '../shopper'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { buyNow } from './buying'
 
@@ -25,6 +25,12 @@ test('an order is paid when the back end says so, never by an address or a word 
   await result.goto('/#/order-confirm/pay-success?orderCode=261200000000000&status=success&orderAmount=1')
   await expect(result.getByText('订单不存在')).toBeVisible()
   await expect(result.getByText('实付金额')).toHaveCount(0)
+  for (const query of ['', '?orderCode=261200000000000&orderAmount=1']) {
+    await result.goto(`/#/order-confirm/cashier${query}`)
+    const cashier = pageNamed(result, 'OrderConfirmCashier')
+    await expect(cashier).toContainText('订单不存在')
+    await expect(cashier).not.toContainText(/支付结果确认中|¥/)
+  }
   await result.close()
 
   await page.goBack()

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { openPage, pagesOf } from '../shopper'
 import type { WebRequest } from './web-requests'
@@ -5,6 +6,20 @@ import { expect, onBothPhones, test } from './phone'
 
 const writeTexts = (name: string, value: unknown) =>
   typeof value === 'number' && /(price|amount|fee)$/i.test(name) ? value.toFixed(2) : value
+
+async function order(page: Page) {
+  await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+  await page.getByRole('button', { name: '立即购买' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  await page.getByText('提交订单').tap()
+}
+
+/** What the payment app is told: the order, and where it leads back to. */
+function readLink(link: string) {
+  const [, wayBack, query] = /thirdPartSchema=(.*?)&query=(.*)/.exec(link)!
+  const info = JSON.parse(new URLSearchParams(decodeURIComponent(query)).get('payinfo')!)
+  return { info, wayBack: decodeURIComponent(wayBack) }
+}
 
 onBothPhones(() => {
   test('what costs text or number is paid in another app, which leads back to the order', async ({
@@ -19,19 +34,40 @@ onBothPhones(() => {
 
     await phone.openShop()
     await sandbox.logIn(page, { hasAddresses: true })
-    await openPage(page, 'ProductDetail', { mpId: showcase.plain })
-    await page.getByRole('button', { name: '立即购买' }).tap()
-    await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
-    await page.getByText('提交订单').tap()
+    await order(page)
 
     await page.getByRole('radio', { name: '支付宝' }).tap()
-    const cashier = await phone.leave(() => page.getByRole('button', { name: /^支付宝 ¥/ }).tap())
-    const [, wayBack, query] = /thirdPartSchema=(.*?)&query=(.*)/.exec(cashier)!
-    const order = JSON.parse(new URLSearchParams(decodeURIComponent(query)).get('payinfo')!)
-    await request.post('/payment-web/notice', { form: { ...order, trxstatus: '0000' } })
-    await phone.openLink(`${decodeURIComponent(wayBack)}code=success&errmsg=`)
+    const { info, wayBack } = readLink(await phone.leave(() => page.getByRole('button', { name: /^支付宝 ¥/ }).tap()))
+    await request.post('/payment-web/notice', { form: { ...info, trxstatus: '0000' } })
+    await phone.openLink(`${wayBack}code=success&errmsg=`)
 
     await expect(page.getByText('实付金额')).toBeVisible()
     expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmPaySuccess'])
+  })
+
+  test('who comes back from paying to an app that has started anew pays no second time', async ({
+    page,
+    phone,
+    platform,
+    sandbox,
+    request,
+  }) => {
+    test.setTimeout(120_000)
+    await phone.openShop()
+    await sandbox.logIn(page, { hasAddresses: true })
+    await order(page)
+    await page.getByRole('radio', { name: '支付宝' }).tap()
+    const pay = page.getByRole('button', { name: / ¥/ })
+    const { info, wayBack } = readLink(await phone.leave(() => pay.tap()))
+
+    // An iPhone ends the web page alone, and opens it again.
+    await (platform === 'ios' ? page.reload() : phone.start())
+    await phone.openLink(`${wayBack}code=success&errmsg=`)
+    await expect(page.getByText('支付结果确认中')).toBeVisible()
+    await expect(pay).toHaveAttribute('aria-disabled', 'true')
+    const way = platform === 'ios' ? ['ProductDetail'] : []
+    expect(await pagesOf(page)).toEqual(['Index', ...way, 'OrderConfirmCashier'])
+    await request.post('/payment-web/notice', { form: { ...info, trxstatus: '0000' } })
+    await expect(page.getByText('实付金额')).toBeVisible()
   })
 })

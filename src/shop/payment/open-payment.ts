@@ -9,12 +9,16 @@ const patience = 3600
 /** While another app takes the money, the phone may end ours. */
 export const keepPayment = (params: CashierParams) => minCache.set('payData', { ...params }, patience)
 export const forgetPayment = () => minCache.delete('payData')
+export const keptPayment = () => (minCache.has('payData') ? minCache.get('payData') : undefined)
 
-/** For whom the payment app leads back, with its word on the payment, to an app that has lost its cashier. */
+/**
+ * For whom the payment app leads back, with its word on the payment, to an app that has started anew. An iPhone opens the
+ * cashier again by itself, but what led back is told once, and not always to that page.
+ */
 export function reopenCashier(outcome?: string): void {
   const name = 'OrderConfirmCashier'
-  const params = minCache.has('payData') && minCache.get('payData')
-  if (!params || router.pages.some(({ record }) => record.name === name)) return
+  const params = keptPayment()
+  if (!params) return
   if (outcome === 'success') noteClaim(params.orderCode)
-  void router.push({ name, params })
+  if (!router.pages.some(({ record }) => record.name === name)) void router.push({ name, params })
 }
