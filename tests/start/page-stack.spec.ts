@@ -92,6 +92,25 @@ test('a deep address opens its page, also after a reload, and back leads home', 
   expect(await isQuiet(page)).toMatchObject({ stack: ['Index'], address: '/index' })
 })
 
+test('after a reload the way back is still there, page by page', async ({ page }) => {
+  await openTab(page, 'Mine')
+  await openPage(page, 'SearchResult', { keyword: '苹果' })
+  await openPage(page, 'Common')
+  await isQuiet(page)
+  await openPage(page, 'AboutUs')
+  await isQuiet(page)
+  for (const stack of [
+    ['Mine', 'SearchResult', 'Common', 'AboutUs'],
+    ['Mine', 'SearchResult', 'Common'],
+    ['Mine', 'SearchResult'],
+  ]) {
+    await page.reload()
+    expect(await isQuiet(page)).toMatchObject({ stack })
+    await page.goBack()
+    expect(await isQuiet(page)).toMatchObject({ stack: stack.slice(0, -1) })
+  }
+})
+
 test('params arrive as text, lists and records as they were', async ({ page }) => {
   const params = { n: 5, text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } }, none: '' }
   await openPage(page, 'AboutUs', params)

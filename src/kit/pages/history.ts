@@ -13,6 +13,8 @@ interface Entry {
 interface EntryState {
   pos: number
   id: string
+  /** The addresses of the pages under it, from the lowest on: a reload finds them again. */
+  beneath?: string[]
 }
 interface Listener {
   onBack(steps: number): void
@@ -29,6 +31,7 @@ interface Navigation {
 const navigation = () => (window as unknown as { navigation?: Navigation }).navigation
 
 export const currentAddress = () => location.hash.slice(1) || '/'
+export const addressesBeneath = () => (history.state as EntryState | null)?.beneath ?? []
 
 export function followStack(stack: () => readonly Page[], listener: Listener) {
   let pos = (history.state as EntryState | null)?.pos ?? 0
@@ -61,7 +64,9 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
 
   function write(method: 'pushState' | 'replaceState', page: Page) {
     if (method === 'pushState') entries.length = ++pos
-    history[method]({ pos, id: page.id } satisfies EntryState, '', `${location.pathname}#${page.route.value.fullPath}`)
+    const addressOf = ({ route }: Page) => route.value.fullPath
+    const beneath = stack().slice(0, pos).map(addressOf)
+    history[method]({ pos, id: page.id, beneath } satisfies EntryState, '', `${location.pathname}#${addressOf(page)}`)
     entries[pos] = { id: page.id, key: keyOf(0) }
   }
 

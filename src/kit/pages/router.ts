@@ -1,7 +1,7 @@
 import { nextTick, shallowReactive, shallowRef, watch } from 'vue'
 import { hideLoading, showToast } from '../feedback'
 import { encodeQuery, splitAddress, type Query } from './address'
-import { currentAddress, followStack } from './history'
+import { addressesBeneath, currentAddress, followStack } from './history'
 import { noteNewSight } from './late-taps'
 import {
   createPage,
@@ -181,17 +181,28 @@ function enter(opening: Opening, { record, route, given, duration }: Place) {
   if (record.isTab) tabs.set(record.name, page)
   if (isRoot) return change([page], 0)
 
-  const beneath = { push: stack.value, replace: stack.value.slice(0, -1), tab: [], reset: [] }[opening]
-  change([...(beneath.length ? beneath : [homePage()]), page], opening === 'push' ? duration : 0)
+  const beneath = {
+    push: stack.value.length ? stack.value : pagesBefore(route),
+    replace: stack.value.slice(0, -1),
+    tab: [],
+    reset: [],
+  }[opening]
+  change([...(beneath.length ? beneath : [waitingPage()]), page], opening === 'push' ? duration : 0)
 }
 
-function homePage(): Page {
-  const { record, route } = placeOf(undefined, {})
+/** Nothing of it is built until the shopper comes to it. Without an address it is the home page. */
+function waitingPage(address = ''): Page {
+  const { path, query } = splitAddress(address)
+  const { record, route } = placeOf(byPath.get(path), query)
   const page = tabs.get(record.name) ?? createPage(record, route)
-  tabs.set(record.name, page)
+  if (record.isTab) tabs.set(record.name, page)
   livingPages.add(page)
   return page
 }
+
+/** An iPhone that was short of memory reloads the page on top alone: the way that led there is still the way back. */
+const pagesBefore = (top: Route) =>
+  top.fullPath === currentAddress() ? [...new Set(addressesBeneath().map(waitingPage))] : []
 
 function change(next: readonly Page[], duration: number) {
   const from = topPage()

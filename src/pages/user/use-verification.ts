@@ -1,3 +1,4 @@
+import { useReturn } from '@/hooks'
 import { router as pageStack, useGiven, usePage, useRoute, useRouter } from '@/kit/pages'
 import type { IdentityCheck } from '@/router/params'
 import { events } from '@/utils/events'
@@ -16,7 +17,7 @@ export function useVerification() {
   const { isTop } = usePage()!
   const { name, successName } = params
 
-  if (successName && !events.isHeard(successName)) void router.replace({ name: firstPages[successName] })
+  if (successName && !events.isHeard(successName)) useReturn()(firstPages[successName])
 
   return {
     params,
