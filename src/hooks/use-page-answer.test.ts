@@ -54,11 +54,12 @@ test('who is answered may hand it on, and closes with the page above', async () 
   expect(opened()).toEqual(['Index', 'OrderConfirm'])
 })
 
-test('after a reload the page that waited is given the answer, and a late one is nobody’s', async () => {
+test('after a reload the page that waited is given the answer, once, and a late one is nobody’s', async () => {
   await router.push('MyAddress')
   const answer = onTop(() => useAnswer('updateNickname', 'MyAccountSet' satisfies PageName))
   answer('小鹿')
   const take = vi.fn()
+  onTop(() => usePageAnswer('updateNickname', take))
   onTop(() => usePageAnswer('updateNickname', take))
   expect(take).toHaveBeenCalledExactlyOnceWith('小鹿')
   answer('小马')

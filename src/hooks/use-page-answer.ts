@@ -32,7 +32,7 @@ const open = new Set<Question<any>>()
 
 /**
  * Opens a page where something is chosen or entered. The answer may also come from a page that was opened there in
- * turn. After a reload nobody waits any more: a page that is opened anew for the answer is `given` it by its name.
+ * turn. After a reload nobody waits any more: a page that is built anew for the answer is `given` it by its name.
  */
 export function usePageAnswer<Name extends AnswerName>(name: Name, take: Question<Name>['take']) {
   const page = usePage()!
@@ -41,7 +41,11 @@ export function usePageAnswer<Name extends AnswerName>(name: Name, take: Questio
   const end = () => void open.delete(question)
   onShow(end)
   onScopeDispose(end)
-  if (name in page.given) void take(page.given[name])
+  if (name in page.given) {
+    const { [name]: answer } = page.given
+    delete page.given[name] // what else asks for it here, such as a sheet, has another one in mind
+    void take(answer)
+  }
   return <To extends PageName>(target: Target<To>) => {
     open.add(question)
     return router.push(target)
@@ -53,7 +57,7 @@ let passing: Page | undefined
 
 /**
  * Answers the nearest page beneath that has asked, and returns to it. Where nobody has, it is a step back, or
- * `otherwise`: a page that is given the answer, or what else to do.
+ * `otherwise`: a page that is given the answer, be it opened for that or still to be built beneath, or what else to do.
  */
 export function useAnswer<Name extends AnswerName>(
   name: Name,
@@ -66,13 +70,17 @@ export function useAnswer<Name extends AnswerName>(
     const place = pages.indexOf(page)
     if (passing !== page && page !== pages.at(-1)) return // the shopper has left it at that
     const question = [...open].findLast((one) => one.name === name && pages.slice(0, place).includes(one.page))
+    const beneath = pages[place - 1]
     if (question) {
       const before = passing
       passing = question.page
       void question.take(answer)
       passing = before
-    } else if (typeof otherwise === 'string') return void router.replace({ name: otherwise, given: { [name]: answer } })
-    else if (otherwise) return void otherwise(answer)
+    } else if (typeof otherwise === 'string') {
+      if (beneath?.record.name !== otherwise || beneath.stage.value !== 'waiting')
+        return void router.replace({ name: otherwise, given: { [name]: answer } })
+      beneath.given[name] = answer
+    } else if (otherwise) return void otherwise(answer)
     // Who has handed it on is closed already.
     const above = pageStack.pages.length - 1 - (question ? pages.indexOf(question.page) : place - 1)
     if (above > 0) pageStack.back(above)

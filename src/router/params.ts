@@ -213,10 +213,11 @@ declare module '@/kit/pages/page' {
     UserPasswordPaySetConfirm: { backUrl?: AnyPage }
     UserAvatarCropper: { destWidth?: string; rectWidth?: string; fileType?: 'jpg' | 'png' }
     UserRule: { entryTypes?: Id | Id[]; terminal?: Id; platform?: Id; title?: string }
-    MyAddress: { type?: string }
+    /** From "confirm": the checkout waits for the one that is chosen, as on the next pages. */
+    MyAddress: { type?: string; from?: string }
     MyAddressChange: { from?: string; orderCode: string }
     MyAddressSet: EditedRow & { save?: string }
-    MyConsignee: { type?: string; chooseId?: string }
+    MyConsignee: { type?: string; from?: string; chooseId?: string }
     MyConsigneeSet: EditedRow
     MyInvoiceEdit: EditedRow
     MySizeSet: EditedRow

@@ -297,3 +297,17 @@ test('an invoice that was chosen after an order was refused is still there when 
   await page.reload()
   await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
 })
+
+test('an address that is chosen after the page was reloaded still comes to the checkout', async ({ page, sandbox }) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, pan)
+  const checkout = pageNamed(page, 'OrderConfirm')
+  await checkout.getByText('世纪大道100号12楼').tap()
+  const another = pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室')
+  await expect(another).toBeVisible()
+  await page.reload()
+  await another.tap()
+  await expect(checkout).toContainText('天平路320弄6号502室')
+  expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
+})

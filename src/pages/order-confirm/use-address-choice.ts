@@ -18,9 +18,12 @@ export function useAddressChoice({ info, params, change, loadForPlace }: Session
     if (isPerson) params.receiverId = chosen.id
     await loadForPlace()
   })
-  const chooseAddress = () => askOn({ name: 'MyAddress', params: { type: 'select' } })
+  const chooseAddress = () => askOn({ name: 'MyAddress', params: { type: 'select', from: 'confirm' } })
   const choosePerson = () =>
-    askOn({ name: 'MyConsignee', params: { type: 'select', chooseId: info.value?.receiveAddress?.id } })
+    askOn({
+      name: 'MyConsignee',
+      params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id },
+    })
 
   return { chooseAddress, choosePerson }
 }
