@@ -68,6 +68,17 @@ test('an answer from before a change doesn’t take it back, a refusal does', as
   expect(shown().itemId).toBe(7)
 })
 
+test('a late answer is no record for whoever shops here by then', async () => {
+  const { cart, answer } = setUp()
+  const late = later()
+  getCartInfoList.mockReturnValueOnce(late.promise)
+  const question = cart.getCartList()
+  useCartStore().forget()
+  late.resolve(answer())
+  await question
+  expect(useCartStore().records).toEqual({})
+})
+
 test('that a guest’s cart was empty is forgotten at the login, what it held stays until the answer', async () => {
   const { cart, shown } = setUp()
   getCartInfoList.mockResolvedValueOnce({ code: '0', data: { cartSummary: { totalNum: 0, totalAmount: 0 } } } as any)

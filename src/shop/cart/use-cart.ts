@@ -138,6 +138,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   async function getCartList() {
     const isNewest = begin()
     isFailed.value = false
+    const { records } = store // whoever shops here by the time of the answer has records of their own
     try {
       await sending
       follow()
@@ -147,7 +148,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
       nameLines(next, kind.value.refId)
       if (!isEdit.value) changeChecked(next)
       keepKnownLines(next, toRaw(info.value))
-      info.value = store.records[recordKey()] = next
+      info.value = records[recordKey()] = next
       notePrices(
         recordKey(),
         validLines(next)

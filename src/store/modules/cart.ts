@@ -8,6 +8,7 @@ import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
 import { shownCart } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
 
 /** What the add-to-cart sheet is opened with. */
 export interface AddCartParams {
@@ -52,12 +53,14 @@ export interface AddCartParams {
   pageId?: string
 }
 
-/** Nobody waits for it: on a failure the badge stays as it is. */
-const countOf = (cart: CartKey) =>
-  getCartCount(cart).then(
-    ({ data }) => data,
+/** Nobody waits for it: on a failure the badge stays as it is, and so it does when the cart was somebody else's. */
+function countOf(cart: CartKey) {
+  const login = minCache.get('ut')
+  return getCartCount(cart).then(
+    ({ data }) => (minCache.get('ut') === login ? data : undefined),
     (error) => noteFailure('cart count', error),
   )
+}
 
 export const useCartStore = defineStore('cart', {
   state: () => ({

@@ -4,6 +4,7 @@ import { PhoneError } from '@/kit/failure'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
+import { useCartStore } from './cart'
 import { useLoginStore } from './login'
 
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
@@ -14,6 +15,7 @@ const answers: Record<string, unknown> = {
   'favorite/count': { productCount: 3 },
   'summary/get': { unReadMsgCount: 4 },
   'mywallet/detail': { integration: 50 },
+  'cart/count/get': 3,
   'count/get': { unPay: 1, unDelivery: 2, unReceive: 3, unEvaluate: 4, isAfter: 5 },
   getQrImgBase64: 'R0lG',
 }
@@ -87,11 +89,13 @@ test('a lost connection keeps the login', async () => {
 
 test('an answer that comes after the logout brings nobody back', async () => {
   const login = useLoginStore()
-  const pending = [login.getUserInfo(), login.getPersonData(), login.getOrderCount()]
+  const cart = useCartStore()
+  const pending = [login.getUserInfo(), login.getPersonData(), login.getOrderCount(), cart.getCount()]
   login.logout()
   await Promise.all(pending)
   expect(login.userInfo.id).toBe('')
   expect(login.badgeCount).toEqual({})
+  expect(cart.count).toBe(0)
 })
 
 test('a logout clears everything but what belongs to the phone', async () => {
