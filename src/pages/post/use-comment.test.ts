@@ -5,6 +5,7 @@ import { showToast } from '@/kit/feedback'
 import { ownId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'
 import { leaveUntold } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
 import { useComment } from './use-comment'
 
 vi.mock('@/kit/feedback')
@@ -60,13 +61,18 @@ test('a refused text stays, also for who closes the field and comes back', async
   expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), sent).text).toBe('不行')
 })
 
-test('a text outlives the login that ended, but is never shown to another member', () => {
+test('a text outlives the login that ended, but is shown to nobody else, nor after a logout', () => {
   const login = useLoginStore()
-  login.userInfo.id = 3
   const written = write('登录后再发')
-  const shown = ['', 4, 3].map((id) => {
+  minCache.set('ut', 'ended')
+  login.endLogin()
+  expect(written.text).toBe('登录后再发')
+  login.resume()
+  const shown = [4, 3].map((id) => {
     login.userInfo.id = id
     return written.text
   })
-  expect(shown).toEqual(['登录后再发', '', '登录后再发'])
+  expect(shown).toEqual(['', '登录后再发'])
+  login.logout()
+  expect(written.text).toBe('')
 })

@@ -24,7 +24,7 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
   const text = computed({
     get() {
       const draft = drafts.get(key())
-      const isOthers = draft?.writer && login.userInfo.id && draft.writer !== login.userInfo.id
+      const isOthers = draft?.writer && draft.writer !== login.userInfo.id && login.endedFor === undefined
       return isOthers ? '' : (draft?.text ?? '')
     },
     set: (typed) => drafts.set(key(), { text: typed, writer: login.userInfo.id }),
