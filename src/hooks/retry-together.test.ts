@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
+import { minCache } from '@/utils/min-cache'
 import { usePagedList, type PagedList } from './use-paged-list'
 import { useRecord, type ShownRecord } from './use-record'
 
@@ -63,4 +64,22 @@ test('with the network comes back what got no answer, also what is asked once; a
   page.tell('online')
   await vi.waitFor(() => expect(sum.data).toEqual({ sum: 7 }))
   expect([load.mock.calls.length, gone.refusal]).toEqual([2, '订单不存在'])
+})
+
+test('whoever returns from the login gets what a guest was refused, and nobody else asks again', async () => {
+  const load = vi
+    .fn()
+    .mockRejectedValueOnce({ code: '99', statusCode: 401, message: '请先登录' })
+    .mockResolvedValue({ data: { sum: 7 } })
+  let sum!: ShownRecord<{ sum: number }>
+  const { page } = open(() => (sum = useRecord(load, { ask: 'once' })))
+  await vi.waitFor(() => expect(sum.state).toBe('failed'))
+  page.tell('show')
+  await new Promise((done) => setTimeout(done))
+  expect(load).toHaveBeenCalledOnce()
+
+  minCache.set('ut', 'token')
+  page.tell('show')
+  await vi.waitFor(() => expect(sum.data).toEqual({ sum: 7 }))
+  expect(load).toHaveBeenCalledTimes(2)
 })

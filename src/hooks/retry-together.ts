@@ -1,22 +1,29 @@
-import { onScopeDispose, watch } from 'vue'
-import { onOnline, usePage, type Page } from '@/kit/pages'
+import { nextTick, onScopeDispose, watch } from 'vue'
+import { onOnline, onShow, usePage, type Page } from '@/kit/pages'
+import { minCache } from '@/utils/min-cache'
 
 /** How to ask again for what each page is without. */
 const missing = new WeakMap<Page, Set<() => unknown>>()
 
 /**
  * What fails together comes back together: a page may have one "try again" for several questions. Whatever had failed
- * when another question was asked is asked for again as soon as that one is answered, and what got no answer as soon as
- * the network is back.
+ * when another question was asked is asked for again as soon as that one is answered, what got no answer as soon as the
+ * network is back, and whatever was refused when somebody returns from the login.
  */
 export function retryTogether(shown: { readonly state: string; readonly refusal?: string }, ask: () => unknown): void {
   onOnline(() => shown.state === 'failed' && !shown.refusal && ask())
+  let refusedTo: unknown
+  onShow(async () => {
+    await nextTick() // what asks at each show does so by itself
+    if (shown.state === 'failed' && minCache.get('ut') !== refusedTo) ask()
+  })
   const page = usePage()
   if (!page) return
   const failed = missing.get(page) ?? new Set()
   missing.set(page, failed)
   let others: (() => unknown)[] = []
   const follow = (state: string) => {
+    if (state === 'failed') refusedTo = minCache.get('ut')
     if (state === 'failed') failed.add(ask)
     else failed.delete(ask)
     if (state === 'loading') others = [...failed]
