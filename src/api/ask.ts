@@ -1,6 +1,6 @@
-import { isRefusal } from '@/utils/failures'
+import { hasLoginEnded, isRefusal } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
-import { hasLoginEnded, minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
 import type { PagedReply } from './types'
 
 type Method = 'get' | 'post'

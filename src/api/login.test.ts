@@ -1,10 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 
-const kit = vi.hoisted(() => ({ send: vi.fn<(call: object) => Promise<object>>(), showToast: vi.fn<() => void>() }))
+const kit = vi.hoisted(() => ({
+  send: vi.fn<(call: object) => Promise<object>>(),
+  showToast: vi.fn<() => void>(),
+  push: vi.fn<() => void>(),
+}))
 vi.mock('@/kit/http', () => ({ send: kit.send }))
 vi.mock('@/kit/feedback', () => ({ showToast: kit.showToast, dropToast: () => {} }))
-vi.mock('@/kit/pages', () => ({ router: { pages: [], currentRoute: {} } }))
+vi.mock('@/kit/pages', () => ({ router: { pages: [], currentRoute: {}, replace: kit.push } }))
 vi.mock('@/utils/device-info', () => ({ deviceInfoText: () => 'fresh phone' }))
 vi.mock('@/utils/encrypt-field', () => ({ encryptFields: async (data: object) => data }))
 
@@ -56,6 +60,13 @@ test.each([
   await vi.runAllTimersAsync()
   vi.useRealTimers()
   await expect(outcome).resolves.toMatchObject([{ status: 'rejected' }])
+})
+
+test('whoever logs out after their login has ended isn’t led to a new one', async () => {
+  kit.send.mockResolvedValue({ data: { statusCode: 401 }, cookies: [], header: {} })
+  await expect(loginApi.logoutUpdate()).resolves.toBeUndefined()
+  expect(kit.send).toHaveBeenCalledOnce()
+  expect(kit.push).not.toHaveBeenCalled()
 })
 
 test('a registered number is an answer, without a toast', async () => {

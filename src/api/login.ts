@@ -1,4 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
+import { hasLoginEnded } from '@/utils/failures'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { JsonText } from '@/utils/request/json-text'
 import { quietly } from '@/utils/request/quietly'
@@ -105,4 +106,8 @@ export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: s
   sendAgain(async () => postLogin(`${root}/operators/update`, await encryptFields(data, 'mobile')))
 export const loginLog = (data: ItemPaging) => getRecord<{ listObj?: LoginLogDay[] }>(`${root}/log/list`, data)
 export const checkImageForm = (data: object) => getValue('/membra-web/mobileLogin/checkImageForm.do', data)
-export const logoutUpdate = () => postAgain(`${root}/logout/update`)
+/** Whoever leaves isn't asked to log in for it, when the login has ended already. */
+export const logoutUpdate = () =>
+  postAgain(`${root}/logout/update`, {}, { isAside: true }).catch((error) => {
+    if (!hasLoginEnded(error)) throw error
+  })

@@ -1,4 +1,5 @@
-import { hasLoginEnded, minRequest, type ServerReply } from '@/utils/request/min-request'
+import { hasLoginEnded } from '@/utils/failures'
+import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { postRecord } from './ask'

@@ -2,6 +2,12 @@ import { PhoneError } from '@/kit/failure'
 import { dropToast, showToast, toldInPlace } from '@/kit/feedback'
 import type { ServerReply } from './request/min-request'
 
+/** The server knows the member no more: the request client has led the shopper to the login. */
+export const hasLoginEnded = (answer: unknown): boolean => {
+  const { statusCode, code } = (answer ?? {}) as Partial<ServerReply>
+  return statusCode === 401 || Number(code) === 770012
+}
+
 const untold = new WeakSet<object>()
 /** The request client has left it to the caller to tell this refusal. */
 export const leaveUntold = (refusal: object) => void untold.add(refusal)
@@ -11,6 +17,7 @@ export const leaveUntold = (refusal: object) => void untold.add(refusal)
  * in the server's own words; those that it has left untold are shown here, and everything else with what to do next.
  */
 export function tellFailure(error: unknown): void {
+  if (hasLoginEnded(error)) return
   if (error instanceof PhoneError) return showToast({ title: '网络不给力，请稍后再试' })
   if (error instanceof Error) console.error(error)
   const refusal = refusalOf(error)
@@ -20,7 +27,7 @@ export function tellFailure(error: unknown): void {
 
 /** The server has said no, with a code at least. After anything else nobody knows whether it has done what it was asked. */
 export const isRefusal = (error: unknown): error is Partial<ServerReply> =>
-  !(error instanceof Error) && (error as Partial<ServerReply> | null)?.code != null
+  !(error instanceof Error) && ((error as Partial<ServerReply> | null)?.code != null || hasLoginEnded(error))
 
 /** Something has answered, a gateway or a service that has broken down, and can't tell what has become of it. */
 export const isUnclear = (error: unknown) => !(error instanceof Error) && !isRefusal(error)

@@ -95,8 +95,8 @@ describe('what a reply means', () => {
 })
 
 describe('the login has ended', () => {
-  test.each([{ statusCode: 401, code: '0' }, { code: '770012' }, { code: 770012 }])(
-    '%o leads to the login page and back',
+  test.each([{ statusCode: 401, code: '0' }, { statusCode: 401 }, { code: '770012' }, { code: 770012 }])(
+    '%o leads to the login page and back, without another word',
     async (body) => {
       answer(body)
       await expect(minRequest.get('/a')).rejects.toBe(body)

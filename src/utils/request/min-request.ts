@@ -1,7 +1,7 @@
 import { showToast } from '@/kit/feedback'
 import { send } from '@/kit/http'
 import { router, type Target } from '@/kit/pages'
-import { leaveUntold, refusalOf } from '../failures'
+import { hasLoginEnded, leaveUntold, refusalOf } from '../failures'
 import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
 import { leaveAfterToast } from '../leave-after-toast'
@@ -59,9 +59,6 @@ let endLogin: () => unknown = () => {}
 export function onLoginEnded(handler: () => unknown): void {
   endLogin = handler
 }
-
-export const hasLoginEnded = ({ statusCode, code }: Partial<ServerReply>) =>
-  statusCode === 401 || Number(code) === 770012
 
 const isFullUrl = (text: string) => /https?:\/\/[\w.]/.test(text)
 
