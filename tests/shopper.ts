@@ -161,13 +161,17 @@ export async function logInByPassword(page: Page, mobile: string, password = 'Lu
   await login.getByRole('button', { name: '登录', exact: true }).tap()
 }
 
-/** The server ends the login, and somebody logs in on the page that opens. */
-export async function renewLogin(page: Page, mobile: string) {
-  await page.evaluate(async () => {
+/** The server ends the login, which the app hears with its next answer. */
+export const endLogin = (page: Page) =>
+  page.evaluate(async () => {
     const { minCache, minRequest } = window.$utils
-    minCache.set('ut', 'ended')
+    minCache.set('ut', `ended ${Date.now()}`)
     await minRequest.get('/crm-web/frontapi/member/info/get').catch(() => {})
   })
+
+/** The server ends the login, and somebody logs in on the page that opens. */
+export async function renewLogin(page: Page, mobile: string) {
+  await endLogin(page)
   await logInByPassword(page, mobile)
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
 }

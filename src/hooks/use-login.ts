@@ -97,7 +97,8 @@ export function useLogin() {
     const target = wantedPage()
     // A shopper who has gone elsewhere meanwhile stays there.
     const isElsewhere = !page?.isTop.value && !isLoginPage(pageStack.pages.at(-1)!)
-    const waits = (beneath: Page) => !isAnother && beneath.isFilled.value
+    const isRenewal = pageStack.pages.some(({ given }) => given.isRenewal)
+    const waits = (beneath: Page) => !isAnother && (beneath.isFilled.value || isRenewal)
     if (isAnother) pageStack.closeBeneath(() => true)
     if (isElsewhere) return
     pageStack.closeBeneath((beneath) => isLoginPage(beneath) || (isAskedFor(beneath, target) && !waits(beneath)))

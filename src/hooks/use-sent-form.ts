@@ -6,12 +6,14 @@ import { pause } from '@/utils/pause'
 
 type Question = Omit<ModalParams, 'confirm' | 'cancel'>
 
-/** What was entered is given up only when the shopper says so. */
-export function useLeaveQuestion(isFilled: () => unknown, question: Question = {}) {
+/** What was entered is given up only when the shopper says so. `giveUp`: what else goes then. */
+export function useLeaveQuestion(isFilled: () => unknown, question: Question = {}, giveUp = () => {}) {
   const router = useRouter()
   const texts = { content: '现在退出，您编辑的内容将不会被保存哦', confirmText: '退出', cancelText: '再想想' }
   async function ask() {
-    if (await confirm({ ...texts, ...question })) router.back()
+    if (!(await confirm({ ...texts, ...question }))) return
+    giveUp()
+    router.back()
   }
   onBackPress(() => {
     if (!isFilled()) return

@@ -1,4 +1,4 @@
-import { expect, openApp, openPage, openTab, pageNamed, pagesOf, renewLogin, test } from '../shopper'
+import { endLogin, expect, openApp, openPage, openTab, pageNamed, pagesOf, renewLogin, test } from '../shopper'
 
 const cartList = '/frontier-trade-web/frontapi/cart/info/list'
 
@@ -47,4 +47,31 @@ test('what was typed is still there after a login that had to be renewed, for it
     await expect(name).toHaveValue(finds ? '王小明' : '')
     expect(await pagesOf(page)).toEqual(['Index', 'MyAddressSet'])
   }
+})
+
+test('what was chosen is still there after a login that had to be renewed', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await page.goto('/#/my-order/list')
+  const tab = pageNamed(page, 'MyOrderList').getByRole('tab', { name: '待收货' })
+  await tab.tap()
+  await renewLogin(page, '13800000000')
+  expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
+  await expect(tab).toHaveAttribute('aria-selected', 'true')
+})
+
+test('whoever doesn’t renew a login is back where guests can be, and is asked before what they typed goes', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  for (const name of ['MyAddress', 'MyAddressSet'] as const) await openPage(page, name)
+  await pageNamed(page, 'MyAddressSet').getByLabel('收货人').fill('王小明')
+  await endLogin(page)
+  for (const answer of ['再想想', '退出']) {
+    await pageNamed(page, 'UserLogin').getByLabel('返回').tap()
+    await page.getByRole('button', { name: answer }).tap()
+  }
+  await expect(pageNamed(page, 'AboutUs')).toBeVisible()
+  expect(await pagesOf(page)).toEqual(['Index', 'AboutUs'])
 })

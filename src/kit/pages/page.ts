@@ -110,6 +110,8 @@ export interface Page {
   readonly hasDarkTop: Ref<boolean>
   /** The shopper has typed or chosen something here: a login doesn't take the page away. */
   readonly isFilled: Ref<boolean>
+  /** Tapped or typed in since it last asked for the login. */
+  readonly isInUse: Ref<boolean>
   on<Event extends keyof PageEvents>(event: Event, handler: PageEvents[Event]): () => void
   tell<Event extends keyof PageEvents>(
     event: Event,
@@ -154,6 +156,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     layerCount: 0,
     hasDarkTop: ref(!!record.isDark),
     isFilled: ref(false),
+    isInUse: ref(false),
     on(event, handler) {
       handlers[event].add(handler)
       return () => handlers[event].delete(handler)

@@ -4,9 +4,10 @@ const kit = vi.hoisted(() => ({
   send: vi.fn(),
   showToast: vi.fn(),
   router: {
-    pages: ['home', 'page'].map((id) => ({ id, isFilled: { value: false } })),
+    pages: ['home', 'page'].map((id) => ({ id, isInUse: { value: false } })),
     currentRoute: { name: 'MyOrderList', query: { status: '1060' } },
     replace: vi.fn(),
+    push: vi.fn(),
     back: vi.fn(),
   },
 }))
@@ -104,9 +105,30 @@ describe('the login has ended', () => {
       expect(kit.router.replace).toBeCalledWith({
         name: 'UserLogin',
         params: { status: '1060', redirect: 'MyOrderList' },
+        given: { isRenewal: false },
       })
+      tellFailure(body)
+      expect(kit.showToast).not.toBeCalled()
     },
   )
+
+  test('a page in use waits beneath the login, and makes room when it asks again by itself', async () => {
+    answer({ statusCode: 401 })
+    kit.router.pages[1].isInUse.value = true
+    minCache.set('ut', 'ended')
+    endLogin.mockImplementationOnce(() => minCache.delete('ut'))
+    const late = minRequest.get('/late')
+    await minRequest.get('/a').catch(() => {})
+    await late.catch(() => {}) // after the shopper has left the login
+    expect(kit.router.push).toHaveBeenCalledExactlyOnceWith(
+      expect.objectContaining({ name: 'UserLogin', given: { isRenewal: true } }),
+    )
+    expect(kit.router.replace).not.toBeCalled()
+
+    await minRequest.get('/a').catch(() => {})
+    expect(kit.router.push).toBeCalledTimes(1)
+    expect(kit.router.replace).toBeCalledTimes(1)
+  })
 
   test.each(['Mine', 'UserLogin'])('%s stays, and its wait ends', async (name) => {
     kit.router.currentRoute = { name, query: { status: '' } }

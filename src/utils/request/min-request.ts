@@ -190,6 +190,9 @@ function judge<T>(
   throw body
 }
 
+/** The shopper has been led to the login for it: what else was asked with it has nothing to add. */
+let renewed: unknown
+
 /**
  * The mine tab shows a guest by itself; every other page makes room for the login. While a page is being opened, its
  * gate asks for the login, and knows the way back to that page.
@@ -197,13 +200,20 @@ function judge<T>(
 function loginHasEnded(body: ServerReply, login: unknown, isAside = false): never {
   // A late answer to a guest, or to a login before this one.
   const current = minCache.get('ut')
-  if (current && current !== login) throw body
+  if (login !== current && (current || login === renewed)) throw body
   void endLogin()
   const { name, query } = router.currentRoute
   if (!isAside && name !== 'Mine' && name !== 'UserLogin' && !router.isOpening) {
-    const login: Target = { name: 'UserLogin', params: { ...query, redirect: name } }
-    // What was typed waits beneath the login.
-    void (router.pages.at(-1)?.isFilled.value ? router.push(login) : router.replace(login))
+    renewed = login
+    const page = router.pages.at(-1)
+    const target: Target<'UserLogin'> = {
+      name: 'UserLogin',
+      params: { ...query, redirect: name },
+      given: { isRenewal: !!login },
+    }
+    // What was typed or chosen waits beneath the login. A page that then asks for it by itself makes room.
+    void (page?.isInUse.value ? router.push(target) : router.replace(target))
+    if (page) page.isInUse.value = false
   }
   throw body
 }
