@@ -201,8 +201,10 @@ test('goods around the product are those of the delivery address that was chosen
       .filter(({ query }) => query.areaCode === region)
       .map(({ query }) => ('merchantId' in query ? '相似商品' : '推荐'))
       .toSorted()
-  // At the start, and once the page shows.
-  await expect.poll(() => asked('310115')).toEqual(['推荐', '相似商品', '相似商品'])
+  const commissions = '/agent-web/api/distributionProductApi/estimateProductCommission'
+  // Asked last, at the start and once the page shows and has nothing else to do.
+  await expect.poll(async () => (await sandbox.requests(commissions)).length, { timeout: 40_000 }).toBe(2)
+  await expect.poll(() => asked('310115')).toEqual(['推荐', '相似商品'])
   await product.getByText('送至').first().tap()
   await page.getByText('文二路391号西湖花园').tap()
   await expect.poll(() => asked()).toEqual(['推荐', '相似商品'])

@@ -13,6 +13,7 @@ import {
 import { getRecommentMpList, type SearchGoods } from '@/api/search'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
+import { onHide } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
@@ -96,8 +97,13 @@ export function useSurroundings(product: Product) {
     around.permissions = data ?? {}
   }
 
+  /** The page loads twice as it opens: what has come for this region isn't asked for again. */
+  let completeFor: Id | undefined
+  onHide(() => (completeFor = undefined))
   /** Each costs only its own block when it fails. */
-  function loadAround(place?: PositionInfo): Promise<unknown> {
+  async function loadAround(place?: PositionInfo) {
+    const region = place?.regionCode
+    if (region && region === completeFor) return
     const { storeId } = product.productInfo.value.productVO ?? {}
     const parts = [
       ...(storeId ? [loadStore(storeId), loadLive()] : []),
@@ -106,7 +112,12 @@ export function useSurroundings(product: Product) {
       ...(place ? [loadSimilar(place.regionCode)] : []),
       loadPermissions(),
     ]
-    return Promise.all(parts.map((part) => part.catch((error) => noteFailure('around the product', error))))
+    completeFor = region
+    const miss = (error: unknown) => {
+      completeFor = undefined
+      noteFailure('around the product', error)
+    }
+    await Promise.all(parts.map((part) => part.catch(miss)))
   }
 
   return { around, loadAround, loadSimilar, loadSpecialInfo, loadLive, loadQuestions }
