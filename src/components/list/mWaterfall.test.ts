@@ -1,0 +1,24 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import mWaterfall from './mWaterfall.vue'
+
+vi.mock('./use-rush', () => ({ useRush: () => ({ isOn: true, clock: async () => {}, follow: () => {} }) }))
+
+test('a tap on an item that is only sketched yet opens it', async () => {
+  const open = vi.fn()
+  const list = mount(
+    {
+      components: { mWaterfall },
+      setup: () => ({ items: [{ mpId: 1 }, { mpId: 2 }], open }),
+      template: `<mWaterfall :value="items">
+        <template #item="{ item }"><a data-press @click="open(item.mpId)" /></template>
+        <template #glimpse="{ item }"><i>{{ item.mpId }}</i></template>
+      </mWaterfall>`,
+    },
+    { attachTo: document.body },
+  )
+  await list.findAll('i')[1].trigger('click')
+  await nextTick()
+  expect(open.mock.calls).toEqual([[2]])
+})
