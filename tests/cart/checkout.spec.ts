@@ -177,6 +177,31 @@ test('where a parcel can only wait at a point, the shopper still chooses between
   await expect(point).toContainText('翠湖超市自提点')
 })
 
+test('who picks up in the store names a phone and an hour, one while the other is on its way', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(
+    page,
+    nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
+  )
+  const checkout = pageNamed(page, 'OrderConfirm')
+  await checkout.getByRole('tab', { name: '到店自提' }).tap()
+  await expect(checkout.getByText('选择自提时间')).toBeVisible()
+
+  const update = `${calls}/user/delivery/update`
+  await sandbox.answer({ path: update, delay: 2000 })
+  await checkout.getByRole('button', { name: '修改提货电话' }).tap()
+  await checkout.getByPlaceholder('请输入提货电话').fill('13912345678')
+  await checkout.getByText('选择自提时间').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await expect(checkout.getByText('选择自提时间')).toBeHidden()
+  const held = (await sandbox.requests(update)).at(-1)!.body
+  expect(held).toMatchObject({ pickupMobile: '13912345678', estimateDate: expect.any(String) })
+})
+
 test('what the service refuses is told in its own words, whatever its code, and the choice that was held comes back', async ({
   page,
   sandbox,

@@ -32,6 +32,8 @@ export type Refusal = Partial<ServerReply>
 export type Outcome = 'taken' | 'refused' | 'lost'
 
 type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutAnswer | undefined>>
+/** What takes along the choices that are held is asked for them in its turn: another may still be on its way. */
+type Given<Choice> = Choice | (() => Choice)
 
 /** Neither what is seen nor the sum: what it is answered needn't be the checkout. */
 const changesNothing = (call: unknown) => call === remarkUpdate || call === invoice
@@ -159,11 +161,12 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     storesOf(info.value).find(({ storeId }) => String(storeId) === String(id))?.orderId
 
   /** Sends what was chosen, for the whole checkout or one store's part. */
-  const put = <Choice extends object>(call: Call<Choice>, choice: Choice, store?: CheckoutStore) =>
+  const put = <Choice extends object>(call: Call<Choice>, choice: Given<Choice>, store?: CheckoutStore) =>
     inTurn(async (): Promise<Outcome> => {
       const own = store && { orderId: orderOf(store) }
+      const given = typeof choice === 'function' ? choice() : choice
       try {
-        const { data } = await call({ ...params, mpList: undefined, ...own, ...choice })
+        const { data } = await call({ ...params, mpList: undefined, ...own, ...given })
         if (data?.mpList || data?.children) take(data)
         else if (!changesNothing(call)) {
           isUnsure.value = true
@@ -185,7 +188,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /** For what has to be chosen anew when the server has forgotten it. */
   const chooseAnew = (choose: () => Promise<unknown>) => void choices.push(choose)
   /** `put` for such choices. Tells whether the server has taken it. */
-  async function change<Choice extends object>(call: Call<Choice>, choice: Choice, store?: CheckoutStore) {
+  async function change<Choice extends object>(call: Call<Choice>, choice: Given<Choice>, store?: CheckoutStore) {
     const isTaken = (await put(call, choice, store)) === 'taken'
     if (isTaken) chooseAnew(() => change(call, choice, store))
     return isTaken
