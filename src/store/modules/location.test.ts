@@ -70,6 +70,16 @@ test('the phone is found: its place becomes the one to shop in', async () => {
   expect(useLocationStore().isSetPosition).toBe(true)
 })
 
+test('an address that the shopper chooses while the phone is being found stays', async () => {
+  vi.mocked(locate).mockResolvedValue(phone as never)
+  const finding = useLocationStore().getLocation()
+  const address = { ...before, id: 3 }
+  minCache.set('location', address)
+  expect(await finding).toBeUndefined()
+  expect(minCache.get('location')).toEqual(address)
+  expect(minCache.get('position')).toMatchObject(found)
+})
+
 test('the map knows no address there: the known place stays', async () => {
   vi.mocked(locate).mockResolvedValue(phone as never)
   mapReply({ status: 0 })

@@ -42,8 +42,12 @@ export const useLocationStore = defineStore('location', {
       this.isSetPosition = isSet
     },
 
-    /** Takes the place where the phone is as the one to shop in. False when the phone doesn't tell it. */
+    /**
+     * Takes the place where the phone is as the one to shop in. False when the phone doesn't tell it, nothing when the
+     * shopper has chosen another one meanwhile.
+     */
     async getLocation(options: LocateOptions = {}): Promise<PositionInfo | false | undefined> {
+      const before = minCache.get('location')
       showLoading('定位中...', true)
       const [error, point] = await getLocation()
       hideLoading()
@@ -51,7 +55,10 @@ export const useLocationStore = defineStore('location', {
         const position = await this.setPositionInfo(point)
         if (options.keepsPlace) return position
         if (!position) return cachedPosition()
+        const place = minCache.get('location')
+        const hasChosen = place !== before && place !== cachedPosition()
         minCache.set('position', position)
+        if (hasChosen) return
         setMapInfo(position)
         this.setPosition(true)
         return position
