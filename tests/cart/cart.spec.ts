@@ -55,6 +55,16 @@ test('a line that is swiped away is gone, and so is its price', async ({ page })
   await expect(badge(page)).toHaveText('1')
 })
 
+test('who begins to edit as soon as the cart shows again can go on', async ({ page }) => {
+  await openTab(page, 'Mine')
+  await expect(pageNamed(page, 'Mine')).toBeVisible()
+  await openTab(page, 'Cart')
+  await cart(page).getByRole('button', { name: '编辑' }).tap()
+  await page.waitForTimeout(1000) // the cart has been asked for anew
+  await cart(page).getByRole('button', { name: '完成' }).tap()
+  await expect(settle(page)).toBeVisible()
+})
+
 test('in a district where a line isn’t sold, it moves to the invalid goods and can be cleared', async ({ page }) => {
   await page.evaluate(() => {
     const { minCache } = window.$utils
