@@ -155,6 +155,21 @@ test('the sort bar tells the chosen order, and "销量" again ends it', async ()
   expect(all.text()).toBe('好评')
 })
 
+test('the sort menu that is tapped before its orders have come opens with them', async () => {
+  const bar = mount(cmsStoreRecommendTabs, { attachTo: document.body, global: { stubs: { mOverlay: true } } })
+  const all = bar.get('.store-sort__tab')
+  const options = [{ sortTypeCode: 'rate_desc', sortTypeDesc: '好评优先' }]
+  await all.trigger('click')
+  expect(all.attributes('aria-expanded')).toBe('false')
+  await bar.setProps({ sortByList: options })
+  expect(all.attributes('aria-expanded')).toBe('true')
+
+  await bar.setProps({ sortByList: [] })
+  document.body.click() // the shopper has gone on
+  await bar.setProps({ sortByList: options })
+  expect(all.attributes('aria-expanded')).toBe('false')
+})
+
 test.each([
   ['click', '.store-sort__tab:first-child'],
   ['click', '.store-sort__tab:nth-child(2)'],
