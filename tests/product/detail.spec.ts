@@ -147,7 +147,7 @@ test('a series whose price record names no variant is bought by choosing one', a
   await expect(page.locator('.badge__value')).toHaveText('1')
 })
 
-test('a product whose price is late can be read about, and bought as soon as it is there', async ({ page }) => {
+test('a product whose price is late can be read about, and bought or kept as soon as it is there', async ({ page }) => {
   let answer = () => {}
   const isAnswered = new Promise<void>((resolve) => (answer = resolve))
   await page.route('**/mp/pricestock/list*', (route) => isAnswered.then(() => route.continue()))
@@ -155,10 +155,11 @@ test('a product whose price is late can be read about, and bought as soon as it 
   await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
   await expect(page.locator('.info-box')).toContainText('¥--')
   const buy = page.getByRole('button', { name: '立即购买' })
-  await expect(buy).toBeDisabled()
+  const heart = page.getByRole('button', { name: '收藏', exact: true })
+  for (const button of [buy, heart]) await expect(button).toBeDisabled()
   answer()
   await expect(page.locator('.info-box')).toContainText('¥89.00')
-  await expect(buy).toBeEnabled()
+  for (const button of [buy, heart]) await expect(button).toBeEnabled()
 })
 
 test('what is offered with a product stays while its late price comes', async ({ page }) => {
