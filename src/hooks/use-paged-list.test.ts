@@ -57,6 +57,32 @@ test('pages come one after another, each once, until a short one', async () => {
   expect(list).toMatchObject({ isFinished: true, total: 3 })
 })
 
+test('what the shopper changes stays so while older answers come', async () => {
+  const { asked, load, settle } = makeServer()
+  const list = usePagedList(load, { isWhole: true })
+  void list.loadMore()
+  asked[0].answer(rows(1, 2, 3))
+  await settle()
+
+  void list.reload()
+  const saved: (() => void)[] = []
+  const save = () => new Promise<void>((done) => saved.push(done))
+  void list.change(rows(2, 3), save)
+  asked[1].answer(rows(1, 2, 3))
+  await settle()
+  expect(shown(list)).toEqual([2, 3])
+
+  void list.change(rows(3), save)
+  saved[0]()
+  await settle()
+  expect([shown(list), asked.length]).toEqual([[3], 2])
+  saved[1]()
+  await settle()
+  asked[2].answer(rows(3, 4))
+  await settle()
+  expect(list).toMatchObject({ items: rows(3, 4), state: 'ready' })
+})
+
 test.each([
   ['fewer than all', { data: rows(1, 2), total: 3 }, { isFinished: false, isEmpty: false }],
   ['all there are', { data: rows(1, 2), total: 2 }, { isFinished: true, isEmpty: false }],

@@ -93,16 +93,20 @@ export function usePagedList<T extends object>(
     change,
   })
 
+  const beginChange = newestOnly()
   async function change(rows: T[], save: () => Promise<unknown>) {
+    const isNewest = beginChange()
     const before = list.items
+    begin() // an answer from before would take it back
     list.items = rows
     try {
       await save()
-      await askQuietly(list.reload)
     } catch (error) {
-      list.items = before
+      if (isNewest()) list.items = before
       tellFailure(error)
     }
+    // Else the server doesn't hold yet what has been changed since.
+    if (isNewest()) await askQuietly(list.reload)
   }
 
   function askAnew() {
