@@ -1,0 +1,34 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { getProductComboList } from '@/api/product'
+import productComboPopup from './productComboPopup.vue'
+
+vi.mock('@/api/product', () => ({ getProductComboList: vi.fn() }))
+
+const mPopup = { emits: ['open'], template: '<div><slot name="body" /><slot name="footer" /></div>' }
+const goods = (storeMpId: number) => ({ storeMpId, chineseName: `第${storeMpId}件`, level: 1, num: 1, stockNum: 9 })
+const combo = {
+  hermesId: 7,
+  hermesSubType: 1102,
+  stockNum: 9,
+  mainProductInfo: goods(1),
+  productList: [2, 3].map(goods),
+}
+
+test('what is chosen in a combo that opens again stays when its answer comes', async () => {
+  vi.mocked(getProductComboList).mockResolvedValue({ code: '0', data: { comboList: [combo] } } as never)
+  const popup = mount(productComboPopup, {
+    props: { visible: true, storeMpId: 1, hermesId: 7, type: 'confirm', checked: [{ storeMpId: 2, num: 1 }] },
+    global: { stubs: { mPopup } },
+  })
+  const open = () => popup.getComponent(mPopup).vm.$emit('open')
+  const chosen = () => popup.findAll('[role=checkbox]').map((box) => box.attributes('aria-checked'))
+  open()
+  await flushPromises()
+  expect(chosen()).toEqual(['true', 'false'])
+
+  open()
+  await popup.findAll('[role=checkbox]')[1].trigger('click')
+  await flushPromises()
+  expect(chosen()).toEqual(['true', 'true'])
+})
