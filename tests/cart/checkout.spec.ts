@@ -91,7 +91,10 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
   expect(await sandbox.requests(`${calls}/user/address/update`)).toHaveLength(0)
 })
 
-test('a discount code that is typed in at the checkout lowers the sum at once', async ({ page, sandbox }) => {
+test('a discount code that is typed in at the checkout lowers the sum at once, also after a reload', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await tell(page, '/hermes-web/frontapi/mydiscountcode/bind/add', { referralCode: 'BIG50' })
@@ -106,6 +109,9 @@ test('a discount code that is typed in at the checkout lowers the sum at once', 
   await page.getByRole('button', { name: '添加', exact: true }).tap()
   await page.getByRole('checkbox', { name: 'HELLO5' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
+  await expect(row).toContainText('-¥5.00')
+  await expect(checkout.locator('[aria-live]')).toContainText('¥124.00')
+  await page.reload()
   await expect(row).toContainText('-¥5.00')
   await expect(checkout.locator('[aria-live]')).toContainText('¥124.00')
 })

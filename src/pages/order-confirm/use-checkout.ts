@@ -34,8 +34,8 @@ function createCheckout() {
   const invoices = useInvoices(session, keptCheckout(purchase).invoices)
 
   const keep = () => keepCheckout(purchase, params, invoices.invoices)
-  // A reload goes on with them.
-  watch(invoices.invoices, () => keptCheckout(purchase).sessionId === params.sessionId && keep())
+  // A reload goes on with all that was chosen.
+  watch([() => params.sessionId, invoices.invoices], keep)
   const noteOrder = (orderCode?: string) => noteUntold(purchase, params.sessionId, orderCode)
   const close = () => closeCheckout(params.sessionId)
 
