@@ -49,3 +49,13 @@ for (const [name, { address, call, shown, untold }] of Object.entries(cases))
     await expect(shownPage).toContainText(shown)
     await expect(shownPage).not.toContainText(untold)
   })
+
+test('an address that names nothing says so, once, and leads on', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  for (const address of ['/community/message-detail', '/my-order/sell-progress?id=99999']) {
+    await page.goto('about:blank')
+    await page.goto(`/#${address}`)
+    await expect(page.getByText(/不存在/)).toHaveCount(1)
+    await expect(page.getByRole('button', { name: '去逛逛' })).toHaveCount(1)
+  }
+})
