@@ -6,7 +6,7 @@ import { startKit } from '@/kit/start'
 import { plugins } from './plugins'
 import { startApp } from './start-app'
 import { globalStore } from './store'
-import { heedFault } from '@/utils/failures'
+import { heedFault } from '@/utils/failed-tap'
 
 /** Not awaited at the top: what phones fetch meanwhile imports this very file, and would wait for it. */
 async function start() {

@@ -29,4 +29,8 @@ test('each time that the page shows, also in parts that are drawn later; or once
 
   page.tell('show')
   expect(counts()).toEqual([4, 2, 0])
+
+  // Something was tapped that doesn't hold any more.
+  page.tell('refused')
+  expect(counts()).toEqual([6, 2, 0])
 })

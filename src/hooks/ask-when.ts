@@ -1,16 +1,17 @@
 import { nextTick, onMounted } from 'vue'
-import { onShow, usePage } from '@/kit/pages'
+import { onRefused, onShow, usePage } from '@/kit/pages'
+import { askQuietly } from '@/utils/request/quietly'
 
 /**
- * - atShow: each time that the page shows. What another page or another phone has changed comes quietly, and the
- *   shopper's place stays
+ * - atShow: each time that the page shows, and when the server refuses what was done on it. What another page or another
+ *   phone has changed comes quietly, and the shopper's place stays
  * - once: for what a form is filled from, or what is the same for weeks
  * - later: when it is told to
  */
 export type AskWhen = 'atShow' | 'once' | 'later'
 
 /** When a list or a record asks the server. */
-export function askWhen(when: AskWhen, ask: () => unknown): void {
+export function askWhen(when: AskWhen, ask: () => unknown, shown?: { readonly state: string }): void {
   const page = usePage()
   if (when === 'later') return
   if (when === 'once' || !page) return void ask()
@@ -21,6 +22,8 @@ export function askWhen(when: AskWhen, ask: () => unknown): void {
     void ask()
   }
   onShow(askNow)
+  // Whoever was refused may have asked already.
+  onRefused(() => shown?.state !== 'loading' && askQuietly(ask))
   // Whatever is drawn later, such as a popup, has missed that its page shows.
   onMounted(async () => {
     await nextTick()

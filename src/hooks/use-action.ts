@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { tellFailure } from '@/utils/failures'
+import { tellFailedTap } from '@/utils/failed-tap'
 
 /** What a button starts. A second tap does nothing until it has ended; its failure is told. */
 export function useAction<Given extends unknown[]>(act: (...given: Given) => unknown) {
@@ -10,7 +10,7 @@ export function useAction<Given extends unknown[]>(act: (...given: Given) => unk
     try {
       await act(...given)
     } catch (error) {
-      tellFailure(error)
+      tellFailedTap(error)
     }
     isBusy.value = false
   }

@@ -163,6 +163,6 @@ export function usePagedList<T extends object>(
   }
 
   retryTogether(list, list.reload)
-  askWhen(when, list.reload)
+  askWhen(when, list.reload, list)
   return list
 }

@@ -57,6 +57,6 @@ export function useRecord<Row extends object>(
   }
 
   retryTogether(record, reload)
-  askWhen(ask, reload)
+  askWhen(ask, reload, record)
   return record
 }

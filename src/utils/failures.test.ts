@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { h } from 'vue'
 import { PhoneError } from '@/kit/failure'
 import { feedback } from '@/kit/feedback'
-import { heedFault } from './failures'
+import { heedFault } from './failed-tap'
 
 test('a tap whose question gets lost is told, though its page has not thought of it', async () => {
   const onClick = () => Promise.reject(new PhoneError('request:fail'))

@@ -62,9 +62,3 @@ export function holdRefusal(error: unknown): void {
 export function noteFailure(where: string, error: unknown): void {
   if (error instanceof Error) console.error(where, error)
 }
-
-/** What nobody has caught. If it comes of a tap, the shopper waits for it. The built app names their handlers by numbers. */
-export function heedFault(error: unknown, _: unknown, place: string): void {
-  if (/event handler$|#runtime-[56]$/.test(place)) tellFailure(error)
-  else console.error('App', 'onError', error)
-}

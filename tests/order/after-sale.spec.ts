@@ -82,3 +82,23 @@ test('a return is found and revoked though the service says no more than yes', a
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(record).toContainText('已撤销')
 })
+
+test('a return that the store has decided meanwhile can’t be revoked, and shows what has become of it', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
+  await sandbox.press('orders', orderCode, '付款')
+  const [line] = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })
+  const itemList = [{ soItemId: line.id, returnProductItemNum: 1, returnReason: 1 }]
+  const [id] = await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
+
+  await page.goto('/#/my-order/sell-center')
+  const record = page.getByRole('article')
+  await record.getByRole('button', { name: '撤销申请' }).tap()
+  await sandbox.press('returns', id, '同意', '退款')
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(record).toContainText('退款成功')
+  await expect(record.getByRole('button', { name: '撤销申请' })).toHaveCount(0)
+})

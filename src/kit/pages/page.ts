@@ -72,6 +72,8 @@ interface PageEvents {
   unload: () => void
   /** The network is back. Covered pages hear of it when they are shown. */
   online: () => void
+  /** The server has refused what was done here: the page may show what has changed elsewhere meanwhile. */
+  refused: () => void
   pullDown: () => void | Promise<unknown>
   scroll: (scroll: PageScroll) => void
   /** Asked before the shopper's step back; false has used up the press. */
@@ -137,6 +139,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     hide: new Set(),
     unload: new Set(),
     online: new Set(),
+    refused: new Set(),
     pullDown: new Set(),
     scroll: new Set(),
     backPress: new Set(),

@@ -8,7 +8,7 @@ import {
   type HermesGiftGoods,
 } from '@/api/cart'
 import { confirm, useAction, useRecord } from '@/hooks'
-import { useRoute, useRouter, type PageParams } from '@/kit/pages'
+import { onRefused, useRoute, useRouter, type PageParams } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 
 type Group = NonNullable<CartGiftChoice['hermesList']>[number]
@@ -52,6 +52,8 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
     },
     { ask: 'once' },
   )
+  // Another phone has changed the cart, or the gifts have run out.
+  onRefused(choice.reload)
 
   function asGroup(group: Group): HermesGiftGroup {
     const goods = (group[list] ?? []).map((one: Goods) => ({

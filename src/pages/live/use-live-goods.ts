@@ -3,6 +3,7 @@ import { liveProductInfo, type LiveGoods } from '@/api/live-room'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
 import { reloadAt, useNewPlace } from '@/hooks'
+import { onRefused } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
 import { priceChangesAt } from '@/shop/goods/goods-details'
 import { priceQuestion } from '@/store/shop'
@@ -43,6 +44,7 @@ export function useLiveGoods(liveId: () => Id) {
     }
   }
   useNewPlace((isReturn) => isReturn || reload()) // lives ask at each show
+  onRefused(reload)
   reloadAt(() => (productList.value ?? []).map(priceChangesAt), reload)
   return { productList, refusal, reload }
 }

@@ -3,7 +3,8 @@ import { couponCentreList, couponHelpListCount, receiveCoupon, type Coupon } fro
 import type { Id } from '@/api/types'
 import { asMember, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
-import { noteFailure, tellFailure } from '@/utils/failures'
+import { tellFailedTap } from '@/utils/failed-tap'
+import { noteFailure } from '@/utils/failures'
 import { askQuietly } from '@/utils/request/quietly'
 import { isByLuck } from './use-coupon-type'
 
@@ -41,7 +42,7 @@ export async function takeCoupon(hermesId: Id, receiveType?: number, { hasPopup,
     taking.delete(key)
     if (isQuiet) noteFailure('coupon', error)
     else if ((error as { code?: unknown })?.code === tooFewPoints) showToast({ title: '积分不足 无法兑换' })
-    else tellFailure(error)
+    else tellFailedTap(error)
   }
 }
 
