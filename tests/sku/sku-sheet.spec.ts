@@ -190,8 +190,11 @@ test('goods of which a service writes "" and 0 for what there is none of are kep
   await expect(product.locator('.info-box')).not.toContainText('¥0.00')
   await product.getByRole('button', { name: '收藏', exact: true }).tap()
   await expect(product.getByRole('button', { name: '已收藏' })).toBeVisible()
-  const [{ body }] = await sandbox.requests('/crm-web/frontapi/member/favorite/product/add')
-  expect(String(body.entityId)).toBe(String(showcase.plain))
+  const kept = async () =>
+    (await sandbox.requests('/crm-web/frontapi/member/favorite/product/add')).map(({ body }) => body)
+  await expect
+    .poll(async () => (await kept()).map(({ entityId }) => String(entityId)))
+    .toEqual([String(showcase.plain)])
 
   await tapBar(page, '立即购买')
   const sheet = sheetOf(page)
@@ -205,4 +208,25 @@ test('goods of which a service writes "" and 0 for what there is none of are kep
   await openProduct(page, showcase.plain)
   await tapBar(page, '到货通知')
   await expect.poll(() => queryOf(page)).toEqual({ mpId: String(showcase.plain) })
+})
+
+test('goods that have sold out meanwhile are refused once: sheet and page offer what there is now', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const sheet = await openSheet(page, showcase.plain)
+  const add = sheet.getByRole('button', { name: '加入购物车' })
+  await expect(add).toBeEnabled()
+  await page.route('**/mp/pricestock/list*', async (route) => {
+    const { data, ...reply } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: data.map((row: object) => ({ ...row, stockNum: 0 })) } })
+  })
+  await sandbox.answer({ path: adding, reply: { code: '1', message: '库存不足' } })
+  const toasts = await noteToasts(page)
+  await add.tap()
+  await expect(sheet.getByRole('button', { name: '到货通知' })).toBeVisible()
+  await expect(add).toHaveCount(0)
+  expect(await toasts()).toContain('库存不足')
+  await expect(pageNamed(page, 'ProductDetail').locator('.goods-action').first()).toContainText('到货通知')
 })

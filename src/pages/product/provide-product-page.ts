@@ -4,7 +4,7 @@ import type { SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { nextFrame } from '@/kit/next-task'
-import { onOnline, onShow, usePage, useRouter, whenIdle } from '@/kit/pages'
+import { onOnline, onRefused, onShow, usePage, useRouter, whenIdle } from '@/kit/pages'
 import { noteSharer } from '@/shop/earning/note-sharer'
 import { isSameId, useProduct } from '@/shop/product/use-product'
 import { useProductPlace } from '@/shop/product/use-product-place'
@@ -13,6 +13,7 @@ import { noteFailure, tellFailure } from '@/utils/failures'
 import { mainPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
 import { pause } from '@/utils/pause'
+import { askQuietly } from '@/utils/request/quietly'
 import { announcedBelt, type Band } from './band'
 import { useEarning } from './use-earning'
 import { useGroupFeed } from './use-group-feed'
@@ -77,6 +78,12 @@ function createProductPage() {
   }
   // Each question costs a few ms: what the tile knew is drawn before.
   const opening = given.mpName ? nextFrame().then(open) : open()
+
+  /** The goods may have sold out, or cost more by now. */
+  onRefused(() => {
+    void askQuietly(product.load)
+    void refreshSku()
+  })
 
   let isFirstShow = true
   async function show() {
