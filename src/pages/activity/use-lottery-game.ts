@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
-import { useAction, useLoginGate, useRecord, type ShownRecord } from '@/hooks'
+import { useAction, useLoginGate, useNewDay, useRecord, type ShownRecord } from '@/hooks'
 import { usePage, useRoute, type PageParams } from '@/kit/pages'
 import { isMiss, notify, payFor, refusalOf, tellMiss } from '@/shop/lottery/draw'
 import { whenShown } from '@/shop/lottery/show-draw'
@@ -49,6 +49,8 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
       throw error
     }
   })
+  // Each day has its own chances.
+  useNewDay(record.reload)
   const pageData = computed(() => record.data)
   const status = computed(() => pageData.value?.status ?? 0)
   const isLoggedIn = computed(() => login.isLoggedIn)

@@ -1,0 +1,20 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { pageKey } from '@/kit/pages/hooks'
+import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
+import { useNewPlace } from './use-new-place'
+
+test('goods are asked for anew by who comes back the next day, once, and by nobody who was away for a moment', () => {
+  vi.useFakeTimers()
+  const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
+  page.stage.value = 'top'
+  const ask = vi.fn()
+  mount({ setup: () => (useNewPlace(ask), () => null) }, { global: { provide: { [pageKey as symbol]: page } } })
+  const comeBackAfter = (minutes: number) => {
+    vi.setSystemTime(Date.now() + minutes * 60_000)
+    page.tell('show')
+    return ask.mock.calls.length
+  }
+  expect([0, 5, 12 * 60, 5].map(comeBackAfter)).toEqual([0, 0, 1, 1])
+  vi.useRealTimers()
+})
