@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { onShow, usePage, useRoute, useRouter } from '@/kit/pages'
 import type { EditedRow } from '@/router/params'
+import { isRefusal } from '@/utils/failures'
 import { useAction } from './use-action'
 import { useRecord } from './use-record'
 
@@ -28,10 +29,15 @@ export function useRecordForm<Row>(
 
   const isReady = ref(!id || !!known)
   if (known) take(known)
+  /** What another phone has deleted can't be saved. Who has begun to type keeps their text. */
+  function hide(refusal: unknown): never {
+    if (isRefusal(refusal)) isReady.value = isChanged()
+    throw refusal
+  }
   /** What `mRecord` draws until then. */
   const wait = useRecord<never>(
     async () => {
-      const { data } = id ? await fetch({ id }) : {}
+      const { data } = id ? await fetch({ id }).catch(hide) : {}
       if (!data) return void (isReady.value = !id || isChanged())
       if (!isChanged()) take(data)
       isReady.value = true

@@ -93,13 +93,19 @@ test('regions that a tunnel has cost come with the network, but complete no shee
   await expect(place).toBeVisible()
 })
 
-test('an address that another phone has deleted opens no form', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, { mobile: '13800000000' })
-  await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/get', reply: { code: '0', data: {} } })
-  await page.goto('/#/my-address')
-  await page.getByText('天平路320弄').last().tap()
-  await expect(pageNamed(page, 'MyAddressSet')).toContainText('内容不存在或已被删除')
-})
+for (const { says, reply, told } of [
+  { says: 'answers with nothing', reply: { code: '0', data: {} }, told: '内容不存在或已被删除' },
+  { says: 'refuses to show it', reply: { code: '1', message: '地址不存在' }, told: '地址不存在' },
+])
+  test(`an address that another phone has deleted opens no form: the service ${says}`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page, { mobile: '13800000000' })
+    await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/get', reply })
+    await page.goto('/#/my-address')
+    await page.getByText('天平路320弄').last().tap()
+    const form = pageNamed(page, 'MyAddressSet')
+    await expect(form).toContainText(told)
+    await expect(form.getByRole('button', { name: '保存' })).toHaveCount(0)
+  })
 
 test('a double tap chooses one address, and nothing on the page beneath', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
