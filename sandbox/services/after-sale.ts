@@ -7,9 +7,11 @@ import {
   changeReturn,
   isReturnOpen,
   judgeReturn,
+  now,
   openReturn,
   orderOf,
   returnableOf,
+  returnableUntil,
   returnCases,
   returnStatus,
   returnTypesOf,
@@ -233,8 +235,7 @@ const path = '/oms-api/frontapi/myreverseordercenter'
 
 export default services({
   [`GET ${path}/available/date/get`]: needsLogin((call) => {
-    const order = ownOrder(call, call.query.orderCode)
-    return order.lines.some((line) => returnTypesOf(order, line).length)
+    return now() <= returnableUntil(ownOrder(call, call.query.orderCode))
   }),
   [`GET ${path}/available/product/list`]: needsLogin((call) => {
     const { orderCode, type, returnId } = call.query
