@@ -6,7 +6,7 @@ import { showToast } from '@/kit/feedback'
 import { useRoute, type Query } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
-import { isUnclear, noteFailure } from '@/utils/failures'
+import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { closeCheckout, keepCheckout, keptCheckout, noteSubmission, noteUntold } from './earlier-orders'
 import { ownMoneyOf, storesOf } from './stores-of'
@@ -43,7 +43,8 @@ function createCheckout() {
     const answer = send(params.sessionId!)
     keep()
     noteSubmission(params, answer)
-    answer.catch((error) => (isUnsure.value ||= isUnclear(error)))
+    // Who is refused may see what has changed elsewhere: the next tap looks first.
+    answer.catch((error) => (isUnsure.value ||= !(error instanceof Error)))
     return answer
   }
 
