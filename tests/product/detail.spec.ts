@@ -176,6 +176,24 @@ test('what is offered with a product stays while its late price comes', async ({
   await expect(combos).toBeVisible()
 })
 
+test('a price that comes while the first offers are on their way has those of its variant asked for at once', async ({
+  page,
+}) => {
+  // The page waits no longer than a second, which a busy machine needs for the answers alone.
+  await page.addInitScript(() => {
+    const later = window.setTimeout
+    window.setTimeout = ((run: () => void, ms?: number, ...given: unknown[]) =>
+      later(run, ms === 1000 ? 6000 : ms, ...given)) as typeof setTimeout
+  })
+  const belt = page.waitForRequest((request) => request.url().includes(calls.belt))
+  await page.route(/pricestock\/list.*ids=1501020300/, (route) => belt.then(() => route.continue()))
+  await page.route('**/special/info/get*', () => {}) // the first screen waits for it
+  await page.route('**/product/comment/list*', () => {}) // and so does the second load
+  const ofVariant = page.waitForRequest(new RegExp(`${calls.belt}.*id=(?!${shirt})`))
+  await open(page)
+  await ofVariant
+})
+
 test('a product that could not be loaded is there after another try, and one that is gone says so', async ({
   page,
   sandbox,

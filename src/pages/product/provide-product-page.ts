@@ -44,6 +44,7 @@ function createProductPage() {
   let nameShared = (_ids: (Id | undefined)[]) => {}
   /** What stands on the first screen appears together; a slow answer is waited for no longer than a second. */
   const isSettled = ref(false)
+  let asksOffers = false
   /** To somebody else, more than the price is another one. */
   let member: string | undefined
   async function load() {
@@ -52,6 +53,7 @@ function createProductPage() {
     if (!(await product.load(1000))) return
     const skus = product.skuMpIdList.value ?? []
     nameShared([shownId.value, mpId.value, ...skus.map((one) => one.skuId)])
+    asksOffers = true
     const firstScreen = Promise.all([blocks, refreshSku(), loadSpecialInfo()])
     await Promise.race([firstScreen, pause(1000)])
     isSettled.value = true
@@ -61,8 +63,8 @@ function createProductPage() {
     track('product_detail')
   }
 
-  // A late price tells which SKU is meant.
-  watch(baseInfoLoaded, () => isSettled.value && void refreshSku())
+  // A late price tells which SKU is meant: until then, offers are asked for the whole product.
+  watch(baseInfoLoaded, () => asksOffers && void refreshSku())
 
   async function open() {
     try {
