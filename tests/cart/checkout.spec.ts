@@ -179,8 +179,18 @@ test('where a parcel can only wait at a point, the shopper still chooses between
   await expect(point).toContainText('请选择自提点')
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(checkout.getByText('选择自提时间')).toBeVisible()
-  await checkout.getByRole('tab', { name: '物流配送' }).tap()
+  const sent = checkout.getByRole('tab', { name: '物流配送' })
+  await sent.tap()
   await expect(point).toContainText('翠湖超市自提点')
+
+  // Who changes their mind sees what was tapped last, also while the first answer comes.
+  await sandbox.answer({ path: `${calls}/user/delivery/update`, delay: 1000, times: 2 })
+  const answer = page.waitForResponse(/user\/delivery\/update/)
+  await checkout.getByRole('tab', { name: '到店自提' }).tap()
+  await sent.tap()
+  await answer
+  await page.waitForTimeout(200) // it is drawn
+  expect(await sent.getAttribute('aria-selected')).toBe('true')
 })
 
 test('who picks up in the store names a phone and an hour, one while the other is on its way', async ({
