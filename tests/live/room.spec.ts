@@ -104,6 +104,42 @@ test('a live starts on a line that takes long for its first picture', async ({ p
   await expect(page.getByText('直播加载中…')).toBeHidden()
 })
 
+test('a live that the phone doesn’t play, or stops for a call, says where to tap, however much is talked', async ({
+  page,
+  sandbox,
+}) => {
+  await page.addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype
+    let isTapped = false
+    window.addEventListener('click', () => (isTapped = true), true)
+    HTMLMediaElement.prototype.play = async function () {
+      if (!isTapped) throw new DOMException('', 'NotAllowedError')
+      return play.call(this)
+    }
+  })
+  await page.routeWebSocket(/live-web\/im/, (route) => {
+    const list = Array.from({ length: 12 }, (_, at) => ({
+      type: 'text',
+      from: '9',
+      payload: { text: `草莓甜吗${at}` },
+    }))
+    route.connectToServer()
+    route.send(JSON.stringify({ messages: { list } }))
+  })
+  const room = await enter(page, sandbox, 8007)
+  await expect(room.getByText('草莓甜吗11')).toBeVisible()
+  const film = room.locator('video').first()
+  const play = room.getByRole('button', { name: '点击播放' })
+  for (const _ of ['at the start', 'after a call']) {
+    await play.tap()
+    await expect
+      .poll(() => film.evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 0))
+      .toBe(true)
+    await expect(play).toBeHidden()
+    await film.evaluate((video: HTMLVideoElement) => video.pause())
+  }
+})
+
 test('what a live shows is bought without leaving it, and the next product needn’t wait for the last', async ({
   page,
   sandbox,
