@@ -13,6 +13,7 @@ import exampleTemplateImgTextNav from './exampleTemplateImgTextNav.vue'
 import exampleTemplateMagicCubeImage from './exampleTemplateMagicCubeImage.vue'
 import exampleTemplateNavBar from './exampleTemplateNavBar.vue'
 import exampleTemplateSearch from './exampleTemplateSearch.vue'
+import exampleTemplateSingleImage from './exampleTemplateSingleImage.vue'
 import exampleTemplateSuspension from './exampleTemplateSuspension.vue'
 import exampleTemplateSwiper from './exampleTemplateSwiper.vue'
 import exampleTemplateTitle from './exampleTemplateTitle.vue'
@@ -57,6 +58,16 @@ test('a tap is reported with what was tapped, then the link opens; a block witho
   await draw(exampleTemplateTitle, title).trigger('click')
   expect(track).toHaveBeenCalledTimes(3)
   expect(jump.mock.calls).toEqual([[link], [link], [link], [link]])
+})
+
+const picture = { imgSrc: '/a.png', link }
+test.each([
+  ['below each other', exampleTemplateSingleImage, { style: 1, list: [picture] }],
+  ['beside each other', exampleTemplateSingleImage, { style: 2, arrangeStyle: 1, list: [picture] }],
+  ['in a cube', exampleTemplateMagicCubeImage, { style: 1, magicCubes: [{ imgList: [picture] }] }],
+  ['with zones', exampleTemplateImgMap, { src: '/a.png', list: [{ width: 1, height: 1, link }] }],
+])('pictures %s have names for those who hear them', (_, block, settings) => {
+  expect(draw(block, settings).get('button').attributes('aria-label')).toBeTruthy()
 })
 
 test('a title that is no link is reported and opens nothing', async () => {
