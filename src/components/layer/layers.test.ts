@@ -9,6 +9,7 @@ import { feedback, showToast } from '@/kit/feedback'
 import mModal from './mModal.vue'
 import mOverlay from './mOverlay.vue'
 import mPopover from './mPopover.vue'
+import mPopup from './mPopup.vue'
 
 const wrappers: VueWrapper[] = []
 beforeEach(() => void setActivePinia(createPinia()))
@@ -65,6 +66,19 @@ test('the page stands still until its last popup has gone, and back closes the n
 
   first.popup.unmount()
   expect([page.locks.value, page.refusesBack()]).toEqual([0, false])
+})
+
+test.each([
+  ['its title', { title: '选择尺码' }, {}],
+  ['a heading of its own', {}, { header: (): string => '选择尺码' }],
+  ['its opener', { 'aria-label': '选择尺码' }, { header: (): string => '取消' }],
+])('a sheet is named by %s for those who hear it', async (_, props, slots) => {
+  const page = openPage()
+  draw(mPopup, page, { visible: true, ...props }, slots)
+  await nextTick()
+  const [sheet] = shown(page, '[role=dialog]')
+  const heading = document.getElementById(sheet.getAttribute('aria-labelledby') ?? '')
+  expect(heading?.textContent?.trim() ?? sheet.getAttribute('aria-label')).toBe('选择尺码')
 })
 
 test('back leaves the page when a sheet is a part of it', async () => {
