@@ -13,31 +13,49 @@ async function drawFrame() {
   await settle()
 }
 
-const heightOf = (list: HTMLElement) =>
-  [...list.children].reduce((sum, row) => sum + Number(row.id), parseFloat(list.style.paddingBottom) || 0)
+const sum = (sizes: number[]) => sizes.reduce((all, size) => all + size, 0)
+const room = (list: Element, side: 'Top' | 'Bottom') => parseFloat((list as HTMLElement).style[`padding${side}`]) || 0
+const heightOf = (element: Element): number =>
+  Number(element.id) || sum([...element.children].map(heightOf)) + room(element, 'Top') + room(element, 'Bottom')
+function topOf(element: Element): number {
+  const parent = element.parentElement
+  if (!parent) return 0
+  const siblings = [...parent.children]
+  const above = siblings.slice(0, siblings.indexOf(element)).map(heightOf)
+  return topOf(parent) - parent.scrollTop + room(parent, 'Top') + sum(above)
+}
 beforeEach(async () => {
   await drawFrame()
   vi.spyOn(performance, 'now').mockImplementation(() => phone.now)
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockImplementation(function (this: HTMLElement) {
     return heightOf(this)
   })
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
+    return new DOMRect(0, topOf(this), 390, heightOf(this))
+  })
 })
 
 /** Lists of one component, one under the other. */
-function showLists(lengths: number[], timeOfRow: number) {
-  const Row = defineComponent(() => {
-    phone.now += timeOfRow
-    return () => h('li', { id: 100 })
+function showLists(lengths: number[], timeOfRow: number, heightOfRow = (_at: number) => 100) {
+  const Row = defineComponent({
+    props: { height: { type: Number, required: true } },
+    setup(row) {
+      phone.now += timeOfRow
+      return () => h('li', { id: row.height })
+    },
   })
   const List = defineComponent({
     props: { length: { type: Number, required: true } },
     setup(list) {
-      const rows = useGradualRows(() => Array.from({ length: list.length }), useTemplateRef<HTMLElement>('root'))
+      const rows = useGradualRows(
+        () => Array.from({ length: list.length }, (_, at) => at),
+        useTemplateRef<HTMLElement>('root'),
+      )
       return () =>
         h(
           'ul',
           { ref: 'root' },
-          [...rows.value.keys()].map((key) => h(Row, { key })),
+          rows.value.map((at) => h(Row, { key: at, height: heightOfRow(at), 'data-at': at })),
         )
     },
   })
@@ -114,4 +132,24 @@ test('a page that nobody sees waits, and goes on when it is back', async () => {
   showPage(true)
   await settle()
   expect(shown()).toEqual([10])
+})
+
+test.each([
+  ['the end', 8000 - window.innerHeight, 1, 39],
+  ['the middle of a list', 2000, 0, 20],
+  ['another list', 4300, 1, 3],
+])('who has scrolled to %s sees rows there first, and they stay in their place', async (_, place, list, at) => {
+  const { root, lists, shown } = showLists([40, 40], 10, (row) => (row < 5 ? 100 : 85))
+  await settle()
+  root.element.scrollTop = place
+  await drawFrame()
+  const row = lists()[list].querySelector(`[data-at="${at}"]`)!
+  const before = topOf(row)
+  expect(before).toBeGreaterThanOrEqual(0)
+  expect(before).toBeLessThan(window.innerHeight)
+  for (let frame = 0; frame < 16; frame++) {
+    await drawFrame()
+    expect(topOf(row)).toBe(before)
+  }
+  expect(shown()).toEqual([40, 40])
 })
