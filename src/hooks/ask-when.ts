@@ -11,7 +11,7 @@ import { askQuietly } from '@/utils/request/quietly'
 export type AskWhen = 'atShow' | 'once' | 'later'
 
 /** When a list or a record asks the server. */
-export function askWhen(when: AskWhen, ask: () => unknown, shown?: { readonly state: string }): void {
+export function askWhen(when: AskWhen, ask: () => unknown, lookAgain = ask): void {
   const page = usePage()
   if (when === 'later') return
   if (when === 'once' || !page) return void ask()
@@ -22,8 +22,7 @@ export function askWhen(when: AskWhen, ask: () => unknown, shown?: { readonly st
     void ask()
   }
   onShow(askNow)
-  // Whoever was refused may have asked already.
-  onRefused(() => shown?.state !== 'loading' && askQuietly(ask))
+  onRefused(() => askQuietly(lookAgain))
   // Whatever is drawn later, such as a popup, has missed that its page shows.
   onMounted(async () => {
     await nextTick()

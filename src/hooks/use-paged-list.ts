@@ -163,6 +163,7 @@ export function usePagedList<T extends object>(
   }
 
   retryTogether(list, list.reload)
-  askWhen(when, list.reload, list)
+  // Whoever was refused may have asked already.
+  askWhen(when, list.reload, () => list.state === 'loading' || list.reload())
   return list
 }

@@ -1,6 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { getRecord } from '@/api/ask'
+import { pageKey } from '@/kit/pages'
+import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { isAskedQuietly } from '@/utils/request/quietly'
 import { useRecord, type ShownRecord } from './use-record'
 
@@ -30,4 +32,22 @@ test('a refusal is told unless there is an answer to look at', async () => {
     expect(record).toMatchObject({ state, data: {} })
   }
   expect(quiet).toEqual([false, false, true])
+})
+
+test('what another phone has deleted goes when the shopper is refused something, not by a refusal that nobody meets', async () => {
+  const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
+  page.stage.value = 'top'
+  let record!: ShownRecord<object>
+  const load = vi.fn(async (): Promise<{ data: object }> => ({ data: {} }))
+  const setup = () => ((record = useRecord(load)), () => null)
+  mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+  page.tell('show')
+  await vi.waitFor(() => expect(record.state).toBe('ready'))
+
+  load.mockRejectedValue({ code: '1', message: '帖子不存在或已删除' })
+  page.tell('show')
+  await vi.waitFor(() => expect(record.state).toBe('failed'))
+  expect(record.data).toEqual({})
+  page.tell('refused')
+  await vi.waitFor(() => expect(record).toMatchObject({ data: undefined, refusal: '帖子不存在或已删除' }))
 })

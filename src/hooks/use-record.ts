@@ -57,6 +57,12 @@ export function useRecord<Row extends object>(
   }
 
   retryTogether(record, reload)
-  askWhen(ask, reload, record)
+  /** What is refused to the shopper, and can't be had any more either, is gone. */
+  async function lookAgain() {
+    await reload()
+    if (record.refusal) record.data = undefined
+  }
+
+  askWhen(ask, reload, lookAgain)
   return record
 }

@@ -63,3 +63,21 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   await expect(post).toHaveCount(0)
   await expect(card.getByRole('button', { name: '点赞' })).toHaveAttribute('aria-pressed', 'true')
 })
+
+test('a post that its author has deleted meanwhile can’t be liked, and goes', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/search/result?keyword=露营')
+  const results = pageNamed(page, 'SearchResult')
+  await results.getByRole('tab', { name: '社区' }).tap()
+  await results.locator('.post-card__open').first().tap()
+  const post = pageNamed(page, 'MyPostDetail')
+  const like = post.locator('.comment-top').getByRole('button', { name: '点赞' })
+  await expect(like).toBeVisible()
+
+  const reply = { code: '1', message: '帖子不存在或已删除' }
+  for (const call of ['like/add', 'info/get'])
+    await sandbox.answer({ path: `/api/frontapi/postdetail/post/${call}`, reply, times: 20 })
+  await like.tap()
+  await expect(post).toContainText(reply.message)
+  await expect(like).toHaveCount(0)
+})
