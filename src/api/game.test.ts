@@ -32,6 +32,19 @@ test('whom the game lets not in is told once, and leaves one page', async () => 
   expect(pages).toHaveLength(2)
 })
 
+test('a player whom the game lets in after their logout isn’t the next member’s', async () => {
+  minCache.set('ut', 'first')
+  vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data: 'key' })
+  vi.spyOn(globalData.request, 'post').mockImplementation(async () => {
+    minCache.set('ut', 'next')
+    pages.push({ id: 'login' })
+    return { code: 200, data: { token: 'player' } }
+  })
+  await expect(chickenApi.renwuState()).rejects.toMatchObject(refusal)
+  expect(minCache.get('taobaoke_userinfo')).toBeUndefined()
+  minCache.delete('ut')
+})
+
 test('what a yard leaves out is none: no bubble that is claimed, and no egg', async () => {
   minCache.set('taobaoke_userinfo', 'player')
   vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data: { chuopaopao_num: 10 } })

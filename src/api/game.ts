@@ -51,9 +51,7 @@ const getUserinfo = (uid: string) => request.post<GamePlayer | null>('/app?r=uce
 async function logIn(token?: string | null) {
   const login = token && (await apilogin(token)).data?.token
   const player = login && (await getUserinfo(login)).data
-  if (!player || !player.token) return
-  minCache.set('taobaoke_userinfo', player.token)
-  return player
+  return player && player.token ? player : undefined
 }
 
 /** With a new key of the shop. It is good for one try: after a lost answer there is another. */
@@ -70,10 +68,15 @@ export function enterGame(token?: string): Promise<GamePlayer> {
 
 async function enter(token?: string): Promise<GamePlayer> {
   const page = router.pages.at(-1)
+  const member = minCache.get('ut')
   let title = '登录信息为空'
   try {
     const player = (await logIn(token).catch(() => undefined)) ?? (await logInAnew())
-    if (player) return player
+    // Whoever has logged in meanwhile plays for themselves.
+    if (player && minCache.get('ut') === member) {
+      minCache.set('taobaoke_userinfo', player.token)
+      return player
+    }
   } catch (error) {
     if (error instanceof PhoneError) title = '网络不给力，请稍后再试'
   } finally {
