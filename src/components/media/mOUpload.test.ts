@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { feedback } from '@/kit/feedback'
 import { chooseImage, chooseVideo, type PickedFile, type PickedVideo } from '@/kit/media'
+import { router } from '@/kit/pages'
 import { uploadFile, type Upload } from '@/kit/upload'
 import mOUpload from './mOUpload.vue'
 import type { UploadItem } from './upload-queue'
@@ -69,6 +70,14 @@ test.each([
   await grid.get('.upload__retry').trigger('click')
   await flushPromises()
   expect((last('onUploaded')![0] as UploadItem[]).every(({ progress }) => progress === 100)).toBe(true)
+})
+
+test('a file that the server takes from members only leads to the login when that has ended', async () => {
+  const replace = vi.spyOn(router, 'replace').mockResolvedValue()
+  vi.mocked(uploadFile).mockResolvedValueOnce({ statusCode: 200, data: '{"statusCode":401}' })
+  await open().pick([picked('a.png')])
+  expect(replace).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: 'UserLogin' }))
+  expect(feedback.toast).toBeUndefined()
 })
 
 test.each([

@@ -1,8 +1,10 @@
 import type { Ref } from 'vue'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { uploadFile } from '@/kit/upload'
+import { hasLoginEnded } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
-import { isSuccess, loginHeader } from '@/utils/request/min-request'
+import { isSuccess, loginHasEnded, loginHeader } from '@/utils/request/min-request'
 
 export interface UploadItem {
   /** A picked file's local address, or the address that the page gave. */
@@ -125,9 +127,11 @@ async function send(
   { url, name, formData, header, toJson }: Service,
   onProgress: (progress: number) => void,
 ) {
+  const login = minCache.get('ut')
   const headers = { ...header, ...loginHeader(url) }
   const { data, statusCode } = await uploadFile({ url, file, name, formData, header: headers, onProgress })
   const reply = (toJson && recordIn<any>(data)) || data
+  if (hasLoginEnded(reply)) loginHasEnded(reply, login)
   if (![200, 201, 204].includes(statusCode) || !isSuccess(reply?.code ?? 0)) throw reply
   if (toJson && !storedAt(reply)) throw {}
   return reply

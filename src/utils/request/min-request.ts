@@ -197,7 +197,7 @@ let renewed: unknown
  * The mine tab shows a guest by itself; every other page makes room for the login. While a page is being opened, its
  * gate asks for the login, and knows the way back to that page.
  */
-function loginHasEnded(body: ServerReply, login: unknown, isAside = false): never {
+export function loginHasEnded(body: ServerReply, login: unknown, isAside = false): never {
   // A late answer to a guest, or to a login before this one.
   const current = minCache.get('ut')
   if (login !== current && (current || login === renewed)) throw body
