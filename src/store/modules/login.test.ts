@@ -133,6 +133,15 @@ test.each([
   expect(minCache.get('inviteMakerNum')).toBe(inviter)
 })
 
+test('whose login ends stays in the store that they have chosen, whoever logs out doesn’t', () => {
+  const login = useLoginStore()
+  minCache.set('store', { storeId: 7 })
+  login.endLogin()
+  expect(minCache.get('store')).toEqual({ storeId: 7 })
+  login.logout()
+  expect(minCache.get('store')).toBeUndefined()
+})
+
 test('what was sent without an answer is known after a logout, too: to its member alone, and without its words', async () => {
   const login = useLoginStore()
   const send = vi.fn(async () => 'sent')

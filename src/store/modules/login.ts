@@ -65,6 +65,7 @@ const unfinished = [
   'keptCheckout',
   'sentCheckout',
   'untoldOrder',
+  'payData',
   'seenPrices',
   'sharers',
   'inviteMakerNum',
@@ -153,7 +154,9 @@ export const useLoginStore = defineStore('login', {
       if (!minCache.get('ut')) return // a guest's pages stay as they are
       const mobile = minCache.get('mobile') ?? this.endedFor ?? ''
       const interrupted = unfinished.map((key): [string, unknown] => [key, minCache.get(key)])
+      const store = minCache.get('store')
       this.logout()
+      if (store) minCache.set('store', store) // they still shop there
       Object.assign(this, { endedFor: mobile, interrupted })
     },
 
