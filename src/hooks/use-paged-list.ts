@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { usePage } from '@/kit/pages'
-import { noteFailure, refusalOf, tellFailure } from '@/utils/failures'
+import { noteFailure, tellFailure, wordsOf } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { askQuietly } from '@/utils/request/quietly'
@@ -133,7 +133,7 @@ export function usePagedList<T extends object>(
       if (page?.isTop.value) forgetShownOn(page.record.name)
     } catch (error) {
       if (isNewest()) {
-        list.refusal = refusalOf(error)
+        list.refusal = wordsOf(error)
         list.state = 'failed'
       }
       noteFailure('list', error)

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { noteFailure, refusalOf } from '@/utils/failures'
+import { noteFailure, wordsOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askQuietly } from '@/utils/request/quietly'
 import { askWhen, type AskWhen } from './ask-when'
@@ -50,7 +50,7 @@ export function useRecord<Row extends object>(
     } catch (error) {
       if (isNewest()) {
         record.state = 'failed'
-        record.refusal = refusalOf(error)
+        record.refusal = wordsOf(error)
       }
       noteFailure('record', error)
     }

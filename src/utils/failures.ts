@@ -32,8 +32,11 @@ export const isRefusal = (error: unknown): error is Partial<ServerReply> =>
 /** Something has answered, a gateway or a service that has broken down, and can't tell what has become of it. */
 export const isUnclear = (error: unknown) => !(error instanceof Error) && !isRefusal(error)
 
+/** What there is to tell of it. That a login has ended says the login page. */
+export const refusalOf = (error: unknown) => (hasLoginEnded(error) ? undefined : wordsOf(error))
+
 /** The server's own words, where it has refused. */
-export function refusalOf(error: unknown): string | undefined {
+export function wordsOf(error: unknown): string | undefined {
   if (error instanceof Error) return
   const { errorMessage, message, msg } = (error ?? {}) as Partial<ServerReply>
   return errorMessage || message || msg
@@ -41,7 +44,7 @@ export function refusalOf(error: unknown): string | undefined {
 
 /** For a page that tells the refusal in the place of what was asked for: the request client need not tell it, too. */
 export function refusalInPlace(error: unknown): string | undefined {
-  const refusal = refusalOf(error)
+  const refusal = wordsOf(error)
   if (refusal) toldInPlace(refusal)
   return refusal
 }

@@ -17,7 +17,7 @@ vi.mock('@/kit/pages', () => ({ router: kit.router }))
 
 const { minCache } = await import('../min-cache')
 const { MinRequest, minRequest, onLoginEnded } = await import('./min-request')
-const { tellFailure } = await import('../failures')
+const { refusalOf, tellFailure } = await import('../failures')
 const endLogin = vi.fn()
 onLoginEnded(endLogin)
 
@@ -96,21 +96,24 @@ describe('what a reply means', () => {
 })
 
 describe('the login has ended', () => {
-  test.each([{ statusCode: 401, code: '0' }, { statusCode: 401 }, { code: '770012' }, { code: 770012 }])(
-    '%o leads to the login page and back, without another word',
-    async (body) => {
-      answer(body)
-      await expect(minRequest.get('/a')).rejects.toBe(body)
-      expect(endLogin).toBeCalledTimes(1)
-      expect(kit.router.replace).toBeCalledWith({
-        name: 'UserLogin',
-        params: { status: '1060', redirect: 'MyOrderList' },
-        given: { isRenewal: false },
-      })
-      tellFailure(body)
-      expect(kit.showToast).not.toBeCalled()
-    },
-  )
+  test.each([
+    { statusCode: 401, code: '0' },
+    { statusCode: 401, message: '请先登录' },
+    { code: '770012' },
+    { code: 770012 },
+  ])('%o leads to the login page and back, without another word', async (body) => {
+    answer(body)
+    await expect(minRequest.get('/a')).rejects.toBe(body)
+    expect(endLogin).toBeCalledTimes(1)
+    expect(kit.router.replace).toBeCalledWith({
+      name: 'UserLogin',
+      params: { status: '1060', redirect: 'MyOrderList' },
+      given: { isRenewal: false },
+    })
+    tellFailure(body)
+    expect(kit.showToast).not.toBeCalled()
+    expect(refusalOf(body)).toBeUndefined()
+  })
 
   test('a page in use waits beneath the login, and makes room when it asks again by itself', async () => {
     answer({ statusCode: 401 })
