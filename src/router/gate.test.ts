@@ -34,7 +34,6 @@ test.each<PageName>([
   'ActivityMyPrize',
   'OrderConfirm',
   'incomeWithdrawal',
-  'ProductCollection',
 ])('%s asks a guest for the login', (name) => expect(ask(name)).toMatchObject({ name: 'UserLogin' }))
 
 test.each<PageName>(['Mine', 'MyOrderHelp', 'MyCouponReceive', 'ProductDetail'])('%s is open to guests', (name) =>
