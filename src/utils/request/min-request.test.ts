@@ -115,7 +115,7 @@ describe('the login has ended', () => {
     expect(refusalOf(body)).toBeUndefined()
   })
 
-  test('a page in use waits beneath the login, and makes room when it asks again by itself', async () => {
+  test('a page in use waits beneath the login, and closes when it asks for a guest by itself', async () => {
     answer({ statusCode: 401 })
     kit.router.pages[1].isInUse.value = true
     minCache.set('ut', 'ended')
@@ -128,9 +128,13 @@ describe('the login has ended', () => {
     )
     expect(kit.router.replace).not.toBeCalled()
 
-    await minRequest.get('/a').catch(() => {})
+    const [beneath, page] = kit.router.pages
+    kit.router.back.mockImplementationOnce(() => (kit.router.pages = [beneath]))
+    await Promise.allSettled([minRequest.get('/a'), minRequest.get('/b')])
+    kit.router.pages = [beneath, page]
+    expect(kit.router.back).toBeCalledTimes(1)
     expect(kit.router.push).toBeCalledTimes(1)
-    expect(kit.router.replace).toBeCalledTimes(1)
+    expect(kit.router.replace).not.toBeCalled()
   })
 
   test.each(['Mine', 'UserLogin'])('%s stays, and its wait ends', async (name) => {

@@ -106,6 +106,7 @@ export class MinRequest {
 
   async request<T = any>(options: RequestOptions): Promise<ServerReply<T>> {
     const login = minCache.get('ut')
+    const page = router.pages.at(-1)
     const header = { ...options.header, ...this.config.header }
     const call: Prepared = { url: '', ...this.config, ...options, header }
     const response = await send(callOf({ ...call, ...MinRequest.prepare(call) })).catch((error) => {
@@ -115,7 +116,7 @@ export class MinRequest {
     heedServerClock(response.header)
     keepSession(response.cookies)
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
-    return judge(MinRequest.read(body) as ServerReply<T>, options, login)
+    return judge(MinRequest.read(body) as ServerReply<T>, options, login, page)
   }
 
   private by =
@@ -174,13 +175,14 @@ function judge<T>(
   body: ServerReply<T>,
   { ownCodes, hideErrorMessage, isAside }: RequestOptions,
   login: unknown,
+  page: unknown,
 ): ServerReply<T> | Promise<never> {
   if (!body) throw {} as ServerReply
   const { code, statusCode } = body
 
   if (ownCodes?.includes(String(code))) throw body
   if (statusCode !== 500 && statusCode !== 100) {
-    if (hasLoginEnded(body)) return loginHasEnded(body, login, isAside)
+    if (hasLoginEnded(body)) return loginHasEnded(body, login, isAside, page)
     if (code === '050483') return leaveAfterToast({ title: refusalOf(body) ?? '', duration: 2000 }, body)
     if (isSuccess(code)) return body
   }
@@ -192,28 +194,36 @@ function judge<T>(
 
 /** The shopper has been led to the login for it: what else was asked with it has nothing to add. */
 let renewed: unknown
+/** From these the shopper was led to the login. */
+const left = new WeakSet<object>()
 
 /**
  * The mine tab shows a guest by itself; every other page makes room for the login. While a page is being opened, its
  * gate asks for the login, and knows the way back to that page.
  */
-export function loginHasEnded(body: ServerReply, login: unknown, isAside = false): never {
-  // A late answer to a guest, or to a login before this one.
+export function loginHasEnded(body: ServerReply, login: unknown, isAside = false, askedOn?: unknown): never {
+  const page = router.pages.at(-1)
+  // A late answer to a guest, who may have left its page, or to a login before this one.
   const current = minCache.get('ut')
   if (login !== current && (current || login === renewed)) throw body
+  if (!login && askedOn && askedOn !== page) throw body
   void endLogin()
   const { name, query } = router.currentRoute
   if (!isAside && name !== 'Mine' && name !== 'UserLogin' && !router.isOpening) {
     renewed = login
-    const page = router.pages.at(-1)
     const target: Target<'UserLogin'> = {
       name: 'UserLogin',
       params: { ...query, redirect: name },
       given: { isRenewal: !!login },
     }
-    // What was typed or chosen waits beneath the login. A page that then asks for it by itself makes room.
-    void (page?.isInUse.value ? router.push(target) : router.replace(target))
-    if (page) page.isInUse.value = false
+    // What was typed or chosen waits beneath the login. Whoever comes back without one isn't led there again by what the
+    // page asks by itself: it has nothing to show to a guest, and closes.
+    if (page?.isInUse.value) {
+      page.isInUse.value = false
+      left.add(page)
+      void router.push(target)
+    } else if (!login && page && left.has(page) && router.pages.length > 1) router.back()
+    else void router.replace(target)
   }
   throw body
 }
