@@ -195,6 +195,14 @@ export const loseAnswer = (page: Page, path: string | RegExp) =>
 export const loseRequest = (page: Page, path: string | RegExp) =>
   page.route(new RegExp(path), (route) => route.abort(), { times: 1 })
 
+/** What is asked under this path is answered only once the story lets it be: by what this answers with. */
+export async function holdAnswers(page: Page, path: string | RegExp): Promise<() => void> {
+  let answer!: () => void
+  const isTime = new Promise<void>((resolve) => (answer = resolve))
+  await page.route(new RegExp(path), async (route) => (await isTime, await route.continue()))
+  return answer
+}
+
 /** A service's answer when it is out of order. What the network has lost comes back by itself; this waits for another try. */
 export const broken = { code: '1' }
 

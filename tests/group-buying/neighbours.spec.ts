@@ -1,4 +1,4 @@
-import { ask, expect, noteToasts, pageNamed, test } from '../shopper'
+import { ask, expect, holdAnswers, noteToasts, pageNamed, test } from '../shopper'
 
 test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
@@ -10,6 +10,18 @@ test('a captain opens a group with an activity by sharing it, and not before', a
   await page.getByRole('dialog').getByRole('button', { name: '我要开团' }).tap()
   await expect(page.getByRole('dialog').getByText('团长小贴士')).toBeVisible()
   await page.getByRole('button', { name: '复制链接' }).tap()
+  await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
+})
+
+test('a captain who shares before the app knows them opens a group, too', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: '13900000000' })
+  const answer = await holdAnswers(page, '/mine/captain/get')
+  await page.goto('/#/community-groupon/detail?hermesId=2900001')
+  await pageNamed(page, 'CommunityGrouponDetail').getByRole('button', { name: '分享', exact: true }).tap()
+  await page.getByText('加载中').or(page.getByText('复制链接')).first().waitFor()
+  answer()
+  await page.getByRole('button', { name: '复制链接' }).tap()
+  const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
   await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
 })
 

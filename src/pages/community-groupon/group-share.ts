@@ -14,7 +14,7 @@ export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: I
 }
 
 /** Captains may open a group where all goods go out together, from a target on. */
-export const canOpenGroup = ({ orderDistribution, distributionRuleSwitch }: HermesInfo, captain?: CaptainInfo) =>
+export const canOpenGroup = ({ orderDistribution, distributionRuleSwitch }: HermesInfo, captain?: CaptainInfo | null) =>
   !!captain?.isAvailable && !orderDistribution && !!distributionRuleSwitch
 
 /** What the sharer earns. */
