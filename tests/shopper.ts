@@ -202,6 +202,13 @@ export async function holdAnswers(page: Page, path: string | RegExp): Promise<()
   await page.route(new RegExp(path), async (route) => (await isTime, await route.continue()))
   return answer
 }
+/** Before the answer that it needs: the app says that it waits, and goes on by itself. */
+export async function tapBefore(answer: () => void, target: Locator) {
+  const tap = target.tap()
+  await target.page().getByText('加载中...', { exact: true }).waitFor()
+  answer()
+  await tap
+}
 
 /** A service's answer when it is out of order. What the network has lost comes back by itself; this waits for another try. */
 export const broken = { code: '1' }

@@ -1,4 +1,4 @@
-import { ask, expect, holdAnswers, noteToasts, pageNamed, test } from '../shopper'
+import { ask, expect, holdAnswers, noteToasts, pageNamed, tapBefore, test } from '../shopper'
 
 test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
@@ -17,9 +17,7 @@ test('a captain who shares before the app knows them opens a group, too', async 
   await sandbox.logIn(page, { mobile: '13900000000' })
   const answer = await holdAnswers(page, '/mine/captain/get')
   await page.goto('/#/community-groupon/detail?hermesId=2900001')
-  await pageNamed(page, 'CommunityGrouponDetail').getByRole('button', { name: '分享', exact: true }).tap()
-  await page.getByText('加载中').or(page.getByText('复制链接')).first().waitFor()
-  answer()
+  await tapBefore(answer, pageNamed(page, 'CommunityGrouponDetail').getByRole('button', { name: '分享', exact: true }))
   await page.getByRole('button', { name: '复制链接' }).tap()
   const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
   await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')

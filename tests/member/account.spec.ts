@@ -1,4 +1,18 @@
-import { expect, loseAnswer, noteToasts, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
+import type { PageName } from '@/kit/pages'
+import {
+  expect,
+  holdAnswers,
+  loseAnswer,
+  noteToasts,
+  openApp,
+  openPage,
+  pageNamed,
+  pagesOf,
+  queryOf,
+  tapBefore,
+  tell,
+  test,
+} from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
 
@@ -121,3 +135,22 @@ test('whoever finds no sizes to edit goes back without being asked to save them'
   await page.goBack()
   await expect(pageNamed(page, 'MySizeSet')).toHaveCount(0)
 })
+
+/** Rows whose way depends on an answer, which a slow line brings only after the tap. */
+const early: [PageName, question: string, row: string, PageName, query: Record<string, string>][] = [
+  ['MyPaySet', '/password/pay/get', '支付密码', 'UserAuthChoose', { name: 'UserPasswordPaySet', hasSet: '0' }],
+  ['MyBind', '/bind/account/list', '关联邮箱', 'UserAuthChoose', { name: 'MyMobileSet' }],
+  ['MyAccountSet', memberInfo, '昵称', 'MyAccountNameSet', { nickname: '山里的小桃' }],
+]
+
+for (const [name, question, row, next, query] of early)
+  test(`a tap on ${name} that comes before the answer waits for it`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page)
+    await tell(page, '/crm-web/frontapi/member/info/update', { nickname: '山里的小桃' })
+    const answer = await holdAnswers(page, question)
+    await openApp(page)
+    await openPage(page, name)
+    await tapBefore(answer, pageNamed(page, name).getByRole('button', { name: row }))
+    await expect(pageNamed(page, next)).toBeVisible()
+    expect(await queryOf(page)).toMatchObject(query)
+  })
