@@ -7,5 +7,6 @@ export function useDeletedRows<Row extends object>(kind: AppEvents['deleted']['k
   useEventBus('deleted', (gone) => {
     if (gone.kind !== kind) return
     list.items = list.items.filter((row) => String(row[list.key as keyof Row]) !== String(gone.id))
+    if (list.state === 'loading') void list.reload() // an older answer still has it
   })
 }

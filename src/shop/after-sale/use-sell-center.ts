@@ -14,7 +14,7 @@ export function useSellCenter(question: () => Partial<ReturnListQuery>) {
     take(record: ReturnRecord, isPartial?: boolean) {
       const place = records.items.findIndex(({ id }) => String(id) === String(record.id))
       if (place >= 0) records.items[place] = record
-      if (isPartial) void records.reload()
+      if (isPartial || records.state === 'loading') void records.reload() // an older answer would take it back
     },
   }
 }

@@ -48,6 +48,7 @@ export async function takeCoupon(hermesId: Id, receiveType?: number, { hasPopup,
 
 /** The coupons that can be had now, all of them or those of one kind: 0 free, 1 for points, 2 by sharing. */
 export function useCoupon(receiveType?: number) {
+  const state = reactive({ helpNum: 0, areHelpsKnown: false })
   const list = usePagedList<Coupon>(
     async (page, limit) => {
       if (page === 1) void loadHelps()
@@ -57,7 +58,6 @@ export function useCoupon(receiveType?: number) {
     { key: 'hermesId' },
   )
 
-  const state = reactive({ helpNum: 0, areHelpsKnown: false })
   const noticeList = computed(() => (state.helpNum ? `你有${state.helpNum}个助力优惠券正在进行中` : ''))
   async function loadHelps() {
     try {
@@ -74,8 +74,10 @@ export function useCoupon(receiveType?: number) {
     const taken = await takeCoupon(hermesId, type, { hasPopup: isByLuck(offer) })
     const { isReceive, canReceive } = taken ?? {}
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
-    if (coupon && canReceive !== undefined) Object.assign(coupon, { isReceive, canReceive })
-    else void list.reload() // nobody knows yet, or others were quicker
+    const isTold = coupon && canReceive !== undefined
+    if (isTold) Object.assign(coupon, { isReceive, canReceive })
+    // Nobody knows yet, others were quicker, or an older answer would take it back.
+    if (!isTold || list.state === 'loading') void list.reload()
     return taken
   }
 

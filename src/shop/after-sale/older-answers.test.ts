@@ -1,0 +1,54 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import type { ReturnRecord } from '@/api/after-sale'
+import { useLoginStore } from '@/store/modules/login'
+import { events } from '@/utils/events'
+import { useCoupon } from '../coupon/use-coupon'
+import { useSellCenter } from './use-sell-center'
+
+const ask = vi.hoisted(() => vi.fn())
+vi.mock('@/api/after-sale', () => ({ queryList: ask }))
+vi.mock('@/api/coupon', () => ({
+  couponCentreList: ask,
+  couponHelpListCount: async () => ({ data: 0 }),
+  receiveCoupon: async () => ({ data: { isReceive: 1, canReceive: 0 } }),
+}))
+
+const row = { id: 7, hermesId: 7, returnStatus: 1, isReceive: 0, canReceive: 1 }
+interface Change {
+  list: { items: object[]; reload: () => unknown }
+  change: () => unknown
+  now: object[]
+}
+const changes: Record<string, () => Change> = {
+  'a return that was deleted': () => {
+    const { records } = useSellCenter(() => ({}))
+    return { list: records, change: () => events.emit('deleted', { kind: 'return', id: 7 }), now: [] }
+  },
+  'a return that was taken back': () => {
+    const { records, take } = useSellCenter(() => ({}))
+    const now = { id: 7, returnStatus: 9 }
+    return { list: records, change: () => take(now as ReturnRecord), now: [now] }
+  },
+  'a coupon that was received': () => {
+    const { list, getCoupons } = useCoupon()
+    return { list, change: () => getCoupons(list.items[0]), now: [{ isReceive: 1, canReceive: 0 }] }
+  },
+}
+
+test.each(Object.entries(changes))('%s stays so though an older answer comes late', async (_, make) => {
+  useLoginStore().setUt('member')
+  const answers: (() => void)[] = []
+  ask.mockImplementation(() => new Promise((answer) => answers.push(() => answer({ data: [row] }))))
+  const { list, change, now } = effectScope().run(make)!
+  answers[0]()
+  await flushPromises()
+  expect(list.items).toMatchObject([row])
+
+  void list.reload()
+  await change()
+  answers[1]()
+  await flushPromises()
+  expect(list.items).toMatchObject(now)
+})
