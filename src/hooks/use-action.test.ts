@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
-import { useAction } from './use-action'
+import { useAction, useRowAction } from './use-action'
 
 it('a button starts one thing at a time, also after one that failed', async () => {
   let fail!: (error: Error) => void
@@ -15,4 +15,19 @@ it('a button starts one thing at a time, also after one that failed', async () =
   await first
   void run()
   expect(pay).toHaveBeenCalledTimes(2)
+})
+
+it('a button in one row doesn’t wait for another row’s', async () => {
+  const answers: (() => void)[] = []
+  const remind = vi.fn<(row: { id: number }) => Promise<void>>(() => new Promise((answer) => answers.push(answer)))
+  const { run, isBusy } = useRowAction(({ id }) => id, remind)
+
+  const first = run({ id: 1 })
+  void run({ id: 2 })
+  await run({ id: 1 }) // asked again meanwhile
+  expect(remind.mock.calls.map(([{ id }]) => id)).toEqual([1, 2])
+
+  answers[0]()
+  await first
+  expect([1, 2].map((id) => isBusy({ id }))).toEqual([false, true])
 })

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { tellFailedTap } from '@/utils/failed-tap'
 
 /** What a button starts. A second tap does nothing until it has ended; its failure is told. */
@@ -15,4 +15,21 @@ export function useAction<Given extends unknown[]>(act: (...given: Given) => unk
     isBusy.value = false
   }
   return { run, isBusy }
+}
+
+/** For a button that each row has: a tap on another row is another thing. `keyOf` knows a row again after a reload. */
+export function useRowAction<Row>(keyOf: (row: Row) => unknown, act: (row: Row) => unknown) {
+  const busy = reactive(new Set<unknown>())
+  async function run(row: Row): Promise<void> {
+    const key = keyOf(row)
+    if (busy.has(key)) return
+    busy.add(key)
+    try {
+      await act(row)
+    } catch (error) {
+      tellFailedTap(error)
+    }
+    busy.delete(key)
+  }
+  return { run, isBusy: (row: Row) => busy.has(keyOf(row)) }
 }
