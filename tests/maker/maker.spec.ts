@@ -1,4 +1,4 @@
-import { expect, loseAnswer, pageNamed, pagesOf, test } from '../shopper'
+import { expect, holdAnswers, loseAnswer, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
 import { uploadPaper } from './upload-paper'
 
 const maker = '/agent-web/api/makerApi'
@@ -57,6 +57,23 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
     const code = /\d+/.exec(await codes.nth(at).innerText())![0]
     await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(code)
   }
+})
+
+test('the chosen goods are the maker’s own, also when they are opened before the app knows the maker', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { mobile: '13900000011' })
+  const answer = await holdAnswers(page, '/crm-web/frontapi/member/info/get')
+  await openApp(page)
+  await openPage(page, 'MyMakerHome')
+  await pageNamed(page, 'MyMakerHome').getByRole('tab', { name: '已选商品' }).tap()
+  answer()
+  const askedFor = async () =>
+    (await sandbox.requests(`${maker}/makerProductQuery`)).flatMap(({ body }) =>
+      body.unOwn ? String(body.userId) : [],
+    )
+  await expect.poll(askedFor).toEqual(['10012'])
 })
 
 test('a maker fills a shop window, and earns with what a visitor takes from it', async ({
