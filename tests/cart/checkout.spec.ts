@@ -352,3 +352,24 @@ test('an address that is chosen after the page was reloaded still comes to the c
   await expect(checkout).toContainText('天平路320弄6号502室')
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
 })
+
+test('goods by the hundred come bit by bit, so that no tap waits for all of them', async ({ page, sandbox }) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await page.route(`**${calls}/initorder/post`, async (route) => {
+    const reply = await (await route.fetch()).json()
+    reply.data.mpList = Array.from({ length: 300 }, () => reply.data.mpList[0])
+    await route.fulfill({ json: reply })
+  })
+  const drawnAtOnce = page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const look = () => resolve(document.querySelectorAll('.checkout-goods').length)
+        const observer = new MutationObserver(() => document.querySelector('.checkout-goods') && look())
+        observer.observe(document.body, { childList: true, subtree: true })
+      }),
+  )
+  await buyAtOnce(page, pan)
+  expect(await drawnAtOnce).toBeLessThan(300)
+  await expect(pageNamed(page, 'OrderConfirm').locator('.checkout-goods')).toHaveCount(300)
+})
