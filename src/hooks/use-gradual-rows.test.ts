@@ -153,3 +153,20 @@ test.each([
   }
   expect(shown()).toEqual([40, 40])
 })
+
+test.each([
+  ['beside a row that is drawn', 2090],
+  ['where drawn rows are taken away', 1400, 30],
+  ['to another list', 4470],
+])('who scrolls on a slow phone %s never waits for more than one row', async (_, place, drawn = 1) => {
+  const { root, shown } = showLists([40, 40], 50, (at) => (at ? 40 : 100))
+  await settle()
+  for (let frame = 1; frame < drawn; frame++) await drawFrame()
+  root.element.scrollTop = place
+  for (let frame = 0; frame < 80; frame++) {
+    const before = phone.now
+    await drawFrame()
+    expect(phone.now - before).toBeLessThanOrEqual(50)
+  }
+  expect(shown()).toEqual([40, 40])
+})

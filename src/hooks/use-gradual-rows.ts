@@ -36,6 +36,7 @@ async function fillFrame() {
   const nearest = waiting()
     .map((list) => ({ list, way: list.aim() }))
     .toSorted((a, b) => a.way - b.way)
+  await nextTick() // a row that still stood there would seem to take no time
   const drawn = new Set<List>()
   let [rows, all] = [1, 0]
   for (const { list } of nearest) {
@@ -108,7 +109,7 @@ export function useGradualRows<T>(rows: () => T[], list: number | Readonly<Ref<H
       const box = root.value.getBoundingClientRect()
       const [screen, all] = [window.innerHeight, rows().length]
       let [start, end] = [box.top + room.value[0], box.bottom - room.value[1]]
-      if (box.top < screen && box.bottom > 0 && (start > screen || end < 0)) {
+      if (box.top < screen && box.bottom > 0 && (start > screen || end < -height.value)) {
         const isAtEnd = box.bottom <= screen
         from.value = to.value = isAtEnd ? all : Math.min(Math.max(Math.floor(-box.top / height.value), 0), all)
         start = end = isAtEnd ? box.bottom : 0
