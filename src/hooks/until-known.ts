@@ -9,9 +9,10 @@ import { askInTime } from '@/utils/sending'
 export async function untilKnown(
   isKnown: () => boolean,
   ask: () => Promise<unknown> = () => new Promise((known) => watch(isKnown, known, { once: true })),
+  longest = 15_000,
 ): Promise<void> {
   if (isKnown()) return
   showLoading('加载中...', true)
-  await askInTime(ask, 15_000)
+  await askInTime(ask, longest)
   hideLoading()
 }

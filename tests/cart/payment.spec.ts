@@ -1,4 +1,4 @@
-import { expect, noteToasts, pageNamed, pagesOf, queryOf, test, topPage } from '../shopper'
+import { expect, holdAnswers, noteToasts, pageNamed, pagesOf, queryOf, test, topPage } from '../shopper'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { buyNow } from './buying'
 
@@ -70,4 +70,21 @@ test('the cashier closes when its order is paid on another phone, also when the 
   const { orderCode } = await queryOf(page)
   await sandbox.press('orders', orderCode, '付款')
   await expect(page.getByText('支付成功')).toBeVisible()
+})
+
+test('who leaves the cashier before it knows the order sees that it waits, and comes to the orders', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyNow(page, showcase.plain)
+  const answer = await holdAnswers(page, '/myorder/detail/get')
+  await page.getByText('提交订单').tap()
+  await expect(page.getByRole('button', { name: /^微信支付 ¥/ })).toBeVisible()
+  await page.goBack()
+  const toasts = await noteToasts(page)
+  await page.getByRole('button', { name: '确认离开' }).tap()
+  await expect.poll(toasts).toContain('加载中...')
+  answer()
+  await expect.poll(() => topPage(page)).toBe('MyOrderList')
 })
