@@ -20,9 +20,10 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
     chat = route
     route.connectToServer()
   })
-  const [mine, theirs] = [await enter(page, sandbox, 8001), await enter(friend, sandbox, 8001)]
+  // No other story watches here, or the numbers would be theirs, too.
+  const [mine, theirs] = [await enter(page, sandbox, 8008), await enter(friend, sandbox, 8008)]
   const watchers = async () =>
-    /果园现场直播.*?真实观众">(\d+)</s.exec(await (await request.get('/sandbox/')).text())?.[1]
+    /通勤跑鞋开箱.*?真实观众">(\d+)</s.exec(await (await request.get('/sandbox/')).text())?.[1]
   await expect.poll(watchers).toBe('2')
 
   async function say(text: string) {
@@ -57,7 +58,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   await expect.poll(() => likes(theirs)).toBe(before + 5)
 
   await mine.getByRole('button', { name: /^直播商品/ }).tap()
-  await page.getByRole('dialog', { name: '直播商品' }).getByRole('button', { name: '果园里 青王林苹果' }).tap()
+  await page.getByRole('dialog', { name: '直播商品' }).getByRole('article').first().tap()
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   await expect.poll(watchers).toBe('1')
   await page.goBack()
@@ -67,12 +68,12 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
 })
 
 test('a guest learns of the host’s pause and return, too, and is asked to follow nobody', async ({ page, sandbox }) => {
-  await page.goto('/#/livestream?liveId=8002')
+  await page.goto('/#/livestream?liveId=8009')
   const room = pageNamed(page, 'Livestream')
   await expect(room.getByRole('heading', { name: /店/ })).toBeVisible()
-  await sandbox.press('lives', 8002, '暂停')
+  await sandbox.press('lives', 8009, '暂停')
   await expect(room.getByText('主播暂时离开啦')).toBeVisible()
-  await sandbox.press('lives', 8002, '继续')
+  await sandbox.press('lives', 8009, '继续')
   await expect(room.getByText('主播暂时离开啦')).toBeHidden()
   await expect(room.getByRole('button', { name: '关注' })).toHaveCount(0)
   await room.getByRole('button', { name: '说点什么吧~' }).tap()
@@ -86,10 +87,16 @@ test('the first heart of a live counts, of which the server has no figures yet',
     times: 99,
     reply: { code: '0', data: null },
   })
+  // The chat tells all figures every few seconds, and the hearts of others.
+  await page.routeWebSocket(/live-web\/im/, (route) => {
+    route.connectToServer().onMessage((message) => {
+      if (!String(message).includes('"type":"custom"')) route.send(message)
+    })
+  })
   await page.goto('/#/livestream?liveId=8010')
   await page.getByRole('button', { name: '点赞 0' }).tap()
   await expect(page.getByRole('button', { name: '点赞 1' })).toBeVisible()
-  await expect(page.getByText(/[1-9]人观看/)).toBeVisible()
+  await expect(page.getByText(/[1-9]\d*人观看/)).toBeVisible()
 })
 
 test('a live starts on a line that takes long for its first picture', async ({ page }) => {
