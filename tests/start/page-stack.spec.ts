@@ -111,6 +111,23 @@ test('after a reload the way back is still there, page by page', async ({ page }
   }
 })
 
+test('a phone that reloads the page again while it starts keeps the page and the way back', async ({ page }) => {
+  await openPage(page, 'Common')
+  await openPage(page, 'AboutUs')
+  await isQuiet(page)
+  // Whatever else the browser shows in between, the next start would begin with.
+  await page.addInitScript(() => {
+    const endStart = (event: Event) => {
+      event.stopImmediatePropagation()
+      location.reload()
+    }
+    window.addEventListener('popstate', endStart, { once: true })
+    setTimeout(() => window.removeEventListener('popstate', endStart), 2000)
+  })
+  await page.reload()
+  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'Common', 'AboutUs'] })
+})
+
 test('params arrive as text, lists and records as they were', async ({ page }) => {
   const params = { n: 5, text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } }, none: '' }
   await openPage(page, 'AboutUs', params)

@@ -5,8 +5,8 @@ import type { Page } from './page'
  * The stack is the truth; an entry that the browser shows without our doing is reported and judged there.
  */
 interface Entry {
-  /** The page that the entry stands for; empty when it comes from before a reload. */
-  id: string
+  /** The page that the entry stands for, or its address when it comes from before a reload. */
+  id?: string
   /** The browser's own key of the entry, where it has one. */
   key?: string
 }
@@ -35,7 +35,9 @@ export const addressesBeneath = () => (history.state as EntryState | null)?.bene
 
 export function followStack(stack: () => readonly Page[], listener: Listener) {
   let pos = (history.state as EntryState | null)?.pos ?? 0
-  const entries: Entry[] = Array.from({ length: pos + 1 }, (_, at) => ({ id: '', key: keyOf(at - pos) }))
+  // Where their pages are found again they stay as they are: a phone that reloads once more meanwhile would lose the top one.
+  const known = history.state ? [...addressesBeneath(), currentAddress()] : []
+  const entries: Entry[] = Array.from({ length: pos + 1 }, (_, at) => ({ id: known[at], key: keyOf(at - pos) }))
   /** Our own move that the browser has yet to make. */
   let move: { target: number; timer: ReturnType<typeof setTimeout> } | undefined
 
@@ -50,7 +52,11 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     if (move) return
     const pages = stack()
     if (!pages.length) return
-    const wrong = pages.findIndex((page, at) => entries[at]?.id !== page.id)
+    const wrong = pages.findIndex(({ id, route }, at) => {
+      const entry = entries[at]
+      if (entry?.id === route.value.fullPath) entry.id = id
+      return entry?.id !== id
+    })
     if (wrong < 0) {
       if (pos !== pages.length - 1) moveTo(pages.length - 1)
       return
@@ -97,7 +103,7 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
       if (move && entries[move.target]?.key === keyOf(0)) return arrive(move.target)
       // Typed by hand: the browser has already put a new entry on top.
       entries.length = ++pos
-      entries.push({ id: '', key: keyOf(0) })
+      entries.push({ key: keyOf(0) })
       listener.onAddress(currentAddress())
     } else if (move) arrive(state.pos)
     else {
