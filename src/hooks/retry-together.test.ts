@@ -82,4 +82,11 @@ test('whoever returns from the login gets what a guest was refused, and nobody e
   page.tell('show')
   await vi.waitFor(() => expect(sum.data).toEqual({ sum: 7 }))
   expect(load).toHaveBeenCalledTimes(2)
+
+  load.mockRejectedValueOnce({ code: '99', message: '稍后再试' })
+  await sum.reload()
+  minCache.delete('ut')
+  page.tell('show')
+  await new Promise((done) => setTimeout(done))
+  expect(load).toHaveBeenCalledTimes(3)
 })

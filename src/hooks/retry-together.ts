@@ -15,7 +15,8 @@ export function retryTogether(shown: { readonly state: string; readonly refusal?
   let refusedTo: unknown
   onShow(async () => {
     await nextTick() // what asks at each show does so by itself
-    if (shown.state === 'failed' && minCache.get('ut') !== refusedTo) ask()
+    const login = minCache.get('ut')
+    if (shown.state === 'failed' && login && login !== refusedTo) ask()
   })
   const page = usePage()
   if (!page) return
