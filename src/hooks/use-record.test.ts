@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { getRecord } from '@/api/ask'
 import { pageKey } from '@/kit/pages'
@@ -43,6 +43,12 @@ test('what another phone has deleted goes when the shopper is refused something,
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
   page.tell('show')
   await vi.waitFor(() => expect(record.state).toBe('ready'))
+
+  load.mockRejectedValue({ message: 'Service Unavailable' })
+  page.tell('refused')
+  await vi.waitFor(() => expect(record.state).toBe('failed'))
+  await flushPromises()
+  expect(record.data, 'while a service is down').toEqual({})
 
   load.mockRejectedValue({ code: '1', message: '帖子不存在或已删除' })
   page.tell('show')

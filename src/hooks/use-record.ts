@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { noteFailure, wordsOf } from '@/utils/failures'
+import { isRefusal, noteFailure, refusalOf, wordsOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askQuietly } from '@/utils/request/quietly'
 import { askWhen, type AskWhen } from './ask-when'
@@ -36,11 +36,12 @@ export function useRecord<Row extends object>(
     -readonly [Name in keyof ShownRecord<Row>]: ShownRecord<Row>[Name]
   }
 
+  let failure: unknown
   async function reload() {
     const isNewest = begin()
     const askedAt = Date.now()
     record.state = 'loading'
-    record.refusal = undefined
+    record.refusal = failure = undefined
     try {
       const reply = await (record.data && record.askedAt ? askQuietly(load) : load())
       if (!isNewest()) return
@@ -51,16 +52,17 @@ export function useRecord<Row extends object>(
       if (isNewest()) {
         record.state = 'failed'
         record.refusal = wordsOf(error)
+        failure = error
       }
       noteFailure('record', error)
     }
   }
 
   retryTogether(record, reload)
-  /** What is refused to the shopper, and can't be had any more either, is gone. */
+  /** What is refused to the shopper, and can't be had any more either, is gone, unless its service is out of order. */
   async function lookAgain() {
     await reload()
-    if (record.refusal) record.data = undefined
+    if (isRefusal(failure) && refusalOf(failure)) record.data = undefined
   }
 
   askWhen(ask, reload, lookAgain)
