@@ -26,6 +26,14 @@ test('add-on goods join the cart and its total, are found again and given up', a
   await expect(addOns).toContainText('已换购 3 件')
   await addOns.getByRole('checkbox', { name: /香薰蜡烛/ }).tap()
   await expect(page.getByText('最多只可选择2种商品哦~')).toBeVisible()
+
+  // Whoever is refused sees what there is by now, and needn't choose again.
+  const path = '/frontier-trade-web/frontapi/cart/gift/edit/update'
+  await sandbox.answer({ path, reply: { code: '1', message: '系统繁忙' } })
+  const offers = page.waitForResponse('**/cart/exchange/hermes/list*')
+  await save.tap()
+  await offers
+  await expect(addOns).toContainText('已换购 3 件')
   await save.tap()
   await expect(total).toContainText((chair.price + 2 * 1.9 + 9.9).toFixed(2))
 

@@ -55,10 +55,21 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   // Another phone has changed the cart, or the gifts have run out.
   onRefused(choice.reload)
 
+  /** Who was refused keeps what they have chosen, as far as it can be had. */
+  function chosenOf(goods: Goods) {
+    for (const { checkList, ...group } of hermesList.value) {
+      const known = group[list]?.find(({ mpId }) => String(mpId) === String(goods.mpId))
+      if (!known) continue
+      const checkedNum = Math.min(known.checkedNum ?? 1, ...limitsOf(goods))
+      return { checked: checkList.includes(known.mpId), checkedNum }
+    }
+  }
+
   function asGroup(group: Group): HermesGiftGroup {
     const goods = (group[list] ?? []).map((one: Goods) => ({
       ...one,
       checkedNum: one.checkedNum || 1,
+      ...chosenOf(one),
       maxNum: Math.min(...limitsOf(one)),
     }))
     const giftLineLimit = group.giftLineLimit || undefined // none, in some services' words
