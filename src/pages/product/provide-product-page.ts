@@ -83,6 +83,7 @@ function createProductPage() {
 
   /** The goods may have sold out, or cost more by now. */
   onRefused(() => {
+    if (state.value !== 'ready') return // its record is on its way
     void askQuietly(product.load)
     void refreshSku()
   })
