@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { broken, drag, expect, openPage, pageNamed, test } from '../shopper'
+import { broken, drag, expect, holdAnswers, openPage, pageNamed, tapBefore, test } from '../shopper'
 
 /** 印花纯棉T恤: colour, cut and size. */
 const shirt = 1501020300
@@ -147,19 +147,24 @@ test('a series whose price record names no variant is bought by choosing one', a
   await expect(page.locator('.badge__value')).toHaveText('1')
 })
 
-test('a product whose price is late can be read about, and bought or kept as soon as it is there', async ({ page }) => {
-  let answer = () => {}
-  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
-  await page.route('**/mp/pricestock/list*', (route) => isAnswered.then(() => route.continue()))
+test('a product whose price is late can be read about, and bought or kept as soon as it is there', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const answer = await holdAnswers(page, '/mp/pricestock/list')
   await open(page)
   await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
   await expect(page.locator('.info-box')).toContainText('¥--')
   const buy = page.getByRole('button', { name: '立即购买' })
-  const heart = page.getByRole('button', { name: '收藏', exact: true })
-  for (const button of [buy, heart]) await expect(button).toBeDisabled()
-  answer()
+  await expect(buy).toBeDisabled()
+  const kept = page.waitForRequest('**/favorite/product/add')
+  await tapBefore(answer, page.getByRole('button', { name: '收藏', exact: true }))
   await expect(page.locator('.info-box')).toContainText('¥89.00')
-  for (const button of [buy, heart]) await expect(button).toBeEnabled()
+  await expect(buy).toBeEnabled()
+  // The variant, which the page then shows as kept.
+  expect(String((await kept).postDataJSON().entityId)).not.toBe(String(shirt))
+  await expect(page.getByRole('button', { name: '已收藏' })).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('what is offered with a product stays while its late price comes', async ({ page }) => {

@@ -14,6 +14,7 @@ import {
   type ProductTags,
 } from '@/api/product'
 import type { Id } from '@/api/types'
+import { untilKnown } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
@@ -58,7 +59,15 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
   const offer = shallowRef(reactive(unknown()))
   const { mpId, hermes, isPoints } = product
-  const { favorite, ask: askFavorite, toggleFavorite } = useFavorite(() => product.shownId.value, track)
+  const { favorite, ask: askFavorite, ...heart } = useFavorite(() => product.shownId.value, track)
+
+  /** Members keep a variant, and the price tells which one is meant. */
+  const isVariantKnown = () =>
+    product.baseInfoLoaded.value || (!!product.productInfo.value.productVO && !product.isSeries.value)
+  async function toggleFavorite() {
+    if (useLoginStore().isLoggedIn) await untilKnown(isVariantKnown)
+    await heart.toggleFavorite()
+  }
 
   const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
   const sceneType = isCommunityGroup ? 1 : isPoints ? 49 : 0
