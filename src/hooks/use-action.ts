@@ -1,17 +1,21 @@
 import { reactive, ref } from 'vue'
 import { tellFailedTap } from '@/utils/failed-tap'
 
+async function settle(act: () => unknown): Promise<void> {
+  try {
+    await act()
+  } catch (error) {
+    tellFailedTap(error)
+  }
+}
+
 /** What a button starts. A second tap does nothing until it has ended; its failure is told. */
 export function useAction<Given extends unknown[]>(act: (...given: Given) => unknown) {
   const isBusy = ref(false)
   async function run(...given: Given): Promise<void> {
     if (isBusy.value) return
     isBusy.value = true
-    try {
-      await act(...given)
-    } catch (error) {
-      tellFailedTap(error)
-    }
+    await settle(() => act(...given))
     isBusy.value = false
   }
   return { run, isBusy }
@@ -24,11 +28,7 @@ export function useRowAction<Row>(keyOf: (row: Row) => unknown, act: (row: Row) 
     const key = keyOf(row)
     if (busy.has(key)) return
     busy.add(key)
-    try {
-      await act(row)
-    } catch (error) {
-      tellFailedTap(error)
-    }
+    await settle(() => act(row))
     busy.delete(key)
   }
   return { run, isBusy: (row: Row) => busy.has(keyOf(row)) }
