@@ -89,6 +89,18 @@ test('a filter that is tapped before its options have come opens as they come', 
   expect(menu.isOpen()).toBe(true)
 })
 
+test('no filter opens because another one was tapped that has no options', async () => {
+  const menu = mountFilters()
+  await menu.tapItem(2)
+  menu.pair.value = [0, 10]
+  await nextTick()
+  expect(menu.isOpen()).toBe(false)
+  await menu.tapItem(2)
+  menu.setMenuOptions(0, sorts)
+  await nextTick()
+  expect([menu.isOpen(), menu.pair.value]).toEqual([false, [0, 10]])
+})
+
 test('new options are chosen from without a report of a choice', async () => {
   const menu = mountFilters()
   menu.setMenuOptions(0, kinds, 1)
