@@ -52,6 +52,17 @@ async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
   return { checkout, rows, sheet }
 }
 
+/** From a store that also hands goods out itself. */
+async function buyNearby(page: Page, sandbox: Sandbox) {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(
+    page,
+    nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
+  )
+  return pageNamed(page, 'OrderConfirm')
+}
+
 async function askInvoice(row: Locator, sheet: Locator) {
   await row.tap()
   await sheet.getByPlaceholder('您的姓名').fill('小满')
@@ -168,13 +179,7 @@ test('where a parcel can only wait at a point, the shopper still chooses between
     Object.assign(data.deliveryMode, { pickupAddress, pickupAddressId: pickupAddress?.id })
     await route.fulfill({ json: { ...reply, data } })
   })
-  await openApp(page)
-  await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(
-    page,
-    nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
-  )
-  const checkout = pageNamed(page, 'OrderConfirm')
+  const checkout = await buyNearby(page, sandbox)
   const point = checkout.getByRole('button', { name: /^自提点/ })
   await expect(point).toContainText('请选择自提点')
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
@@ -197,13 +202,7 @@ test('who picks up in the store names a phone and an hour, one while the other i
   page,
   sandbox,
 }) => {
-  await openApp(page)
-  await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(
-    page,
-    nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
-  )
-  const checkout = pageNamed(page, 'OrderConfirm')
+  const checkout = await buyNearby(page, sandbox)
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(checkout.getByText('选择自提时间')).toBeVisible()
 
