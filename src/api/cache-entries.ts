@@ -3,6 +3,7 @@ import type { CheckoutParams, OrderConfirmParams, PickupAddress, Sharer } from '
 import type { CommissionOrderDetail } from './distribution'
 import type { InvoiceRequest } from './invoice'
 import type { LoginApiInfo } from './login-info'
+import type { UserProfile } from './member'
 import type { PostAttachment } from './post'
 import type { SearchGoods } from './search'
 import type { Unsettled } from '@/utils/sending'
@@ -97,6 +98,8 @@ declare module '@/utils/min-cache' {
     myOrderSearch: string[]
     /** The next step back from one's own page in the community leads to its tab: a new post has led there. */
     postedit: boolean
+    /** What the member has changed of their profile, until the server has answered. */
+    sentProfile: Partial<UserProfile>
     /** Posts that are being written, by the id of what is changed: a phone may close the app while its camera is open. */
     postDrafts: Record<
       string,
