@@ -13,7 +13,6 @@ import Preload from '@/pages/main/preload.vue'
 import { openFirstPage } from '@/router'
 import { mainPages } from '@/router/pages'
 import { useAppStore } from '@/store/modules/app'
-import { useLoginStore } from '@/store/modules/login'
 import { useTabbarStore } from '@/store/modules/tabbar'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime, onOnlineTime } from '@/utils/online-time'
@@ -39,7 +38,10 @@ declare global {
 export function startApp(): void {
   window.$utils = utils
   useTabbarStore().initData()
-  onLoginEnded(() => useLoginStore().endLogin())
+  onLoginEnded(async (...asked) => {
+    const { heedEndedLogin } = await fetchPart(() => import('@/router/ended-login'))
+    heedEndedLogin(...asked)
+  })
   void followNetwork()
   void onBackKey(() => router.pressBack() || (router.currentRoute.name !== 'Index' && !!router.pushTab('Index')))
   launch()

@@ -12,11 +12,12 @@ const missing = new WeakMap<Page, Set<() => unknown>>()
  */
 export function retryTogether(shown: { readonly state: string; readonly refusal?: string }, ask: () => unknown): void {
   onOnline(() => shown.state === 'failed' && !shown.refusal && ask())
-  let refusedTo: unknown
+  /** The login, since the page may have been left by the time that it is refused. */
+  let askedBy: unknown = minCache.get('ut')
   onShow(async () => {
     await nextTick() // what asks at each show does so by itself
     const login = minCache.get('ut')
-    if (shown.state === 'failed' && login && login !== refusedTo) ask()
+    if (shown.state === 'failed' && login && login !== askedBy) ask()
   })
   const page = usePage()
   if (!page) return
@@ -24,7 +25,7 @@ export function retryTogether(shown: { readonly state: string; readonly refusal?
   missing.set(page, failed)
   let others: (() => unknown)[] = []
   const follow = (state: string) => {
-    if (state === 'failed') refusedTo = minCache.get('ut')
+    if (state === 'loading') askedBy = minCache.get('ut')
     if (state === 'failed') failed.add(ask)
     else failed.delete(ask)
     if (state === 'loading') others = [...failed]

@@ -3,9 +3,10 @@ import * as loginApi from '@/api/login'
 import { storeForRegister, withLoginInfo, type LoginResult } from '@/api/login-info'
 import { loadCarrierLogin } from '@/kit/carrier-login'
 import { hideLoading, showLoading } from '@/kit/feedback'
-import { type Page, type PageName, type Query, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
+import { type Query, usePage, useRoute, useRouter } from '@/kit/pages'
 import { getProviderUser, loginWith, type Provider } from '@/kit/provider-login'
 import { systemInfo } from '@/kit/system'
+import { goOnAfterLogin } from '@/router/ended-login'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import { onOnlineTime } from '@/utils/online-time'
@@ -34,23 +35,6 @@ interface AppletLoginOptions extends LoginOptions {
 }
 
 const carrierType = 10
-/** Once the shopper is logged in, no way leads back to these. */
-const loginPages = /^User(Login|Verification|Registration|OtherRegistration|Bind|Password|Auth|SetSuccess)/
-
-const isLoginPage = ({ record }: Page) => loginPages.test(record.name)
-
-/** What the login was asked for. Not every page on the way hands it on, but the login page beneath still knows it. */
-function wantedPage() {
-  for (const { route } of pageStack.pages.filter(isLoginPage).reverse()) {
-    const { redirect, ...params } = route.value.query
-    if (redirect && !loginPages.test(redirect)) return { name: redirect as PageName, params }
-  }
-}
-
-/** It opens anew, as the member sees it. */
-const isAskedFor = ({ route }: Page, target?: { name: PageName; params: Query }) =>
-  route.value.name === target?.name && JSON.stringify(route.value.query) === JSON.stringify(target.params)
-
 async function providerLogin(provider: Provider) {
   try {
     const login = await loginWith(provider)
@@ -88,25 +72,9 @@ export function useLogin() {
     const asked = login.getUserInfo(quietly).then((member) => {
       if (!mobile && member?.mobile) login.setMobile(member.mobile)
     })
-    await Promise.race([asked, pause(1000)]) // the pages follow when it comes later
-    leave(login.resume())
-  }
-
-  /** Whoever typed or chose something finds it again; another member than the one whose login had ended never does. */
-  function leave(isAnother: boolean) {
-    const target = wantedPage()
-    // A shopper who has gone elsewhere meanwhile stays there.
-    const isElsewhere = !page?.isTop.value && !isLoginPage(pageStack.pages.at(-1)!)
-    const isRenewal = pageStack.pages.some(({ given }) => given.isRenewal)
-    const waits = (beneath: Page) => !isAnother && (beneath.isFilled.value || isRenewal)
-    if (isAnother) pageStack.closeBeneath(() => true)
-    if (isElsewhere) return
-    pageStack.closeBeneath((beneath) => isLoginPage(beneath) || (isAskedFor(beneath, target) && !waits(beneath)))
-    const below = pageStack.pages.at(-2)
-    if (below && waits(below) && isAskedFor(below, target)) pageStack.back()
-    else if (target) void (isAnother ? pageStack.replaceAll(target) : pageStack.replace(target))
-    else if (isAnother) void pageStack.pushTab('Index')
-    else pageStack.back()
+    // The pages follow when it comes later; but by the number it is known who goes on here.
+    await Promise.race([asked, pause(login.mobile ? 1000 : 10_000)])
+    goOnAfterLogin(page)
   }
 
   async function finish(asked?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {

@@ -16,6 +16,7 @@ beforeAll(() => {
     home: 'Index',
     cleanParams: (params) => params,
     guard: () => {},
+    isOpen: () => true,
     after: () => {},
   })
 })

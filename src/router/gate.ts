@@ -54,10 +54,17 @@ function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<T
   if (settings || member || to.name === 'MyDistributionApply') return admitMember(to, [settings, member])
 }
 
+/** The login has ended while the page was being opened: nobody but its member is led there. */
+async function toNewLogin(to: Route): Promise<Target> {
+  const { noteLeft } = await import('./ended-login')
+  noteLeft(to)
+  return toLogin(to)
+}
+
 /** Members' pages open with their member known, so that a login which has ended is asked for first; but not at any price. */
 async function admitMember(to: Route, questions: unknown[]): Promise<Target | void> {
   await atMostASecond(questions)
-  if (!minCache.get('ut')) return toLogin(to)
+  if (!minCache.get('ut')) return toNewLogin(to)
   if (to.name !== 'MyDistributionApply') return
   showLoading('加载中')
   try {
@@ -68,5 +75,5 @@ async function admitMember(to: Route, questions: unknown[]): Promise<Target | vo
   } finally {
     hideLoading()
   }
-  if (!minCache.get('ut')) return toLogin(to)
+  if (!minCache.get('ut')) return toNewLogin(to)
 }

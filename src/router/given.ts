@@ -73,11 +73,7 @@ declare module '@/kit/pages/page' {
     Chicken: { token?: string }
     OrchardGame: { token?: string }
     MyBankCardSet: { bankCardNo?: string }
-    UserLogin: {
-      mobile?: string
-      /** The login has ended while the page beneath was in use: that one goes on as it was left. */
-      isRenewal?: boolean
-    }
+    UserLogin: { mobile?: string }
     UserPasswordForget: { mobile?: string }
     UserAuthChoose: Proof
     UserAuthSms: Proof

@@ -1,5 +1,6 @@
 import { startRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
+import { minCache } from '@/utils/min-cache'
 import { guard } from './gate'
 import { recordPageView } from './page-view'
 import { mainPages } from './pages'
@@ -11,5 +12,6 @@ export const openFirstPage = () =>
     home: 'Index',
     cleanParams: formHasValue,
     guard,
+    isOpen: ({ needsLogin }) => !needsLogin || !!minCache.get('ut'),
     after: recordPageView,
   })

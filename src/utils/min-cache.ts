@@ -52,6 +52,13 @@ export class MinCache<Entries extends object = Record<string, any>> {
     return (this.memory.get(key) as { data?: Entries[Key] } | null | undefined)?.data
   }
 
+  /** Everything, by its key. */
+  all(): Record<string, any> {
+    return Object.fromEntries(
+      [...this.memory].map(([key, entry]) => [key, (entry as Partial<CacheEntry> | null)?.data]),
+    )
+  }
+
   delete(key: keyof Entries & string): boolean {
     try {
       storage.remove(key)

@@ -44,8 +44,8 @@ test('what was typed is still there after a login that had to be renewed, for it
     await page.goto('/#/my-address/set')
     await name.fill('王小明')
     await renewLogin(page, mobile)
-    await expect(name).toHaveValue(finds ? '王小明' : '')
-    expect(await pagesOf(page)).toEqual(['Index', 'MyAddressSet'])
+    expect(await pagesOf(page)).toEqual(finds ? ['Index', 'MyAddressSet'] : ['Index'])
+    if (finds) await expect(name).toHaveValue('王小明')
   }
 })
 

@@ -30,7 +30,7 @@ test('a login that has ended asks for a new one once, however many answers say s
   }, memberInfo)
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   expect(await queryOf(page)).toEqual({ redirect: 'AboutUs', from: 'mail' })
-  expect(await pagesOf(page)).toEqual(['Index', 'UserLogin'])
+  expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'UserLogin'])
 })
 
 test('a login that ended while the app was closed keeps nobody from the page of a link', async ({ page }) => {

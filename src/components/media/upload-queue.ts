@@ -131,7 +131,7 @@ async function send(
   const headers = { ...header, ...loginHeader(url) }
   const { data, statusCode } = await uploadFile({ url, file, name, formData, header: headers, onProgress })
   const reply = (toJson && recordIn<any>(data)) || data
-  if (hasLoginEnded(reply)) loginHasEnded(reply, login)
+  if (hasLoginEnded(reply)) await loginHasEnded(reply, login)
   if (![200, 201, 204].includes(statusCode) || !isSuccess(reply?.code ?? 0)) throw reply
   if (toJson && !storedAt(reply)) throw {}
   return reply

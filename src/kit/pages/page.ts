@@ -110,10 +110,8 @@ export interface Page {
   layerCount: number
   /** Its top is dark, also by day: the phone's clock and signs are light there. */
   readonly hasDarkTop: Ref<boolean>
-  /** The shopper has typed or chosen something here: a login doesn't take the page away. */
+  /** The shopper has typed or chosen something here, which no login and no link takes away. */
   readonly isFilled: Ref<boolean>
-  /** Tapped or typed in since it last asked for the login. */
-  readonly isInUse: Ref<boolean>
   on<Event extends keyof PageEvents>(event: Event, handler: PageEvents[Event]): () => void
   tell<Event extends keyof PageEvents>(
     event: Event,
@@ -159,7 +157,6 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     layerCount: 0,
     hasDarkTop: ref(!!record.isDark),
     isFilled: ref(false),
-    isInUse: ref(false),
     on(event, handler) {
       handlers[event].add(handler)
       return () => handlers[event].delete(handler)

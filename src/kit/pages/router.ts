@@ -52,6 +52,8 @@ interface RouterOptions {
   cleanParams: (params: Query) => Query
   /** Answers with another target to lead elsewhere. It is asked again for that one. */
   guard: (to: Route, record: PageRecord) => MaybePromise<Target | void>
+  /** Whether the shopper can come back to the page; else the way leads past it. */
+  isOpen: (record: PageRecord) => boolean
   after: (to: Route, from: Route) => void
 }
 
@@ -182,7 +184,7 @@ function enter(opening: Opening, { record, route, given, duration }: Place) {
   if (isRoot) return change([page], 0)
 
   const beneath = {
-    push: stack.value.length ? stack.value : pagesBefore(route),
+    push: stack.value.length ? stack.value : pagesBefore(),
     replace: stack.value.slice(0, -1),
     tab: [],
     reset: [],
@@ -201,8 +203,7 @@ function waitingPage(address = ''): Page {
 }
 
 /** An iPhone that was short of memory reloads the page on top alone: the way that led there is still the way back. */
-const pagesBefore = (top: Route) =>
-  top.fullPath === currentAddress() ? [...new Set(addressesBeneath().map(waitingPage))] : []
+const pagesBefore = () => [...new Set(addressesBeneath().map(waitingPage))]
 
 function change(next: readonly Page[], duration: number) {
   const from = topPage()
@@ -237,7 +238,10 @@ export function close(page: Page) {
 export let motion: { page?: Page; isBack: boolean; duration: number } = { isBack: false, duration: 0 }
 
 function leave(steps: number, duration = slideTime) {
-  change(stack.value.slice(0, Math.max(1, stack.value.length - steps)), duration)
+  const isPassed = ({ record, isFilled }: Page) => !options.isOpen(record) && !isFilled.value
+  const left = stack.value.slice(0, Math.max(1, stack.value.length - steps))
+  while (left.length > 1 && isPassed(left.at(-1)!)) left.pop()
+  change(left, duration)
 }
 
 /**

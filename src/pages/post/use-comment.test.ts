@@ -3,12 +3,13 @@ import type { PostInfo } from '@/api/post'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
 import { showToast } from '@/kit/feedback'
 import { ownId } from '@/shop/people/own-id'
+import { isInterrupted } from '@/router/ended-login'
 import { useLoginStore } from '@/store/modules/login'
 import { leaveUntold } from '@/utils/failures'
-import { minCache } from '@/utils/min-cache'
 import { useComment } from './use-comment'
 
 vi.mock('@/kit/feedback')
+vi.mock('@/router/ended-login', () => ({ isInterrupted: vi.fn() }))
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 const add = vi.spyOn(postDetailApi, 'postCommentAdd')
 const told = () => vi.mocked(showToast).mock.lastCall?.[0].title
@@ -64,10 +65,9 @@ test('a refused text stays, also for who closes the field and comes back', async
 test('a text outlives the login that ended, but is shown to nobody else, nor after a logout', () => {
   const login = useLoginStore()
   const written = write('登录后再发')
-  minCache.set('ut', 'ended')
-  login.endLogin()
+  login.logout()
+  vi.mocked(isInterrupted).mockReturnValueOnce(true)
   expect(written.text).toBe('登录后再发')
-  login.resume()
   const shown = [4, 3].map((id) => {
     login.userInfo.id = id
     return written.text

@@ -4,6 +4,7 @@ import { postDetailApi, namedId, type PostComment } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { useAction } from '@/hooks'
 import { showToast } from '@/kit/feedback'
+import { isInterrupted } from '@/router/ended-login'
 import { ownId } from '@/shop/people/own-id'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
@@ -24,7 +25,7 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
   const text = computed({
     get() {
       const draft = drafts.get(key())
-      const isOthers = draft?.writer && draft.writer !== login.userInfo.id && login.endedFor === undefined
+      const isOthers = draft?.writer && draft.writer !== login.userInfo.id && !isInterrupted()
       return isOthers ? '' : (draft?.text ?? '')
     },
     set: (typed) => drafts.set(key(), { text: typed, writer: login.userInfo.id }),

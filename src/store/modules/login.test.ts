@@ -119,29 +119,6 @@ test('a logout clears everything but what belongs to the phone', async () => {
   expect(login).toMatchObject({ ut: undefined, mobile: '', loginAPiInfo: { agentUserId: '' }, userInfo: { id: '' } })
 })
 
-test.each([
-  ['13800000000', '800002'],
-  ['13900000000', undefined],
-])('%s, who logs in after the login of 13800000000 has ended, was invited by %s', (mobile, inviter) => {
-  minCache.set('mobile', '13800000000')
-  minCache.set('inviteMakerNum', '800002')
-  const login = useLoginStore()
-  login.endLogin()
-  expect(minCache.get('inviteMakerNum')).toBeUndefined()
-  login.setMobile(mobile)
-  login.resume()
-  expect(minCache.get('inviteMakerNum')).toBe(inviter)
-})
-
-test('whose login ends stays in the store that they have chosen, whoever logs out doesn’t', () => {
-  const login = useLoginStore()
-  minCache.set('store', { storeId: 7 })
-  login.endLogin()
-  expect(minCache.get('store')).toEqual({ storeId: 7 })
-  login.logout()
-  expect(minCache.get('store')).toBeUndefined()
-})
-
 test('what was sent without an answer is known after a logout, too: to its member alone, and without its words', async () => {
   const login = useLoginStore()
   const send = vi.fn(async () => 'sent')

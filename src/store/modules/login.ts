@@ -58,18 +58,6 @@ function renewed(held: UserInfo, member?: MemberRecord): UserInfo {
 /** These belong to the phone, not to the member, or don't tell whose they are. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettled'] as const
 const places = ['location', 'position'] as const
-/** What a member was buying when the login ended, and who had invited them. */
-const unfinished = [
-  'OrderConfirmParams',
-  'OrderConfirmBack',
-  'keptCheckout',
-  'sentCheckout',
-  'untoldOrder',
-  'payData',
-  'seenPrices',
-  'sharers',
-  'inviteMakerNum',
-] as const
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
@@ -92,10 +80,6 @@ export const useLoginStore = defineStore('login', {
     /** The agreement's tick on the login pages. */
     aggrement: false,
     badgeCount: {} as BadgeCount,
-    /** Whose login the server has ended, until the next one. */
-    endedFor: undefined as string | undefined,
-    /** What they have left unfinished, which nobody else may see. */
-    interrupted: [] as [string, unknown][],
   }),
   getters: {
     isLoggedIn: ({ ut }) => !!ut,
@@ -147,28 +131,6 @@ export const useLoginStore = defineStore('login', {
       useAppStore().setMemberInfo({})
       useCartStore().forget()
       router.forgetTabs()
-    },
-
-    /** The server has ended the login. Its member finds the open pages again, and nobody else does. */
-    endLogin() {
-      if (!minCache.get('ut')) return // a guest's pages stay as they are
-      const mobile = minCache.get('mobile') ?? this.endedFor ?? ''
-      const interrupted = unfinished.map((key): [string, unknown] => [key, minCache.get(key)])
-      const store = minCache.get('store')
-      this.logout()
-      if (store) minCache.set('store', store) // they still shop there
-      Object.assign(this, { endedFor: mobile, interrupted })
-    },
-
-    /** Answers whether it is another member than the one whose login has ended. Who is the same goes on buying. */
-    resume(): boolean {
-      const { endedFor, interrupted, mobile } = this
-      const isAnother = endedFor !== undefined && endedFor !== mobile
-      if (!isAnother)
-        for (const [key, value] of interrupted)
-          if (value && !minCache.get(key as 'ut')) minCache.set(key as 'ut', value as string)
-      Object.assign(this, { endedFor: undefined, interrupted: [] })
-      return isAnother
     },
 
     /** Never rejects. A login that the server has ended is logged out by then; a lost connection keeps it. */

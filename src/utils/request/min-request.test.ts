@@ -4,10 +4,7 @@ const kit = vi.hoisted(() => ({
   send: vi.fn(),
   showToast: vi.fn(),
   router: {
-    pages: ['home', 'page'].map((id) => ({ id, isInUse: { value: false } })),
-    currentRoute: { name: 'MyOrderList', query: { status: '1060' } },
-    replace: vi.fn(),
-    push: vi.fn(),
+    pages: [{ id: 'home' }, { id: 'page' }],
     back: vi.fn(),
   },
 }))
@@ -18,8 +15,8 @@ vi.mock('@/kit/pages', () => ({ router: kit.router }))
 const { minCache } = await import('../min-cache')
 const { MinRequest, minRequest, onLoginEnded } = await import('./min-request')
 const { refusalOf, tellFailure } = await import('../failures')
-const endLogin = vi.fn()
-onLoginEnded(endLogin)
+const heedEndedLogin = vi.fn()
+onLoginEnded(heedEndedLogin)
 
 const answer = (data: unknown, cookies: string[] = []) =>
   kit.send.mockResolvedValue({ data, cookies, header: {}, statusCode: 200 })
@@ -29,7 +26,6 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   minCache.clear()
-  kit.router.currentRoute = { name: 'MyOrderList', query: { status: '1060' } }
   answer({ code: '0' })
 })
 
@@ -95,66 +91,20 @@ describe('what a reply means', () => {
   })
 })
 
-describe('the login has ended', () => {
-  test.each([
-    { statusCode: 401, code: '0' },
-    { statusCode: 401, message: '请先登录' },
-    { code: '770012' },
-    { code: 770012 },
-  ])('%o leads to the login page and back, without another word', async (body) => {
-    answer(body)
-    await expect(minRequest.get('/a')).rejects.toBe(body)
-    expect(endLogin).toBeCalledTimes(1)
-    expect(kit.router.replace).toBeCalledWith({
-      name: 'UserLogin',
-      params: { status: '1060', redirect: 'MyOrderList' },
-      given: { isRenewal: false },
-    })
-    tellFailure(body)
-    expect(kit.showToast).not.toBeCalled()
-    expect(refusalOf(body)).toBeUndefined()
-  })
-
-  test('a page in use waits beneath the login, and closes when it asks for a guest by itself', async () => {
-    answer({ statusCode: 401 })
-    kit.router.pages[1].isInUse.value = true
-    minCache.set('ut', 'ended')
-    endLogin.mockImplementationOnce(() => minCache.delete('ut'))
-    const late = minRequest.get('/late')
-    await minRequest.get('/a').catch(() => {})
-    await late.catch(() => {}) // after the shopper has left the login
-    expect(kit.router.push).toHaveBeenCalledExactlyOnceWith(
-      expect.objectContaining({ name: 'UserLogin', given: { isRenewal: true } }),
-    )
-    expect(kit.router.replace).not.toBeCalled()
-
-    const [beneath, page] = kit.router.pages
-    kit.router.back.mockImplementationOnce(() => (kit.router.pages = [beneath]))
-    await Promise.allSettled([minRequest.get('/a'), minRequest.get('/b')])
-    kit.router.pages = [beneath, page]
-    expect(kit.router.back).toBeCalledTimes(1)
-    expect(kit.router.push).toBeCalledTimes(1)
-    expect(kit.router.replace).not.toBeCalled()
-  })
-
-  test.each(['Mine', 'UserLogin'])('%s stays, and its wait ends', async (name) => {
-    kit.router.currentRoute = { name, query: { status: '' } }
-    answer({ statusCode: 401, message: 'm' })
-    await expect(minRequest.get('/a')).rejects.toMatchObject({ statusCode: 401 })
-    expect(endLogin).toBeCalledTimes(1)
-    expect(kit.router.replace).not.toBeCalled()
-    expect(kit.showToast).not.toBeCalled()
-  })
-
-  test.each([undefined, 'older'])('a late answer to the login %s leaves the new one alone', async (login) => {
-    if (login) minCache.set('ut', login)
-    answer({ statusCode: 401 })
-    const reply = minRequest.get('/a')
-    minCache.set('ut', 'new')
-    await expect(reply).rejects.toEqual({ statusCode: 401 })
-    expect(endLogin).not.toBeCalled()
-    expect(kit.router.replace).not.toBeCalled()
-  })
+test.each([
+  { statusCode: 401, code: '0' },
+  { statusCode: 401, message: '请先登录' },
+  { code: '770012' },
+  { code: 770012 },
+])('%o says that the login has ended: whoever decides about it hears so, and there is no other word', async (body) => {
+  answer(body)
+  const reply = minRequest.get('/a', {}, { isAside: true })
+  minCache.set('ut', 'newer')
+  await expect(reply).rejects.toBe(body)
+  expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith(undefined, true, kit.router.pages[1])
+  tellFailure(body)
+  expect(kit.showToast).not.toBeCalled()
+  expect(refusalOf(body)).toBeUndefined()
 })
 
 describe('what is sent', () => {

@@ -1,6 +1,6 @@
 import { showToast } from '@/kit/feedback'
 import { send } from '@/kit/http'
-import { router, type Target } from '@/kit/pages'
+import { router } from '@/kit/pages'
 import { hasLoginEnded, leaveUntold, refusalOf } from '../failures'
 import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
@@ -54,10 +54,16 @@ const silentCodes = new Set(
   ).split(' '),
 )
 
-let endLogin: () => unknown = () => {}
-/** Registers what clears the login when the server says that it has ended. */
-export function onLoginEnded(handler: () => unknown): void {
-  endLogin = handler
+type EndedLogin = (login: unknown, isAside?: boolean, askedOn?: unknown) => unknown
+let heedEndedLogin: EndedLogin = () => {}
+/** Registers what is done when the server doesn't know the login with which something was asked. */
+export function onLoginEnded(handler: EndedLogin): void {
+  heedEndedLogin = handler
+}
+/** For answers that don't come through this client. */
+export async function loginHasEnded(body: ServerReply, ...asked: Parameters<EndedLogin>): Promise<never> {
+  await heedEndedLogin(...asked)
+  throw body
 }
 
 const isFullUrl = (text: string) => /https?:\/\/[\w.]/.test(text)
@@ -189,42 +195,6 @@ function judge<T>(
   const message = refusalOf(body)
   if (message && (silentCodes.has(String(code)) || hideErrorMessage || isAside)) leaveUntold(body)
   else if (message) showToast({ title: message, mask: true })
-  throw body
-}
-
-/** The shopper has been led to the login for it: what else was asked with it has nothing to add. */
-let renewed: unknown
-/** From these the shopper was led to the login. */
-const left = new WeakSet<object>()
-
-/**
- * The mine tab shows a guest by itself; every other page makes room for the login. While a page is being opened, its
- * gate asks for the login, and knows the way back to that page.
- */
-export function loginHasEnded(body: ServerReply, login: unknown, isAside = false, askedOn?: unknown): never {
-  const page = router.pages.at(-1)
-  // A late answer to a guest, who may have left its page, or to a login before this one.
-  const current = minCache.get('ut')
-  if (login !== current && (current || login === renewed)) throw body
-  if (!login && askedOn && askedOn !== page) throw body
-  void endLogin()
-  const { name, query } = router.currentRoute
-  if (!isAside && name !== 'Mine' && name !== 'UserLogin' && !router.isOpening) {
-    renewed = login
-    const target: Target<'UserLogin'> = {
-      name: 'UserLogin',
-      params: { ...query, redirect: name },
-      given: { isRenewal: !!login },
-    }
-    // What was typed or chosen waits beneath the login. Whoever comes back without one isn't led there again by what the
-    // page asks by itself: it has nothing to show to a guest, and closes.
-    if (page?.isInUse.value) {
-      page.isInUse.value = false
-      left.add(page)
-      void router.push(target)
-    } else if (!login && page && left.has(page) && router.pages.length > 1) router.back()
-    else void router.replace(target)
-  }
   throw body
 }
 

@@ -1,0 +1,129 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { minCache } from '@/utils/min-cache'
+
+const makePage = (name: string, query = {}, needsLogin = false) => ({
+  record: { name, needsLogin },
+  route: { value: { name, query } },
+  isFilled: { value: false },
+  isTop: { value: true },
+})
+const router = vi.hoisted(() => ({
+  pages: [] as ReturnType<typeof makePage>[],
+  get currentRoute() {
+    return this.pages.at(-1)!.route.value
+  },
+  isOpening: false,
+  push: vi.fn(),
+  pushTab: vi.fn(),
+  replace: vi.fn(),
+  replaceAll: vi.fn(),
+  back: vi.fn(),
+  closeBeneath: vi.fn(),
+  forgetTabs: vi.fn(),
+}))
+vi.mock('@/kit/pages', async (actual) => ({ ...(await actual<object>()), router }))
+
+/** As after a reload: what lay in memory is gone. */
+async function load() {
+  vi.resetModules()
+  const { useLoginStore } = await import('@/store/modules/login')
+  const { minCache } = await import('@/utils/min-cache')
+  const { createPinia, setActivePinia } = await import('pinia')
+  setActivePinia(createPinia())
+  return { login: useLoginStore(), minCache, ...(await import('./ended-login')) }
+}
+
+const asksAgain = { status: '1060', redirect: 'MyOrderList' }
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  minCache.clear()
+  sessionStorage.clear()
+  setActivePinia(createPinia())
+  router.pages = [makePage('Index'), makePage('MyOrderList', { status: '1060' }, true)]
+})
+
+test('over a member’s page the login opens once; where a guest was refused, it takes the page’s place', async () => {
+  const { heedEndedLogin, minCache } = await load()
+  minCache.set('ut', 'old')
+  heedEndedLogin('older')
+  expect(minCache.get('ut')).toBe('old')
+  heedEndedLogin('old')
+  expect(minCache.get('ut')).toBeUndefined()
+  heedEndedLogin('old') // what else was asked with it
+  expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: asksAgain })
+
+  router.pages[1] = makePage('CouponCenter')
+  heedEndedLogin(undefined, false, makePage('ProductDetail')) // which they have left
+  expect(router.replace).not.toHaveBeenCalled()
+  heedEndedLogin(undefined, false, router.pages[1])
+  expect(router.replace).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: { redirect: 'CouponCenter' } })
+
+  // Nor can they be held up for ever where they have typed.
+  router.pages[1] = makePage('Search')
+  router.pages[1].isFilled.value = true
+  heedEndedLogin(undefined)
+  heedEndedLogin(undefined)
+  expect([router.push.mock.calls.length, router.replace.mock.calls.length]).toEqual([2, 2])
+})
+
+test.each([
+  ['what nobody has asked for', 'MyOrderList', true],
+  ['the mine tab', 'Mine', false],
+  ['the login page', 'UserLogin', false],
+])('%s ends the login, and the page stays', async (_, name, isAside) => {
+  const { heedEndedLogin, minCache } = await load()
+  minCache.set('ut', 'old')
+  router.pages = [makePage(name)]
+  heedEndedLogin('old', isAside)
+  expect(minCache.get('ut')).toBeUndefined()
+  expect([router.push.mock.calls, router.replace.mock.calls]).toEqual([[], []])
+})
+
+test.each([
+  ['13800000000', true],
+  ['13900000000', false],
+])('after the login of 13800000000 has ended, %s finds what they had begun: %s', async (mobile, isTheirs) => {
+  const before = await load()
+  const home = { id: 3, regionCode: 310115, address: '丁香路 8 号', userName: '林小满' }
+  const purchase = { businessType: 7, mpList: [{ mpId: 5, num: 2 }] }
+  for (const [key, value] of Object.entries({
+    ut: 'old',
+    mobile: '13800000000',
+    store: { storeId: 7 },
+    location: home,
+    OrderConfirmParams: purchase,
+    makerNum: '800002',
+  }))
+    before.minCache.set(key as 'ut', value as never)
+  before.heedEndedLogin('old')
+  expect(JSON.stringify(localStorage)).not.toMatch(/小满|13800000000|丁香路|mpId/)
+  expect(JSON.stringify(sessionStorage)).not.toContain('"old"')
+  expect(before.minCache.get('store')).toEqual({ storeId: 7 }) // they still shop there
+
+  const { minCache, login, goOnAfterLogin, isInterrupted } = await load()
+  expect(isInterrupted()).toBe(true)
+  minCache.set('makerNum', '800009') // who has led the guest here since
+  const page = makePage('UserLogin', asksAgain)
+  router.pages.push(page)
+  login.setMobile(mobile)
+  goOnAfterLogin(page as never)
+  expect(minCache.get('OrderConfirmParams')).toEqual(isTheirs ? purchase : undefined)
+  expect(minCache.get('location')).toMatchObject(isTheirs ? home : { regionCode: 310115 })
+  expect(minCache.get('makerNum')).toBe('800009')
+  expect([isInterrupted(), sessionStorage.length]).toEqual([false, 0])
+  expect([router.back.mock.calls.length, router.pushTab.mock.calls]).toEqual(isTheirs ? [1, []] : [0, [['Index']]])
+})
+
+test('another member goes on at what was opened since', async () => {
+  const { heedEndedLogin, goOnAfterLogin, login, minCache } = await load()
+  minCache.set('ut', 'old')
+  minCache.set('mobile', '13800000000')
+  heedEndedLogin('old')
+  const page = makePage('UserLogin', { redirect: 'ProductDetail', mpId: '5' })
+  router.pages = [makePage('Index'), makePage('ProductDetail', { mpId: '5' }), page]
+  login.setMobile('13900000000')
+  goOnAfterLogin(page as never)
+  expect(router.replaceAll).toHaveBeenCalledExactlyOnceWith({ name: 'ProductDetail', params: { mpId: '5' } })
+})

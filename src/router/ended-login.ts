@@ -1,0 +1,146 @@
+import { shallowRef } from 'vue'
+import { heedReturn } from '@/kit/network'
+import { type Page, type PageName, type Route, router } from '@/kit/pages'
+import { useLoginStore } from '@/store/modules/login'
+import { minCache } from '@/utils/min-cache'
+import { toLogin } from './gate'
+
+/**
+ * All that is decided about a login that the server ends: its member logs in again and goes on where they were, also if
+ * the phone has reloaded the app meanwhile, and nobody else meets anything of theirs.
+ */
+interface Interrupted {
+  mobile: string
+  /** What logging out took from the cache: the key, the value, and what is left of it. */
+  taken: [key: string, value: unknown, left: unknown][]
+  /** The pages that were open or being opened. */
+  pages: string[]
+}
+
+/** Of the login itself: the next one brings its own. */
+const ofLogin = ['ut', 'JSESSIONID', 'mobile', 'unionLoginId', 'loginAPiInfo']
+const entry = 'interrupted'
+
+function readEntry(): Interrupted | undefined {
+  try {
+    return JSON.parse(sessionStorage.getItem(entry) ?? '') as Interrupted
+  } catch {
+    // There is none, or the browser keeps nothing.
+  }
+}
+const interrupted = shallowRef(readEntry())
+
+function setInterrupted(now?: Interrupted) {
+  interrupted.value = now
+  try {
+    if (now) sessionStorage.setItem(entry, JSON.stringify(now))
+    else sessionStorage.removeItem(entry)
+  } catch (error) {
+    console.error('ended login', error) // it lasts until the next reload
+  }
+}
+
+/** Nobody has logged in since a login has ended: it is still its member who holds the phone. */
+export const isInterrupted = () => !!interrupted.value
+
+type Place = Pick<Route, 'name' | 'query'>
+const nameOf = ({ name, query }: Place) => JSON.stringify([name, query])
+const textOf = (value: unknown) => JSON.stringify(value ?? null)
+
+function endLogin() {
+  if (!minCache.get('ut')) return // a guest's pages stay as they are
+  const held = minCache.all()
+  useLoginStore().logout()
+  if (held.store) minCache.set('store', held.store) // they still shop there
+  const left = minCache.all()
+  setInterrupted({
+    mobile: held.mobile ?? '',
+    taken: Object.entries(held)
+      .filter(([key, value]) => !ofLogin.includes(key) && left[key] !== value)
+      .map(([key, value]) => [key, value, left[key]]),
+    pages: router.pages.map(({ route }) => nameOf(route.value)),
+  })
+}
+
+/** The login has ended while the page was being opened. */
+export function noteLeft(page: Route) {
+  const { value: entry } = interrupted
+  if (entry) setInterrupted({ ...entry, pages: [...entry.pages, nameOf(page)] })
+}
+
+/** The shopper has been led to the login for it: what else was asked with it has nothing to add. */
+let told: unknown
+/** Over these the login has opened by itself. */
+const covered = new WeakSet<Page>()
+
+/**
+ * The server doesn't know the login with which something was asked. The mine tab shows a guest by itself; over every other
+ * page the login opens. While a page is being opened, its gate asks for the login, and knows the way back to that page.
+ */
+export function heedEndedLogin(login: unknown, isAside?: boolean, askedOn?: unknown): void {
+  // A late answer to a guest, who may have left its page, or to a login before this one.
+  const current = minCache.get('ut')
+  if (login !== current && (current || login === told)) return
+  const page = router.pages.at(-1)
+  if (!login && askedOn && askedOn !== page) return
+  endLogin()
+  if (isAside || !page || ['Mine', 'UserLogin'].includes(page.record.name) || router.isOpening) return
+  told = login
+  const target = toLogin(page.route.value)
+  // What asks a guest for the login by itself would do so again when they come back to it: then it makes room.
+  const waits = login || page.record.needsLogin || (page.isFilled.value && !covered.has(page))
+  covered.add(page)
+  void (waits ? router.push(target) : router.replace(target))
+}
+
+/** Whoever doesn't log in comes back past these. */
+function membersPages() {
+  const beneath = router.pages.slice(0, -1)
+  return beneath.slice(beneath.findLastIndex(({ record }) => !record.needsLogin) + 1)
+}
+export const hasTypedAsMember = () => membersPages().some(({ isFilled }) => isFilled.value)
+export function giveUpTyped() {
+  for (const { isFilled } of membersPages()) isFilled.value = false
+}
+
+/** Once the shopper is logged in, no way leads back to these. */
+const loginPages = /^User(Login|Verification|Registration|OtherRegistration|Bind|Password|Auth|SetSuccess)/
+const isLoginPage = ({ record }: Page) => loginPages.test(record.name)
+
+/** What the login was asked for. Not every page on the way hands it on, but the login page beneath still knows it. */
+function wantedPage() {
+  for (const { route } of router.pages.filter(isLoginPage).reverse()) {
+    const { redirect, ...query } = route.value.query
+    if (redirect && !loginPages.test(redirect)) return { name: redirect, query }
+  }
+}
+
+const nobody: Partial<Interrupted> = {}
+/** Somebody has logged in on this page: from there they go on. */
+export function goOnAfterLogin(page?: Page): void {
+  const { mobile, taken = [], pages = [] } = interrupted.value ?? nobody
+  const isAnother = mobile !== undefined && (!mobile || mobile !== useLoginStore().mobile)
+  const isLeft = (route: Place) => pages.includes(nameOf(route))
+  const wanted = wantedPage()
+  const place = wanted ?? router.pages.findLast((beneath) => !isLoginPage(beneath))!.route.value
+  setInterrupted()
+  if (isAnother) router.closeBeneath(() => true)
+  else {
+    for (const [key, value, left] of taken)
+      if (textOf(minCache.get(key as 'ut')) === textOf(left)) minCache.set(key as 'ut', value as never)
+    void heedReturn() // what was refused to the old login is asked for again
+  }
+
+  // A shopper who has gone elsewhere meanwhile stays there.
+  if (!page?.isTop.value && !isLoginPage(router.pages.at(-1)!)) return
+  const targetOf = ({ name, query }: Place) => ({ name: name as PageName, params: query })
+  if (isAnother) return void (isLeft(place) ? router.pushTab('Index') : router.replaceAll(targetOf(place)))
+
+  const isWanted = ({ route }: Page) => !!wanted && nameOf(route.value) === nameOf(wanted)
+  /** What a guest has left opens anew, as the member sees it, unless they have typed there. */
+  const waits = (beneath: Page) => beneath.isFilled.value || isLeft(beneath.route.value)
+  router.closeBeneath((beneath) => isLoginPage(beneath) || (isWanted(beneath) && !waits(beneath)))
+  const below = router.pages.at(-2)
+  if (wanted && !(below && isWanted(below))) void router.replace(targetOf(wanted))
+  else router.back()
+}

@@ -1,0 +1,275 @@
+import { randomInt } from 'node:crypto'
+import type { Page } from '@playwright/test'
+import type { PageName } from '@/kit/pages'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { buyAtOnce } from '../cart/buying'
+import {
+  ask,
+  endLogin,
+  expect,
+  logInByPassword,
+  openHome,
+  openPage,
+  pageNamed,
+  pagesOf,
+  tell,
+  test,
+  topPage,
+  type Sandbox,
+} from '../shopper'
+
+const [member, another] = ['13800000000', '13900000000']
+const [pan, shirt] = ['麦饭石不粘平底锅', '直筒牛仔裤'].map((name) => goodsNamed(name).skus[0].id)
+const newcomersCoupon = 3500001
+const loginPage = (page: Page) => pageNamed(page, 'UserLogin')
+
+/** The server ends the login, of which the app hears with its next answer. */
+const loseLogin = (page: Page) => page.evaluate(() => window.$utils.minCache.set('ut', `ended ${Date.now()}`))
+
+/** How the shopper of a member's page comes to the login. */
+const ways = {
+  async 'at once'(page: Page, end = endLogin) {
+    await end(page)
+    await loginPage(page).waitFor()
+  },
+  async 'and the phone reloads the app at the login'(page: Page, end = endLogin) {
+    await ways['at once'](page, end)
+    await page.reload()
+    await loginPage(page).waitFor()
+  },
+  async 'and the phone reloads the app before it has heard'(page: Page) {
+    await loseLogin(page)
+    await page.reload()
+    await loginPage(page).waitFor()
+  },
+}
+
+async function logInAgain(page: Page, mobile: string) {
+  await logInByPassword(page, mobile)
+  await loginPage(page).waitFor({ state: 'detached' })
+}
+
+/** For who orders or changes something: no other story knows the account. */
+const newNumber = () => `137${randomInt(10_000_000, 100_000_000)}`
+async function logInByCode(page: Page, sandbox: Sandbox, mobile: string) {
+  await page.getByRole('button', { name: '验证码登录' }).tap()
+  await page.getByPlaceholder('请输入您的手机号').fill(mobile)
+  await page.getByRole('checkbox').tap()
+  await page.getByRole('button', { name: '获取验证码' }).tap()
+  await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
+  await loginPage(page).waitFor({ state: 'detached' })
+}
+
+async function openAll(page: Page, ...pages: [PageName, object?][]) {
+  for (const [name, params] of pages) {
+    await openPage(page, name, params)
+    await expect(pageNamed(page, name)).toBeVisible()
+  }
+}
+
+for (const [way, comeToLogin] of Object.entries(ways)) {
+  test(`a login ends, ${way}: its member is back with the whole way that led there`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page, { mobile: member })
+    await openHome(page)
+    await openAll(page, ['Store', { storeId: 1005 }], ['ProductDetail', { mpId: shirt }], ['MyCoupon'])
+    await comeToLogin(page)
+    await logInAgain(page, member)
+    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'Store', 'ProductDetail', 'MyCoupon'])
+    await page.goBack()
+    await expect(pageNamed(page, 'ProductDetail')).toContainText('直筒牛仔裤')
+  })
+
+  test(`a login ends, ${way}: another member begins at home`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page, { mobile: member })
+    await openHome(page)
+    const [{ orderCode }] = await ask(page, '/oms-api/frontapi/myorder/query/list')
+    await openAll(page, ['MyOrderList'], ['MyOrderDetail', { orderCode }])
+    await comeToLogin(page)
+    await logInAgain(page, another)
+    await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+    expect(page.url()).not.toContain(orderCode)
+    await expect(page.getByText('订单不存在')).toBeHidden()
+  })
+
+  test(`a login ends at the checkout, ${way}: goods and choices are still there, and become one order`, async ({
+    page,
+    sandbox,
+  }) => {
+    const mobile = newNumber()
+    await sandbox.logIn(page, { mobile, hasAddresses: true })
+    await openHome(page)
+    await tell(page, '/hermes-web/frontapi/common/user/coupon/receive', { id: newcomersCoupon })
+    await openAll(page, ['ProductDetail', { mpId: pan }])
+    await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+    const checkout = pageNamed(page, 'OrderConfirm')
+    const submit = checkout.getByRole('button', { name: '提交订单' })
+    const sum = checkout.locator('[aria-live]')
+    await expect(sum).toContainText('¥114.00')
+    await checkout.getByText('优惠券', { exact: true }).tap()
+    await page.getByRole('checkbox', { name: '新人见面礼' }).tap()
+    await page.getByRole('button', { name: '确定' }).tap()
+    await expect(sum).toContainText('¥129.00')
+
+    await comeToLogin(page, async () => {
+      await loseLogin(page)
+      await submit.tap()
+    })
+    await logInByCode(page, sandbox, mobile)
+    await expect(checkout).toContainText('麦饭石不粘平底锅')
+    await expect(sum).toContainText('¥129.00')
+    expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
+    await submit.tap()
+    await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
+    expect(await ask(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
+  })
+}
+
+test('what was written for a post outlives login and app, for its member only', async ({ page, sandbox }) => {
+  const text = pageNamed(page, 'MyPostEdit').locator('textarea')
+  for (const [mobile, found] of [
+    [member, '帐篷十分钟就搭好了'],
+    [another, ''],
+  ]) {
+    await page.goto('about:blank')
+    await sandbox.logIn(page, { mobile: member })
+    await openHome(page)
+    await openAll(page, ['MyPostEdit'])
+    await text.fill('帐篷十分钟就搭好了')
+    await ways['and the phone reloads the app at the login'](page)
+    await logInAgain(page, mobile)
+    if (mobile === another) await openAll(page, ['MyPostEdit'])
+    await expect(text).toHaveValue(found)
+  }
+})
+
+test('an order whose answer got lost before the login ended is not made twice', async ({ page, sandbox }) => {
+  const mobile = newNumber()
+  await sandbox.logIn(page, { mobile, hasAddresses: true })
+  await openHome(page)
+  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  const submit = pageNamed(page, 'OrderConfirm').getByRole('button', { name: '提交订单' })
+  const submission = '/frontier-trade-web/frontapi/checkout/submitorder/post'
+  await page.route(
+    `**${submission}`,
+    async (route) => {
+      await route.fetch()
+      await loseLogin(page)
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await submit.tap()
+  await loginPage(page).waitFor()
+  await page.reload()
+  await logInByCode(page, sandbox, mobile)
+
+  // The order is shown, or the shopper is asked about it, now or when they buy the same again.
+  const order = page
+    .getByRole('button', { name: '查看订单' })
+    .or(pageNamed(page, 'OrderConfirmCashier'))
+    .or(pageNamed(page, 'MyOrderDetail'))
+    .first()
+  const isShown = await order.waitFor({ timeout: 3000 }).then(
+    () => true,
+    () => false,
+  )
+  if (!isShown) await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  await expect(order).toBeVisible()
+  expect(await ask(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
+})
+
+test('a signature that is saved as the login ends is not lost', async ({ page, sandbox }) => {
+  const mobile = newNumber()
+  await sandbox.logIn(page, { mobile })
+  await openHome(page)
+  await openAll(page, ['MyAccountSet'])
+  const row = page.getByRole('button', { name: '个性签名' })
+  const field = pageNamed(page, 'MyAccountSignatureSet').locator('textarea')
+  const signature = '好好吃饭，慢慢生活'
+  await row.tap()
+  await field.fill(signature)
+  await loseLogin(page)
+  await page.getByRole('button', { name: '保存' }).tap()
+  await logInByCode(page, sandbox, mobile)
+  const seen = async () =>
+    (await field.isVisible()) ? field.inputValue() : row.innerText({ timeout: 1000 }).catch(() => '')
+  await expect.poll(seen).toContain(signature)
+})
+
+test('another member finds nothing that the first one has typed, chosen or been called', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: member })
+  await openHome(page)
+  await openAll(page, ['MyAccountSet'])
+  await page.getByRole('button', { name: '昵称' }).tap()
+  await expect(page.getByPlaceholder('请输入昵称')).toHaveValue('小满')
+  await endLogin(page)
+  await logInAgain(page, another)
+  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+  expect(decodeURIComponent(page.url())).not.toContain('小满')
+})
+
+test('another member stays at what they have opened since', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: member })
+  await openHome(page)
+  await openAll(page, ['MyOrderList'])
+  await endLogin(page)
+  await loginPage(page).getByLabel('返回').tap()
+  await loginPage(page).waitFor({ state: 'detached' })
+  await openAll(page, ['ProductDetail', { mpId: shirt }])
+  await pageNamed(page, 'ProductDetail').getByText('收藏', { exact: true }).first().tap()
+  await logInAgain(page, another)
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+})
+
+test('who was far down a list is there again after a new login', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: member })
+  await openHome(page)
+  await openAll(page, ['MyOrderList'])
+  const orders = pageNamed(page, 'MyOrderList')
+  const place = () =>
+    orders.evaluate((page) => Math.max(...[page, ...page.querySelectorAll('*')].map(({ scrollTop }) => scrollTop)))
+  await orders.getByText('¥').first().waitFor()
+  await page.mouse.move(200, 500)
+  await expect.poll(() => page.mouse.wheel(0, 500).then(place)).toBeGreaterThan(2500)
+  const before = await place()
+  await endLogin(page)
+  await logInAgain(page, member)
+  await expect.poll(async () => Math.abs((await place()) - before)).toBeLessThan(400)
+})
+
+test('an open choice of a product is still open after a new login', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: member })
+  await openHome(page)
+  await openAll(page, ['ProductDetail', { mpId: pan }])
+  await pageNamed(page, 'ProductDetail').getByRole('button', { name: '加入购物车' }).tap()
+  const sheet = page.getByRole('dialog', { name: '选择商品规格' })
+  await sheet.getByRole('button', { name: '增加' }).tap()
+  await expect(sheet.locator('input')).toHaveValue('2')
+  await endLogin(page)
+  await logInAgain(page, member)
+  await expect(sheet.locator('input')).toHaveValue('2')
+})
+
+/** Members' pages, all of them, though their names don't say so. */
+for (const [name, isReloaded] of [
+  ['ProductCollection', false],
+  ['StoreCollection', true],
+  ['CouponHelpList', false],
+] as const)
+  test(`who goes on as a guest ${isReloaded ? 'after a reload ' : ''}comes past ${name}`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page, { mobile: member })
+    await openHome(page)
+    await openAll(page, [name], ['ProductDetail', { mpId: shirt }])
+    if (isReloaded) {
+      await loseLogin(page)
+      await page.reload()
+      await expect.poll(() => page.evaluate(() => window.$utils?.minCache.get('ut'))).toBeUndefined()
+    } else {
+      await endLogin(page)
+      await loginPage(page).getByLabel('返回').tap()
+      await expect.poll(() => topPage(page)).not.toBe('UserLogin')
+    }
+    // They may be at the product, or have left it with the login.
+    if ((await topPage(page)) === 'ProductDetail') await page.goBack()
+    await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+  })
