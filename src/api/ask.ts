@@ -1,5 +1,6 @@
 import { hasLoginEnded, isRefusal } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
+import { minCache } from '@/utils/min-cache'
 import { minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
 import type { PagedReply } from './types'
 
@@ -49,13 +50,42 @@ export function orFail<Row>(reply: ServerReply<Row | null>): ServerReply<Row> {
   if (!reply.data) throw new TypeError('The answer lacks what was asked for')
   return reply as ServerReply<Row>
 }
-/**
- * For `catch`, where members have nothing until they apply for it: some services answer that there is none, others refuse.
- * A lost answer doesn't say so, and neither does a login that has ended.
- */
+/** For `catch`, where a refusal may mean that there is none. A lost answer doesn't, and neither does a login that has ended. */
 export function refusedIsNone(error: unknown): ServerReply<null> {
   if (!isRefusal(error) || hasLoginEnded(error)) throw error
   return { code: '0', data: null }
+}
+
+/** Whose login has what, as far as that is known since the app started. */
+const owned = new Set<string>()
+const ownKey = (url: string) => `${minCache.get('ut')} ${url}`
+/** For `then`, where something else tells whether the member has what `url` answers, such as an application that is sent. */
+export function noteOwn(url: string) {
+  const key = ownKey(url) // a late answer tells nothing about who has logged in meanwhile
+  return <Told>(told: Told): Told => {
+    owned[told ? 'add' : 'delete'](key)
+    return told
+  }
+}
+/**
+ * For what members don't have until they apply for it: some services answer that there is none, others refuse. Whoever is
+ * known to have it is refused because the service is busy.
+ */
+export async function getOwn<Row = any>(
+  url: string,
+  options?: RequestOptions,
+  isOne: (row: Row) => unknown = Boolean,
+): Promise<ServerReply<Row | null>> {
+  const key = ownKey(url)
+  const note = noteOwn(url)
+  try {
+    const reply = await getRecord<Row>(url, {}, options)
+    note(reply.data && isOne(reply.data))
+    return reply
+  } catch (error) {
+    if (owned.has(key)) throw error
+    return refusedIsNone(error)
+  }
 }
 export async function getNumber(...call: Asked): Promise<ServerReply<number>> {
   const reply = await minRequest.get(...call)

@@ -91,7 +91,7 @@ declare module '@/utils/min-cache' {
     commissionOrderByOrderDTO: CommissionOrderDetail
     /** The account that the next withdrawal goes to. */
     checkedChannelId: Id
-    /** How far the member was as a maker when the server was asked last. */
+    /** How far the member was as a maker when the server last said so. */
     makerStatus: number
     /** The figures of the wallet are shown. */
     myWalletEye: boolean

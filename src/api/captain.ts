@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { getRecord, refusedIsNone } from './ask'
+import { getOwn, getRecord, noteOwn } from './ask'
 import type { SelfStation } from './station'
 import type { Id } from './types'
 
@@ -51,6 +51,7 @@ export interface CaptainExit {
   selfStationId?: Id
 }
 
+const ownPart = '/hermes-web/frontapi/mine/captain/get'
 /** `id` is the user's. */
 export const captainInfoGet = (data: { id: Id }) =>
   getRecord<CaptainInfo>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data, quietly)
@@ -61,7 +62,7 @@ export const captainInfoAdd = (data: CaptainApplication) =>
     place: 'CommunityGrouponMyApply',
     send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data),
     find: async () => !!(await mineCaptainGet()).data?.captain,
-  })
+  }).then(noteOwn(ownPart))
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data)
 /** Also withdraws an application of this captain. An exit waits for the open orders. */
@@ -74,10 +75,9 @@ export const captainExitingDelete = (data: CaptainExit, { captainUserid, status 
       if (data.type === 2) return !now?.selfStation || !!now.exitingSelfStation
       return !now || !!now.exitingCaptain || now.status !== status
     },
-  })
+  }).finally(() => data.type === 1 && noteOwn(ownPart)(false))
 /** Takes back an exit that is still waiting. */
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
-export const mineCaptainGet = () =>
-  getRecord<MineCaptain>('/hermes-web/frontapi/mine/captain/get', {}, quietly).catch(refusedIsNone)
+export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, quietly, ({ captain }) => captain)

@@ -4,7 +4,7 @@ import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { askQuietly, quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue, postList, postRecord, postValue, refusedIsNone } from './ask'
+import { getList, getOwn, getRecord, getValue, noteOwn, postList, postRecord, postValue } from './ask'
 import type { DistributionApplyInfo } from './distribution'
 import { byTotal } from './has-arrived'
 import type { Amount, Area, Id, Paging } from './types'
@@ -250,18 +250,15 @@ const papersMissing = 1
 export const earlierWithdrawal = '您上次的提现申请已提交'
 
 const noMaker: MakerInfo = { id: '', makerStatus: 0 }
-/** For `catch`: a refusal takes nothing from whoever is known to have come further than `status`. */
-const noneUntil = (status: number) => (error: unknown) => {
-  if ((minCache.get('makerStatus') ?? 0) > status) throw error
-  return refusedIsNone(error)
-}
+const ownMaker = '/agent-web/api/makerApi/getMakerInfoByUserId'
+const ownPapers = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   const ut = minCache.get('ut')
-  const reply = await getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerInfoByUserId', {}, quietly).catch(
-    noneUntil(noMaker.makerStatus),
-  )
+  const notePapers = noteOwn(ownPapers)
+  const reply = await getOwn<MakerInfo>(ownMaker, quietly, ({ makerStatus }) => makerStatus)
   const data = { ...noMaker, ...reply.data }
-  if (minCache.get('ut') === ut) {
+  if (reply.data) notePapers(data.makerStatus > papersMissing)
+  if (reply.data && minCache.get('ut') === ut) {
     minCache.set('makerStatus', data.makerStatus)
     minCache.set('ownMakerNum', data.makerNum ?? '')
   }
@@ -276,7 +273,7 @@ export const addMakerInfo = (data: { makerNum: string }) =>
     name: 'maker',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerInfo', data),
     find: async () => (await getMakerInfoByUserId()).data.makerStatus > 0,
-  })
+  }).then(noteOwn(ownMaker))
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
   const reply = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data, quietly)
@@ -285,14 +282,13 @@ export async function checkMakerNum(data: { makerNum?: string; makerMobile?: str
 /** What the shopper still lacks to become a maker. */
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo').then(orNone({}))
-export const getMakerApplyInfoByUserId = () =>
-  getRecord<MakerApplyInfo>('/agent-web/api/makerApi/getMakerApplyInfoByUserId').catch(noneUntil(papersMissing))
+export const getMakerApplyInfoByUserId = () => getOwn<MakerApplyInfo>(ownPapers)
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data),
     find: async () => (await askQuietly(getMakerApplyInfoByUserId)).data?.status === papersUnderReview,
-  })
+  }).then(noteOwn(ownPapers))
 /** An unreadable picture fails without a toast: the form says so itself. */
 export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
   sendAgain(() => postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data, quietly))

@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { askQuietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
-import { getRecord, refusedIsNone } from './ask'
+import { getOwn, noteOwn } from './ask'
 import { entryStatus } from './merchant-entry-status'
 import type { Area, Id } from './types'
 
@@ -51,16 +51,16 @@ export interface MerchantEntryApply extends MerchantEntryForm {
   registeredDepositVoucher?: string
 }
 
+const ownEntry = '/membra-web/frontapi/mycooperate/apply/get'
 /** The member's application to sell here. */
-export const getByUserId = () =>
-  getRecord<MerchantEntryApply>('/membra-web/frontapi/mycooperate/apply/get').catch(refusedIsNone)
+export const getByUserId = () => getOwn<MerchantEntryApply>(ownEntry)
 const isAt = async (status: number) => (await askQuietly(getByUserId)).data?.status === status
 const apply = (path: string, data: MerchantEntryForm) =>
   sendOnce({
     name: 'merchant papers',
     send: () => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data),
     find: () => isAt(entryStatus.sent),
-  })
+  }).then(noteOwn(ownEntry))
 /** Sends the first application. */
 export const addOrUpdate = (data: MerchantEntryForm) => apply('add', data)
 /** Sends it again, changed. */

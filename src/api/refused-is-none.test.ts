@@ -3,7 +3,7 @@ import { PhoneError } from '@/kit/failure'
 import { router } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 import { passwordPayGet } from './account'
-import { captainInfoAdd, mineCaptainGet } from './captain'
+import { captainExitingDelete, captainInfoAdd, mineCaptainGet, type CaptainInfo } from './captain'
 import {
   addMakerApplyInfo,
   addMakerInfo,
@@ -12,7 +12,7 @@ import {
   type MakerApplyForm,
 } from './maker'
 import { addOrUpdate, getByUserId, type MerchantEntryForm } from './merchant-entry'
-import { get as getGuide } from './store'
+import { get as getGuide, update as chooseGuide } from './store'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
@@ -20,8 +20,11 @@ const answer = (data: unknown, statusCode = 200) =>
   send.mockResolvedValue({ data, statusCode, header: {}, cookies: [] })
 const refusal = { code: '1', message: '您还没有申请' }
 
+let logins = 0
+const logIn = () => minCache.set('ut', `login ${++logins}`)
 beforeEach(() => {
   minCache.clear()
+  logIn()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(router, 'replace').mockResolvedValue()
 })
@@ -41,6 +44,60 @@ test.each(own)('who is refused %s has none, in whichever way a service refuses',
     play()
     expect((await ask()).data).toBeNull()
   }
+})
+
+const answerWith = (data: unknown) => answer({ code: '0', data })
+const makerStatusOf = async () => ({ data: (await getMakerInfoByUserId()).data.makerStatus || null })
+const partOf = async () => ({ data: (await mineCaptainGet()).data?.captain || null })
+
+test.each<[string, () => Promise<{ data: unknown }>, object, object | null]>([
+  ['a maker’s record', makerStatusOf, { id: 7, makerStatus: 3 }, { id: 7, makerStatus: 0 }],
+  ['a maker’s papers', getMakerApplyInfoByUserId, { id: 1, status: 1 }, null],
+  ['a merchant’s papers', getByUserId, { id: 1, status: 1 }, {}],
+  ['a captain’s part', partOf, { captain: true }, { captain: false }],
+  ['a shopping guide', getGuide, { storeId: 1 }, { storeId: null }],
+])('who has %s keeps it while its service is busy, until it answers that there is none', async (_, ask, own, none) => {
+  answerWith(own)
+  expect((await ask()).data).toBeTruthy()
+  answer(refusal)
+  await expect(ask()).rejects.toEqual(refusal)
+
+  const member = minCache.get('ut')!
+  logIn()
+  expect((await ask()).data).toBeNull()
+
+  minCache.set('ut', member)
+  await expect(ask()).rejects.toEqual(refusal)
+  answerWith(none)
+  expect((await ask()).data).toBeNull()
+  answer(refusal)
+  expect((await ask()).data).toBeNull()
+})
+
+const captain: CaptainInfo = { id: 1, captainUserid: 7, selfStationType: 3, status: 1 }
+const application = { id: '', captainName: '小桃', selfStationType: 3, selfStation: null }
+const guide = { boundStoreCode: 0, boundStoreId: 1, boundStoreName: '一店', uEmployeeId: 1 }
+
+test.each<[string, () => Promise<unknown>, () => Promise<{ data: unknown }>]>([
+  ['to become a maker', () => addMakerInfo({ makerNum: '800001' }), makerStatusOf],
+  ['with a maker’s papers', () => addMakerApplyInfo({} as MakerApplyForm), getMakerApplyInfoByUserId],
+  ['to sell here', () => addOrUpdate({} as MerchantEntryForm), getByUserId],
+  ['to lead the neighbours', () => captainInfoAdd(application), partOf],
+  ['for a shopping guide', () => chooseGuide(guide), getGuide],
+])('who has just applied %s is offered no second application by a busy service', async (_, apply, ask) => {
+  answer({ code: '0' })
+  await apply()
+  answer(refusal)
+  await expect(ask()).rejects.toEqual(refusal)
+})
+
+test('who has given up a captain’s part can apply anew, though the answer got lost and the service refuses', async () => {
+  answerWith({ captain: true })
+  await mineCaptainGet()
+  send.mockRejectedValueOnce(new PhoneError('request:fail'))
+  answer(refusal)
+  await expect(captainExitingDelete({ id: 1, type: 1 }, captain)).rejects.toMatchObject({ code: 'unknown' })
+  expect((await mineCaptainGet()).data).toBeNull()
 })
 
 test.each([
@@ -65,7 +122,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['addMakerInfo', () => addMakerInfo({ makerNum: '800001' })],
   ['addMakerApplyInfo', () => addMakerApplyInfo({} as MakerApplyForm)],
   ['apply/add', () => addOrUpdate({} as MerchantEntryForm)],
-  ['captain/info/add', () => captainInfoAdd({ id: '', captainName: '小桃', selfStationType: 3, selfStation: null })],
+  ['captain/info/add', () => captainInfoAdd(application)],
 ])(
   '%s that got lost is sent by the next tap, where a service refuses to show what there isn’t',
   async (path, apply) => {

@@ -1,7 +1,7 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
-import { getList, getRecord, postRecord, refusedIsNone } from './ask'
+import { getList, getOwn, getRecord, noteOwn, postRecord } from './ask'
 import type { SearchStore } from './search'
 import type { Id, ItemPaging, Tag } from './types'
 
@@ -104,10 +104,12 @@ export const info = (data: ItemPaging & { cityCode: Id; orgName?: string }) =>
 /** The shopping guides of a store. */
 export const employee = (data: ItemPaging & { entityId: Id }) =>
   getList<StoreEmployee>('/membra-web/frontapi/store/employee/list', data)
+const ownGuide = '/crm-web/frontapi/member/guide/get'
 /** The member's own shopping guide, and their store. */
-export const get = () => getRecord<StoreGuide>('/crm-web/frontapi/member/guide/get').catch(refusedIsNone)
+export const get = () => getOwn<StoreGuide>(ownGuide)
 /** Chooses the guide. */
-export const update = (data: StoreGuideChoice) => postAgain('/crm-web/frontapi/member/guide/update', data)
+export const update = (data: StoreGuideChoice) =>
+  postAgain('/crm-web/frontapi/member/guide/update', data).then(noteOwn(ownGuide))
 
 export const getStoreDetail = (data: StoreDetailQuery, options: RequestOptions = {}) =>
   getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data, options)
