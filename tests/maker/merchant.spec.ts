@@ -1,4 +1,4 @@
-import { expect, loseAnswer, pageNamed, test } from '../shopper'
+import { expect, loseAnswer, openApp, openPage, pageNamed, test } from '../shopper'
 import { uploadPaper } from './upload-paper'
 
 test('a company that a maker has invited applies to sell here, and pays its deposit', async ({ page, sandbox }) => {
@@ -73,5 +73,33 @@ test('an application shows its own code, not that of a link, and stays when a se
   await expect.poll(() => sandbox.requests(apply)).toHaveLength(2)
   await expect(voucher).toBeHidden()
   await expect(form.getByText('已审核通过，请及时缴纳质保金')).toBeVisible()
+  await expect(form).not.toContainText('800001')
+})
+
+test('a refused application without a code takes that of a link, and while it is reviewed a busy service offers no new one', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  const path = '/membra-web/frontapi/mycooperate/apply/get'
+  const form = pageNamed(page, 'MyCooperateIndex')
+  const code = form.getByPlaceholder('请输入推荐码')
+  const open = () => openPage(page, 'MyCooperateIndex', { makerNum: '800001' })
+
+  await sandbox.answer({ path, reply: { code: '0', data: { id: 7, status: 3, orgName: '满满生活' } } })
+  await open()
+  await expect(code).toHaveValue('800001')
+  await expect(code).toBeEditable()
+  await page.goBack()
+
+  const underReview = { path, reply: { code: '0', data: { id: 7, status: 1, orgName: '满满生活' } } }
+  await sandbox.answer({ path, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.answer(underReview)
+  await open()
+  await expect(form.getByText('系统繁忙')).toBeVisible()
+  await expect(form.getByPlaceholder('请输入企业名称')).toBeHidden()
+  await form.getByRole('button', { name: '重试' }).tap()
+  await expect(form.getByText('正在审核中')).toBeVisible()
   await expect(form).not.toContainText('800001')
 })
