@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, loseAnswer, pageNamed, queryOf, tell, test, type Sandbox } from '../shopper'
+import { ask, expect, loseAnswer, openPage, pageNamed, pagesOf, queryOf, tell, test, type Sandbox } from '../shopper'
 
 /** What the retailer's staff says to the member's application. */
 async function judge(page: Page, sandbox: Sandbox, answer: string) {
@@ -77,6 +77,38 @@ test('a captain keeps the tools while another name is checked, and gives them ba
   await own.getByRole('button', { name: '团长清退' }).tap()
   await page.getByRole('button', { name: '确认清退' }).tap()
   await expect(mine.getByRole('button', { name: '申请成为团长' })).toBeVisible()
+})
+
+test('a busy service takes nobody’s application away, and who withdraws it keeps the pages that they open at once', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await tell(page, '/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', {
+    captainName: '小桃',
+    selfStationType: 3,
+  })
+  await page.goto('/#/community-groupon/mine')
+  const mine = pageNamed(page, 'CommunityGrouponMine')
+  const own = pageNamed(page, 'CommunityGrouponMyApply')
+  await expect(mine.getByRole('button', { name: '我的团长申请' })).toBeVisible()
+  await page.goBack()
+  await sandbox.answer({ path: '/hermes-web/frontapi/mine/captain/get', reply: { code: '1', message: '系统繁忙' } })
+  await openPage(page, 'CommunityGrouponMine')
+  await expect(mine.getByText('系统繁忙')).toBeVisible()
+  await mine.getByRole('button', { name: '重试' }).tap()
+  await mine.getByRole('button', { name: '我的团长申请' }).tap()
+
+  await own.getByRole('button', { name: '取消申请' }).tap()
+  await page.clock.install()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(page.getByText('操作成功')).toBeVisible()
+  await page.goBack()
+  await expect(mine.getByRole('button', { name: '申请成为团长' })).toBeVisible()
+  await openPage(page, 'MyStation')
+  const opened = await pagesOf(page)
+  await page.clock.runFor(3000)
+  expect(await pagesOf(page)).toEqual(opened)
 })
 
 test('a captain’s link invites once, and leads on with the group that it counts for', async ({ page, sandbox }) => {
