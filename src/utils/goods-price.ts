@@ -24,6 +24,7 @@ export interface GoodsPrice {
   /** The promotion's price. */
   hermesPrice?: Amount
   hermesPriceTag?: string | null
+  hermesId?: string | number | null
   hermesType?: number | null
   hermesSubType?: number | null
   salePriceWithTax?: Amount
@@ -61,15 +62,32 @@ export const mainPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: G
 /** Bargains (2300) and trials (2500) may cost nothing, and never the ordinary price. */
 const ownPricedKinds = new Set<unknown>([2300, 2500])
 const freeTrial = 2501
+
+/** The promotion that a price was asked in. */
+interface AskedPromotion {
+  hermesId?: string | number
+  hermesType?: string | number
+}
+
+/** A row that has a promotion's price and doesn't tell of what kind it is belongs to the one that was asked for. */
+function withKind<Row extends GoodsPrice>(row: Row, asked: AskedPromotion): Row {
+  const { hermesId, hermesType, hermesPrice } = row
+  const kind = asked.hermesId && Number(asked.hermesType)
+  if (hermesType || !kind || hermesPrice == null) return row
+  const isAsked = hermesId ? String(hermesId) === String(asked.hermesId) : hermesPrice !== 0
+  return isAsked ? { ...row, hermesType: kind } : row
+}
+
 /**
  * A promotion's price of 0 says that there is none. No price of a free trial says 0; that of another trial, or of a bargain,
  * isn't known then to whoever has come for it.
  */
-export function withPromotionPrice<Row extends GoodsPrice>(row: Row, isWanted = false): Row {
+export function withPromotionPrice<Row extends GoodsPrice>(given: Row, asked: AskedPromotion = {}): Row {
+  const row = withKind(given, asked)
   const { hermesPrice, hermesType, hermesSubType } = row
   if (hermesSubType === freeTrial) return { ...row, hermesPrice: hermesPrice ?? 0 }
   if (!ownPricedKinds.has(hermesType)) return hermesPrice === 0 ? { ...row, hermesPrice: null } : row
-  return isWanted && hermesPrice == null ? { ...row, hermesPrice: NaN } : row
+  return asked.hermesId && hermesPrice == null ? { ...row, hermesPrice: NaN } : row
 }
 
 const pricesOf = (goods: GoodsPrice) => ({

@@ -40,6 +40,12 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   const link = { type: 57, platformId: 1, bizValue: code }
   const share = await tell(page, '/social-web/frontapi/common/share/code/add', link)
   await sandbox.logIn(friend, { hasAddresses: true })
+  // Their prices don't tell what kind of promotion they belong to.
+  await friend.route(/searchresult\/mp/, async (route) => {
+    const reply = await (await route.fetch()).json()
+    for (const row of reply.data) delete row.hermesType
+    await route.fulfill({ json: reply })
+  })
   await friend.goto(`/?shareCode=${share.shareCode}`)
   await friend.getByRole('button', { name: '立即参团' }).tap()
   await friend

@@ -119,9 +119,9 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     if (!isNewest()) return
     pricedFor = askedFor
     if (!price) return
-    if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, !!hermes))
+    if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, hermes))
     skuId.value ??= price.skuId
-    priceAndStock.value = withPromotionPrice(price, !!hermes)
+    priceAndStock.value = withPromotionPrice(price, hermes)
     baseInfoLoaded.value = true
     if (isCombined.value && !chosenParts.value) handleCombineChange(price.checkedCombine ?? [])
     if (Number.isNaN(sku.value.hermesPrice)) throw new Error('the promotion has no price')

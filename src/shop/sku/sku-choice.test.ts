@@ -50,6 +50,8 @@ test('a SKU that is no longer sold where the goods now go to is chosen no more',
   expect(choice).toMatchObject({ chosenSku: undefined, errorMessage: '请选择颜色~' })
 })
 
+const joinsGroup = { canAddCart: false, hermes: { hermesId: '1', hermesType: '2100' } }
+
 test.each<[string, SkuSettings, KnownGoods, string[]]>([
   ['plain', {}, { canAddCart: true }, ['cart', 'buy']],
   ['not for the cart', {}, { canAddCart: false }, ['buy']],
@@ -64,6 +66,8 @@ test.each<[string, SkuSettings, KnownGoods, string[]]>([
     { hermesType: 2100 },
     ['oneCollage', 'initiateCollage'],
   ],
+  ['to join a group whose kind isn’t named', joinsGroup, { hermesPrice: 8 }, ['confirm']],
+  ['of another offer than the group, whose kind isn’t named', joinsGroup, { hermesId: 2, hermesPrice: 8 }, ['buy']],
   ['announced for a community group', { hermes: { hermesType: '2900' } }, { hermesStatus: 2 }, ['cart']],
   ['from a list of reviews', { type: 'select' }, { stockNum: 0 }, ['reset', 'confirm']],
   ['from a line of the cart', { type: 'confirm' }, {}, ['confirm']],

@@ -97,3 +97,16 @@ test('a SKU without a stock is sold out, and where nobody can tell whether it is
   expect(canAreaNotSale).toBe(false)
   expect(specCombinationList).toMatchObject([{ skuId: 2, stockNum: 0, canAddCart: false }])
 })
+
+test.each([
+  ['a price, and names no kind', { hermesPrice: 5 }, 2500, 5],
+  ['a price of nothing for the very trial', { hermesId: '7', hermesPrice: 0 }, 2500, 0],
+  ['a price of 0 for want of a promotion', { hermesId: 0, hermesType: 0, hermesPrice: 0 }, 0, 22.9],
+  ['the price of another promotion', { hermesId: 8, hermesPrice: 5 }, undefined, 5],
+])('who asks for a trial gets what belongs to it, where the row has %s', async (_, row, kind, price) => {
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({
+    data: [{ mpId: 1, salePriceWithTax: 22.9, ...row }],
+  } as never)
+  const { spu } = await loadGoods(1, { hermes: { hermesId: 7, hermesType: 2500 } }, {})
+  expect([spu.hermesType, mainPrice(spu)]).toEqual([kind, price])
+})

@@ -97,7 +97,8 @@ export const businessTypeOf = (type = 0) => (serviceTypes.has(type) ? businessTy
 const dish = 32
 
 /** What the caller tells of the goods. */
-export function givenGoods({ goods = {}, ...given }: SkuSettings): SkuGoods {
+export function givenGoods({ goods: known = {}, ...given }: SkuSettings): SkuGoods {
+  const goods = withPromotionPrice(known, given.hermes)
   const { specList = [], specCombinationList = [], specMaterialList = [], specCombineList = [] } = given
   const combineType = Number(given.combineType ?? 0)
   const stocks = specCombineList.flatMap(({ mpCombineList = [] }) => mpCombineList.map(({ stockNum }) => stockNum ?? 0))
@@ -160,11 +161,11 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
       ({ skuId, serialProductVO }) =>
         serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || String(skuId) === String(childMpId)),
     )
-    .map((row) => ({ ...none, ...withPromotionPrice(row, !!hermesId) }))
+    .map((row) => ({ ...none, ...withPromotionPrice(row, hermes) }))
   return {
     spu: {
       ...none,
-      ...withPromotionPrice(rows?.[0] ?? settings.goods ?? {}, !!hermesId),
+      ...withPromotionPrice(rows?.[0] ?? settings.goods ?? {}, hermes),
       name,
       src,
       packagePrice,
