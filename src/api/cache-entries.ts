@@ -70,8 +70,11 @@ declare module '@/utils/min-cache' {
     keptCheckout: {
       purchase: OrderConfirmParams
       sessionId: string
-      /** What the buyer goes on in spite of. */
-      agreed?: Pick<CheckoutParams, 'ignore' | 'skipNoDelivery' | 'skipOnGiftLimited' | 'skipOnExchangeLimited'>
+      /** What the buyer goes on in spite of, who picks it up, and where. */
+      agreed?: Pick<
+        CheckoutParams,
+        'ignore' | 'skipNoDelivery' | 'skipOnGiftLimited' | 'skipOnExchangeLimited' | 'receiverId' | 'userAddressId'
+      >
       /** Asked of the stores, by their ids. */
       invoices?: Record<string, InvoiceRequest>
     }

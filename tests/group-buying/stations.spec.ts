@@ -80,6 +80,37 @@ test('a station that the checkout has refused is handed over by another tap', as
   await expect(checkout.getByText('望江家园自提点')).toBeVisible()
 })
 
+test('who picks up neighbours’ goods, and where, stays as it was chosen when the page is reloaded', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  for (const selfStationId of [7102, 7101])
+    await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
+  const person = pageNamed(page, 'MyConsigneeSet')
+  for (const name of ['李雷', '韩梅']) {
+    await openPage(page, 'MyConsigneeSet')
+    await person.getByPlaceholder('请输入收货人姓名').fill(name)
+    await person.getByPlaceholder('请输入提货人手机号').fill('13912345678')
+    await person.getByRole('button', { name: '保存' }).tap()
+    await expect(person).toHaveCount(0)
+  }
+  await putIntoCart(page, { 2900001: 1201020401 })
+  const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001, selfStationId: 7101 }
+  await openPage(page, 'OrderConfirm', purchase)
+  const checkout = pageNamed(page, 'OrderConfirm')
+  await checkout.getByText('韩梅').tap()
+  await pageNamed(page, 'MyConsignee').getByText('李雷').tap()
+  await checkout.getByText('万和公寓自提点').tap()
+  await pageNamed(page, 'MyStation').getByText('望江家园自提点').tap()
+  await page.getByRole('button', { name: '确定', exact: true }).tap()
+  await expect(checkout.getByText('望江家园自提点')).toBeVisible()
+  await page.reload()
+  await expect(checkout.getByText('望江家园自提点')).toBeVisible()
+  await expect(checkout.getByText('李雷')).toBeVisible()
+})
+
 test('the stations on the map belong to where it was dragged last', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-station/choose')

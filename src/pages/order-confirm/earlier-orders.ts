@@ -20,7 +20,8 @@ export function keptCheckout(purchase: Purchase): Partial<CacheEntries['keptChec
 
 export function keepCheckout(purchase: Purchase, params: CheckoutParams, invoices?: Invoices): void {
   const { sessionId, ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited } = params
-  const agreed = { ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited }
+  const { receiverId, userAddressId } = params
+  const agreed = { ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited, receiverId, userAddressId }
   minCache.set('keptCheckout', { purchase: purchase!, sessionId: sessionId!, agreed, invoices })
 }
 

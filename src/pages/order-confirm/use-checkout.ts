@@ -35,7 +35,7 @@ function createCheckout() {
 
   const keep = () => keepCheckout(purchase, params, invoices.invoices)
   // A reload goes on with all that was chosen.
-  watch([() => params.sessionId, invoices.invoices], keep)
+  watch([() => params.sessionId, () => params.receiverId, () => params.userAddressId, invoices.invoices], keep)
   const noteOrder = (orderCode?: string) => noteUntold(purchase, params.sessionId, orderCode)
   const close = () => closeCheckout(params.sessionId)
 

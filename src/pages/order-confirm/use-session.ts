@@ -60,9 +60,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     // What a cart holds is known later.
     agentShareCode:
       choice.mpList && sharerOf(choice.mpList.map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
+    userAddressId: isAtStation ? selfStationId : choice.userAddressId,
     ...agreed,
     sessionId,
-    userAddressId: isAtStation ? selfStationId : choice.userAddressId,
   })
 
   const changesUnderway = ref(0)
