@@ -338,6 +338,26 @@ test('an invoice that was chosen after an order was refused is still there when 
   await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
 })
 
+test('an invoice that is refused after a reload holds up one tap, and the next one buys without it', async ({
+  page,
+  sandbox,
+}) => {
+  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  for (const place of [0, 1]) await askInvoice(rows('开具发票').nth(place), sheet)
+  await page.reload()
+  await expect(rows('开具发票')).toHaveText([/普通发票/, /普通发票/])
+
+  const reply = { code: '1', message: '开票服务维护中' }
+  await sandbox.answer({ path: `${calls}/invoice/update`, reply, times: 99 })
+  const toasts = await noteToasts(page)
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect(rows('开具发票')).toHaveText([/本次不开具发票/, /本次不开具发票/])
+  expect((await toasts()).trim()).toBe(reply.message)
+  expect(await sandbox.requests(`${calls}/submitorder/post`)).toHaveLength(0)
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
+})
+
 test('an address that is chosen after the page was reloaded still comes to the checkout', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })

@@ -78,6 +78,7 @@ function createCheckout() {
     const shown = sum()
     if (!(await changesTaken())) return false
     const chosen = choices()
+    const asked = Object.keys(invoices.invoices).length
     isUnsure.value ||= isOld
     if (isUnsure.value) await load()
     if (isUnsure.value) return false
@@ -86,6 +87,8 @@ function createCheckout() {
       const store = stores.value.find((one) => one.storeId === storeId)
       if (store && !((await notes.saveNote(store)) && (await invoices.settleInvoice(store)))) return false
     }
+    // The shopper has read why one was refused, and sees first that the order goes without it.
+    if (Object.keys(invoices.invoices).length < asked) return false
     if (sum() !== shown) showToast({ title: '订单金额有变化，请确认后提交' })
     else if (choices() !== chosen) showToast({ title: '订单信息有变化，请确认后提交' })
     return sum() === shown && choices() === chosen

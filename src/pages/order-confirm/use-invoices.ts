@@ -16,8 +16,7 @@ export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoice
   const doubt = () => Object.keys(invoices).forEach((id) => unsure.add(id))
   watch(() => params.sessionId, doubt, { immediate: true, flush: 'sync' })
 
-  /** Tells whether the server has taken it. */
-  async function askInvoice(store: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
+  async function send(store: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
     const id = String(store.storeId)
     const choice = {
       ...asked,
@@ -30,17 +29,27 @@ export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoice
     unsure.add(id)
     const outcome = await put(invoice, choice, store)
     // What is refused leaves the invoice as it was.
-    if (outcome === 'taken' || (outcome === 'refused' && !wasUnsure)) unsure.delete(id)
-    if (outcome !== 'taken') return false
+    if (outcome === 'taken' || (outcome !== 'lost' && !wasUnsure)) unsure.delete(id)
+    if (outcome !== 'taken') return outcome
     if (isWanted) invoices[id] = asked
     else delete invoices[id]
     chooseAnew(() => settleInvoice(store))
-    return true
+    return outcome
   }
-  /** Tells whether the order gets the invoice that is shown. */
-  async function settleInvoice(store: CheckoutStore) {
-    const isSure = !store.invoiceConfigVO?.isInvoice || !unsure.has(String(store.storeId))
-    return isSure || askInvoice(store, !!invoiceOf(store), invoiceOf(store))
+  /** Tells whether the server has taken it. */
+  const askInvoice = async (...choice: Parameters<typeof send>) => (await send(...choice)) === 'taken'
+
+  /** Tells whether the order gets the invoice that is shown. One that is refused by now is shown no more. */
+  async function settleInvoice(store: CheckoutStore): Promise<boolean> {
+    const id = String(store.storeId)
+    if (!store.invoiceConfigVO?.isInvoice || !unsure.has(id)) return true
+    const asked = invoiceOf(store)
+    const outcome = await send(store, !!asked, asked)
+    if (outcome !== 'refused') return outcome === 'taken'
+    // Who takes no word on invoices at all must not hold up the order.
+    if (!asked) return unsure.delete(id)
+    delete invoices[id]
+    return settleInvoice(store)
   }
 
   return { invoices, invoiceOf, askInvoice, settleInvoice }

@@ -14,7 +14,7 @@ import { minCache } from '@/utils/min-cache'
 import { untoldOf } from './earlier-orders'
 import { risenPrices } from './line-price'
 import type { Checkout } from './use-checkout'
-import type { Refusal } from './use-session'
+import type { CheckoutCode, Refusal } from './use-session'
 
 interface RefusedRow {
   mpId?: Id
@@ -159,7 +159,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       list.length ? settle({ title, confirmText, confirm: () => removeGoods(list) }) : returnToGoods(text)
     const toMove = { confirmText: '修改收货地址', confirm: changeAddress }
 
-    switch (String(code)) {
+    switch (String(code) as CheckoutCode) {
       case '130210':
         return settleGone('您购买的套餐已失效，请重新选择', '删除套餐')
       case '130211':

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { deliveryUpdate } from '@/api/checkout'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage } from '@/kit/pages/page'
+import { emptyRequest } from '@/shop/invoice/titles'
 import { minRequest } from '@/utils/request/min-request'
 import { useInvoices } from './use-invoices'
 import { useSession, type Session } from './use-session'
@@ -63,5 +64,25 @@ test.each([
   post.mockClear()
   expect(await settleInvoice(store())).toBe(true)
   expect(post.mock.calls.map(([, data]) => data)).toMatchObject(sent ? [sent] : [])
+  vi.useRealTimers()
+})
+
+test.each([
+  ['is refused is shown no more, and holds up no order', { code: '1' }, true, false],
+  ['meets a checkout that has expired waits for the next one', { code: '280094' }, false, true],
+  ['meets a login that has ended waits for the next one', { statusCode: 401 }, false, true],
+  ['gets lost stays, and is sent again', {}, false, true],
+])('an invoice from before a reload that %s', async (_, failure, isSettled, isShown) => {
+  vi.useFakeTimers()
+  const store = { storeId: 1, orderId: 'A1', mpList: [], deliveryMode: {}, invoiceConfigVO: { isInvoice: 1 } }
+  const post = vi.spyOn(minRequest, 'post').mockRejectedValue(failure)
+  const { invoiceOf, settleInvoice } = useInvoices(openSession(), { 1: emptyRequest() })
+  const first = settleInvoice(store)
+  await vi.runAllTimersAsync()
+  expect([await first, !!invoiceOf(store)]).toEqual([isSettled, isShown])
+
+  post.mockReset().mockResolvedValue({ code: '0', data: undefined })
+  expect(await settleInvoice(store)).toBe(true)
+  expect(post.mock.calls.map(([, data]) => data)).toMatchObject(isShown ? [{ checked: 1 }] : [])
   vi.useRealTimers()
 })

@@ -18,7 +18,7 @@ import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { askOwnNumber, sharerOf } from '@/shop/earning/note-sharer'
 import { getMapInfo } from '@/store/shop'
-import { isRefusal, isUnclear, tellFailure } from '@/utils/failures'
+import { hasLoginEnded, isRefusal, isUnclear, tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
@@ -28,8 +28,30 @@ import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type 
 import { storesOf, wholeCheckout } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
-/** What has become of a choice. Of a lost one nobody knows whether the server holds it. */
-export type Outcome = 'taken' | 'refused' | 'lost'
+/** With these the checkout itself is refused, whatever was chosen last. `useRefusals` knows a way on from each. */
+const checkoutCodes = [
+  '130210',
+  '130211',
+  '130212',
+  '130191',
+  '130193',
+  '130304',
+  '599',
+  '130213',
+  '130190',
+  '130196',
+  '280094',
+  '130029',
+] as const
+export type CheckoutCode = (typeof checkoutCodes)[number]
+const isOfCheckout = (refusal: Refusal) =>
+  hasLoginEnded(refusal) || checkoutCodes.some((code) => code === String(refusal.code))
+
+/**
+ * What has become of a choice. One that was held up may be taken by the checkout that there is next; of a lost one nobody
+ * knows whether the server holds it.
+ */
+export type Outcome = 'taken' | 'refused' | 'held up' | 'lost'
 
 type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutAnswer | undefined>>
 /** What takes along the choices that are held is asked for them in its turn: another may still be on its way. */
@@ -176,7 +198,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       } catch (error) {
         if (isRefusal(error)) {
           refusal.value = error
-          return 'refused'
+          return isOfCheckout(error) ? 'held up' : 'refused'
         }
         isUnsure.value = true
         tellFailure(error)
