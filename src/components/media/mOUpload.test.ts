@@ -3,8 +3,9 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { feedback } from '@/kit/feedback'
 import { chooseImage, chooseVideo, type PickedFile, type PickedVideo } from '@/kit/media'
-import { router } from '@/kit/pages'
 import { uploadFile, type Upload } from '@/kit/upload'
+import { minCache } from '@/utils/min-cache'
+import { onLoginEnded } from '@/utils/request/min-request'
 import mOUpload from './mOUpload.vue'
 import type { UploadItem } from './upload-queue'
 
@@ -73,10 +74,12 @@ test.each([
 })
 
 test('a file that the server takes from members only leads to the login when that has ended', async () => {
-  const replace = vi.spyOn(router, 'replace').mockResolvedValue()
+  const heedEndedLogin = vi.fn()
+  onLoginEnded(heedEndedLogin)
+  minCache.set('ut', 'ended')
   vi.mocked(uploadFile).mockResolvedValueOnce({ statusCode: 200, data: '{"statusCode":401}' })
   await open().pick([picked('a.png')])
-  expect(replace).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: 'UserLogin' }))
+  expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith('ended')
   expect(feedback.toast).toBeUndefined()
 })
 
