@@ -11,7 +11,7 @@ import { askQuietly } from '@/utils/request/quietly'
 export type AskWhen = 'atShow' | 'once' | 'later'
 
 /** When a list or a record asks the server. */
-export function askWhen(when: AskWhen, ask: () => unknown, lookAgain = ask): void {
+export function askWhen(when: AskWhen, ask: () => unknown, shown?: { readonly state: string }): void {
   const page = usePage()
   if (when === 'later') return
   if (when === 'once' || !page) return void ask()
@@ -22,7 +22,8 @@ export function askWhen(when: AskWhen, ask: () => unknown, lookAgain = ask): voi
     void ask()
   }
   onShow(askNow)
-  onRefused(() => askQuietly(lookAgain))
+  // Whoever was refused may have asked already.
+  onRefused(() => shown?.state !== 'loading' && askQuietly(ask))
   // Whatever is drawn later, such as a popup, has missed that its page shows.
   onMounted(async () => {
     await nextTick()

@@ -163,7 +163,6 @@ export function usePagedList<T extends object>(
   }
 
   retryTogether(list, list.reload)
-  // Whoever was refused may have asked already.
-  askWhen(when, list.reload, () => list.state === 'loading' || list.reload())
+  askWhen(when, list.reload, list)
   return list
 }

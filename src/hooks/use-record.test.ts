@@ -34,7 +34,7 @@ test('a refusal is told unless there is an answer to look at', async () => {
   expect(quiet).toEqual([false, false, true])
 })
 
-test('what another phone has deleted goes when the shopper is refused something, not by a refusal that nobody meets', async () => {
+test('who is refused something goes on seeing the record, though that is refused as well', async () => {
   const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
   page.stage.value = 'top'
   let record!: ShownRecord<object>
@@ -44,16 +44,9 @@ test('what another phone has deleted goes when the shopper is refused something,
   page.tell('show')
   await vi.waitFor(() => expect(record.state).toBe('ready'))
 
-  load.mockRejectedValue({ message: 'Service Unavailable' })
+  load.mockRejectedValue({ code: '110110', message: '系统繁忙' })
   page.tell('refused')
   await vi.waitFor(() => expect(record.state).toBe('failed'))
   await flushPromises()
-  expect(record.data, 'while a service is down').toEqual({})
-
-  load.mockRejectedValue({ code: '1', message: '帖子不存在或已删除' })
-  page.tell('show')
-  await vi.waitFor(() => expect(record.state).toBe('failed'))
   expect(record.data).toEqual({})
-  page.tell('refused')
-  await vi.waitFor(() => expect(record).toMatchObject({ data: undefined, refusal: '帖子不存在或已删除' }))
 })

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { isRefusal, noteFailure, refusalOf, wordsOf } from '@/utils/failures'
+import { noteFailure, wordsOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askQuietly } from '@/utils/request/quietly'
 import { askWhen, type AskWhen } from './ask-when'
@@ -36,12 +36,11 @@ export function useRecord<Row extends object>(
     -readonly [Name in keyof ShownRecord<Row>]: ShownRecord<Row>[Name]
   }
 
-  let failure: unknown
   async function reload() {
     const isNewest = begin()
     const askedAt = Date.now()
     record.state = 'loading'
-    record.refusal = failure = undefined
+    record.refusal = undefined
     try {
       const reply = await (record.data && record.askedAt ? askQuietly(load) : load())
       if (!isNewest()) return
@@ -52,19 +51,12 @@ export function useRecord<Row extends object>(
       if (isNewest()) {
         record.state = 'failed'
         record.refusal = wordsOf(error)
-        failure = error
       }
       noteFailure('record', error)
     }
   }
 
   retryTogether(record, reload)
-  /** What is refused to the shopper, and can't be had any more either, is gone, unless its service is out of order. */
-  async function lookAgain() {
-    await reload()
-    if (isRefusal(failure) && refusalOf(failure)) record.data = undefined
-  }
-
-  askWhen(ask, reload, lookAgain)
+  askWhen(ask, reload, record)
   return record
 }

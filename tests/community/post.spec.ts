@@ -64,7 +64,10 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   await expect(card.getByRole('button', { name: '点赞' })).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('a post that its author has deleted meanwhile can’t be liked, and goes', async ({ page, sandbox }) => {
+test('who can’t like a post, since its author has deleted it meanwhile, keeps what they see and write', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto('/#/search/result?keyword=露营')
   const results = pageNamed(page, 'SearchResult')
@@ -77,7 +80,13 @@ test('a post that its author has deleted meanwhile can’t be liked, and goes', 
   const reply = { code: '1', message: '帖子不存在或已删除' }
   for (const call of ['like/add', 'info/get'])
     await sandbox.answer({ path: `/api/frontapi/postdetail/post/${call}`, reply, times: 20 })
+  const comment = post.getByRole('textbox')
+  await comment.fill('我家也是这么')
+  const toasts = await noteToasts(page)
+  const askedAnew = page.waitForResponse('**/post/info/get*')
   await like.tap()
-  await expect(post).toContainText(reply.message)
-  await expect(like).toHaveCount(0)
+  await askedAnew
+  await expect.poll(toasts).toContain(reply.message)
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  await expect(comment).toHaveValue('我家也是这么')
 })
