@@ -202,12 +202,21 @@ export async function holdAnswers(page: Page, path: string | RegExp): Promise<()
   await page.route(new RegExp(path), async (route) => (await isTime, await route.continue()))
   return answer
 }
-/** Before the answer that it needs: the app says that it waits, and goes on by itself. */
+/**
+ * Before the answer that it needs: the button itself shows that it waits, and goes on by itself. It waits for seconds
+ * only, which a busy machine would use up.
+ */
 export async function tapBefore(answer: () => void, target: Locator) {
-  const tap = target.tap()
-  await target.page().getByText('加载中...', { exact: true }).waitFor()
+  const { clock } = target.page()
+  const waiting = target.and(target.page().locator('[aria-busy=true]'))
+  await target.waitFor()
+  await clock.install()
+  await clock.pauseAt(Date.now() + 30_000)
+  await target.tap()
+  await waiting.waitFor()
   answer()
-  await tap
+  await waiting.waitFor({ state: 'detached' })
+  await clock.resume()
 }
 
 /** A service's answer when it is out of order. What the network has lost comes back by itself; this waits for another try. */

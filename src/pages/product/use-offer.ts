@@ -14,7 +14,7 @@ import {
   type ProductTags,
 } from '@/api/product'
 import type { Id } from '@/api/types'
-import { untilKnown } from '@/hooks'
+import { useEarlyTap } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
@@ -64,9 +64,11 @@ export function useOffer(product: Product, track: (event: string) => void) {
   /** Members keep a variant, and the price tells which one is meant. */
   const isVariantKnown = () =>
     product.baseInfoLoaded.value || (!!product.productInfo.value.productVO && !product.isSeries.value)
+  const { untilKnown, waits: isFavoriteWaiting } = useEarlyTap(isVariantKnown)
   async function toggleFavorite() {
-    if (useLoginStore().isLoggedIn) await untilKnown(isVariantKnown)
-    await heart.toggleFavorite()
+    if (isFavoriteWaiting()) return
+    if (useLoginStore().isLoggedIn) await untilKnown()
+    if (!useLoginStore().isLoggedIn || isVariantKnown()) await heart.toggleFavorite() // also for who has gone on meanwhile
   }
 
   const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
@@ -182,5 +184,5 @@ export function useOffer(product: Product, track: (event: string) => void) {
     return belt === undefined ? runningBelt(product.sku.value, product.externalPrice.value) : belt
   })
 
-  return { offer, hermesId, productHermesBelt, refreshSku, refreshPrices, favorite, toggleFavorite }
+  return { offer, hermesId, productHermesBelt, refreshSku, refreshPrices, favorite, isFavoriteWaiting, toggleFavorite }
 }
