@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { broken, drag, expect, holdAnswers, openPage, pageNamed, tapBefore, test } from '../shopper'
+import { broken, drag, expect, holdAnswers, noteToasts, openPage, pageNamed, tapBefore, tell, test } from '../shopper'
 
 /** 印花纯棉T恤: colour, cut and size. */
 const shirt = 1501020300
@@ -165,6 +165,22 @@ test('a product whose price is late can be read about, and bought or kept as soo
   // The variant, which the page then shows as kept.
   expect(String((await kept).postDataJSON().entityId)).not.toBe(String(shirt))
   await expect(page.getByRole('button', { name: '已收藏' })).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a lit heart takes back what it is lit for, also before the price tells the variant', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: shirt })
+  await holdAnswers(page, '/mp/pricestock/list')
+  await open(page)
+  const toasts = await noteToasts(page)
+  const left = page.waitForRequest('**/favorite/product/delete')
+  await page.getByRole('button', { name: '已收藏' }).tap()
+  expect((await left).postDataJSON().entityIds.map(Number)).toEqual([shirt])
+  await expect.poll(toasts).toContain('取消收藏成功')
+  await expect(page.getByRole('button', { name: '收藏', exact: true })).toHaveAttribute('aria-pressed', 'false')
 })
 
 test('what is offered with a product stays while its late price comes', async ({ page }) => {

@@ -65,10 +65,15 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const isVariantKnown = () =>
     product.baseInfoLoaded.value || (!!product.productInfo.value.productVO && !product.isSeries.value)
   const { untilKnown, waits: isFavoriteWaiting } = useEarlyTap(isVariantKnown)
+  /** A lit heart takes back at once what it is lit for. */
   async function toggleFavorite() {
     if (isFavoriteWaiting()) return
-    if (useLoginStore().isLoggedIn) await untilKnown()
-    if (!useLoginStore().isLoggedIn || isVariantKnown()) await heart.toggleFavorite() // also for who has gone on meanwhile
+    if (useLoginStore().isLoggedIn && !favorite.isOn) {
+      await untilKnown()
+      // What is kept already stays so, and who has gone on meanwhile keeps it all the same.
+      if (favorite.isOn || !isVariantKnown()) return
+    }
+    await heart.toggleFavorite()
   }
 
   const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
