@@ -1,4 +1,4 @@
-import { nextTick, onScopeDispose } from 'vue'
+import { nextTick, onScopeDispose, shallowReactive } from 'vue'
 
 /** In px a millisecond: at this speed nobody reads, and a fling needs another half second to end. */
 const flying = 1.5
@@ -8,8 +8,8 @@ const affordable = 0.1
 const calm = 200
 
 /** Notices when a list flies by faster than this phone can make its items. The quicker the phone, the rarer that is. */
-export function useRush(onChange: (isOn: boolean) => void) {
-  const rush = { isOn: false, clock, follow }
+export function useRush() {
+  const rush = shallowReactive({ isOn: false, clock, follow })
   /** In ms for each px of the list. */
   let cost = 0
   let rushedAt = 0
@@ -29,14 +29,15 @@ export function useRush(onChange: (isOn: boolean) => void) {
     if (speed < flying || speed * cost < affordable) return
     rushedAt = performance.now()
     if (rush.isOn) return
-    onChange((rush.isOn = true))
+    rush.isOn = true
     awaitCalm()
   }
 
   function awaitCalm() {
     const left = rushedAt + calm - performance.now()
     if (left > 0) timer = setTimeout(awaitCalm, left)
-    else onChange((rush.isOn = false))
+    else rush.isOn = false
   }
   return rush
 }
+export type Rush = ReturnType<typeof useRush>
