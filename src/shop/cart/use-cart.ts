@@ -8,6 +8,7 @@ import {
   getCartInfoList,
   type CartInfo,
   type CartItem,
+  type CartPromotionGroup,
   type CartStore,
 } from '@/api/cart'
 import type { CartLineChoice } from '@/api/product'
@@ -36,6 +37,10 @@ interface CartKind {
 
 export const linesOf = (stores?: CartStore[] | null): CartItem[] =>
   (stores ?? []).flatMap((store) => store.cartStoreHermesList.flatMap(({ itemList }) => itemList))
+
+/** A group without lines has a row all the same, for its promotions. */
+export const rowsOf = (group: CartPromotionGroup): (CartItem | CartPromotionGroup)[] =>
+  group.itemList.length ? group.itemList : [group]
 
 /** Those that can be bought; in a neighbourhood's cart each activity has its own. */
 const storesOf = (info?: CartInfo) => [info, ...(info?.cartViewList ?? [])].flatMap((part) => part?.cartStoreList ?? [])
