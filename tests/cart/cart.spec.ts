@@ -132,3 +132,34 @@ test('a number that is typed stays in sight above the bars at the foot, also bes
   }
   await expect.poll(gap).toBeGreaterThan(0)
 })
+
+test('in a cart of 300 lines, those that nobody has scrolled to are ticked, too', async ({ page }) => {
+  const asked = page.waitForResponse(`**${calls}/info/list**`)
+  await openTab(page, 'Mine')
+  await openTab(page, 'Cart')
+  const answer = await (await asked).json()
+  const [store] = answer.data.cartStoreList
+  const [sample] = store.cartStoreHermesList[0].itemList
+  const lines = Array.from({ length: 300 }, (_, at) => ({
+    ...sample,
+    itemId: 9000 + at,
+    chineseName: `第${at}行`,
+    num: 1,
+  }))
+  answer.data.cartStoreList = [4, 26, 200, 4, 66].map((length, at, all) => {
+    const start = all.slice(0, at).reduce((sum, one) => sum + one, 0)
+    const cartStoreHermesList = [{ itemList: lines.slice(start, start + length) }]
+    return { ...store, storeId: 9000 + at, cartStoreHermesList }
+  })
+  const ticked: unknown[] = []
+  await page.route(`**${calls}/**`, (route) => {
+    const { itemIdList } = route.request().postDataJSON() ?? {}
+    if (itemIdList) ticked.push(...itemIdList)
+    return route.fulfill({ json: route.request().url().includes('/info/list') ? answer : { code: '0', data: true } })
+  })
+  await openTab(page, 'Mine')
+  await openTab(page, 'Cart')
+  await expect(line(page, '第0行')).toBeVisible()
+  await cart(page).getByRole('checkbox', { name: '全选' }).tap()
+  await expect.poll(() => ticked.length).toBe(300)
+})
