@@ -1,3 +1,4 @@
+import type { useOpenRow } from './cell/use-open-row'
 import { createFamily } from './family'
 
 export interface TabPane {
@@ -71,11 +72,7 @@ export interface CellSettings {
 }
 export const cellParent = createFamily<CellSettings, object>('cellParent')
 
-export interface SwipeRow {
-  readonly isOpen: boolean
-  close: () => void
-}
-export const swipeParent = createFamily<{ closeOthers: (row: SwipeRow) => void }, SwipeRow>('swipeParent')
+export const swipeParent = createFamily<{ readonly open: ReturnType<typeof useOpenRow> }, object>('swipeParent')
 
 export interface FormRule {
   required?: boolean

@@ -1,5 +1,5 @@
 import { mount, type DOMWrapper } from '@vue/test-utils'
-import { defineComponent } from 'vue'
+import { defineComponent, nextTick, ref } from 'vue'
 import { beforeAll, expect, test } from 'vitest'
 import mSwipe from './mSwipe.vue'
 import mSwipeGroup from './mSwipeGroup.vue'
@@ -60,4 +60,30 @@ test('only one row is open, and a tap on it only closes it', async () => {
   await page.findAll('p')[1].trigger('click')
   expect(places()).toEqual([0, 0])
   expect(heard).toEqual(['open a left', 'close a left', 'open b left', 'close b left'])
+})
+
+test('a row that a long list takes away and brings back is still open, unless a finger has touched anything else', async () => {
+  const isNear = ref(true)
+  const page = mount(
+    defineComponent({
+      components: { mSwipe, mSwipeGroup },
+      setup: () => ({ isNear }),
+      template: `<mSwipeGroup><mSwipe v-if="isNear" :name="7"><template #right>删除</template></mSwipe></mSwipeGroup>`,
+    }),
+    { attachTo: document.body },
+  )
+  const slider = () => page.find<HTMLElement>('.swipe__slider')
+  async function leaveAndReturn(meanwhile = () => {}) {
+    isNear.value = false
+    await nextTick()
+    meanwhile()
+    isNear.value = true
+    await nextTick()
+    await nextTick()
+    return slider().element.style.translate
+  }
+  await drag(slider(), -70)
+  expect(await leaveAndReturn()).toBe('-80px')
+  const touch = () => document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+  expect(await leaveAndReturn(touch)).toBe('none')
 })
