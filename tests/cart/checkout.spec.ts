@@ -48,6 +48,7 @@ async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
   await buyAtOnce(page, pan, goodsNamed('直筒牛仔裤'))
   const checkout = pageNamed(page, 'OrderConfirm')
   const rows = (name: string) => checkout.getByRole('button', { name: new RegExp(`^${name}`) })
+  await expect(rows('配送方式')).toHaveCount(2)
   const sheet = page.getByRole('dialog')
   return { checkout, rows, sheet }
 }
@@ -372,23 +373,49 @@ test('an address that is chosen after the page was reloaded still comes to the c
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
 })
 
-test('goods by the hundred come bit by bit, so that no tap waits for all of them', async ({ page, sandbox }) => {
+test('in a checkout of 300 goods only those near the screen exist, and what was chosen for the others stays', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await page.route(`**${calls}/initorder/post`, async (route) => {
+  await page.route(`**${calls}/**`, async (route) => {
     const reply = await (await route.fetch()).json()
-    reply.data.mpList = Array.from({ length: 300 }, () => reply.data.mpList[0])
+    const { mpList, ...whole } = reply.data ?? {}
+    if (!mpList) return route.fulfill({ json: { code: '0', data: true } })
+    const lineOf = (itemId: number) => ({ ...mpList[0], itemId, mpName: `第${itemId}件`, type: itemId ? 1 : 37 })
+    reply.data.children = Array.from({ length: 20 }, (_, storeId) => {
+      const lines = Array.from({ length: 15 }, (__, at) => lineOf(15 * storeId + at))
+      return { ...whole, storeId, orderId: `order ${storeId}`, mpList: lines }
+    })
+    reply.data.mpList = reply.data.children.flatMap((store: typeof whole) => store.mpList)
     await route.fulfill({ json: reply })
   })
-  const drawnAtOnce = page.evaluate(
-    () =>
-      new Promise((resolve) => {
-        const look = () => resolve(document.querySelectorAll('.checkout-goods').length)
-        const observer = new MutationObserver(() => document.querySelector('.checkout-goods') && look())
-        observer.observe(document.body, { childList: true, subtree: true })
-      }),
-  )
   await buyAtOnce(page, pan)
-  expect(await drawnAtOnce).toBeLessThan(300)
-  await expect(pageNamed(page, 'OrderConfirm').locator('.checkout-goods')).toHaveCount(300)
+
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const [first, last] = ['第0件', '第299件'].map((name) => checkout.getByText(name, { exact: true }))
+  const note = checkout.getByPlaceholder('给商家留言').first()
+  await note.fill('放在门口')
+  await checkout.getByText('开具发票').first().tap()
+  const invoice = page.getByRole('dialog', { name: '开具发票' })
+  const title = invoice.getByRole('textbox').first()
+  await title.fill('小满')
+  await invoice.getByRole('button', { name: '关闭' }).tap()
+
+  await expect(async () => {
+    await checkout.getByText('商品金额').scrollIntoViewIfNeeded()
+    await expect(last).toBeInViewport({ timeout: 500 })
+  }).toPass()
+  await expect(first).toHaveCount(0)
+  expect(await checkout.locator('.checkout-goods').count()).toBeLessThan(100)
+
+  // What is missing stands at the line that has gone.
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect(checkout.getByText('服务时间')).toBeInViewport()
+  await expect(note).toHaveValue('放在门口')
+  const notes = await sandbox.requests(`${calls}/user/remark/update`)
+  expect(notes.map(({ body }) => [body.orderId, body.note])).toEqual([['order 0', '放在门口']])
+  await checkout.getByText('开具发票').first().tap()
+  await expect(title).toHaveValue('小满')
 })

@@ -47,23 +47,19 @@ export function useSubmission(checkout: Checkout) {
     return goCashier({ orderCode }, { replace: true })
   }
 
-  /** What the shopper has still to choose, and the block where they do. */
+  /** What the shopper has still to choose. All of it stands at the page's beginning. */
   function missingChoice() {
     const { deliveryMode, mpList, orderConfig, receiveAddress } = checkout.info!
     const [line] = mpList
     if (checkout.isPickedUp) {
-      if (!deliveryMode.estimateDate && checkout.pickup?.estimateDateTimeList?.length)
-        return { title: '请选择自提时间', block: '.confirm-address' }
-      if (!checkout.hasAgreedToPickup)
-        return { title: '请同意到店自提服务协议，否则无法提交订单', block: '.confirm-address' }
-    } else if (orderConfig.isShowReceiveAddress && !receiveAddress)
-      return { title: '请选择收货地址', block: '.confirm-address' }
-    if (line?.type === serviceGoods && !line.serviceDate) return { title: '请选择服务时间', block: '.confirm-store' }
+      if (!deliveryMode.estimateDate && checkout.pickup?.estimateDateTimeList?.length) return '请选择自提时间'
+      if (!checkout.hasAgreedToPickup) return '请同意到店自提服务协议，否则无法提交订单'
+    } else if (orderConfig.isShowReceiveAddress && !receiveAddress) return '请选择收货地址'
+    if (line?.type === serviceGoods && !line.serviceDate) return '请选择服务时间'
   }
-  function show({ title, block }: NonNullable<ReturnType<typeof missingChoice>>) {
+  function ask(title: string) {
     showToast({ title })
-    const found = page.scroller.value?.querySelector(block)
-    found?.scrollIntoView({ block: 'center', behavior: 'smooth' })
+    page.scrollTo(0)
   }
 
   const isPasswordAsked = ref(false)
@@ -105,7 +101,7 @@ export function useSubmission(checkout: Checkout) {
     }
     if (!(await checkout.isSettled())) return
     const missing = missingChoice()
-    if (missing) return show(missing)
+    if (missing) return ask(missing)
 
     if (checkout.ownMoney && !sign) {
       await fingerRests()
