@@ -93,6 +93,40 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   expect(await pagesOf(page)).not.toContain('CommunityGrouponVerificationInput')
 })
 
+test('of a whole neighbourhood’s delivery each line keeps what was chosen, and all are handed out', async ({
+  page,
+  sandbox,
+}) => {
+  const line = (id: number) => ({ id, businessId: 1, productName: `第${id}号`, productPriceSale: 5, canVerifyNum: 3 })
+  const canVerificationList = Array.from({ length: 300 }, (_, at) => line(at + 1))
+  const path = '/hermes-web/frontapi/communitygrouponverification/code'
+  await sandbox.answer({ path: `${path}/get`, reply: { code: '0', data: { orderCode: '1', canVerificationList } } })
+  await sandbox.logIn(page, { mobile: '13900000000' })
+  await page.goto('/#/community-groupon/verification-detail?code=1')
+  const detail = pageNamed(page, 'CommunityGrouponVerificationDetail')
+  const [first, last] = [1, 300].map((place) => detail.locator(`[role=listitem][aria-posinset="${place}"]`))
+  await first.getByRole('checkbox').tap()
+  await first.getByRole('button', { name: '减少' }).tap()
+  await first.getByText('展开明细').tap()
+
+  const scrollTo = (top: number) =>
+    detail.locator('.page__scroller').evaluate((scroller, top) => scroller.scrollTo(0, top), top)
+  await scrollTo(1e6)
+  await expect(last).toContainText('第300号')
+  await expect(first).toHaveCount(0)
+  await scrollTo(0)
+  await expect(first.getByRole('checkbox')).toBeChecked()
+  await expect(first.getByRole('textbox', { name: '数量' })).toHaveValue('2')
+  await expect(first.getByText('待核销数量')).toBeVisible()
+
+  await detail.getByText('全选').tap()
+  await detail.getByRole('button', { name: '确认核销' }).tap()
+  await expect.poll(() => sandbox.requests(`${path}/update`)).toHaveLength(1)
+  const [{ body }] = await sandbox.requests(`${path}/update`)
+  const pieces = (body.verificationCodeList as { verifyNum: number }[]).map(({ verifyNum }) => verifyNum)
+  expect(pieces).toEqual(canVerificationList.map((_, at) => (at ? 3 : 2)))
+})
+
 test('a captain opens a running group, and shares it with its code', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/my-order')
