@@ -105,13 +105,15 @@ export function giveUpTyped() {
 
 /** Once the shopper is logged in, no way leads back to these. */
 const loginPages = /^User(Login|Verification|Registration|OtherRegistration|Bind|Password|Auth|SetSuccess)/
-const isLoginPage = ({ record }: Page) => loginPages.test(record.name)
+/** There a member changes a password, too. */
+const passwordPages = /^User(Password|Auth)/
 
 /** What the login was asked for. Not every page on the way hands it on, but the login page beneath still knows it. */
-function wantedPage() {
-  for (const { route } of router.pages.filter(isLoginPage).reverse()) {
-    const { redirect, ...query } = route.value.query
-    if (redirect && !loginPages.test(redirect)) return { name: redirect, query }
+function wantedPage(isOfLogin: (place: Place) => boolean): Place | undefined {
+  const asked = router.pages.map(({ route }) => route.value).filter(isOfLogin)
+  for (const { query } of asked.reverse()) {
+    const { redirect: name, ...params } = query
+    if (name && !isOfLogin({ name, query: params })) return { name, query: params }
   }
 }
 
@@ -120,8 +122,10 @@ const nobody: Partial<Interrupted> = {}
 export function goOnAfterLogin(page?: Page): void {
   const { mobile, taken = [], pages = [] } = interrupted.value ?? nobody
   const isAnother = mobile !== undefined && (!mobile || mobile !== useLoginStore().mobile)
-  const isLeft = (route: Place) => pages.includes(nameOf(route))
-  const wanted = wantedPage()
+  const isLeft = (place: Place) => pages.includes(nameOf(place))
+  const isOfLogin = (place: Place) => loginPages.test(place.name) && !(passwordPages.test(place.name) && isLeft(place))
+  const isLoginPage = ({ route }: Page) => isOfLogin(route.value)
+  const wanted = wantedPage(isOfLogin)
   const place = wanted ?? router.pages.findLast((beneath) => !isLoginPage(beneath))!.route.value
   setInterrupted()
   if (isAnother) router.closeBeneath(() => true)

@@ -250,6 +250,17 @@ test('an open choice of a product is still open after a new login', async ({ pag
   await expect(sheet.locator('input')).toHaveValue('2')
 })
 
+test('who is about to change a password is still there after a new login', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: member })
+  await openHome(page)
+  await openAll(page, ['MySecurity'], ['UserAuthChoose', { scene: '1', name: 'UserPasswordSet' }])
+  for (const comeToLogin of [ways['at once'], ways['and the phone reloads the app at the login']]) {
+    await comeToLogin(page)
+    await logInAgain(page, member)
+    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MySecurity', 'UserAuthChoose'])
+  }
+})
+
 /** Members' pages, all of them, though their names don't say so. */
 for (const [name, isReloaded] of [
   ['ProductCollection', false],
