@@ -35,6 +35,8 @@ export interface MpPriceStock {
   mpId: Id
   skuId?: Id
   storeId?: Id
+  /** The region that was asked about: the price holds in no other. */
+  pricedIn?: Id
   productPriceSale?: number | null
   hermesPrice?: number | null
   salePriceWithTax?: number | null
@@ -87,8 +89,11 @@ interface SaleAreaQuery {
   hermesId?: Id
 }
 
-export const searchResultMpPriceStockList = (data: PriceStockQuery, options: RequestOptions = {}) =>
-  getList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data }, options)
+export async function searchResultMpPriceStockList(data: PriceStockQuery, options: RequestOptions = {}) {
+  const path = '/social-web/frontapi/searchresult/mp/pricestock/list'
+  const reply = await getList<MpPriceStock>(path, { activityPlatform, ...data }, options)
+  return { ...reply, data: reply.data.map((row): MpPriceStock => ({ ...row, pricedIn: data.areaCode })) }
+}
 /** For rows that are shown already: nobody waits for them. */
 export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceStockList(data, quietly)
 /** The same question as a POST, for lists of ids too long for an address. */

@@ -39,6 +39,10 @@ export function setMapInfo(place: PositionInfo) {
   events.emit('placeChanged')
 }
 
+/** False for goods whose price was told for another region than the shopper's. */
+export const isPricedHere = (goods?: { pricedIn?: Id }): boolean =>
+  !goods?.pricedIn || String(goods.pricedIn) === String(getMapInfo().regionCode)
+
 /** How prices and stock are asked for: in cash or, in the points mall, in points. */
 export const priceQuestion = ({ isPoints = false } = {}) => ({
   areaCode: getMapInfo().regionCode,

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { ask, broken, expect, openPage, pageNamed, test } from '../shopper'
+import { ask, broken, expect, openPage, pageNamed, tell, test } from '../shopper'
 
 const hangzhou = { areaCode: '330106' }
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
@@ -44,6 +44,36 @@ for (const [name, path, goods] of [
     await page.goBack()
     await expect(page.getByText('777.00').first()).toBeVisible()
     await expect(page.getByText(/该商品在.*不支持/).first()).toBeVisible()
+  })
+
+for (const [name, reply] of [
+  ['has no price for it', { code: '0', data: [] }],
+  ['doesn’t tell one', broken],
+] as const)
+  test(`where the new place ${name}, no goods show that of the last one`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page, { hasAddresses: true })
+    await tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: 1501020300 })
+    await page.goto('/#/product/collection')
+    const kept = pageNamed(page, 'ProductCollection').locator('.goods-tile')
+    const priced = kept.filter({ hasText: '¥' })
+    await priced.tap()
+    const product = pageNamed(page, 'ProductDetail')
+    const buy = product.getByRole('button', { name: '立即购买' })
+    await expect(buy).toBeEnabled()
+    const variant = product.getByRole('button', { name: /^已选 .+, / })
+    await expect(variant).toBeVisible()
+
+    await sandbox.answer({ path: prices, query: hangzhou, times: 1000, reply })
+    await product.getByText('送至').first().tap()
+    await page.getByText('文二路391号西湖花园').tap()
+    await expect(product.locator('.info-box')).toContainText('¥--')
+    await expect(buy).toBeDisabled()
+    await expect(variant).toBeVisible()
+    await product.getByRole('button', { name: '收藏', exact: true }).tap()
+    await expect(product.getByRole('button', { name: '已收藏' })).toBeVisible()
+    await page.goBack()
+    await expect(kept).toHaveCount(2)
+    await expect(priced).toHaveCount(0)
   })
 
 test('a pickup station that is refused is asked for again', async ({ page, sandbox }) => {

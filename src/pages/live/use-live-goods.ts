@@ -5,8 +5,8 @@ import type { Id } from '@/api/types'
 import { reloadAt, useNewPlace } from '@/hooks'
 import { onRefused } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
-import { priceChangesAt } from '@/shop/goods/goods-details'
-import { priceQuestion } from '@/store/shop'
+import { noPrice, priceChangesAt } from '@/shop/goods/goods-details'
+import { isPricedHere, priceQuestion } from '@/store/shop'
 import { refusalOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { newestOnly } from '@/utils/newest-only'
@@ -39,6 +39,7 @@ export function useLiveGoods(liveId: () => Id) {
       retry.rest()
     } catch (error) {
       if (!isNewest()) return
+      productList.value = productList.value?.map((row) => (isPricedHere(row) ? row : { ...row, ...noPrice }))
       refusal.value = refusalOf(error)
       retry.later(error)
     }

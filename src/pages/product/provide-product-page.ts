@@ -27,7 +27,7 @@ function createProductPage() {
   const page = usePage()!
   const router = useRouter()
   const product = useProduct()
-  const { query, given, mpId, pageType, state, sku, shownId, baseInfoLoaded } = product
+  const { query, given, mpId, pageType, state, priceAndStock, sku, shownId, baseInfoLoaded } = product
   const place = useProductPlace(product)
   const { refreshSku, ...offer } = useOffer(product, track)
   const { loadAround, loadSimilar, loadSpecialInfo, loadQuestions, ...surroundings } = useSurroundings(product)
@@ -150,7 +150,9 @@ function createProductPage() {
     band,
     /** Until the page's own price has come, the tapped tile may have told enough. */
     isPriceKnown: computed(
-      () => baseInfoLoaded.value || (!!given.mpName && (state.value !== 'ready' || mainPrice(given) != null)),
+      () =>
+        product.isPriced.value ||
+        (!!given.mpName && (state.value !== 'ready' || mainPrice(priceAndStock.value) != null)),
     ),
     isFailed: computed(() => state.value === 'failed' || state.value === 'gone'),
     isSettled,

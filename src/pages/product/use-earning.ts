@@ -20,13 +20,13 @@ export function useEarning(product: Product) {
   const router = useRouter()
   const login = useLoginStore()
   const needLogin = useLoginGate()
-  const { mpId, childMpId, skuId, sku, baseInfoLoaded } = product
+  const { mpId, childMpId, skuId, sku, isPriced } = product
 
   const isDistributor = ref(false)
   const estimate = shallowRef<ProductCommission>()
   /** Nothing as long as nobody earns anything with it, or its price isn't known. */
   const commission = computed(() =>
-    estimate.value && baseInfoLoaded.value ? commissionOf(estimate.value, sku.value) : undefined,
+    estimate.value && isPriced.value ? commissionOf(estimate.value, sku.value) : undefined,
   )
 
   async function loadCommission() {

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import type { PostInfo } from '@/api/post'
 import { getPricesOfRows } from '@/api/price'
+import { setMapInfo } from '@/store/shop'
 import { coverOf, useFeedPosts } from './feed-posts'
 
 vi.mock('@/api/price', () => ({ getPricesOfRows: vi.fn() }))
@@ -13,9 +14,10 @@ test.each([
   ['its first frame', [{ type: 2, url: 'film' }], { video: 'film', picture: undefined }],
 ])('a video shows %s', (_, attachDTOList, cover) => expect(coverOf({ attachDTOList })).toEqual(cover))
 
-test('a price comes after its post, changes nothing else of it, and stays while the posts are asked for again', async () => {
+test('a price comes after its post, changes nothing else of it, and stays in its region while the posts are asked for again', async () => {
   const ask = vi.mocked(getPricesOfRows)
-  const price = { mpId: '71', id: 9, title: '商品', type: 5, salePriceWithTax: 12 }
+  const price = { mpId: '71', id: 9, title: '商品', type: 5, salePriceWithTax: 12, pricedIn: '310115' }
+  setMapInfo({ regionCode: 310115 })
   ask.mockResolvedValueOnce({ code: '0', data: [price] } as never)
   const rows = Array.from({ length: 20 }, (_, at) => ({ id: at, title: `帖子${at}`, type: 2, mpId: 70 + at }))
   const load = async (page: number, size: number) => rows.slice((page - 1) * size, page * size) as PostInfo[]
@@ -31,4 +33,8 @@ test('a price comes after its post, changes nothing else of it, and stays while 
   await flushPromises()
   expect(posts.items).toHaveLength(20)
   expect(posts.items[1].price).toMatchObject({ salePriceWithTax: 12 })
+
+  setMapInfo({ regionCode: 330106 })
+  await posts.reload()
+  expect(posts.items[1].price).toBeUndefined()
 })

@@ -1,9 +1,10 @@
+import { reactive } from 'vue'
 import { commonFollowBatchList } from '@/api/common'
 import type { PostInfo } from '@/api/post'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import { useDeletedRows, usePagedList } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
-import { priceQuestion } from '@/store/shop'
+import { isPricedHere, priceQuestion } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import { writeOnto } from '../block/write-onto'
@@ -26,9 +27,13 @@ async function addPrices(posts: FeedPost[]) {
   const ids = [...new Set(posts.flatMap(({ mpId }) => mpId || []))]
   if (!ids.length) return
   await insist(async () => {
-    const { data } = await getPricesOfRows({ ...priceQuestion(), ids })
-    const prices = data?.map((price) => ({ mpId: price.mpId, price }))
-    writeOnto(posts, 'mpId', prices, 'mpId')
+    try {
+      const { data } = await getPricesOfRows({ ...priceQuestion(), ids })
+      const prices = data?.map((price) => ({ mpId: price.mpId, price }))
+      writeOnto(posts, 'mpId', prices, 'mpId')
+    } finally {
+      for (const post of posts) if (!isPricedHere(post.price)) reactive(post).price = undefined
+    }
   })
 }
 

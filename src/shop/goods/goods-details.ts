@@ -1,7 +1,9 @@
+import { reactive } from 'vue'
 import { productLivingList } from '@/api/live'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import { reloadAt } from '@/hooks'
-import { priceQuestion } from '@/store/shop'
+import { isPricedHere, priceQuestion } from '@/store/shop'
+import { GoodsPriceModel } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
@@ -29,18 +31,34 @@ export const noPromotion: Partial<MpPriceStock> = {
   singleTagList: null,
 }
 
+export const noPrice: Partial<MpPriceStock> = {
+  ...noPromotion,
+  ...new GoodsPriceModel(),
+  pointPriceVO: null,
+  rewardsValue: null,
+  pricedIn: undefined,
+}
+/** Goods keep their price until a new one has come. If none comes, that of another region isn't told as this one's. */
+export function forgetOldPrices(rows: object[]): void {
+  for (const row of rows) if (!isPricedHere(row)) Object.assign(reactive(row), noPrice)
+}
+
 /** What only other services know of goods. It is written onto their rows when it comes. */
 export async function addGoodsPrices(rows: GoodsRow[], { isPoints = false, isForGroup = false } = {}): Promise<void> {
   if (!rows.length) return
   await insist(async () => {
-    const { data } = await getPricesOfRows({
-      ...priceQuestion({ isPoints }),
-      queryHermesTag: 1,
-      ignoreCommunityGroupon: isForGroup ? 0 : undefined,
-      ids: rows.map(({ mpId }) => mpId),
-    })
-    const prices = data?.map((price) => ({ ...noPromotion, ...price }))
-    writeOnto(rows, 'mpId', prices, 'mpId')
+    try {
+      const { data } = await getPricesOfRows({
+        ...priceQuestion({ isPoints }),
+        queryHermesTag: 1,
+        ignoreCommunityGroupon: isForGroup ? 0 : undefined,
+        ids: rows.map(({ mpId }) => mpId),
+      })
+      const prices = data?.map((price) => ({ ...noPromotion, ...price }))
+      writeOnto(rows, 'mpId', prices, 'mpId')
+    } finally {
+      forgetOldPrices(rows)
+    }
   })
 }
 

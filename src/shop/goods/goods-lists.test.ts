@@ -199,6 +199,22 @@ test('in another region no goods are without a price while they change, and late
   expect(rows(list)).toEqual(['商品1¥20.00', '商品2¥20.00'])
 })
 
+test('goods whose new prices get lost in another region stay, without those of the last one', async () => {
+  const list = mount(cmsRecommendMain, {
+    props: { templateVariable, sceneNo: 2, loadMoreFlag: false },
+    global: { stubs },
+  })
+  const recommended = { dataList: goodsPage(1, 1, 1).listObj, totalCount: 1 }
+  await answer('recommend', recommended)
+  await answer('pricestock', [{ mpId: 1, salePriceWithTax: 10 }])
+  setMapInfo({ regionCode: 330106 })
+  await answer('recommend', recommended)
+  expect(rows(list)).toEqual(['商品1¥10.00'])
+  questions('pricestock').at(-1)!.fail()
+  await flushPromises()
+  expect(rows(list)).toEqual(['商品1'])
+})
+
 test.each([
   ['list', cmsRecommendMain, 1],
   ['strip', cmsRecommendScroll, undefined],

@@ -1,4 +1,4 @@
-import { reactive, toRaw } from 'vue'
+import { reactive, toRaw, watch } from 'vue'
 import { queryModuleProduct } from '@/api/cms'
 import { getPricesOfRows } from '@/api/price'
 import type { Id } from '@/api/types'
@@ -7,7 +7,7 @@ import { priceQuestion, getMapInfo } from '@/store/shop'
 import { gather } from '@/utils/gather'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { pageOf, useBlockRows } from '@/shop/block/rows'
-import { noPromotion } from './goods-details'
+import { forgetOldPrices, noPromotion } from './goods-details'
 import type { GoodsRow } from './goods-settings'
 
 interface GoodsPage {
@@ -65,6 +65,10 @@ export function useGoodsRows(
       if (price) Object.assign(reactive(row), noPromotion, price)
     }
   })
+  watch(
+    () => list.state,
+    (state) => state === 'failed' && forgetOldPrices(list.items),
+  )
   // The blocks of a page are made anew with it.
   if (moduleId === undefined) useNewPlace(list.reload)
   return list

@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import type { Id } from '@/api/types'
 import { type PagedList, usePagedList } from '@/hooks'
+import { forgetOldPrices } from '@/shop/goods/goods-details'
 import { noteFailure } from '@/utils/failures'
 
 interface Options<Row> {
@@ -29,6 +30,11 @@ export function useKeptList<Row extends object>(
       return { data: rows, total }
     },
     { key, size },
+  )
+
+  watch(
+    () => list.state,
+    (state) => state === 'failed' && forgetOldPrices(list.items),
   )
 
   const idOf = (row: Row) => row[key] as Id

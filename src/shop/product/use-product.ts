@@ -6,7 +6,7 @@ import { getProductInfo, getProductSkuList } from '@/api/product'
 import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/product'
 import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
-import { getMapInfo, priceQuestion } from '@/store/shop'
+import { getMapInfo, isPricedHere, priceQuestion } from '@/store/shop'
 import { noteFailure, refusalInPlace, tellFailure } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
@@ -56,7 +56,10 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const productInfo = shallowRef<ProductInfo>({})
   /** At first what the tapped tile knew. */
   const priceAndStock = shallowRef<Partial<MpPriceStock>>(given)
+  /** A price has come once, and has told which SKU is meant. */
   const baseInfoLoaded = ref(false)
+  /** What it costs where the shopper is now is known. */
+  const isPriced = ref(false)
   /** Of a series: what can be bought, and the same with the series itself. */
   const skuMpIdList = shallowRef<ProductSku[]>()
   const skuList = computed(() =>
@@ -79,7 +82,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     return (!productVO || !!productVO.canSale) && !(skuMpIdList.value && !skuMpIdList.value.length)
   })
   const stockNumType = computed(() => {
-    const isKnown = baseInfoLoaded.value && !isCombined.value && !isOpenSeries.value
+    const isKnown = isPriced.value && !isCombined.value && !isOpenSeries.value
     return isKnown && !((sku.value.stockNum ?? 0) > 0) ? 2 : 1
   })
   const canAddCart = computed(
@@ -118,13 +121,21 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     const price = data?.[0]
     if (!isNewest()) return
     pricedFor = askedFor
-    if (!price) return
+    if (!price) return forgetOldPrice()
     if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, hermes))
     skuId.value ??= price.skuId
     priceAndStock.value = withPromotionPrice(price, hermes)
-    baseInfoLoaded.value = true
+    baseInfoLoaded.value = isPriced.value = true
     if (isCombined.value && !chosenParts.value) handleCombineChange(price.checkedCombine ?? [])
     if (Number.isNaN(sku.value.hermesPrice)) throw new Error('the promotion has no price')
+  }
+
+  /** A region that tells no price doesn't get that of the last one. The chosen variant stays. */
+  function forgetOldPrice() {
+    if (isPricedHere(priceAndStock.value)) return
+    priceAndStock.value = {}
+    skuMpIdList.value = skuMpIdList.value?.map(({ mpId, skuId, serialProductVO }) => ({ mpId, skuId, serialProductVO }))
+    isPriced.value = false
   }
 
   function fail(error: unknown) {
@@ -152,6 +163,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
       await loadPrice()
     } catch (error) {
       tellFailure(error)
+      forgetOldPrice()
       insistOnPrice()
     }
   }
@@ -161,7 +173,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
    */
   async function load(mostWait?: number) {
     /** Its page shows without a price, and the shopper knows why. */
-    const isPriceMissed = state.value === 'ready' && !baseInfoLoaded.value
+    const isPriceMissed = state.value === 'ready' && !isPriced.value
     if (state.value !== 'ready') state.value = 'loading'
     try {
       info = loadInfo()
@@ -228,6 +240,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     productInfo,
     priceAndStock,
     baseInfoLoaded,
+    isPriced,
     skuMpIdList,
     skuId,
     typeOfProduct,

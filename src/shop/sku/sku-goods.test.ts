@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { getProductSaleArea, searchResultMpPriceStockList } from '@/api/price'
 import { getProductInfo, getProductSkuList } from '@/api/product'
+import { setMapInfo } from '@/store/shop'
 import { mainPrice } from '@/utils/goods-price'
 import { loadGoods, type SkuSettings } from './sku-goods'
 import { useSkuGoods } from './use-sku-goods'
@@ -58,6 +59,17 @@ test('only the answer for the newest product and place is shown', async () => {
   prices.at(-1)!.answer(99)
   await flushPromises()
   expect(price()).toBe(30)
+})
+
+test.each([
+  ['holds where nobody tells another', 310115, 1],
+  ['isn’t told for another region', 330106, undefined],
+])('the price of the tapped tile %s', async (_, regionCode, price) => {
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValue({ code: '0', data: [] })
+  const { goods, load } = useSkuGoods({ mpId: 1, goods: { salePriceWithTax: 1, pricedIn: '310115' } })
+  setMapInfo({ regionCode })
+  await load()
+  expect(goods.value.spu.salePriceWithTax).toBe(price)
 })
 
 test('a failure is told once, and the next opening asks again', async () => {

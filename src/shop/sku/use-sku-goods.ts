@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { HermesType } from '@/api/hermes-type'
 import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
 import type { Id } from '@/api/types'
-import { getMapInfo } from '@/store/shop'
+import { getMapInfo, isPricedHere } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askInTime } from '@/utils/sending'
@@ -43,7 +43,8 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
       const to = place ?? (await placeOf(hermes))
       if (!isNewest()) return false
       location.value = to
-      const answer = await loadGoods(mpId, settings, to)
+      const given = isPricedHere(settings.goods) ? settings.goods : {}
+      const answer = await loadGoods(mpId, { ...settings, goods: given }, to)
       if (!isNewest()) return false
       goods.value = answer
       isKnown.value = true
