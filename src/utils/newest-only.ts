@@ -4,11 +4,13 @@
  *   const isNewest = begin()
  *   const { data } = await ask()
  *   if (isNewest()) list.value = data
+ *
+ * Where any answer for the same place will do, `begin(place)` says so: only a question for another one overtakes it.
  */
 export function newestOnly() {
-  let newest = 0
-  return function begin() {
-    const mine = ++newest
-    return () => mine === newest
+  let newest: unknown
+  return function begin(subject: unknown = {}) {
+    newest = subject
+    return () => newest === subject
   }
 }

@@ -6,6 +6,7 @@ import { whenIdle } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
 import { getMapInfo } from '@/store/shop'
 import { refusalOf } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
 import { quietly } from '@/utils/request/quietly'
 
 const productPage = 24
@@ -44,13 +45,14 @@ export function useLayout() {
   const layoutFailure = ref('')
   let shownId: Id = ''
   const retry = useRetry(loadLayout)
+  const begin = newestOnly()
   async function loadLayout(mpId = shownId) {
     shownId = mpId
     isAsked = true
-    const { cityCode } = getMapInfo()
+    const isNewest = begin(getMapInfo().cityCode) // the page asks twice as it opens, and either answer will do
     try {
       const modules = (await askLayout(mpId)) ?? []
-      if (cityCode !== getMapInfo().cityCode) return // that of the new place is on its way
+      if (!isNewest()) return
       if (JSON.stringify(modules) !== JSON.stringify(moduleList.value)) moduleList.value = modules
       lastLayout = modules
       layoutFailure.value = ''

@@ -51,13 +51,14 @@ export function useSurroundings(product: Product) {
     around.storeInfo = data
     around.storeTypeStr = storeTypes[String(data.storeType)] ?? ''
   }
+  const beginLive = newestOnly()
   async function loadLive() {
     const { storeId } = product.productInfo.value.productVO ?? {}
     if (!storeId || isPoints) return
+    const isNewest = beginLive()
     const askedAt = Date.now()
-    const areaCode = getMapInfo().regionCode
-    const { data } = await getLiveInfo({ storeId, mpId: mpId.value, areaCode })
-    if (areaCode !== getMapInfo().regionCode) return // that of the new place is on its way
+    const { data } = await getLiveInfo({ storeId, mpId: mpId.value, areaCode: getMapInfo().regionCode })
+    if (!isNewest()) return
     around.liveInfo = data && { ...data, askedAt }
   }
   async function loadSpecialInfo() {

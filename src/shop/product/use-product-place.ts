@@ -73,18 +73,20 @@ export function useProductPlace(product: Product) {
     })
 
   const retry = useRetry(checkSaleArea)
+  const beginSaleArea = newestOnly()
   let asked: Place | undefined
   async function checkSaleArea() {
     const place = address.value
     if (!place || place === asked) return
     asked = place
+    const isNewest = beginSaleArea()
     const whole = await withPointInTime(place)
-    if (place !== address.value) return // it is the same with its point, or another one
+    if (!isNewest()) return
     const { storeId } = product.productInfo.value.productVO ?? {}
     const pickup = addressByStation ? { selfStationId: place.selfStationId, hermesId: hermes.hermesId } : {}
     try {
       const { data } = await getProductSaleArea({ mpId: mpId.value, storeId, ...pickup }, whole)
-      if (place !== address.value) return
+      if (!isNewest()) return
       canAreaNotSale.value = !!data?.canAreaNotSale
       retry.rest()
     } catch (error) {
