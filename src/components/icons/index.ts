@@ -1,4 +1,4 @@
-import { shallowRef, type VNode } from 'vue'
+import { shallowRef } from 'vue'
 import { firstGlyphs } from './first-glyphs'
 import { firstLabels } from './first-labels'
 import { shapesOf } from './shapes'
@@ -18,8 +18,8 @@ export function loadGlyphs(): Promise<void> {
   return loading
 }
 
-/** Nothing for an unknown name, and for a moment while the glyphs are on their way. */
-export function drawGlyph(name: string): VNode[] | undefined {
+/** As text within an svg: nothing for an unknown name, and for a moment while the glyphs are on their way. */
+export function drawGlyph(name: string): string | undefined {
   const glyph = firstGlyphs[name] ?? more.value?.moreGlyphs[name]
   if (!glyph && name) loadGlyphs()
   return glyph && shapesOf(glyph)
