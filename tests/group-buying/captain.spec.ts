@@ -93,10 +93,19 @@ test('a busy service takes nobody’s application away, and who withdraws it kee
   const own = pageNamed(page, 'CommunityGrouponMyApply')
   await expect(mine.getByRole('button', { name: '我的团长申请' })).toBeVisible()
   await page.goBack()
-  await sandbox.answer({ path: '/hermes-web/frontapi/mine/captain/get', reply: { code: '1', message: '系统繁忙' } })
+  const path = '/hermes-web/frontapi/mine/captain/get'
+  await sandbox.answer({ path, reply: { code: '1', message: '系统繁忙' } })
   await openPage(page, 'CommunityGrouponMine')
   await expect(mine.getByText('系统繁忙')).toBeVisible()
   await mine.getByRole('button', { name: '重试' }).tap()
+  await expect(mine.getByRole('button', { name: '我的团长申请' })).toBeVisible()
+
+  await sandbox.answer({ path, reply: { code: '0', data: null } })
+  for (const known of ['申请成为团长', '我的团长申请']) {
+    await openPage(page, 'MyStation')
+    await page.goBack()
+    await expect(mine.getByRole('button', { name: known })).toBeVisible()
+  }
   await mine.getByRole('button', { name: '我的团长申请' }).tap()
 
   await own.getByRole('button', { name: '取消申请' }).tap()
