@@ -22,3 +22,10 @@ test('a tap on an item that is only sketched yet opens it', async () => {
   await nextTick()
   expect(open.mock.calls).toEqual([[2]])
 })
+
+test('rows under each other fill the first screen at once, so that what follows them does not move', () => {
+  const value = Array.from({ length: 50 }, (_, mpId) => ({ mpId }))
+  const rows = mount(mWaterfall, { props: { value, line: 1 } }).findAll('[role=listitem]')
+  expect(rows.length).toBeGreaterThanOrEqual(3)
+  expect(rows.length).toBeLessThan(10)
+})
