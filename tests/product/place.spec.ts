@@ -73,7 +73,7 @@ for (const [name, reply] of [
     await expect(product.getByRole('button', { name: '已收藏' })).toBeVisible()
     await page.goBack()
     await expect(kept).toHaveCount(2)
-    await expect(priced).toHaveCount(0)
+    await expect(priced).toHaveText(/¥--/)
   })
 
 test('a pickup station that is refused is asked for again', async ({ page, sandbox }) => {

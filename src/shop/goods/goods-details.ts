@@ -31,9 +31,11 @@ export const noPromotion: Partial<MpPriceStock> = {
   singleTagList: null,
 }
 
+/** Reads "¥--". */
 export const noPrice: Partial<MpPriceStock> = {
   ...noPromotion,
   ...new GoodsPriceModel(),
+  salePriceWithTax: NaN,
   pointPriceVO: null,
   rewardsValue: null,
   pricedIn: undefined,

@@ -212,7 +212,7 @@ test('goods whose new prices get lost in another region stay, without those of t
   expect(rows(list)).toEqual(['商品1¥10.00'])
   questions('pricestock').at(-1)!.fail()
   await flushPromises()
-  expect(rows(list)).toEqual(['商品1'])
+  expect(rows(list)).toEqual(['商品1¥--'])
 })
 
 test.each([
