@@ -1,3 +1,4 @@
+import { isRefusal } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
@@ -66,16 +67,27 @@ export const captainInfoAdd = (data: CaptainApplication) =>
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data)
 /** Also withdraws an application of this captain. An exit waits for the open orders. */
-export const captainExitingDelete = (data: CaptainExit, { captainUserid, status }: CaptainInfo) =>
-  sendOnce({
+export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
+  const note = noteOwn(ownPart)
+  /** As far as the server has told: after a lost answer it may be. */
+  let isOver = false
+  return sendOnce({
     name: `captain exit ${data.type} ${status}`,
-    send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data),
+    send() {
+      isOver = true
+      const answer = minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data)
+      return answer.catch((error) => {
+        isOver = !isRefusal(error)
+        throw error
+      })
+    },
     async find() {
       const { data: now } = await captainInfoGet({ id: captainUserid })
       if (data.type === 2) return !now?.selfStation || !!now.exitingSelfStation
-      return !now || !!now.exitingCaptain || now.status !== status
+      return (isOver = !now || !!now.exitingCaptain || now.status !== status)
     },
-  }).finally(() => data.type === 1 && noteOwn(ownPart)(false))
+  }).finally(() => data.type === 1 && isOver && note(false))
+}
 /** Takes back an exit that is still waiting. */
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)

@@ -100,6 +100,20 @@ test('who has given up a captain’s part can apply anew, though the answer got 
   expect((await mineCaptainGet()).data).toBeNull()
 })
 
+test('who is refused an exit, or whose exit never arrived, still leads the neighbours', async () => {
+  answerWith({ captain: true })
+  await mineCaptainGet()
+  answer(refusal)
+  await expect(captainExitingDelete({ id: 1, type: 1 }, captain)).rejects.toEqual(refusal)
+  await expect(mineCaptainGet()).rejects.toEqual(refusal)
+
+  send.mockRejectedValueOnce(new PhoneError('request:fail'))
+  answerWith(captain)
+  await expect(captainExitingDelete({ id: 1, type: 1 }, captain)).rejects.toBeInstanceOf(PhoneError)
+  answer(refusal)
+  await expect(mineCaptainGet()).rejects.toEqual(refusal)
+})
+
 test.each([
   ['a gateway', () => answer('<h1>502 Bad Gateway</h1>', 502)],
   ['a service that has broken down', () => answer({ status: 500, error: 'Internal Server Error' }, 500)],
