@@ -36,12 +36,12 @@ async function load() {
 
 /**
  * Markup of the server without anything that could act. Use it in a template or a computed value: the cleaner is
- * fetched with the first markup, which is empty until then and drawn by itself afterwards. Plain text needs no cleaner:
- * a message about the lost network must not wait for one.
+ * fetched with the first markup, which is empty until then and drawn by itself afterwards. Text with nothing but
+ * line breaks needs no cleaner: neither a message about the lost network nor a question must wait for one.
  */
 export function cleanHtml(markup: string | null | undefined): string {
   if (!markup) return ''
-  if (!/[<&]/.test(markup)) return markup
+  if (!/[<&]/.test(markup.replace(/<br ?\/?>/g, ''))) return markup
   if (!cleaner.value) loading ??= load()
   return cleaner.value?.sanitize(markup, allowed) ?? ''
 }
