@@ -37,7 +37,8 @@ export function useAppCalls() {
 
   beforeAll(() => {
     const page = new Window({ url: origin }) as unknown as Record<string, unknown>
-    for (const name of Object.getOwnPropertyNames(page).filter((name) => !(name in globalThis))) {
+    const ownValues = globalThis as Record<string, unknown>
+    for (const name of Object.getOwnPropertyNames(page).filter((name) => ownValues[name] === undefined)) {
       const value = page[name]
       vi.stubGlobal(name, typeof value === 'function' && /^[a-z]/.test(name) ? value.bind(page) : value)
     }
