@@ -2,7 +2,7 @@ import { broken, drag, expect, pageNamed, tell, test } from '../shopper'
 
 test('whom a member follows is the same on all pages', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  await page.goto('/#/community/account?id=10013')
+  await page.goto('/#/community/account?id=10016')
   const account = pageNamed(page, 'MyCommunityAccount')
   const fans = account.getByText(/^\d+粉丝$/)
   const before = Number.parseInt(await fans.innerText())
