@@ -1,4 +1,5 @@
-// Which of the built styles the oldest phones don't know. Where it costs no more than a nicety, the name stands here.
+// Which of the built styles the oldest phones don't know, and which open a way past our pages. Where it costs no more than a
+// nicety to miss a style, its name stands here.
 import { readFileSync, readdirSync } from 'node:fs'
 import postcss from 'postcss'
 import { css, isTooNew } from './too-new.mjs'
@@ -42,6 +43,9 @@ function check(styles) {
       if (isNew(css.selectors[name])) note(`:${name}`, selector)
   })
   styles.walkDecls(({ prop, value: text, parent }) => {
+    // A sideways swipe that a list keeps never reaches the rule of `html`: the browser goes back, out of the app.
+    const keepsSwipes = /^overscroll-behavior(-x)?$/.test(prop) && parent.selector !== 'html'
+    if (keepsSwipes) note(`${prop} instead of overscroll-behavior-y`, parent.selector)
     const isAskedFor = parent.parent.name === 'supports' || parent.some((other) => other.prop === `-webkit-${prop}`)
     if (isAskedFor || niceties.includes(prop)) return
     const value = text.replace(/url\(("[^"]*"|[^)]*)\)/g, '')
