@@ -2,8 +2,8 @@ import { shallowRef } from 'vue'
 import { heedReturn } from '@/kit/network'
 import { type Page, type PageName, type Route, router } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
-import { minCache } from '@/utils/min-cache'
-import { toLogin } from './gate'
+import { minCache, type CacheEntries } from '@/utils/min-cache'
+import { isForMembers, toLogin } from './gate'
 
 /**
  * All that is decided about a login that the server ends: its member logs in again and goes on where they were, also if
@@ -62,6 +62,18 @@ function endLogin() {
   })
 }
 
+/** Who leaves by choice leaves nothing behind, also where the server had ended the login already. */
+export function forgetMember(): void {
+  useLoginStore().logout()
+  setInterrupted()
+}
+
+/** What the ended login has held up: its member finds it in the cache after the next one. */
+export function holdUp<Key extends keyof CacheEntries>(key: Key, value: CacheEntries[Key]): void {
+  const { value: entry } = interrupted
+  if (entry) setInterrupted({ ...entry, taken: [...entry.taken.filter(([own]) => own !== key), [key, value, null]] })
+}
+
 /** The login has ended while the page was being opened. */
 export function noteLeft(page: Route) {
   const { value: entry } = interrupted
@@ -88,7 +100,7 @@ export function heedEndedLogin(login: unknown, isAside?: boolean, askedOn?: unkn
   told = login
   const target = toLogin(page.route.value)
   // What asks a guest for the login by itself would do so again when they come back to it: then it makes room.
-  const waits = login || page.record.needsLogin || (page.isFilled.value && !covered.has(page))
+  const waits = login || isForMembers(page) || (page.isFilled.value && !covered.has(page))
   covered.add(page)
   void (waits ? router.push(target) : router.replace(target))
 }
@@ -96,7 +108,7 @@ export function heedEndedLogin(login: unknown, isAside?: boolean, askedOn?: unkn
 /** Whoever doesn't log in comes back past these. */
 function membersPages() {
   const beneath = router.pages.slice(0, -1)
-  return beneath.slice(beneath.findLastIndex(({ record }) => !record.needsLogin) + 1)
+  return beneath.slice(beneath.findLastIndex((page) => !isForMembers(page)) + 1)
 }
 export const hasTypedAsMember = () => membersPages().some(({ isFilled }) => isFilled.value)
 export function giveUpTyped() {

@@ -1,5 +1,5 @@
 import { hideLoading, showLoading } from '@/kit/feedback'
-import type { PageRecord, Route, Target } from '@/kit/pages'
+import type { Page, PageRecord, Route, Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { isSingleStore } from '@/store/shop'
@@ -13,6 +13,10 @@ export const toLogin = (to: Pick<Route, 'name' | 'query'>): Target => ({
   // A field of the wanted page that is itself named `redirect` must not replace the way back.
   params: { ...to.query, redirect: to.name },
 })
+
+/** A guest proves who they are for a forgotten password alone. */
+export const isForMembers = ({ record, route }: Page): boolean =>
+  !!record.needsLogin || (record.name.startsWith('UserAuth') && Number(route.value.query.style) !== 2)
 
 const log = (error: unknown) => console.error('router beforeEachError:', error)
 

@@ -1,7 +1,7 @@
 import { startRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
-import { guard } from './gate'
+import { guard, isForMembers } from './gate'
 import { recordPageView } from './page-view'
 import { mainPages } from './pages'
 
@@ -12,6 +12,6 @@ export const openFirstPage = () =>
     home: 'Index',
     cleanParams: formHasValue,
     guard,
-    isOpen: ({ needsLogin }) => !needsLogin || !!minCache.get('ut'),
+    isOpen: (page) => !isForMembers(page) || !!minCache.get('ut'),
     after: recordPageView,
   })

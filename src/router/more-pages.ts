@@ -186,8 +186,8 @@ const table = {
   ],
   'order-confirm': [
     ['OrderConfirm', 'index', '填写订单', { needsLogin: true, isLikely: true, alias: '/order-confirm' }],
-    ['OrderConfirmCashier', 'cashier', '收银台', { isStill: true }],
-    ['OrderConfirmPaySuccess', 'pay-success', '购买完成'],
+    ['OrderConfirmCashier', 'cashier', '收银台', { needsLogin: true, isStill: true }],
+    ['OrderConfirmPaySuccess', 'pay-success', '购买完成', { needsLogin: true }],
     ['OrderConfirmSelectAddress', 'select-address', '选择自提点', { isStill: true }],
   ],
   'my-store-guide': [
@@ -233,7 +233,7 @@ const table = {
     ['ActivityGoldenEggs', 'golden-eggs', '欢乐砸金蛋'],
     ['ActivityScratchCard', 'scratch-card', '欢乐刮刮卡'],
     ['ActivitySearch', 'search', '搜索活动'],
-    ['ActivitySearchResult', 'search-result', '活动'],
+    ['ActivitySearchResult', 'search-result', '活动', { needsLogin: true }],
     ['ActivityDetail', 'detail', '活动详情'],
     ['ActivityRegistration', 'registration', '活动报名', { needsLogin: true }],
     ['ActivityRegistrationResult', 'registration-result', '报名结果'],

@@ -36,7 +36,7 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   expect(await pagesOf(page)).toEqual(['Index', 'UserSetSuccess'])
   const [request] = await sandbox.requests('/membra-web/frontapi/logoff/account/update')
   expect(request.body.logoffReason).toBe('100% 换号了')
-  const kept = await page.evaluate(() => JSON.stringify(localStorage) + document.cookie)
+  const kept = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]) + document.cookie)
   expect(kept).not.toContain(ut)
   expect(kept).not.toContain(mobile)
 })
@@ -74,6 +74,28 @@ test('a nickname that was refused is found again by who tries once more', async 
   await expect(field).toHaveValue('山里的小桃')
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(row).toContainText('山里的小桃')
+})
+
+test('a nickname that was saved as the app closed doesn’t come back after one from another phone', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-account/set')
+  const row = page.getByRole('button', { name: '昵称' })
+  const update = '/crm-web/frontapi/member/info/update'
+  await row.tap()
+  await page.getByPlaceholder('请输入昵称').fill('山里的小桃')
+  const sent = page.waitForRequest(`**${update}`)
+  await holdAnswers(page, update)
+  await page.getByRole('button', { name: '保存' }).tap()
+  await sent
+  await page.goto('about:blank')
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
+
+  await tell(page, update, { nickname: '城里的小桃' })
+  await page.goto('/#/my-account/set')
+  await expect(row).toContainText('城里的小桃')
 })
 
 test('bound accounts are shown though the ways to log in can’t be had', async ({ page, sandbox }) => {

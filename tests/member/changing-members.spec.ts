@@ -17,9 +17,10 @@ test('the next member on the phone meets nothing of the one before', async ({ pa
   await expect(page.getByText(line.chineseName)).toBeVisible()
 
   await openPage(page, 'UserSetting')
+  await sandbox.answer({ path: '/membra-web/frontapi/login/logout/update', reply: { code: '1', statusCode: 401 } })
   await page.getByRole('button', { name: '退出登录' }).tap()
   await expect(pageNamed(page, 'Mine')).toBeVisible()
-  const kept = await page.evaluate(() => document.body.textContent + JSON.stringify(localStorage))
+  const kept = await page.evaluate(() => document.body.textContent + JSON.stringify([localStorage, sessionStorage]))
   expect(kept).not.toMatch(/林小满|13800000000|天平路|90017/)
 
   await sandbox.logIn(page)

@@ -1,6 +1,9 @@
 import { randomInt } from 'node:crypto'
 import type { Page } from '@playwright/test'
+import { codeScene } from '@/api/code-scene'
+import type { OrderRecord } from '@/api/my-order'
 import type { PageName } from '@/kit/pages'
+import { waitsForPayment } from '@/shop/order/waits-for-payment'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { buyAtOnce } from '../cart/buying'
 import {
@@ -123,6 +126,18 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     expect(await ask(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
   })
 }
+
+test('a checkout that is the first to hear of the ended login opens after the next one', async ({ page, sandbox }) => {
+  const mobile = newNumber()
+  await sandbox.logIn(page, { mobile, hasAddresses: true })
+  await openHome(page)
+  await openAll(page, ['ProductDetail', { mpId: pan }])
+  await loseLogin(page)
+  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  await logInByCode(page, sandbox, mobile)
+  await expect(pageNamed(page, 'OrderConfirm').locator('[aria-live]')).toContainText('¥129.00')
+  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
+})
 
 test('what was written for a post outlives login and app, for its member only', async ({ page, sandbox }) => {
   const text = pageNamed(page, 'MyPostEdit').locator('textarea')
@@ -258,6 +273,29 @@ test('who is about to change a password is still there after a new login', async
     await comeToLogin(page)
     await logInAgain(page, member)
     await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MySecurity', 'UserAuthChoose'])
+  }
+})
+
+test('over a page that can’t serve guests the login opens once, and the step back leads past both', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { mobile: member })
+  await openHome(page)
+  const orders: OrderRecord[] = await ask(page, '/oms-api/frontapi/myorder/query/list', { limit: 100 })
+  const { orderCode } = orders.find(waitsForPayment)!
+  const changesNumber = { name: 'MyMobileSet', scene: codeScene.changeMobile }
+  for (const [name, params] of [
+    ['OrderConfirmCashier', { orderCode }],
+    ['OrderConfirmPaySuccess', { orderCode }],
+    ['ActivitySearchResult', { keyword: '露营' }],
+    ['UserAuthChoose', changesNumber],
+  ] as const) {
+    await sandbox.logIn(page, { mobile: member })
+    await openAll(page, [name, params])
+    await endLogin(page)
+    await loginPage(page).getByLabel('返回').tap()
+    await expect.poll(() => pagesOf(page)).toEqual(['Index'])
   }
 })
 

@@ -53,7 +53,7 @@ interface RouterOptions {
   /** Answers with another target to lead elsewhere. It is asked again for that one. */
   guard: (to: Route, record: PageRecord) => MaybePromise<Target | void>
   /** Whether the shopper can come back to the page; else the way leads past it. */
-  isOpen: (record: PageRecord) => boolean
+  isOpen: (page: Page) => boolean
   after: (to: Route, from: Route) => void
 }
 
@@ -238,7 +238,7 @@ export function close(page: Page) {
 export let motion: { page?: Page; isBack: boolean; duration: number } = { isBack: false, duration: 0 }
 
 function leave(steps: number, duration = slideTime) {
-  const isPassed = ({ record, isFilled }: Page) => !options.isOpen(record) && !isFilled.value
+  const isPassed = (page: Page) => !options.isOpen(page) && !page.isFilled.value
   const left = stack.value.slice(0, Math.max(1, stack.value.length - steps))
   while (left.length > 1 && isPassed(left.at(-1)!)) left.pop()
   change(left, duration)

@@ -162,8 +162,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         const other = takeUntold(purchase, params.sessionId) ?? (giveUp(sessionId) ? {} : undefined)
         if (other) await leavesFor(other)
       } catch (error) {
-        hasFailed.value = !info.value
-        if (isRefusal(error)) refusal.value = error
+        const isHeldUp = hasLoginEnded(error) // after the next login it is asked for again
+        hasFailed.value = isHeldUp || !info.value
+        if (isRefusal(error)) refusal.value = isHeldUp ? undefined : error
         else tellFailure(error)
       }
     })
