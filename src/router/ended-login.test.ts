@@ -7,6 +7,7 @@ const makePage = (name: string, query = {}, needsLogin = false) => ({
   route: { value: { name, query } },
   isFilled: { value: false },
   isTop: { value: true },
+  exposed: { value: {} as object | null },
 })
 const router = vi.hoisted(() => ({
   pages: [] as ReturnType<typeof makePage>[],

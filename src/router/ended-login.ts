@@ -96,7 +96,9 @@ export function heedEndedLogin(login: unknown, isAside?: boolean, askedOn?: unkn
   const page = router.pages.at(-1)
   if (!login && askedOn && askedOn !== page) return
   endLogin()
-  if (isAside || !page || ['Mine', 'UserLogin'].includes(page.record.name) || router.isOpening) return
+  if (!page || ['Mine', 'UserLogin'].includes(page.record.name) || router.isOpening) return
+  // Nobody has asked for it, and the page stays; but one that has yet to be built would find nothing of its member.
+  if (isAside && (page.exposed.value || !isForMembers(page))) return
   told = login
   const target = toLogin(page.route.value)
   // What asks a guest for the login by itself would do so again when they come back to it: then it makes room.

@@ -10,6 +10,7 @@ import {
   ask,
   endLogin,
   expect,
+  holdAnswers,
   logInByPassword,
   openHome,
   openPage,
@@ -132,12 +133,35 @@ test('a checkout that is the first to hear of the ended login opens after the ne
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openHome(page)
   await openAll(page, ['ProductDetail', { mpId: pan }])
+  await expect(pageNamed(page, 'ProductDetail')).toContainText('预估到手价')
+  await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
+  const buy = page.getByRole('dialog').getByRole('button', { name: '立即购买' })
+  await buy.waitFor()
   await loseLogin(page)
-  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  await buy.tap()
   await logInByCode(page, sandbox, mobile)
-  await expect(pageNamed(page, 'OrderConfirm').locator('[aria-live]')).toContainText('¥129.00')
+  await expect(pageNamed(page, 'OrderConfirm').locator('[aria-live]')).toContainText('¥114.00')
   expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
 })
+
+for (const isAside of [false, true])
+  test(`a checkout whose login ends before its code has come knows its goods, isAside: ${isAside}`, async ({
+    page,
+    sandbox,
+  }) => {
+    await sandbox.logIn(page, { mobile: member })
+    await openHome(page)
+    await loseLogin(page)
+    const letCodeCome = await holdAnswers(page, /\/order-confirm-.*\.js/)
+    await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+    await page.evaluate(
+      (options) => window.$utils.minRequest.get('/crm-web/frontapi/member/info/get', {}, options).catch(() => {}),
+      { isAside },
+    )
+    letCodeCome()
+    await logInAgain(page, member)
+    await expect(pageNamed(page, 'OrderConfirm')).toContainText('麦饭石不粘平底锅')
+  })
 
 test('what was written for a post outlives login and app, for its member only', async ({ page, sandbox }) => {
   const text = pageNamed(page, 'MyPostEdit').locator('textarea')
