@@ -82,6 +82,7 @@ const tabs = new Map<string, Page>()
 export const livingPages = shallowReactive(new Set<Page>())
 
 const topPage = () => stack.value.at(-1)
+export const isOpen = (page: Page) => options.isOpen(page)
 
 function addRecords(records: readonly PageRecord[]) {
   for (const record of records) {
@@ -238,7 +239,7 @@ export function close(page: Page) {
 export let motion: { page?: Page; isBack: boolean; duration: number } = { isBack: false, duration: 0 }
 
 function leave(steps: number, duration = slideTime) {
-  const isPassed = (page: Page) => !options.isOpen(page) && !page.isFilled.value
+  const isPassed = (page: Page) => !isOpen(page) && !page.isFilled.value
   const left = stack.value.slice(0, Math.max(1, stack.value.length - steps))
   while (left.length > 1 && isPassed(left.at(-1)!)) left.pop()
   change(left, duration)
