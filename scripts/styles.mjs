@@ -44,9 +44,7 @@ function check(styles) {
   })
   styles.walkDecls(({ prop, value: text, parent }) => {
     // A sideways swipe that a list keeps never reaches the rule of `html`: the browser goes back, out of the app.
-    // Where it stands in another list that moves sideways, that one says what happens.
-    const keepsSwipes =
-      /^overscroll-behavior(-x)?$/.test(prop) && !text.startsWith('var(') && parent.selector !== 'html'
+    const keepsSwipes = /^overscroll-behavior(-x)?$/.test(prop) && parent.selector !== 'html'
     if (keepsSwipes) note(`${prop} instead of overscroll-behavior-y`, parent.selector)
     const isAskedFor = parent.parent.name === 'supports' || parent.some((other) => other.prop === `-webkit-${prop}`)
     if (isAskedFor || niceties.includes(prop)) return
