@@ -12,3 +12,14 @@ test('a coupon that doesn’t come keeps nobody from buying', async () => {
   expect(await taken).toBe('goes on')
   expect(takeCoupon).toHaveBeenCalledExactlyOnceWith(7, 0, { isQuiet: true })
 })
+
+test('a slow coupon doesn’t take along what the next purchase was promised', async () => {
+  vi.useFakeTimers()
+  vi.mocked(takeCoupon).mockClear()
+  promiseCoupons([7])
+  void takePromisedCoupons()
+  promiseCoupons([8])
+  await vi.advanceTimersByTimeAsync(5000)
+  void takePromisedCoupons()
+  expect(vi.mocked(takeCoupon).mock.calls.map(([hermesId]) => hermesId)).toEqual([7, 8])
+})

@@ -14,5 +14,5 @@ export async function takePromisedCoupons() {
   const hermesIds = (minCache.has('promisedCoupons') && minCache.get('promisedCoupons')) || []
   const take = () => Promise.all(hermesIds.map((hermesId) => takeCoupon(hermesId, 0, { isQuiet: true })))
   await askInTime(take, 5000)
-  minCache.delete('promisedCoupons')
+  if (minCache.get('promisedCoupons') === hermesIds) minCache.delete('promisedCoupons') // else something else is bought now
 }
