@@ -128,7 +128,8 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
 
   /** The shopper comes with the prices that the cart or the product's page has shown. */
   async function tellRisenPrices() {
-    if (!checkout.info) return
+    const hasAgreed = String(checkout.refusal?.code) === '130213'
+    if (!checkout.info || hasAgreed) return
     const risen = risenPrices(checkout.info.mpList, seenPrices(!!checkout.params.mpList))
     if (!risen.length) return
     const goesOn = await ask(priceChanged, '继续结算', { tip: risen.map(({ text }) => text).join('；') })
