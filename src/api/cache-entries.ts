@@ -101,6 +101,7 @@ declare module '@/utils/min-cache' {
     myOrderSearch: string[]
     /** The next step back from one's own page in the community leads to its tab: a new post has led there. */
     postedit: boolean
+    /** Free coupons that the price of the next purchase counts. */
     promisedCoupons: Id[]
     /** What the member has changed of their profile as their login ended. */
     heldUpProfile: Partial<UserProfile>
