@@ -12,10 +12,11 @@ test('the home page is as it was left: same place, nothing fetched again', async
   }).toPass({ intervals: [100] })
   await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // clear of the bars, or the tap would scroll
   const place = () => home.evaluate(({ scrollTop }) => scrollTop)
-  const [before, asked] = [await place(), (await sandbox.requests(rows)).length]
+  const before = await place()
 
   await row.tap({ position: { x: 80, y: 80 } })
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
+  const asked = (await sandbox.requests(rows)).length // the scroll may have asked for more until now
   await page.goBack()
   await expect(row).toBeInViewport()
   expect(await place()).toBe(before)
