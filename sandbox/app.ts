@@ -3,12 +3,12 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
-import { control, logRequest, storyOf, takePlanned, type PlannedAnswer } from './control'
+import { control, hearsOther, logRequest, storyOf, takePlanned, type PlannedAnswer } from './control'
 import { liveFilms } from './live/films'
 import { operator } from './operator'
 import { pictures } from './pictures'
 import { cookiesOf, readBody, readQuery, withOrigin } from './request'
-import { findAnswer, Refusal, Reply, type Call } from './service'
+import { findAnswer, otherwise, Refusal, Reply, type Call } from './service'
 import * as world from './world'
 
 type Env = { Bindings: Partial<HttpBindings> }
@@ -67,10 +67,12 @@ async function answerCall(c: Context<Env>) {
   world.endUnpaidOrders()
   const member = world.memberBySession(token)
   const ip = (c.env?.incoming?.socket.remoteAddress ?? '').replace('::ffff:', '').replace('::1', '127.0.0.1')
-  const reply = await replyTo(c.req.method, path, { query, body, member, token, ip, origin: url.origin, world })
+  const call = { query, body, member, token, ip, origin: url.origin, world }
+  const reply = await replyTo(c.req.method, path, call)
   world.saveSoon()
   if (reply instanceof Response) return reply
-  return c.body(withOrigin(JSON.stringify(reply, sayingNothing()), url.origin), 200, replyHeaders())
+  const heard = hearsOther(c.req.raw.headers) ? await otherwise(c.req.method, path, reply, call) : reply
+  return c.body(withOrigin(JSON.stringify(heard, sayingNothing()), url.origin), 200, replyHeaders())
 }
 
 const waysToSayNothing = [null, '', undefined]

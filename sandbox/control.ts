@@ -21,6 +21,8 @@ import {
  * with these calls, sees and plans its own requests only.
  */
 export const storyOf = (headers: Headers) => headers.get('x-story') ?? undefined
+/** Some stories hear the `otherAnswers` of the services. */
+export const hearsOther = (headers: Headers) => headers.get('x-other-answers') === '1'
 
 export interface LoggedRequest {
   method: string

@@ -29,6 +29,14 @@ type Answer<Given extends Call = Call> = (call: Given) => unknown
  */
 export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, Answer>) => calls
 
+/**
+ * What the same services may answer as well, within what is agreed: without a field that isn't promised, in another order,
+ * with a text for a number. A service file exports these as `otherwise`. Half of the stories hear them, the shop never
+ * does. Each change gets a copy of the successful reply, and alters it or returns another.
+ */
+export const otherAnswers = (changes: Record<`${'GET' | 'POST'} /${string}`, OtherAnswer>) => changes
+type OtherAnswer = (reply: any, call: Call) => unknown
+
 export type MemberCall = Call & { member: Member }
 
 /** Guests are sent to the login page. */
@@ -88,22 +96,37 @@ export const listOf = (value: unknown): string[] =>
 
 async function findServices() {
   const folder = join(dirname(fileURLToPath(import.meta.url)), 'services')
-  const found = new Map<string, Answer>()
+  const answers = new Map<string, Answer>()
+  const others = new Map<string, OtherAnswer>()
   for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
     if (!/(?<!\.test)\.ts$/.test(entry.name)) continue
     const file = relative(folder, join(entry.parentPath, entry.name)).replaceAll('\\', '/')
-    const { default: calls } = await import(/* @vite-ignore */ `./services/${file}`)
-    for (const [name, answer] of Object.entries((calls ?? {}) as Record<string, Answer>)) {
-      if (found.has(name)) throw new Error(`services/${file}: another service answers "${name}" already`)
-      found.set(name, answer)
+    const { default: calls, otherwise } = await import(/* @vite-ignore */ `./services/${file}`)
+    const add = <Known>(known: Map<string, Known>, more: Record<string, Known> = {}) => {
+      for (const [name, answer] of Object.entries(more)) {
+        if (known.has(name)) throw new Error(`services/${file}: another service answers "${name}" already`)
+        known.set(name, answer)
+      }
     }
+    add(answers, calls)
+    add(others, otherwise)
   }
-  return found
+  for (const name of others.keys()) if (!answers.has(name)) throw new Error(`No service answers "${name}"`)
+  return { answers, others }
 }
 
-let known: Promise<Map<string, Answer>> | undefined
+let known: ReturnType<typeof findServices> | undefined
 
 export async function findAnswer(method: string, path: string) {
   known ??= findServices()
-  return (await known).get(`${method} ${path}`)
+  return (await known).answers.get(`${method} ${path}`)
+}
+
+/** The reply as the service may give it as well. */
+export async function otherwise(method: string, path: string, reply: Record<string, unknown>, call: Call) {
+  known ??= findServices()
+  const change = (await known).others.get(`${method} ${path}`)
+  if (!change || reply.code !== '0') return reply
+  const copy = JSON.parse(JSON.stringify(reply))
+  return change(copy, call) ?? copy
 }

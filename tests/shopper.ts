@@ -49,6 +49,9 @@ async function keepLogin(page: Page, login: Login, origin: string) {
   await page.context().setStorageState({ cookies: [], origins: [{ origin, localStorage }] })
 }
 
+/** Every second story hears the services' `otherAnswers`, always the same ones; OTHER_ANSWERS=1 or 0 decides it for all. */
+const half = (testId: string) => String(parseInt(testId.at(-1)!, 16) % 2)
+
 /** A phone's part in a story, which fails by what the app throws there. */
 async function play(context: BrowserContext, story: Record<string, string>, savesData: boolean, use: () => unknown) {
   await context.setExtraHTTPHeaders(story)
@@ -73,9 +76,9 @@ export const test = base.extend<{
   /** The advert that greets a shopper on the home page would take the first taps of every story. */
   hasAdvert: [false, { option: true }],
   savesData: [true, { option: true }],
-  /** The header by which the sandbox knows whose requests these are. */
-  story: async ({ request, hasAdvert }, use) => {
-    const headers = { 'x-story': randomUUID() }
+  /** The headers by which the sandbox knows whose requests these are, and how it shall answer. */
+  story: async ({ request, hasAdvert }, use, { testId }) => {
+    const headers = { 'x-story': randomUUID(), 'x-other-answers': process.env.OTHER_ANSWERS ?? half(testId) }
     const noAdvert = { path: '/search/ad/search', query: { space: '204' }, times: 1000, reply: { code: '0', data: {} } }
     if (!hasAdvert) await request.post('/sandbox/control/answers', { data: noAdvert, headers })
     await use(headers)

@@ -2,7 +2,7 @@ import { HermesType } from '@/api/hermes-type'
 import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/product'
 import { estimate } from '../checkout/estimate'
 import { canBuyWithCoupons } from '../checkout/goods'
-import { listOf, services, type Call } from '../../service'
+import { listOf, otherAnswers, services, type Call } from '../../service'
 import {
   campaigns,
   combosOf,
@@ -120,6 +120,10 @@ function takenPart({ body }: Call) {
   if (campaign) return { num: joinedOf(campaign) }
   return { num: promotion && sku ? soldAt(promotion, sku.id) : 0 }
 }
+
+export const otherwise = otherAnswers({
+  'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get': ({ data }) => void delete data?.presell?.depositSwell,
+})
 
 export default services({
   'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get': belt,

@@ -40,6 +40,12 @@ test.each([
     { posterPrice: 80 },
     /定金¥30\.00.*预售价￥80.*可抵￥60.*-¥30\.00定金膨胀优惠/,
   ],
+  [
+    'a deposit that saves nothing',
+    of(1900, 1901, { presell: { deposit: 30 } }),
+    { posterPrice: 80 },
+    /定金¥30\.00.*预售价￥80(?!.*可抵)/,
+  ],
   ['a pre-sale paid whole', of(1900, 1902), { posterPrice: 80 }, /预售价¥80\.00/],
   [
     'one that has not started',
