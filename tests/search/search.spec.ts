@@ -134,6 +134,26 @@ test('after a look at stores, which have an order of their own, goods are in the
   expect(new Set(orders)).toEqual(new Set(['10']))
 })
 
+test('what the first page tells holds for those after it', async ({ page, sandbox }) => {
+  const showAll = async () => {
+    const asked = sandbox.requests(search).then((requests) => requests.length)
+    await names(page).last().scrollIntoViewIfNeeded()
+    await expect.poll(async () => (await sandbox.requests(search)).length).toBeGreaterThan(await asked)
+  }
+  await openResults(page, '水果')
+  await expect(names(page).first()).toBeVisible()
+  await showAll()
+  await expect(results(page)).toContainText(/配送费 ￥\d|免配送费/)
+  await results(page).getByRole('button', { name: '综合' }).tap()
+  await expect(page.getByRole('button', { name: '价格从低到高' })).toBeVisible()
+
+  await openResults(page, '水果霸')
+  await expect(results(page)).toContainText('抱歉，没有找到相关商品')
+  await showAll()
+  await expect(names(page).nth(10)).toBeVisible()
+  await expect(results(page)).toContainText('抱歉，没有找到相关商品')
+})
+
 test('late suggestions for what was typed before are dropped', async ({ page, sandbox }) => {
   await page.goto('/#/search')
   const bar = pageNamed(page, 'Search').locator('input')

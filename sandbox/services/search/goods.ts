@@ -90,7 +90,8 @@ function nearbyStore(asked: Asked, member?: Member) {
   const store = storeOf(goods[0]?.storeId)
   if (!store) return undefined
   const own = goods.filter(({ storeId }) => storeId === store.id)
-  return { ...storeRow(store, asked, member), productList: own.slice(0, 10).map(goodsRow) }
+  // That it is one nearby goes without saying.
+  return { ...storeRow(store, asked, member), channelCode: undefined, productList: own.slice(0, 10).map(goodsRow) }
 }
 
 /** When nothing was found: goods for the word that shares most letters with the one that was looked for. */
@@ -116,12 +117,16 @@ function search(asked: Asked, member?: Member): SearchResult {
   if (isFirst) keepWord(asked)
   const all = findGoods(asked, member)
   const { rows, total } = pageOf(filterGoods(all, asked, member), asked)
+  const productList = rows.map((product) => row(product, asked))
+  const instead = total ? {} : insteadOf(asked, member)
+  // What concerns the whole search is told once.
+  if (!isFirst) return { productList, totalCount: total, zeroRecommendResult: instead.zeroRecommendResult }
   const isEverywhere = !asked.channelCode && !asked.storeId
   const nearby = isEverywhere ? findGoods({ ...asked, channelCode: '110003' }, member) : []
   // Lists that offer other goods tell what they look for.
-  const leadsOn = isFirst && !asked.storeId && !asked.channelCode && !asked.promotionIds && !asked.eanNos
+  const leadsOn = !asked.storeId && !asked.channelCode && !asked.promotionIds && !asked.eanNos
   return {
-    productList: rows.map((product) => row(product, asked)),
+    productList,
     totalCount: total,
     sortByList,
     ...facetsOf(all),
@@ -130,7 +135,7 @@ function search(asked: Asked, member?: Member): SearchResult {
     ...(leadsOn && total && asked.keyword
       ? { o2oRecommendStore: nearbyStore(asked, member), hotwordsRecommended: narrowerWords(all, asked.keyword) }
       : {}),
-    ...(total ? {} : insteadOf(asked, member)),
+    ...instead,
   }
 }
 

@@ -35,33 +35,30 @@ interface Question {
  */
 export function useSearchResults(question: () => Question) {
   const asked = computed(question)
-  /** What the newest answer tells beside its rows. */
+  /** What the first page tells of the whole search: the last one may be bare. */
   const facts = shallowRef<Partial<SearchResult>>({})
   /** Nothing while it is on its way, null when there is none. */
   const recommendStore = shallowRef<CmsStoreCard | null>()
-  const isZero = computed(() => !!facts.value.zeroRecommendResult)
+  const isZero = computed(() => asked.value.canRecommend && !!facts.value.zeroRecommendResult)
 
   const goods = usePagedList<SearchGoods>(
     async (pageNum, pageSize) => {
-      const { params, canRecommend, hasStore, prices, hermes } = asked.value
+      const { params, hasStore, prices, hermes } = asked.value
       const isNewest = stillAsks()
-      const { data } = await searchList({ ...params, pageNum, pageSize })
-      const { zeroRecommendResult, ...found } = data
-      const rows = (canRecommend && zeroRecommendResult) || (found.productList ?? [])
-      for (const row of rows) Object.assign(row, new GoodsPriceModel(), hermes && { hermes: hermes(row) })
-      complete(addGoodsPrices(rows, prices), addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
+      const { data: found } = await searchList({ ...params, pageNum, pageSize })
       if (isNewest()) {
-        const nearby = found.o2oRecommendStore && reactive(found.o2oRecommendStore)
-        if (nearby) completeStores([nearby])
+        const { o2oRecommendStore, hotwordsRecommended } = facts.value
         facts.value = {
-          ...found,
-          // Only the first page tells these.
-          o2oRecommendStore: facts.value.o2oRecommendStore ?? nearby,
-          hotwordsRecommended: facts.value.hotwordsRecommended ?? found.hotwordsRecommended,
-          zeroRecommendResult: canRecommend ? zeroRecommendResult : undefined,
+          ...(pageNum === 1 ? found : facts.value),
+          // These may come with any page, and stay.
+          o2oRecommendStore: o2oRecommendStore ?? nearbyStore(found),
+          hotwordsRecommended: hotwordsRecommended ?? found.hotwordsRecommended,
         }
         if (pageNum === 1 && hasStore) void takeStore(found, isNewest)
       }
+      const rows = (isZero.value ? found.zeroRecommendResult : found.productList) ?? []
+      for (const row of rows) Object.assign(row, new GoodsPriceModel(), hermes && { hermes: hermes(row) })
+      complete(addGoodsPrices(rows, prices), addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
       return rows
     },
     { key: 'mpId', ask: 'later' },
@@ -78,7 +75,7 @@ export function useSearchResults(question: () => Question) {
       const rows = data?.dataList ?? []
       for (const row of rows) row.optionTagList = []
       completeStores(rows)
-      if (isNewest()) facts.value = { sortByList: data?.sortByList }
+      if (pageNum === 1 && isNewest()) facts.value = { sortByList: data?.sortByList }
       return rows
     },
     { key: 'storeId', ask: 'later' },
@@ -99,6 +96,14 @@ export function useSearchResults(question: () => Question) {
       addTags(rows),
       addDelivery(rows, getMapInfo()),
     )
+
+  function nearbyStore({ o2oRecommendStore }: Partial<SearchResult>) {
+    if (!o2oRecommendStore) return undefined
+    // Whatever else it tells, its delivery is asked for by this.
+    const store = reactive({ ...o2oRecommendStore, channelCode: '110003' })
+    completeStores([store])
+    return store
+  }
 
   /** The store of the first goods, as its own page tells of it. */
   async function takeStore(
