@@ -12,7 +12,7 @@ test('the shop of one store begins with the nearest, and all tabs follow the cho
   await openHome(page)
   const home = pageNamed(page, 'Index')
   await home.getByRole('button', { name: '店铺: Lumeno自营旗舰店' }).tap()
-  await page.getByRole('button', { name: /果园里鲜果旗舰店/ }).tap()
+  await page.getByRole('button', { name: /果园里鲜果旗舰店.*\d(km|公里)/ }).tap()
   await expect(home.getByRole('button', { name: '店铺: 果园里鲜果旗舰店' })).toBeVisible()
   await expect(home.getByText(/^果园里 /).first()).toBeVisible()
   await expect(home.getByText(/^花间集 /)).toHaveCount(0)

@@ -1,6 +1,6 @@
 import type { SortOption, StoreResult } from '@/api/search'
 import { findGoods, wordsOf, type Asked } from './find'
-import { listOf, pageOf, services } from '../../service'
+import { listOf, otherAnswers, pageOf, services } from '../../service'
 import { addressOf, followersOf, stores, type Member, type Store } from '../../world'
 import { goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
@@ -42,6 +42,13 @@ const sortings: Record<string, (a: Store, b: Store) => number> = {
   storeRate_desc: (a, b) => b.rate - a.rate,
   favoriteNum_desc: (a, b) => followersOf(b) - followersOf(a),
 }
+
+export const otherwise = otherAnswers({
+  'POST /search/frontapi/store/list': ({ data }, { body }) => {
+    for (const row of data.dataList) if (row.distance) row.awayFrom = `约${Math.ceil(row.distance / 1000)}公里`
+    if (Number(body.pageNum) > 1) delete data.sortByList
+  },
+})
 
 export default services({
   'POST /search/frontapi/store/list': ({ body, member }): StoreResult => {

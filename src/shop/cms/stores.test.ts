@@ -33,6 +33,7 @@ test.each<[StoreFact, Partial<CmsStoreCard>, string | undefined]>([
   ['distance', { awayFrom: '1.2km' }, '1.2km'],
   ['distance', { awayFrom: 1.2 }, '1.2km'],
   ['distance', { awayFrom: 0.5 }, '500m'],
+  ['distance', { awayFrom: '约600m' }, '约600m'],
   ['distance', {}, undefined],
   ['shopAge', { seniority: 2.3 }, '3年老店'],
   ['shopAge', { seniority: 2 }, undefined],

@@ -25,11 +25,12 @@ const facts = {
   follow: ({ favoriteNum }) => `${getNum(favoriteNum)}人关注`,
   fansNum: ({ favoriteNum }) => `${favoriteNum ?? 0}个粉丝`,
   distributionTime: ({ distributionTime, deliveryTime }) => `${distributionTime ?? deliveryTime ?? '--'}分钟`,
-  // "350m" are metres, "1.2km" and a bare 1.2 kilometres.
-  distance: ({ awayFrom }) =>
-    awayFrom || awayFrom === 0
-      ? displayFilters.distance(parseFloat(String(awayFrom)), /\d\s*m/.test(String(awayFrom)) ? 'm' : 'km')
-      : '',
+  distance({ awayFrom }) {
+    if (!awayFrom && awayFrom !== 0) return ''
+    // "350m" are metres, "1.2km" and a bare 1.2 kilometres. Other texts stay as they are.
+    const [, number, unit = 'km'] = /^([\d.]+) *(k?m)?$/.exec(String(awayFrom)) ?? []
+    return displayFilters.distance(number ?? awayFrom, unit as 'm' | 'km')
+  },
   shopAge({ seniority }) {
     const years = Math.ceil(seniority ?? 0)
     return years >= 3 ? `${years}年老店` : ''
