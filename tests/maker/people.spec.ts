@@ -26,6 +26,15 @@ test('a maker’s invitation brings the code to the login, and those who came ar
   await customers.getByRole('button', { name: '搜索' }).tap()
   await expect(customers.getByText('139****0013')).toBeVisible()
   await expect(customers.getByText('139****0012')).toBeHidden()
+  // What is typed counts only once it is searched for.
+  const field = customers.getByRole('searchbox')
+  await field.fill('0012')
+  await Promise.all([
+    page.waitForResponse(/cumulativeCustomer(?!Count)/),
+    customers.getByText('成交额', { exact: true }).tap(),
+  ])
+  await expect(customers.getByText('139****0013')).toBeVisible()
   await customers.getByRole('tab', { name: '入驻商家列表' }).tap()
   await expect(customers.getByText('上海周末露营用品有限公司')).toBeVisible()
+  await expect(field).toHaveValue('')
 })
