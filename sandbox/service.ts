@@ -126,7 +126,7 @@ export async function findAnswer(method: string, path: string) {
 export async function otherwise(method: string, path: string, reply: Record<string, unknown>, call: Call) {
   known ??= findServices()
   const change = (await known).others.get(`${method} ${path}`)
-  if (!change || reply.code !== '0') return reply
+  if (!change || (reply.code !== '0' && reply.code !== 200)) return reply // the games' server says 200
   const copy = JSON.parse(JSON.stringify(reply))
   return change(copy, call) ?? copy
 }

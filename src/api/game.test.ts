@@ -58,3 +58,16 @@ test.each([undefined, null, '', {}])('a player has no friends where the answer i
   expect((await chickenApi.friendList({ page: 1, limit: 10 })).data).toEqual([])
   minCache.delete('taobaoke_userinfo')
 })
+
+test('among the friends of the chicken, those who were invited have a gift', async () => {
+  minCache.set('taobaoke_userinfo', 'player')
+  const data = [
+    { id: 1, fid: 7 },
+    { id: 8, fid: 8, siliao_num: 50 },
+    { id: 9, is_jiangli: 1 },
+  ]
+  vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data })
+  const friends = (await chickenApi.friendList({ page: 1, limit: 10 })).data
+  expect(friends.map(({ isInvited }) => isInvited)).toEqual([false, true, true])
+  minCache.delete('taobaoke_userinfo')
+})

@@ -233,6 +233,7 @@ export interface GameFriend extends Reward {
   nickname?: string
   /** Whether the gift for the invitation was taken: 1 yes. */
   is_jiangli?: number
+  isInvited?: boolean
 }
 
 export interface GameLogRow {
@@ -263,6 +264,14 @@ const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
 
 const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
 
+/** A friend's row may have an `id`, too: only the orchard's second list and the chicken's gifts tell who was invited. */
+async function askFriends(game: string, fields: Paging & { type?: number }) {
+  const reply = await askRows<GameFriend>(`${game}/friendList`, fields)
+  const hasGift = ({ is_jiangli, siliao_num }: GameFriend) => (is_jiangli ?? siliao_num) !== undefined
+  const isInvited = game === 'orchard' ? () => fields.type === 1 : hasGift
+  return { ...reply, data: reply.data.map((row) => ({ ...row, isInvited: isInvited(row) })) }
+}
+
 /** How much feed or how many drops there are now. */
 async function stockOf(game: string): Promise<Reward> {
   const { data } = await ask<{ siliao?: number; shuidi?: number }>(`${game}/getGameinfo`)
@@ -281,9 +290,9 @@ const booksOf = (game: string, guests: { type?: number }) => ({
   getZujiList: (fields: Paging & { action?: string }) => askRows<GameLogRow>(`${game}/getZujiList`, fields),
   /** 2 of all time, 1 of today. */
   getPaihang: (type: number) => ask<GameRanking>(`${game}/getPaihang`, { type }),
-  friendList: (fields: Paging & { type?: number }) => askRows<GameFriend>(`${game}/friendList`, fields),
+  friendList: (fields: Paging & { type?: number }) => askFriends(game, fields),
   deleteFriend(fid?: Id) {
-    const friends = async () => (await askRows<GameFriend>(`${game}/friendList`, { page: 1, limit: 100 })).data
+    const friends = async () => (await askFriends(game, { page: 1, limit: 100 })).data
     return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byGoneRow(friends, fid, 'fid'))
   },
   /** The gift for one guest, or for all. */
@@ -294,9 +303,9 @@ const booksOf = (game: string, guests: { type?: number }) => ({
 const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guests: { type?: number }) =>
   actOnce<Reward | null, undefined, Reward>(`${game}/${action}`, fields, '领取成功', {
     async find() {
-      const { data } = await askRows<GameFriend>(`${game}/friendList`, { page: 1, limit: 100, ...guests })
+      const { data } = await askFriends(game, { page: 1, limit: 100, ...guests })
       const { yquserid } = fields
-      const meant = data.filter(({ id }) => id !== undefined && (!yquserid || String(id) === String(yquserid)))
+      const meant = data.filter(({ id, isInvited }) => isInvited && (!yquserid || String(id) === String(yquserid)))
       return meant.every(isPaid) && stockOf(game)
     },
   })

@@ -44,6 +44,8 @@ test('whoever opens a card becomes a friend; two friends visit each other and re
   await expect.poll(told).toContain('是好友啦')
   const friendsOrchard = pageNamed(friend, 'OrchardGame')
   await friendsOrchard.getByRole('button', { name: '好友' }).tap()
+  await expect(friendsOrchard.getByRole('button', { name: '串门' })).toBeVisible()
+  await expect(friendsOrchard.getByRole('button', { name: '领取' })).toHaveCount(0)
   await friendsOrchard.getByRole('button', { name: '串门' }).tap()
   const visited = pageNamed(friend, 'other')
   await visited.getByRole('button', { name: '帮浇水' }).tap()

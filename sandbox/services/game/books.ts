@@ -82,7 +82,8 @@ function friendsOf(game: Game, player: Player, type: unknown): GameFriend[] {
   return gameFriendsOf(player.memberId).map((friendId) => {
     const friend = playerOf(friendId)
     const invitation = game === games.yangji && invitations.find(({ guestId }) => guestId === friendId)
-    return { fid: friend.id, ...profileOf(friend), ...(invitation && giftOf(invitation, game)) }
+    // The row's own id is nobody's.
+    return { id: friendId, fid: friend.id, ...profileOf(friend), ...(invitation && giftOf(invitation, game)) }
   })
 }
 
