@@ -101,8 +101,8 @@ declare module '@/utils/min-cache' {
     myOrderSearch: string[]
     /** The next step back from one's own page in the community leads to its tab: a new post has led there. */
     postedit: boolean
-    /** Free coupons that the price of the next purchase counts. */
-    promisedCoupons: Id[]
+    /** Coupons that the price of the next purchase counts, and the goods that they are for. */
+    promisedCoupons: { mpId: Id; hermesIds: Id[] }
     /** What the member has changed of their profile as their login ended. */
     heldUpProfile: Partial<UserProfile>
     /** Posts that are being written, by the id of what is changed: a phone may close the app while its camera is open. */

@@ -122,7 +122,11 @@ function takenPart({ body }: Call) {
 }
 
 export const otherwise = otherAnswers({
-  'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get': ({ data }) => void delete data?.presell?.depositSwell,
+  'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get'({ data }, { query }) {
+    delete data?.presell?.depositSwell
+    // Also those for points, by sharing or by luck, and what is held already.
+    if (data) data.couponIds = couponsOn(goodsOf(query.id)!.product, query.hermesId).map(({ id }) => id)
+  },
 })
 
 export default services({

@@ -101,7 +101,7 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
     { immediate: true },
   )
 
-  /** Free coupons that its price counts, though the shopper has yet to take them. */
+  /** Coupons that its price may count, though the shopper has yet to take them. */
   async function couponsToTake() {
     await askInTime(() => answer)
     return String(belt.value?.couponIds ?? '')
