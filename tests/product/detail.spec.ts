@@ -147,6 +147,13 @@ test('a series whose price record names no variant is bought by choosing one', a
   await expect(page.locator('.badge__value')).toHaveText('1')
 })
 
+test('a page about one variant has that one chosen, whichever the price record names', async ({ page }) => {
+  const { skus } = goodsNamed('直筒牛仔裤')
+  const { id, values } = skus.at(-1)!
+  await page.goto(`/#/product/detail?mpId=1502020100&childMpId=${id}`)
+  await expect(page.getByRole('button', { name: `已选 ${values.join(', ')}` })).toBeVisible()
+})
+
 test('a product whose price is late can be read about, and bought or kept as soon as it is there', async ({
   page,
   sandbox,

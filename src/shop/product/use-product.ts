@@ -123,7 +123,9 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     pricedFor = askedFor
     if (!price) return forgetOldPrice()
     if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, hermes))
-    skuId.value ??= price.skuId
+    // The price names the usual variant, also where the page is about another.
+    const own = skuList.value.find((one) => isSameId(one.skuId, childMpId))
+    skuId.value ??= own?.skuId ?? price.skuId
     priceAndStock.value = withPromotionPrice(price, hermes)
     baseInfoLoaded.value = isPriced.value = true
     if (isCombined.value && !chosenParts.value) handleCombineChange(price.checkedCombine ?? [])
