@@ -17,11 +17,14 @@ import {
 /** The map service is another company's: its replies have a form of their own. */
 const mapReply = (reply: MapReply | { status: number; data: MapPlace[]; count: number }) => Response.json(reply)
 
+/** 东莞, 中山, 儋州 and 嘉峪关 have towns, but no districts. */
+const withoutDistricts = [441900, 442000, 460400, 620200]
+
 const namesOf = ({ province, city, district }: Place) => ({
   nation: '中国',
   province: province.name,
   city: city.name,
-  district: district.name,
+  district: withoutDistricts.includes(city.code) ? '' : district.name,
 })
 
 const mapPlace = ({ id, title, address, latitude, longitude, place }: MapPoint): MapPlace => ({

@@ -2,7 +2,7 @@ import { onShow, usePage } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 import { useEventBus } from './use-event-bus'
 
-const regionNow = () => String(getMapInfo().regionCode ?? getMapInfo().cityCode)
+const regionNow = () => String(getMapInfo().regionCode)
 
 /** In ms. The app may lie in the background until the next day. */
 const longestKept = 30 * 60_000

@@ -35,7 +35,9 @@ export const shownCart = (): { businessType: number; refId?: Id } =>
 /** Where the shopper shops: its area decides on prices and stock. */
 export const getMapInfo = (): PositionInfo => minCache.get('location') ?? minCache.get('position') ?? defaultPosition
 export function setMapInfo(place: PositionInfo) {
-  minCache.set('location', place)
+  // Some cities have no districts, and our regions lack some of the map's: then the next larger one decides.
+  const regionCode = place.cityCode ?? place.provinceCode
+  minCache.set('location', place.regionCode ? place : { ...place, regionCode })
   events.emit('placeChanged')
 }
 

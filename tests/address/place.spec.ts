@@ -5,22 +5,27 @@ const iPhone = 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_4 like Mac OS X) AppleWebK
 
 test.use({ userAgent: iPhone }) // there the home page asks for the place by itself
 
-test('prices are those of the district where the phone is', async ({ page, context, sandbox }) => {
-  await context.grantPermissions(['geolocation'])
-  await context.setGeolocation({ latitude: 39.9219, longitude: 116.4435 })
-  await openHome(page)
-  await expect(async () => {
-    await pageNamed(page, 'Index')
-      .locator('.page__scroller')
-      .evaluate((home) => home.scrollBy(0, 600))
-    expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe('110101')
-  }).toPass({ intervals: [200] })
-  const [asked] = await sandbox.requests('/map-service/ws/geocoder/v1')
-  // As Chinese maps count, some 500 m from what the satellites say.
-  const [latitude, longitude] = String(asked.query.location).split(',').map(Number)
-  expect(latitude).toBeCloseTo(39.92327, 4)
-  expect(longitude).toBeCloseTo(116.4497, 4)
-})
+for (const { place, areaCode, phone, map } of [
+  { place: 'district', areaCode: '110101', phone: [39.9219, 116.4435], map: [39.92327, 116.4497] },
+  { place: 'city without districts', areaCode: '441900', phone: [23.0229, 113.7465], map: [23.02021, 113.7517] },
+]) {
+  test(`prices are those of the ${place} where the phone is`, async ({ page, context, sandbox }) => {
+    await context.grantPermissions(['geolocation'])
+    await context.setGeolocation({ latitude: phone[0], longitude: phone[1] })
+    await openHome(page)
+    await expect(async () => {
+      await pageNamed(page, 'Index')
+        .locator('.page__scroller')
+        .evaluate((home) => home.scrollBy(0, 600))
+      expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe(areaCode)
+    }).toPass({ intervals: [200] })
+    const [asked] = await sandbox.requests('/map-service/ws/geocoder/v1')
+    // As Chinese maps count, some 500 m from what the satellites say.
+    const [latitude, longitude] = String(asked.query.location).split(',').map(Number)
+    expect(latitude).toBeCloseTo(map[0], 4)
+    expect(longitude).toBeCloseTo(map[1], 4)
+  })
+}
 
 test('a restart keeps the place that the shopper has chosen', async ({ page, context, sandbox }) => {
   await context.grantPermissions(['geolocation'])
