@@ -79,10 +79,11 @@ function register(call: MemberCall) {
   const { body, member } = call
   const activity = activityOf(body.applyId)
   if (stateOf(activity.registration) !== 2) throw refuse('不在报名时间内')
+  const known = body.id ? ownRegistration(call) : registrationOf(activity, member)
   const name = String(body.applyUser ?? '').trim()
   if (!name || !/^1[3-9]\d{9}$/.test(String(body.applyUserMobile))) throw refuse('请填写姓名和手机号')
-  const form = { name, mobile: String(body.applyUserMobile), remark: String(body.remark ?? '').slice(0, 50) }
-  const known = body.id ? ownRegistration(call) : registrationOf(activity, member)
+  const remark = String(body.remark ?? known?.remark ?? '').slice(0, 50)
+  const form = { name, mobile: String(body.applyUserMobile), remark }
   if (known) return void Object.assign(known, form)
   if (activity.limit && guestsOf(activity) >= activity.limit) throw refuse('报名人数已达上限')
   const id = nextId(activityRegistrations)

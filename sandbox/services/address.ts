@@ -75,7 +75,7 @@ export default services({
   }),
   'POST /crm-web/frontapi/myaddressset/address/update': needsLogin(({ member, body }) => {
     const address = own(member, body.id)
-    Object.assign(address, read(body, !!address.isPickup))
+    Object.assign(address, read({ ...addressRow(address), ...body }, !!address.isPickup))
     if (address.isDefault) makeDefault(address)
   }),
   'POST /crm-web/frontapi/myaddress/address/default/add': needsLogin(({ member, body }) =>

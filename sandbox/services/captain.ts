@@ -52,13 +52,13 @@ const faceOf = (captain: Captain) => ({
 
 function stationIn({ selfStationType, selfStation }: CaptainApplication, { origin, member }: MemberCall) {
   if (Number(selfStationType) === 3) return undefined
-  const { orgName, detailAddress, regionCode, lat, lng, logo = '' } = selfStation ?? {}
+  const known = captainOf(member.id)?.station?.logo
+  const { orgName, detailAddress, regionCode, lat, lng, logo = known ?? '' } = selfStation ?? {}
   const district = regionOf(regionCode)
   if (!isCaptainText(orgName)) throw refuse('自提点格式不正确')
   if (district?.level !== 3) throw refuse('请选择自提点地址')
   if (!detailAddress?.trim() || detailAddress.length > 100) throw refuse('请填写详细地址')
   if (!Number(lat) || !Number(lng)) throw refuse('请在地图上选择自提点位置')
-  const known = captainOf(member.id)?.station?.logo
   if (logo && logo !== known && !isUpload(logo, origin)) throw refuse('图片还未上传成功，请重试')
   const [latitude, longitude] = [Number(lat), Number(lng)]
   return { name: orgName!, logo, place: placeOf(district), street: detailAddress, latitude, longitude }

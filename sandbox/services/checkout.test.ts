@@ -313,6 +313,7 @@ test('a store’s pickup wants a time, and keeps an emptied phone', async () => 
   expect((await delivery({ pickupMobile: '13812345678' })).data.deliveryMode.pickupMobile).toBe('13812345678')
   expect((await submit(shopper, record.sessionId)).message).toBe('请选择自提时间')
   const [{ estimateDate, estimateTimeList }] = inStore.estimateDateTimeList
+  await delivery({ pickupMobile: '' })
   const chosen = await delivery({ estimateDate, estimateStartTime: estimateTimeList[0].beginTime })
   expect(chosen.data.deliveryMode).toMatchObject({ estimateDate, pickupMobile: '' })
   await delivery({ estimateDate, estimateStartTime: estimateTimeList[0].beginTime, pickupMobile: '13812345678' })

@@ -152,13 +152,13 @@ const change = (apply: (checkout: Checkout, call: MemberCall) => void) =>
   })
 
 /** Of the store whose part the change names, else of all. */
-const changeStores = (choose: (body: Body, member: Member) => StoreChoice) =>
+const changeStores = (choose: (body: Body, member: Member, held: StoreChoice) => StoreChoice) =>
   change((checkout, { body, member }) => {
     const [, named] = String(body.orderId ?? '').split('-')
     for (const { skuId } of checkout.goods) {
       const { storeId } = goodsOf(skuId)!.product
-      if (!named || named === String(storeId))
-        checkout.stores[storeId] = { ...checkout.stores[storeId], ...choose(body, member) }
+      const held = checkout.stores[storeId] ?? {}
+      if (!named || named === String(storeId)) checkout.stores[storeId] = { ...held, ...choose(body, member, held) }
     }
   })
 
@@ -168,18 +168,16 @@ const changeStation = change((checkout, { body }) => {
   checkout.stationId = station.id
 })
 
-const changeDelivery = changeStores(
-  ({ code, subCode, estimateDate, estimateStartTime, pickupAddressId, pickupMobile = '' }) => {
-    if (code === codes.atPoint && !pickupAddressId) throw refuse('请选择自提点')
-    return {
-      delivery: keyOf({ code, subCode }),
-      date: estimateDate,
-      from: estimateStartTime,
-      pointId: pickupAddressId,
-      ...(code === codes.inStore && { pickupMobile: String(pickupMobile) }),
-    }
-  },
-)
+const changeDelivery = changeStores(({ code, subCode, ...body }, _member, held) => {
+  const {
+    estimateDate: date = held.date,
+    estimateStartTime: from = held.from,
+    pickupAddressId: pointId = held.pointId,
+    pickupMobile = held.pickupMobile,
+  } = body
+  if (code === codes.atPoint && !pointId) throw refuse('请选择自提点')
+  return { delivery: keyOf({ code, subCode }), date, from, pointId, pickupMobile }
+})
 
 const path = '/frontier-trade-web/frontapi/checkout'
 
@@ -198,8 +196,9 @@ export default services({
     const { stationId } = openCheckout(call)
     return (stationId ? changeStation : changeDelivery)(call)
   }),
-  // What was emptied isn't sent.
-  [`POST ${path}/user/remark/update`]: changeStores(({ note = '' }) => ({ note: String(note).slice(0, 60) })),
+  [`POST ${path}/user/remark/update`]: changeStores(({ note }, _member, held) => ({
+    note: note === undefined ? held.note : String(note).slice(0, 60),
+  })),
   [`POST ${path}/invoice/update`]: changeStores((body, member) => ({
     invoice: isOn(body) ? readRequest(body, member) : undefined,
   })),

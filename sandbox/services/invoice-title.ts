@@ -4,7 +4,6 @@ import { dropRows, invoiceTitles, nextId, titlesOf, type SavedTitle } from '../w
 
 const row = ({ memberId: _memberId, ...title }: SavedTitle): InvoiceTitle => title
 
-/** What was emptied isn't sent. */
 const text = (value: unknown) =>
   String(value ?? '')
     .trim()
@@ -57,7 +56,7 @@ export default services({
   [`POST ${path}/info/update`]: needsLogin((call) => {
     const saved = ownTitle(call, call.body.id)
     const { invoiceType, invoiceTitleType } = saved
-    Object.assign(saved, readTitle({ ...call.body, invoiceType, invoiceTitleType }))
+    Object.assign(saved, readTitle({ ...saved, ...call.body, invoiceType, invoiceTitleType }))
     if (invoiceType === 2) saved.auditStatus = 0
   }),
   [`GET ${path}/info/delete`]: needsLogin((call) => {

@@ -2,7 +2,7 @@ import type { CardAnalysis, MakerApplyInfo } from '@/api/maker'
 import { checkMakerNum, maskAccount } from '../identity'
 import { cardOn } from './recognition'
 import { openNumber, openPicture } from './secrets'
-import { needsLogin, refuse, services, type MemberCall } from '../service'
+import { needsLogin, refuse, services, type Call, type MemberCall } from '../service'
 import { linkTo, ownFile, readPrivate } from '../uploads'
 import {
   becomeMaker,
@@ -44,7 +44,8 @@ function readPapers({ body, member }: MemberCall, kept?: MakerPapers): Fields {
   const isBusiness = category !== 1
   const isCompanyAccount = category === 3 || accountType === 1
 
-  const text = (name: string) => String(body[name] ?? '').trim()
+  const given: Call['body'] = { ...kept, ...body }
+  const text = (name: string) => String(given[name] ?? '').trim()
   const texts = <Name extends string>(names: readonly Name[]) =>
     Object.fromEntries(names.map((name) => [name, text(name)])) as Record<Name, string>
   const picture = (name: (typeof pictures)[number]) => openPicture(body[name], member.id, kept?.[name])

@@ -52,7 +52,8 @@ function readForm({ body, member }: MemberCall, kept?: MerchantEntry): MerchantE
   return {
     ...needed,
     bankAddress: body.bankAddress ?? [],
-    otherLicenceUrl: openPictures(body.otherLicenceUrl, member.id, 5),
+    otherLicenceUrl:
+      body.otherLicenceUrl === undefined ? kept?.otherLicenceUrl : openPictures(body.otherLicenceUrl, member.id, 5),
     makerNum: kept?.makerNum || checkMakerNum(body.makerNum, member.mobile),
   }
 }

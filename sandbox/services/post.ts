@@ -165,7 +165,8 @@ export default services({
   }),
   'POST /api/frontapi/postedit/post/update': needsLogin((call) => {
     const post = ownPost(call.body.id, call.member)
-    Object.assign(post, judge(call, post))
+    const { productId: mpId, topicIds } = post
+    Object.assign(post, judge({ ...call, body: { mpId, topicIds, ...call.body } }, post))
     return heldOr(post, post.id)
   }),
 })

@@ -44,8 +44,8 @@ export default services({
     return size.id
   }),
   'POST /crm-web/frontapi/mysize/size/update': needsLogin(({ member, body }) => {
-    const size = Object.assign(own(member, body.id), read(body))
-    keepOneDefault(member, size)
+    const size = own(member, body.id)
+    keepOneDefault(member, Object.assign(size, read({ ...size, ...body })))
   }),
   'POST /crm-web/frontapi/mysize/size/delete': needsLogin(({ member, body }) => {
     const size = own(member, body.id)

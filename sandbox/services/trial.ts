@@ -84,11 +84,11 @@ function applicationRow(order: Order, member: Member): TrialApplication {
 }
 
 /** The text of the report, unless something is missing. */
-function draftOf({ body, origin }: MemberCall) {
+function draftOf({ body, origin }: MemberCall, kept?: TrialReport) {
   const text = String(body.reportValue ?? '')
   const pictures = addressesIn(body.picUrls).slice(0, 9)
   if (text.length < 50 || text.length > 500) throw refuse('输入字数限制50-500字哦')
-  const video = body.videoUrl ? String(body.videoUrl) : undefined
+  const video = body.videoUrl === undefined ? kept?.video : String(body.videoUrl) || undefined
   const files = [...pictures, video ?? []].flat()
   if (!files.length) throw refuse('请添加至少一张图片或一段视频')
   if (!files.every((file) => isUpload(file, origin))) throw refuse('图片还未上传成功，请重试')
@@ -173,7 +173,7 @@ export default services({
     const { body, member } = call
     const report = trialReports.find(({ id, memberId }) => id === Number(body.id) && memberId === member.id)
     if (report?.status !== 1) throw refuse('该试用报告不能修改')
-    Object.assign(report, draftOf(call))
+    Object.assign(report, draftOf(call, report))
     return { containsSensitiveWord: needsCheck(String(body.reportValue)) }
   }),
 })

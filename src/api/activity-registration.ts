@@ -96,7 +96,7 @@ const registration = '/api/frontapi/activityregistration/activity/user/apply/add
 /** With an `id` it changes that registration. There is one at most for each activity. */
 export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
   data.id
-    ? postAgain(registration, data)
+    ? postAgain(registration, data, { noFormHasValue: true })
     : sendOnce({
         name: `registration ${data.applyId}`,
         place: 'ActivityList',

@@ -54,7 +54,6 @@ export const addressAdd = (data: AddressForm) =>
       ({ id }) => ({ data: id }),
     ),
   })
-/** Empty fields are sent too, or a label that the member has cleared would stay. */
 export const addressUpdate = (data: AddressForm & { id: Id }) =>
   sendAgain(async () =>
     minRequest.post(`${addressRoot}/update`, await encryptFields(data, 'mobile'), { noFormHasValue: true }),

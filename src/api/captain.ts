@@ -65,7 +65,7 @@ export const captainInfoAdd = (data: CaptainApplication) =>
     find: async () => !!(await mineCaptainGet()).data?.captain,
   }).then(noteOwn(ownPart))
 export const captainInfoUpdate = (data: CaptainApplication) =>
-  postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data)
+  postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, { noFormHasValue: true })
 /** Also withdraws an application of this captain. An exit waits for the open orders. */
 export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
   const note = noteOwn(ownPart)

@@ -381,11 +381,12 @@ export const submitorder = (data: OrderSubmission, options: RequestOptions = {})
   )
 
 /** Each of these sets what the checkout holds. */
-const change = (path: string, data: object) =>
-  postAgain<CheckoutAnswer | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data)
+const change = (path: string, data: object, options?: RequestOptions) =>
+  postAgain<CheckoutAnswer | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data, options)
 
 export const addressUpdate = (data: Change<{ receiverId: Id }>) => change('user/address', data)
-export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) => change('user/delivery', data)
+export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) =>
+  change('user/delivery', data, { noFormHasValue: true })
 export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) => change('user/coupon', data)
 export const referralUpdate = (data: Change<{ userReferralIdList: Id[] }>) => change('user/referral', data)
 export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) => change('user/giftcard', data)
@@ -397,7 +398,7 @@ export const payTypeUpdate = (data: Change<{ payType: number }>) => change('user
 export const invoice = (
   data: Change<Partial<InvoiceRequest> & { checked: number; takerEmail?: string; taxpayerIdentificationCode?: string }>,
 ) => change('invoice', data)
-export const remarkUpdate = (data: Change<{ note: string }>) => change('user/remark', data)
+export const remarkUpdate = (data: Change<{ note: string }>) => change('user/remark', data, { noFormHasValue: true })
 /** "YYYY-MM-DD" and "HH:mm". */
 export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTimeStart: string; itemId: Id }>) =>
   change('user/service/date', data)

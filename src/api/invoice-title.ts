@@ -39,7 +39,7 @@ export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
     ...byNewRow(saved),
   })
 export const infoUpdate = (data: TitleFields & { id: Id }) =>
-  postAgain('/membra-web/frontapi/myinvoicetitle/info/update', data)
+  postAgain('/membra-web/frontapi/myinvoicetitle/info/update', data, { noFormHasValue: true })
 export const infoDelete = (data: { id: Id }) =>
   sendOnce({
     name: `invoiceTitleDelete ${data.id}`,

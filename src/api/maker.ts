@@ -286,7 +286,7 @@ export const getMakerApplyInfoByUserId = () => getOwn<MakerApplyInfo>(ownPapers)
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',
-    send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data),
+    send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { noFormHasValue: !!data.id }),
     find: async () => (await askQuietly(getMakerApplyInfoByUserId)).data?.status === papersUnderReview,
   }).then(noteOwn(ownPapers))
 /** An unreadable picture fails without a toast: the form says so itself. */

@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { askQuietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { getOwn, noteOwn } from './ask'
@@ -55,16 +55,16 @@ const ownEntry = '/membra-web/frontapi/mycooperate/apply/get'
 /** The member's application to sell here. */
 export const getByUserId = () => getOwn<MerchantEntryApply>(ownEntry)
 const isAt = async (status: number) => (await askQuietly(getByUserId)).data?.status === status
-const apply = (path: string, data: MerchantEntryForm) =>
+const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
   sendOnce({
     name: 'merchant papers',
-    send: () => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data),
+    send: () => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data, options),
     find: () => isAt(entryStatus.sent),
   }).then(noteOwn(ownEntry))
 /** Sends the first application. */
 export const addOrUpdate = (data: MerchantEntryForm) => apply('add', data)
 /** Sends it again, changed. */
-export const update = (data: MerchantEntryForm & { id: Id }) => apply('update', data)
+export const update = (data: MerchantEntryForm & { id: Id }) => apply('update', data, { noFormHasValue: true })
 export const registeredDepositVoucherUpload = (data: { id: Id; registeredDepositVoucher: string }) =>
   sendOnce({
     name: 'deposit voucher',

@@ -102,7 +102,7 @@ export const infoAdd = (data: PostDraft, ownId: () => Promise<Id>) =>
   })
 /** Changes a post. */
 export const infoUpdate = (data: PostDraft & { id: Id }) =>
-  sendAgain(() => postValue<unknown>('/api/frontapi/postedit/post/update', data))
+  sendAgain(() => postValue<unknown>('/api/frontapi/postedit/post/update', data, { noFormHasValue: true }))
 /** Answers the points won. */
 export const likeAdd = (data: { postId: Id }) => postAgain<number>('/api/frontapi/postdetail/post/like/add', data)
 export const likeDelete = (data: { postId: Id }) => postAgain('/api/frontapi/postdetail/post/like/delete', data)

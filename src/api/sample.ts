@@ -28,4 +28,4 @@ export interface GeneSampleInfo {
 export const queryGeneInfoList = (data: { orderCode: string }) =>
   postRecord<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
 export const saveGeneInfo = (data: GeneSample & { canSave: boolean; orderCode: string }) =>
-  postAgain('/oms-api/frontapi/myorder/saveGeneInfo', data)
+  postAgain('/oms-api/frontapi/myorder/saveGeneInfo', data, { noFormHasValue: true })

@@ -89,7 +89,7 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   sendOnce({
     name: `change trial report ${data.id}`,
     place: 'HermesMyTrial',
-    send: () => postRecord<ReportAnswer>('/hermes-web/frontapi/trial/report/update', data),
+    send: () => postRecord<ReportAnswer>('/hermes-web/frontapi/trial/report/update', data, { noFormHasValue: true }),
     async find() {
       const trial = await trialWith(({ reportId }) => isSame(reportId, data.id))
       return !!trial && trial.reportStatus !== reportRefused && { data: unchecked }

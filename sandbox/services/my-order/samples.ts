@@ -49,8 +49,10 @@ function sampleList(call: MemberCall): GeneSampleInfo {
 
 function save(call: MemberCall) {
   const order = orderWithKits(call)
-  const { place, testTime, deliveryCompanyId } = call.body
-  const text = (field: string) => String(call.body[field] ?? '').trim()
+  const saved = samplesOf(order).find(({ place }) => place === Number(call.body.place))
+  const body: Call['body'] = { ...(saved && sampleRow(saved, call.origin)), ...call.body }
+  const { place, testTime, deliveryCompanyId } = body
+  const text = (field: string) => String(body[field] ?? '').trim()
   const [name, code, waybill] = ['name', 'code', 'deliveryExpressNbr'].map(text)
   if (!(Number(place) >= 1 && Number(place) <= sampleCount(order))) throw refuse('样本不存在')
   if (!name || !code) throw refuse('请填写采集人姓名和采集条码')

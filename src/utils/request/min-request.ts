@@ -24,6 +24,7 @@ export interface RequestOptions {
   dataType?: string
   /** "fd" sends the body form-encoded instead of as JSON. */
   contentType?: 'fd'
+  /** For what changes a record: a service leaves what it isn't sent as it was, and so would an emptied field. */
   noFormHasValue?: boolean
   hideErrorMessage?: boolean
   /** Replies with these codes are the caller's own business: no toast, no step back. */
