@@ -189,7 +189,11 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     mpList: goods.map((one) => lineOf(one, checkout)),
     orderConfig: configOf(checkout, { ...judged, isSent: isPartSent(checkout, goods) }),
     deliveryList: delivery.options,
-    deliveryMode: delivery.mode,
+    // What isn't sent is fetched in some way.
+    deliveryMode:
+      isPartSent(checkout, goods) && !checkout.stationId
+        ? delivery.mode
+        : { code: deliveryCodes.inStore, ...delivery.mode },
     o2o: delivery.missing ? { needDeliveryAmount: toYuan(delivery.missing) } : undefined,
     freight: toYuan(delivery.freight),
     freightAmount: toYuan(delivery.freight),

@@ -5,7 +5,7 @@ import type { Session } from './use-session'
 export const pickupInStore = '24'
 
 /** What the buyer has to agree to before the order can be placed. */
-export function useAgreements({ info, kind }: Session) {
+export function useAgreements({ info, kind, isAtStation }: Session) {
   /** A pre-sale's deposit that isn't given back. The buyer agrees anew to what each change has made of it. */
   const isDepositKept = computed(
     () => kind === businessTypes.deposit && info.value?.mpList[0]?.presell?.depositRefundable !== 1,
@@ -13,14 +13,20 @@ export function useAgreements({ info, kind }: Session) {
   const hasAgreedToDeposit = ref(false)
   watch(info, () => (hasAgreedToDeposit.value = false), { flush: 'sync' })
 
-  const pickup = computed(() => info.value?.deliveryList?.find(({ code }) => code === pickupInStore))
-  /** In the store itself; for that the buyer agrees to its terms. */
+  /** Services and a station's goods have none, though their delivery may go by the code of a pickup in the store. */
+  const hasAddress = computed(() => !!info.value?.orderConfig.isShowReceiveAddress && !isAtStation)
+  /** In the store itself, where it can be chosen in the address's place. */
+  const pickup = computed(() => {
+    if (!hasAddress.value || info.value!.consolidatedSettlement) return undefined
+    return info.value!.deliveryList?.find(({ code }) => code === pickupInStore)
+  })
+  /** For that the buyer agrees to its terms. */
   const isPickedUp = computed(() => {
-    const { deliveryMode, deliveryList = [] } = info.value ?? {}
-    const isOnlyWay = !!deliveryList.length && deliveryList.every(({ code }) => code === pickupInStore)
-    return isOnlyWay || deliveryMode?.code === pickupInStore
+    const { deliveryMode, deliveryList } = info.value ?? {}
+    const isOnlyWay = deliveryList?.every(({ code }) => code === pickupInStore)
+    return !!pickup.value && (isOnlyWay || deliveryMode?.code === pickupInStore)
   })
   const hasAgreedToPickup = ref(false)
 
-  return { isDepositKept, hasAgreedToDeposit, isPickedUp, pickup, hasAgreedToPickup }
+  return { isDepositKept, hasAgreedToDeposit, hasAddress, isPickedUp, pickup, hasAgreedToPickup }
 }
