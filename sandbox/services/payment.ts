@@ -2,7 +2,7 @@ import type { PayGateway, PayResult } from '@/api/payment'
 import { html } from 'hono/html'
 import { logoPicture } from '../pictures/addresses'
 import { providerPage } from './provider-page'
-import { needsLogin, refuse, services, type Call } from '../service'
+import { needsLogin, otherAnswers, refuse, services, type Call } from '../service'
 import {
   addPayment,
   canRenew,
@@ -192,6 +192,17 @@ const payPageOf = (payment: Payment, back: string) =>
   )
 
 const outcomes = ['success', 'cancel', 'fail'] as const
+
+/** Other apps of the shop can open it. */
+const unionPay = { payChannel: 'unionpay', paymentThirdparty: '云闪付', paymentConfigId: 3 }
+
+export const otherwise = otherAnswers({
+  'POST /frontier-trade-web/frontapi/cashier/gateway/get': ({ data }) => void data.payGatewayList.unshift(unionPay),
+  'POST /frontier-trade-web/frontapi/cashier/pay/add': ({ data: { paymentMessage } }) => {
+    const { miniprogramPayInfo_VSP: info } = JSON.parse(paymentMessage.data)
+    paymentMessage.data = JSON.stringify({ miniprogramPayInfo_VSP: { ...info, body: null } })
+  },
+})
 
 export default services({
   'POST /frontier-trade-web/frontapi/cashier/gateway/get': needsLogin(({ body, member }) => gateway(body, member)),

@@ -20,7 +20,7 @@ const payInfoFields = [
   'innerappid',
   'notify_url',
 ] as const
-type PayInfo = Partial<Record<(typeof payInfoFields)[number], string>>
+type PayInfo = Partial<Record<(typeof payInfoFields)[number], string | null>>
 
 const page = 'pages/orderDetail/orderDetail'
 
@@ -28,8 +28,7 @@ const page = 'pages/orderDetail/orderDetail'
 const encodeReserved = (text: string) => text.replace(/[%&=?#+]/g, encodeURIComponent)
 
 async function openWeChat(info: PayInfo) {
-  const { body = '' } = info
-  const values: PayInfo = { ...info, body: encodeReserved(body) }
+  const values: PayInfo = { ...info, body: encodeReserved(info.body ?? '') }
   const pairs = payInfoFields.map((field) => `${field}=${values[field] ?? ''}`)
   const isOpen = await launchMiniProgram({ id: paymentProviderMiniProgramId, path: `/${page}?${pairs.join('&')}` })
   if (!isOpen) showToast({ title: '请安装微信' })
@@ -46,12 +45,18 @@ async function openAlipay(info: PayInfo) {
   if (!isOpen) showToast({ title: '未安装支付宝', duration: 2000 })
 }
 
+const ways = new Map([
+  ['wxpay', openWeChat],
+  ['alipay', openAlipay],
+])
+/** The services may offer channels of other apps as well. */
+export const canPayBy = (channel: string) => ways.has(channel)
+
 /**
  * Leaves the app for the payment provider's cashier. The outcome comes with the next show of our own cashier, so this
  * never resolves; it rejects when the back end's answer can't be read.
  */
 export async function pay(channel: string, result: { paymentMessage: { data: string } }): Promise<never> {
-  const open = { wxpay: openWeChat, alipay: openAlipay }[channel]
-  if (open) await open(JSON.parse(result.paymentMessage.data).miniprogramPayInfo_VSP)
+  await ways.get(channel)?.(JSON.parse(result.paymentMessage.data).miniprogramPayInfo_VSP)
   return new Promise(() => {})
 }
