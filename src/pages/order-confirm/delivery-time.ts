@@ -1,0 +1,26 @@
+import type { DeliveryDay, DeliveryOption } from '@/api/checkout'
+import { formatTime } from '@/utils/server-time'
+
+export interface DeliveryTime {
+  estimateDate?: string | null
+  estimateStartTime?: string | null
+  estimateEndTime?: string | null
+}
+
+/** Today has no hours left in the evening. Where no day has any, the day alone is chosen. */
+export function daysOf({ estimateDateTimeList: days = [] }: Partial<DeliveryOption> = {}) {
+  const withHours = days.filter(({ estimateTimeList }) => estimateTimeList?.length)
+  return withHours.length ? withHours : days
+}
+
+/** What is held comes with more behind it from some services: a time behind the day, seconds behind the hour. */
+const dayText = (date?: string | null) => formatTime(date, 'YYYY-MM-DD')
+const hourText = (time?: string | null) => time?.slice(0, 5)
+
+/** The held day and hours as far as they are still on offer, else the first. */
+export function timeOnOffer(days: DeliveryDay[], held: DeliveryTime = {}): DeliveryTime {
+  const day = days.find(({ estimateDate }) => dayText(estimateDate) === dayText(held.estimateDate)) ?? days[0]
+  const slots = day?.estimateTimeList ?? []
+  const slot = slots.find(({ beginTime }) => hourText(beginTime) === hourText(held.estimateStartTime)) ?? slots[0]
+  return { estimateDate: day?.estimateDate, estimateStartTime: slot?.beginTime, estimateEndTime: slot?.endTime }
+}
