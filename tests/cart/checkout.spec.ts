@@ -218,6 +218,25 @@ test('who picks up in the store names a phone and an hour, one while the other i
   expect(held).toMatchObject({ pickupMobile: '13912345678', estimateDate: expect.any(String) })
 })
 
+test('a service among other goods is ordered once its hour is chosen', async ({ page, sandbox }) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, pan, goodsNamed('头皮舒缓护理'))
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const toasts = await noteToasts(page)
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(toasts).toContain('请选择服务时间')
+  const time = checkout.getByRole('button', { name: /^服务时间/ })
+  await expect(time).toBeInViewport()
+  expect(await sandbox.requests(`${calls}/submitorder/post`)).toEqual([])
+
+  await time.tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await expect(time).not.toContainText('去选择')
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
+})
+
 test('what the service refuses is told in its own words, whatever its code, and the choice that was held comes back', async ({
   page,
   sandbox,

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { submitorder } from '@/api/checkout'
+import { submitorder, type CheckoutLine } from '@/api/checkout'
 import socketOrderQuery from '@/api/socket-order-query'
 import { confirm, useAction } from '@/hooks'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
@@ -47,19 +47,19 @@ export function useSubmission(checkout: Checkout) {
     return goCashier({ orderCode }, { replace: true })
   }
 
-  /** What the shopper has still to choose. All of it stands at the page's beginning. */
+  /** What the shopper has still to choose at the page's beginning. */
   function missingChoice() {
-    const { deliveryMode, mpList, orderConfig, receiveAddress } = checkout.info!
-    const [line] = mpList
+    const { deliveryMode, receiveAddress } = checkout.info!
     if (checkout.isPickedUp) {
       if (!deliveryMode.estimateDate && checkout.pickup?.estimateDateTimeList?.length) return '请选择自提时间'
       if (!checkout.hasAgreedToPickup) return '请同意到店自提服务协议，否则无法提交订单'
-    } else if (orderConfig.isShowReceiveAddress && !receiveAddress) return '请选择收货地址'
-    if (line?.type === serviceGoods && !line.serviceDate) return '请选择服务时间'
+    } else if (checkout.hasAddress && !receiveAddress) return '请选择收货地址'
   }
-  function ask(title: string) {
+  const needsTime = ({ type, serviceDate }: CheckoutLine) => type === serviceGoods && !serviceDate
+  function ask(title: string, row?: Element | null) {
     showToast({ title })
-    page.scrollTo(0)
+    if (row) row.scrollIntoView({ block: 'center' })
+    else page.scrollTo(0)
   }
 
   const isPasswordAsked = ref(false)
@@ -102,6 +102,8 @@ export function useSubmission(checkout: Checkout) {
     if (!(await checkout.isSettled())) return
     const missing = missingChoice()
     if (missing) return ask(missing)
+    if (checkout.stores.some(({ mpList }) => mpList.some(needsTime)))
+      return ask('请选择服务时间', page.scroller.value?.querySelector('[data-untimed]'))
 
     if (checkout.ownMoney && !sign) {
       await fingerRests()
