@@ -126,6 +126,39 @@ test('prices that come late and out of order land on their own goods, and nothin
   }
 })
 
+test('rows and what is scrolled sideways show every price, and stay where they are when these come', async ({
+  page,
+}) => {
+  const moduleList = [3, 2].map((style) => ({
+    id: 9000 + style,
+    pageId: 900,
+    templateCode: 'goods',
+    templateVariable: { ...waterfall, style },
+  }))
+  const serve = (url: RegExp | string, data: object) =>
+    page.route(url, (route) => route.fulfill({ json: { code: '0', data } }))
+  await serve(/cms\/page\/release\/get.*\bid=900\b/, { moduleList })
+  await serve('**/cms/module/product/list*', { listObj: goods.slice(0, 2), totalPage: 1 })
+  let letThrough = () => {}
+  const arePricesFree = new Promise<void>((resolve) => (letThrough = resolve))
+  await page.route('**/mp/pricestock/list*', async (route) => {
+    await arePricesFree
+    const data = [1, 2].map((mpId) => ({ ...priceOf(mpId), memberPrice: 95, optionTagList: [{ tagName: '满99减10' }] }))
+    await route.fulfill({ json: { code: '0', data } })
+  })
+  await page.goto('/#/pages/example/marketing?type=2&id=900')
+  const tiles = page.locator('.goods-tile').filter({ hasText: /第[12]号/ })
+  await expect(tiles).toHaveCount(4)
+  await frames(page)
+  const places = () => tiles.evaluateAll((tiles) => tiles.map((tile) => JSON.stringify(tile.getBoundingClientRect())))
+  const before = await places()
+  letThrough()
+  for (const tile of await tiles.all())
+    for (const price of [/^¥10[12]\.00$/, /^¥95\.00/, '会员价', '¥300.00'])
+      await expect(tile.getByText(price).last()).toBeInViewport({ ratio: 1 })
+  expect(await places()).toEqual(before)
+})
+
 test('a pull whose prices fail leaves the old goods with theirs, and the next one replaces both', async ({ page }) => {
   const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
   const serve = (url: RegExp | string, reply: () => object) =>
