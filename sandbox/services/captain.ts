@@ -1,6 +1,6 @@
 import type { CaptainApplication, CaptainExit, CaptainInfo, MineCaptain } from '@/api/captain'
 import { isCaptainText } from '@/utils/validators'
-import { needsLiveLogin, needsLogin, refuse, services, type MemberCall } from '../service'
+import { needsLiveLogin, needsLogin, otherAnswers, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   applyAsCaptain,
@@ -92,6 +92,16 @@ const changeExit = (isWanted: boolean) =>
     else if (stationOf(captain)) captain.isClosing = isWanted
     else throw refuse(isWanted ? '您没有自带自提点' : '清退已完成，无法取消')
   })
+
+export const otherwise = otherAnswers({
+  'GET /hermes-web/frontapi/mine/captain/get'({ data }) {
+    if (data?.captainInfo) data.captainInfo = { id: data.captainInfo.id, status: data.captainInfo.status }
+  },
+  'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get'({ data }) {
+    delete data?.captainMobile
+    if (data?.isAvailable) delete data.isAvailable
+  },
+})
 
 export default services({
   'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': needsLiveLogin(({ member, query }) => {
