@@ -179,7 +179,8 @@ export default services({
   [`GET ${path}/order/list`]: needsLogin((call) => {
     const group = ownGroup(call)
     const joined = joinedOrders(group, orders).toSorted((a, b) => b.createdAt - a.createdAt)
-    return paged(joined, call.query, (order) => orderRow(group, order))
+    // An order of the group has no id of its own here.
+    return paged(joined, call.query, (order) => ({ id: group.id, ...orderRow(group, order) }))
   }),
   [`POST ${path}/share/get`]: invitation,
 })

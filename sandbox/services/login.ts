@@ -128,11 +128,16 @@ export default services({
   'POST /membra-web/frontapi/login/weibo/update': outsideLogin('weibo'),
   'POST /membra-web/frontapi/login/ios/update': outsideLogin('apple'),
 
-  'GET /membra-web/frontapi/login/log/list': needsLogin(({ member, query }): { listObj: LoginLogDay[] } => ({
-    listObj: pageOf(loginDaysOf(member.id), query).rows.map(([date, records]) => ({
-      loginDate: date,
-      memberLoginLogs: records.map(({ way, device, ip }) => ({ loginTypeStr: way, deviceInfo: device, loginIp: ip })),
-    })),
-  })),
+  'GET /membra-web/frontapi/login/log/list': needsLogin(({ member, query }): { listObj: LoginLogDay[] } => {
+    const days = loginDaysOf(member.id)
+    // Who asks on hears the last page again.
+    const currentPage = Math.min(Number(query.currentPage) || 1, pageOf(days, query).totalPage)
+    return {
+      listObj: pageOf(days, { ...query, currentPage }).rows.map(([date, records]) => ({
+        loginDate: date,
+        memberLoginLogs: records.map(({ way, device, ip }) => ({ loginTypeStr: way, deviceInfo: device, loginIp: ip })),
+      })),
+    }
+  }),
   'POST /membra-web/frontapi/login/logout/update': ({ token }) => endSession(token),
 })

@@ -1,5 +1,5 @@
 import type { PostComment } from '@/api/post-detail'
-import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import { needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import {
   addRemark,
   dropRows,
@@ -63,6 +63,11 @@ function unmark<Row extends object>(rows: Row[], row: Row) {
 
 const markOf = ({ body, member }: MemberCall) => ({ postId: seenPost(body.postId, member).id, memberId: member.id })
 const remarkMarkOf = ({ body, member }: MemberCall) => ({ remarkId: remarkOf(body.id).id, memberId: member.id })
+
+export const otherwise = otherAnswers({
+  // Nobody counts them.
+  'GET /api/frontapi/postdetail/post/comment/list': (reply) => void (reply.total = 0),
+})
 
 export default services({
   'GET /api/frontapi/postdetail/post/info/get': (call) => postRow(seenPost(call.query.id, call.member), call),

@@ -70,9 +70,10 @@ export default services({
     return paged(wanted, call.query, (parcel) => parcelRow(parcel, call))
   }),
   [`GET ${path}/package/get`]: needsLogin((call) => parcelRow(ownParcel(call, call.query.packageCode), call)),
-  [`GET ${path}/item/list`]: needsLogin((call) =>
-    paged(ownParcel(call, call.query.packageCode).goods, call.query, itemOf),
-  ),
+  [`GET ${path}/item/list`]: needsLogin((call) => {
+    const { code, goods } = ownParcel(call, call.query.packageCode)
+    return paged(goods, call.query, (line) => ({ id: code, ...itemOf(line) }))
+  }),
   /** Told twice, it has come once. */
   [`POST ${path}/receive/update`]: needsLogin((call) => {
     const wanted: { packageCode?: string }[] = call.body.soPackageDTOList ?? []

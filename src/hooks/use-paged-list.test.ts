@@ -87,6 +87,7 @@ test.each([
   ['fewer than all', { data: rows(1, 2), total: 3 }, { isFinished: false, isEmpty: false }],
   ['all there are', { data: rows(1, 2), total: 2 }, { isFinished: true, isEmpty: false }],
   ['nothing', { data: null }, { isFinished: true, isEmpty: true, total: 0 }],
+  ['a full page, and nobody who counts', { data: rows(1, 2), total: 0 }, { isFinished: false, total: undefined }],
   ['nothing of a wrong total', { data: [], total: 9 }, { isFinished: true, isEmpty: true }],
   ['one row, and more to follow', { data: rows(1), hasMore: true }, { isFinished: false, isEmpty: false }],
   ['all rows, as the server tells', { data: rows(1, 2), hasMore: false }, { isFinished: true, isEmpty: false }],
@@ -96,6 +97,29 @@ test.each([
   const list = usePagedList(async () => page, { size: 2 })
   await vi.waitFor(() => expect(list.state).toBe('ready'))
   expect(list).toMatchObject(state)
+})
+
+const repeated = [rows(1, 2), rows(3, 4), rows(3, 4)]
+test.each<[string, PageOfRows<Row>[], Partial<Parameters<typeof usePagedList<Row>>[1]>?]>([
+  ['an empty page', [...repeated.slice(0, 2), []]],
+  ['its last page again and again', repeated],
+  ['its last page again, of rows without a number', repeated, { key: '' }],
+  ['its last page again, however long', [rows(1, 2, 3, 4), rows(1, 2, 3, 4)], { size: 1 }],
+  [
+    'the word that no page follows, after an empty one',
+    [
+      { data: rows(1, 2), hasMore: true },
+      { data: [], hasMore: true },
+      { data: rows(3, 4), hasMore: false },
+    ],
+  ],
+])('a list ends with %s', async (_, pages, options) => {
+  const load = vi.fn(async (page: number) => pages[page - 1] ?? pages.at(-1))
+  const list = usePagedList(load, { size: 2, ...options })
+  for (const _ of 'four') await vi.waitFor(() => expect(list.state).toBe('ready')).then(list.loadMore)
+  expect([shown(list), load.mock.calls.length]).toEqual([[1, 2, 3, 4], pages.length])
+  await list.reload()
+  expect(list).toMatchObject({ items: rows(1, 2, 3, 4), isFinished: true })
 })
 
 test('a record in the place of the rows is no empty list', async () => {

@@ -10,7 +10,7 @@ import { retryTogether } from './retry-together'
 
 interface Reply<T> {
   data?: T[] | null
-  /** Some services tell whether another page follows, others how many rows there are in all. */
+  /** Some services tell whether another page follows, others how many rows there are in all. Beside rows, 0 tells nothing. */
   hasMore?: boolean
   total?: number
 }
@@ -43,9 +43,13 @@ export interface PagedList<T> {
 }
 
 interface Options<T> {
+  /** A shorter page is the last, unless the server tells more: 1 where it holds as many rows as the server likes. */
   size?: number
-  /** What tells rows apart, unless it is their id: one that has moved on to the next page isn't shown twice. */
-  key?: keyof T & string
+  /**
+   * What tells rows apart, unless it is their id: one that has moved on to the next page isn't shown twice. '' where nothing
+   * does: rows that have no id of their own may come with that of the order or parcel that they belong to.
+   */
+  key?: (keyof T & string) | ''
   /** The most rows that the server gives at a time: a reload then takes as few questions as can be. */
   most?: number
   /** The server gives all rows at once. */
@@ -60,11 +64,14 @@ interface Options<T> {
 export function usePagedList<T extends object>(
   /** `isInSight`: the page takes the place of rows that the shopper sees. */
   load: (page: number, size: number, isInSight: boolean) => Promise<PageOfRows<T>>,
-  { size = 10, key = 'id' as keyof T & string, most = size, isWhole, ask: when = 'atShow' }: Options<T> = {},
+  { size = 10, key: named = 'id' as keyof T & string, most = size, isWhole, ask: when = 'atShow' }: Options<T> = {},
 ): PagedList<T> {
+  const key = named as keyof T & string
   let pageCount = 0
   /** As the server counts: with the rows that came twice. */
   let rowCount = 0
+  /** Of the pages so far. */
+  const contents = new Set<string>()
   /** The newest question was for the first rows on, not for more of them. */
   let isFromStart = false
   const begin = newestOnly()
@@ -126,9 +133,10 @@ export function usePagedList<T extends object>(
     try {
       const pages = await Promise.all(Array.from({ length: to - from + 1 }, askOne))
       if (!isNewest()) return
-      take(pages, each, from === 1)
+      const hasRows = take(pages, each, from === 1)
       // Some services give no more than a page, however much is asked for.
       pageCount = each > 1 ? Math.ceil(rowCount / size) : to
+      if (!hasRows && !list.isFinished) return await ask(pageCount + 1, pageCount + 1)
       list.state = 'ready'
       if (page?.isTop.value) forgetShownOn(page.record.name)
     } catch (error) {
@@ -140,21 +148,36 @@ export function usePagedList<T extends object>(
     }
   }
 
+  /** Tells whether there were any rows. */
   function take(pages: PageOfRows<T>[], each: number, isStart: boolean) {
     const replies = pages.map((page): Reply<T> => (Array.isArray(page) ? { data: page } : (page ?? {})))
-    const given = replies.map(({ data }) => data ?? [])
-    if (!given.every(Array.isArray)) throw new TypeError('another kind of data in the place of a list')
-    const { total, hasMore } = replies.at(-1)!
+    const answered = replies.map(({ data }) => data ?? [])
+    if (!answered.every(Array.isArray)) throw new TypeError('another kind of data in the place of a list')
+    const { hasMore, total: count } = replies.at(-1)!
+    const total = count || undefined
+    if (isStart) {
+      rowCount = 0
+      contents.clear()
+    }
+    const given = (hasMore ?? total) === undefined ? answered.map(unlessRepeated) : answered
     const lastRows = given.at(-1)!
-    if (isStart) rowCount = 0
     rowCount += given.flat().length
     const isFull = lastRows.length >= size && (each === 1 || lastRows.length % size === 0)
-    const isMoreToCome = !isWhole && (hasMore ?? (total == null ? isFull : rowCount < total))
-    list.isFinished = !isMoreToCome || !lastRows.some(isRecord)
+    const isMoreToCome = hasMore ?? (lastRows.some(isRecord) && (total ? rowCount < total : isFull))
+    list.isFinished = isWhole || !isMoreToCome
     list.total = total ?? (list.isFinished ? rowCount : undefined)
     const rows = given.flat().filter(isRecord) // a broken row costs no other
     if (isStart) list.items = newRows(rows)
     else list.items.push(...newRows(rows, list.items))
+    return rows.length > 0
+  }
+
+  /** Where nobody counts, some services give their last page again and again. */
+  function unlessRepeated(rows: T[]) {
+    const content = rows.map((row) => row?.[key] || JSON.stringify(row)).join()
+    if (contents.has(content)) return []
+    contents.add(content)
+    return rows
   }
 
   function newRows(rows: T[], shown: T[] = []) {

@@ -20,5 +20,6 @@ export const useRecommendedRows = (scene: Readonly<RecommendScene>, { hasTags = 
     const { regionCode } = getMapInfo()
     const place = { pageNo, pageSize: 12, areaCode: regionCode }
     const { data } = await getRecommentMpList({ is_point_mp: isPointMp, merchantId, sceneNo, ...place, mpIds: [mpIds] })
-    return { rows: data?.dataList, hasMore: (data?.totalCount ?? 0) > pageNo }
+    const { dataList: rows, totalCount = 0 } = data ?? {}
+    return { rows, hasMore: !!rows?.length && totalCount > pageNo }
   })
