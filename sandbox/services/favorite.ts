@@ -83,7 +83,7 @@ export default services({
         if (!store || (query.channelCode && store.channelCode !== query.channelCode)) return []
         const row = storeRow(store, query, member)
         return [
-          { ...row, storeTypeStr: row.storeType, score: store.rate, isSpecialFocus: isPinned ? 1 : 0 } as FavoriteStore,
+          { ...row, storeTypeStr: row.storeType, score: store.rate, isSpecialFocus: isPinned && 1 } as FavoriteStore,
         ]
       })
     return paged(

@@ -112,7 +112,7 @@ function footStep({ id, makerId, memberId, productId, seenAt }: WindowVisit): Ma
     id,
     browsingTime: seenAt,
     makerMobile: maskMobile(memberById(memberId)?.mobile ?? ''),
-    hasBuy: bought.some(({ lines }) => lines.some((line) => line.productId === productId)),
+    hasBuy: bought.some(({ lines }) => lines.some((line) => line.productId === productId)) || undefined,
     mpId: productId,
     mpPicUrl: product.pictures[0],
     mpName: product.name,

@@ -21,7 +21,7 @@ const productOf = ({ productId }: WindowGoods) => goodsOf(productId)!.product
 
 function row(entry: WindowGoods): MakerShopGoods {
   const { mpName: productName, ...goods } = goodsRow(productOf(entry))
-  return { ...goods, productName, id: entry.id, merchantId: goods.storeId, sortIndex: entry.pinnedAt ? 1 : 0 }
+  return { ...goods, productName, id: entry.id, merchantId: goods.storeId, sortIndex: entry.pinnedAt && 1 }
 }
 
 /** True puts first what sold most, costs least or came last; false turns that round. */

@@ -85,7 +85,7 @@ test('a shop window shows what its maker has chosen, the pinned first', async ()
   const ask = async (query: object = {}) =>
     (await visitor.post(`${maker}/makerProductQuery`, { userId: 10001, limit: 50, ...query })).data as any[]
   const [pinned, second, third] = await ask()
-  expect([pinned.sortIndex > 0, second.sortIndex]).toEqual([true, 0])
+  expect([pinned.sortIndex > 0, second.sortIndex]).toEqual([true, undefined])
   await shopper.post(`${maker}/makerProductTop`, { id: third.id })
   expect((await visitor.post(`${maker}/deleteMakerProduct`, { id: second.id })).code).toBe('1')
   await shopper.post(`${maker}/deleteMakerProduct`, { id: pinned.id })

@@ -123,7 +123,7 @@ export interface MakerShopGoods {
   storeName?: string
   merchantId?: Id
   /** 0 = not pinned. */
-  sortIndex: number
+  sortIndex?: number
 }
 
 export interface MakerPromotableGoods {

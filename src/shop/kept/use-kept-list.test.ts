@@ -5,6 +5,7 @@ import { useKeptList } from './use-kept-list'
 interface Row {
   id: number
   price?: number
+  isPinned?: number
 }
 
 function setUp() {
@@ -13,15 +14,20 @@ function setUp() {
   const remove = vi.fn(async (ids: unknown[]) => void (stored = stored.filter(({ id }) => !ids.includes(id))))
   const kept = useKeptList<Row>(async () => ({ data: stored, total: stored.length }), { key: 'id', remove, complete })
   const ids = () => kept.list.items.map(({ id }) => id)
-  return { ...kept, complete, remove, ids }
+  return { ...kept, complete, remove, ids, stored }
 }
 
-test('rows keep their prices through a reload until new ones have come', async () => {
-  const { list, complete } = setUp()
+test('rows keep their prices through a reload until new ones have come, and nothing that their list leaves out', async () => {
+  const { list, complete, stored } = setUp()
+  stored[0].isPinned = 1
   await list.reload()
+  expect(list.items[0]).toMatchObject({ isPinned: 1 })
   complete.mockReturnValue(new Promise(() => {}))
+  stored[0] = { id: 1 }
   await list.reload()
-  expect(list.items.map(({ price }) => price)).toEqual([10, 20, 30])
+  expect(list.items.map(({ price, isPinned }) => [price, isPinned])).toEqual(
+    [[10], [20], [30]].map(([price]) => [price, undefined]),
+  )
 })
 
 test('ticked rows go at once, and come back when the server refuses', async () => {

@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import type { Id } from '@/api/types'
 import { type PagedList, usePagedList } from '@/hooks'
+import { keepWritten } from '@/shop/block/write-onto'
 import { forgetOldPrices } from '@/shop/goods/goods-details'
 import { noteFailure } from '@/utils/failures'
 
@@ -24,8 +25,7 @@ export function useKeptList<Row extends object>(
   const list: PagedList<Row> = usePagedList<Row>(
     async (page, limit) => {
       const { data, total } = await load(page, limit)
-      const known = new Map(list.items.map((row) => [row[key], row]))
-      const rows = (data ?? []).map((row) => ({ ...known.get(row[key]), ...row }))
+      const rows = keepWritten(data ?? [], key, list.items)
       complete?.(rows).catch((error) => noteFailure('kept rows', error))
       return { data: rows, total }
     },
