@@ -1,6 +1,6 @@
 import type { CommissionFlow } from '@/api/commission'
 import { changeOf, movementsOf, purchaseOf } from './movements'
-import { needsLogin, paged, refuse, services } from '../service'
+import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
 import { accountOf, bookingsOf, toYuan, type Booking, type Move } from '../world'
 
 /** What captains earn by, in the order of their types, from 1. */
@@ -50,6 +50,11 @@ function flowOf(booking: Booking): CommissionFlow[] {
     },
   ]
 }
+
+export const otherwise = otherAnswers({
+  // The oldest first.
+  'GET /hermes-web/frontapi/communitygrouponcommission/flow/list': ({ data }) => void data.reverse(),
+})
 
 export default services({
   'GET /hermes-web/frontapi/communitygrouponcommission/account/get': needsLogin(({ member }) => {

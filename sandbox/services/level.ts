@@ -1,7 +1,7 @@
 import type { GrowthRecord } from '@/api/growth'
 import type { MemberLevel } from '@/api/level'
 import { movementsOf } from './movements'
-import { needsLogin, pageOf, services, type MemberCall } from '../service'
+import { needsLogin, otherAnswers, pageOf, services, type MemberCall } from '../service'
 import {
   balanceOf,
   couponOffers,
@@ -26,6 +26,11 @@ const growthRecord = (booking: Booking): GrowthRecord => ({
 
 const growthOf = ({ member, query }: MemberCall) =>
   movementsOf(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
+
+export const otherwise = otherAnswers({
+  // The oldest first.
+  'GET /crm-web/frontapi/myvipcenter/grow/flow/list': ({ data }) => void data.reverse(),
+})
 
 export default services({
   'GET /crm-web/frontapi/myvipcenter/level/list': needsLogin(({ member }): MemberLevel[] =>

@@ -20,11 +20,21 @@ test('rows keep their order under their months, also when a month comes with two
   ])
 })
 
+test('rows that are sorted stand under their months, the latest first', () => {
+  const rows = rowsOf('2024-02-20', '2024-03-09', '2024-03-01')
+  expect(byMonth(rows, { isSorted: true })).toEqual([
+    { month: '2024-03', rows: rows.slice(1) },
+    { month: '2024-02', rows: rows.slice(0, 1) },
+  ])
+})
+
 test.each([
   { days: [], isWhole: false, months: [] },
   // A later page may bring more of January, and all that came before it.
   { days: ['2024-03-09', '2024-01-20'], isWhole: false, months: ['2024-03 1', '2024-02 0', '2024-01 1'] },
   { days: ['2024-03-09'], isWhole: true, months: ['2024-03 1', '2024-02 0', '2024-01 0', '2023-12 0'] },
+  // Where the oldest come first, it may bring what came after.
+  { days: ['2023-12-20', '2024-02-09'], isWhole: false, months: ['2024-02 1', '2024-01 0', '2023-12 1'] },
   { days: ['2023-01-09'], isWhole: false, months: ['2024-03 0', '2024-02 0', '2024-01 0', '2023-12 0'] },
 ])('an empty month waits until no later page can fill it: $months', ({ days, isWhole, months }) => {
   const shown = ['2024-03', '2024-02', '2024-01', '2023-12']

@@ -1,6 +1,6 @@
 import { groupBy } from './group-by'
 import { serverNow } from './server-clock'
-import { formatTime, twoDigits } from './server-time'
+import { formatTime, serverTime, twoDigits } from './server-time'
 
 /** "2024-05", by the shop's clock. */
 const monthOf = (time: string | number) => formatTime(time, 'YYYY-MM')
@@ -30,16 +30,18 @@ export function monthSpan(month: string): [from: string, to: string] {
 }
 
 /**
- * Rows of a list, the latest first, under their months. With `shown` these months stand there even without a row, but
- * only once no later page can bring one.
+ * Rows of a list under their months, in the order in which they come or, if `isSorted`, the latest first. With `shown`
+ * these months stand there even without a row, but only once no later page can bring one.
  */
 export function byMonth<Row extends { createTime: string | number }>(
   rows: readonly Row[],
-  { shown, isWhole }: { shown?: readonly string[]; isWhole?: boolean } = {},
+  { shown, isWhole, isSorted }: { shown?: readonly string[]; isWhole?: boolean; isSorted?: boolean } = {},
 ) {
-  const months = groupBy(rows, ({ createTime }) => monthOf(createTime))
-  const reached = [...months.keys()].at(-1) ?? 'none yet'
-  const isSettled = (month: string) => months.has(month) || isWhole || month > reached
+  const ordered = isSorted ? rows.toSorted((a, b) => serverTime(b.createTime) - serverTime(a.createTime)) : rows
+  const months = groupBy(ordered, ({ createTime }) => monthOf(createTime))
+  const [start, reached] = [rows[0], rows.at(-1)].map((row) => (row ? monthOf(row.createTime) : 'none yet'))
+  const isPassed = (month: string) => (start < reached ? month < reached : month > reached)
+  const isSettled = (month: string) => months.has(month) || isWhole || isPassed(month)
   const wanted = shown?.filter(isSettled) ?? [...months.keys()]
   return wanted.map((month) => ({ month, rows: months.get(month) ?? [] }))
 }
