@@ -1,5 +1,5 @@
 import type { CollageGoods, CollageGroup, CollageMessage, CollageOpenGroup } from '@/api/collage'
-import { listOf, needsLogin, paged, pageOf, refuse, services } from '../service'
+import { listOf, needsLogin, otherAnswers, pageOf, paged, refuse, services } from '../service'
 import {
   buyingGroups,
   campaignOf,
@@ -81,6 +81,13 @@ function openGroupRow({ code, campaignId, memberIds, expiresAt }: BuyingGroup, v
 }
 
 const groupsOf = ({ hermesId }: Record<string, any>) => (campaignOf(hermesId) ? openGroups(Number(hermesId)) : [])
+
+export const otherwise = otherAnswers({
+  'GET /hermes-web/frontapi/collage/info/get': ({ data }) => {
+    for (const group of data) delete group.expiredTime
+  },
+  'GET /hermes-web/frontapi/collage/mp/code': ({ data }) => void delete data.parentId,
+})
 
 export default services({
   'GET /hermes-web/frontapi/collage/canjoin/list': ({ query, member }): CollageOpenGroup[] =>

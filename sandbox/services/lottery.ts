@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import type { LotteryAward, LotteryPrizeRecord } from '@/api/lottery'
 import { maskMobile } from '../identity'
-import { needsLogin, paged, refuse, services } from '../service'
+import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
 import {
   awardOf,
   balanceOf,
@@ -94,6 +94,12 @@ function prizeRow(draw: Draw): LotteryPrizeRecord {
     receiverAddress: receiver?.address,
   }
 }
+
+export const otherwise = otherAnswers({
+  'GET /hermes-web/frontapi/lottery/get': ({ data }, { query }) => {
+    if (query.hermesId) delete data.hermesId
+  },
+})
 
 export default services({
   'GET /hermes-web/frontapi/lottery/user/list': needsLogin(({ query, member }) => {

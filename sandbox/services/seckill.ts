@@ -1,5 +1,5 @@
 import type { SeckillSlot } from '@/api/seckill'
-import { needsLogin, refuse, services, type Call } from '../service'
+import { needsLogin, otherAnswers, refuse, services, type Call } from '../service'
 import {
   day,
   goodsOf,
@@ -56,6 +56,13 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
     productSalePrice: sale,
   }
 }
+
+export const otherwise = otherAnswers({
+  // Without a share of their own in the sale.
+  'GET /hermes-web/frontapi/seckill/mp/list': ({ data }) => {
+    for (const row of data) if (row.status === 2) row.storeLimit = 0
+  },
+})
 
 export default services({
   'GET /hermes-web/frontapi/seckill/time/list': (): SeckillSlot[] =>

@@ -68,7 +68,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     const isPointExchange = await payFor(current)
     if (isPointExchange === undefined) return
     isPlaying = true
-    const { data: award } = await send({ hermesId: current.hermesId, isPointExchange }).catch((error) => {
+    const { data: award } = await send({ hermesId: hermesId.value!, isPointExchange }).catch((error) => {
       isPlaying = false
       void record.reload() // the last chance may have been taken on another phone
       throw error

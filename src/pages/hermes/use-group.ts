@@ -5,7 +5,13 @@ import { computed } from 'vue'
 /** A group and what it buys. One that has just been paid for is named by its order, until the server knows its code. */
 export function useGroup(question: { codes: string; orderCode?: string }) {
   let code = question.codes
-  const bought = useRecord(() => getCollageGoods({ code }), { ask: 'later' })
+  const bought = useRecord(
+    async () => {
+      const { data } = await getCollageGoods({ code })
+      return { data: data && { ...data, parentId: data.parentId || data.storeMpId } }
+    },
+    { ask: 'later' },
+  )
   const goods = computed(() => bought.data)
 
   const group = useRecord(async () => {
