@@ -1,6 +1,6 @@
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
 import { bindCard, cardBehind, termsOf } from './bind-card'
-import { needsLogin, pageOf, refuse, services } from '../service'
+import { needsLogin, otherAnswers, pageOf, refuse, services } from '../service'
 import { giftCards, giftCardsOf, isCardOver, isSpendable, totalYuan, type GiftCard as Card } from '../world'
 
 const cardRow = (card: Card): GiftCard => ({
@@ -10,6 +10,13 @@ const cardRow = (card: Card): GiftCard => ({
   faceValue: card.faceValue,
   balanceAmount: card.balance,
   status: card.balance > 0 ? (isCardOver(card) ? 3 : undefined) : 2,
+})
+
+export const otherwise = otherAnswers({
+  // With its sign.
+  'GET /membra-web/frontapi/mygiftcard/order/list': ({ data }) => {
+    for (const record of data.orderDetailList) if (record.type !== 1) record.changeAmount *= -1
+  },
 })
 
 export default services({

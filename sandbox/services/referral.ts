@@ -1,6 +1,6 @@
 import { codeScene } from '@/api/code-scene'
 import type { DiscountCode } from '@/api/referral'
-import { needsLogin, paged, refuse, services, type Call } from '../service'
+import { needsLogin, otherAnswers, paged, refuse, services, type Call } from '../service'
 import { openMobile } from '../identity'
 import {
   addMemberCode,
@@ -56,6 +56,12 @@ function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] 
 
 const ofType = (codes: DiscountCode[], wanted: unknown) =>
   wanted ? codes.filter(({ type }) => type === Number(wanted)) : codes
+
+export const otherwise = otherAnswers({
+  'GET /hermes-web/frontapi/mydiscountcode/code/list': ({ data }) => {
+    for (const code of data) delete code.fullAmount
+  },
+})
 
 export default services({
   'GET /hermes-web/frontapi/mydiscountcode/code/list': needsLogin(({ query, member }) =>

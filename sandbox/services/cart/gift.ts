@@ -59,6 +59,8 @@ const listGoods =
         refId: deal.id,
         availableQuantity: stockOf(offer, areaCode),
         changeBuyNum: offer.most,
+        changeBuyIndividualLimit: 0,
+        changeBuyStoreLimit: 0,
       }
     }
     const isHere = (offer: Offer) => stockOf(offer, areaCode) > 0

@@ -27,9 +27,11 @@ const limitsOf = ({
   changeBuyStoreLimit,
   changeBuyMerchantLimit,
 }: HermesGiftGoods) =>
-  [availableQuantity, changeBuyNum, changeBuyIndividualLimit, changeBuyStoreLimit, changeBuyMerchantLimit]
-    .filter((limit) => limit != null)
-    .map(Number)
+  [
+    availableQuantity ?? Infinity,
+    // A limit of 0 is none.
+    ...[changeBuyNum, changeBuyIndividualLimit, changeBuyStoreLimit, changeBuyMerchantLimit].filter(Number),
+  ].map(Number)
 
 /** The gifts or the add-on goods of one promotion of the cart, as they are chosen and saved. */
 export function useGiftChoice(list: 'giftList' | 'exchangeList') {
