@@ -1,6 +1,6 @@
 import type { ActivityCheck, FoundActivity, RegistrationActivity, RegistrationApply } from '@/api/activity-registration'
 import { wordsOf } from './search/find'
-import { listOf, needsLogin, paged, pageOf, refuse, services, type MemberCall } from '../service'
+import { listOf, needsLogin, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import {
   activities,
   activityRegistrations,
@@ -89,6 +89,15 @@ function register(call: MemberCall) {
   const id = nextId(activityRegistrations)
   activityRegistrations.push({ id, activityId: activity.id, memberId: member.id, appliedAt: now(), ...form })
 }
+
+export const otherwise = otherAnswers({
+  // A registration has an id, too.
+  'POST /api/frontapi/activitysearch/activity/check/list': ({ data }) => {
+    for (const row of data) row.id = row.userApplyId
+  },
+  // Nobody counts them.
+  'POST /api/frontapi/activitysearch/activity/user/list': (reply) => void (reply.total = 0),
+})
 
 export default services({
   'POST /search/frontapi/activity/list': ({ body }) => {
