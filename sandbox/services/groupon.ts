@@ -1,6 +1,7 @@
 import type { GroupInfo, GroupOrderInfo, GroupShareInfo, HermesInfo } from '@/api/groupon'
 import { HermesType } from '@/api/hermes-type'
 import { wordsOf } from './search/find'
+import { keepWord } from './search/history'
 import { needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
 import {
   amountIn,
@@ -69,6 +70,7 @@ function isAbout({ title, productIds }: Groupon, keyword: unknown) {
 }
 
 function findGroupons({ body }: Call) {
+  if (body.historyType && Number(body.pageNum) === 1) keepWord(body)
   const station = stationById(body.stationId)
   const isShown = isShownIn(body)
   const found = groupons

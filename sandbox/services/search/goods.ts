@@ -1,6 +1,7 @@
 import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } from '@/api/search'
 import { deliveryModesOf, facetsOf, filterGoods } from './facets'
-import { everything, findGoods, wordsOf, type Asked } from './find'
+import { findGoods, wordsOf, type Asked } from './find'
+import { keepWord, placeOf } from './history'
 import { listOf, pageOf, services } from '../../service'
 import {
   adverts,
@@ -9,7 +10,6 @@ import {
   goodsOf,
   grouponWith,
   hotWords,
-  noteSearch,
   pointsPriceOf,
   pointsSales,
   products,
@@ -19,7 +19,6 @@ import {
   storeOf,
   type Member,
   type Product,
-  type SearchPlace,
 } from '../../world'
 import { barcodeOf, goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
@@ -55,18 +54,6 @@ function row(product: Product, asked: Asked): SearchGoods {
     commentInfo: ratingOf(product),
     pointVolume4sale: pointsPriceOf(product) && pointsSales(product),
   }
-}
-
-/** Whoever has no id of its own gets no history: it would be everybody's. */
-function placeOf({ guid, historyType, storeId }: Asked): SearchPlace | undefined {
-  if (!guid || String(guid) === '0') return undefined
-  return { guid: String(guid), historyType: Number(historyType ?? 0), storeId: Number(storeId ?? 0) }
-}
-
-function keepWord(asked: Asked) {
-  const place = placeOf(asked)
-  const keyword = String(asked.keyword ?? '').trim()
-  if (place && keyword && keyword !== everything && keyword.length <= 50) noteSearch(place, keyword)
 }
 
 /** What is looked for most, in the shop of one store only what is sold there. */

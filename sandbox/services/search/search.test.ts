@@ -101,6 +101,9 @@ test('each phone keeps its own words, by kind and store', async () => {
   for (const keyword of ['草莓', '牛奶', '草莓']) await search({ ...mine, keyword })
   await search({ guid: 'a1', historyType: 3, storeId: 1001, keyword: '口红' })
   await search({ guid: 0, keyword: '秘密' })
+  const inCommunity = { guid: 'a1', historyType: 4 }
+  await shopper.get('/api/frontapi/communitysearch/post/list', { ...inCommunity, pageNo: 1, keyword: '露营' })
+  expect(await history(inCommunity)).toEqual(['露营'])
   expect(await history(mine)).toEqual(['草莓', '牛奶'])
   expect(await history({ guid: 'b2' })).toEqual([])
   expect(await history({ guid: 0 })).toEqual([])

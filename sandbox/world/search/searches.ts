@@ -41,7 +41,7 @@ export const searchedWords = table<{ keyword: string; count: number; isNew?: boo
   { isKept: false },
 )
 
-/** It counts once for each phone that keeps it. */
+/** It counts once for each phone that keeps it; what is looked for in the community says nothing of goods. */
 export function noteSearch(place: SearchPlace, keyword: string): void {
   const isKnown = isAt(place)
   const isFirst = !searches.some((search) => isKnown(search) && search.keyword === keyword)
@@ -49,7 +49,7 @@ export function noteSearch(place: SearchPlace, keyword: string): void {
   searches.unshift({ ...place, keyword })
   const oldest = searchesAt(place)[mostWords]
   if (oldest) searches.splice(searches.indexOf(oldest), 1)
-  if (!isFirst) return
+  if (!isFirst || place.historyType === 4) return
   const word = searchedWords.find((word) => word.keyword === keyword)
   if (word) word.count++
   else searchedWords.push({ keyword, count: 1, isNew: true })
