@@ -29,7 +29,7 @@ test.each([
   released('nav-bottom', { list: [{ pagePath: 1 }, { pagePath: 8 }], bgColor: '#FFFFFF', color: '#123456' })
   const { list, setting } = await load()
   expect(list.map(({ pagePath }) => pagePath)).toEqual(paths)
-  expect(setting).toMatchObject({ bgColor: 'var(--cf)', inactiveColor: '#123456' })
+  expect(setting).toEqual({ bgColor: 'var(--cf)', activeColor: '#ff0000', inactiveColor: '#123456' })
 })
 
 test("the header's search words: hot ones, the retailer's own, or the usual hint", async () => {

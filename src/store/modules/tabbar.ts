@@ -154,7 +154,7 @@ export const useTabbarStore = defineStore('tabbar', {
       await this.emitPlatIndexShow()
     },
 
-    showBar({ list = [], bgColor, activeColor, color }: BarSettings) {
+    showBar({ list = [], bgColor = '#ffffff', activeColor = '#ff0000', color = '#262626' }: BarSettings) {
       const items = list.map((item) => ({
         iconPath: item.iconPath,
         selectedIconPath: item.selectedIconPath,
