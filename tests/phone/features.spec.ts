@@ -25,13 +25,24 @@ onBothPhones(() => {
     await page.locator('.plat-index').getByRole('button', { name: '扫一扫' }).tap()
     await pageNamed(page, 'SearchScanResult').getByText('长条紫茄子').tap()
 
+    const saved = () => phone.calls('Media.savePhoto').map(({ path }) => path)
+    const picturesSaved = platform === 'android' ? 2 : 1
+    if (platform === 'android') {
+      // An iPhone has a menu of its own.
+      const picture = pageNamed(page, 'ProductDetail').locator('.media-swiper img').first()
+      await expect(picture).toHaveClass(/image--loaded/)
+      await picture.dispatchEvent('contextmenu')
+      await page.getByRole('button', { name: '保存图片' }).tap()
+      await expect.poll(saved).toHaveLength(1)
+    }
+
     await page.getByRole('button', { name: '分享', exact: true }).tap()
     await page.getByRole('checkbox', { name: '图片1' }).tap()
     await page.getByRole('button', { name: '一键生成' }).tap()
     await expect(page.getByRole('img', { name: '海报' })).toBeVisible()
     await page.getByRole('button', { name: '下载' }).tap()
     await expect(page.getByText('图片已保存到本地相册')).toBeVisible()
-    expect(phone.calls('Media.savePhoto')[0].path).toMatch(/^data:image\/\w+;base64,/)
+    await expect.poll(saved).toEqual(Array(picturesSaved).fill(expect.stringMatching(/^data:image\/\w+;base64,/)))
   })
 
   test('a refused position is allowed in the settings of the phone, and a contact fills the form', async ({

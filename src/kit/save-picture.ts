@@ -1,0 +1,18 @@
+import { showToast } from './feedback'
+import { saveImageToAlbum } from './media'
+import { openSheet } from './sheet'
+import { downloadFile } from './upload'
+
+/** Stores a picture on the phone, and says how that went. */
+export async function savePicture(path: string, title = '图片已保存到本地相册'): Promise<void> {
+  try {
+    await saveImageToAlbum(path)
+    showToast({ title })
+  } catch {
+    showToast({ title: '保存失败，请允许使用相册后再试' })
+  }
+}
+
+export async function offerToSave(url: string): Promise<void> {
+  if (await openSheet({ title: '图片', choices: ['保存图片'] })) await savePicture(await downloadFile(url))
+}
