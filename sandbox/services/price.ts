@@ -1,5 +1,6 @@
+import { HermesType } from '@/api/hermes-type'
 import type { CombineItem, MpPriceStock } from '@/api/price'
-import { listOf, services } from '../service'
+import { listOf, otherAnswers, services } from '../service'
 import {
   canDeliver,
   commissionPercent,
@@ -99,6 +100,13 @@ function priceList(asked: Asked, member?: Member): MpPriceStock[] {
     return priceStock(id, sku ?? product.skus[0], product, { ...asked, hermesId }, member)
   })
 }
+
+export const otherwise = otherAnswers({
+  'GET /social-web/frontapi/searchresult/mp/pricestock/list'({ data }, { query }) {
+    // Which variant is to be bargained for says the shopper.
+    if (listOf(query.hermesTypeList).includes(String(HermesType.bargain))) for (const row of data) delete row.skuId
+  },
+})
 
 export default services({
   'GET /social-web/frontapi/searchresult/mp/pricestock/list': ({ query, member }) => priceList(query, member),

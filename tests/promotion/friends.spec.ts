@@ -1,3 +1,4 @@
+import { goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import type { Page, Route } from '@playwright/test'
 import { ask, expect, logInByPassword, loseAnswer, openApp, openPage, pageNamed, queryOf, tell, test } from '../shopper'
@@ -74,7 +75,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   await expect(stranger.getByRole('button', { name: '立即参团' })).toHaveCount(0)
 })
 
-test('a friend logs in, cuts once though the answer gets lost, and the owner buys at the lowest price', async ({
+test('a friend logs in and cuts once though the answer gets lost, and the owner buys at the lowest price', async ({
   page,
   friend,
   sandbox,
@@ -87,7 +88,10 @@ test('a friend logs in, cuts once though the answer gets lost, and the owner buy
   await page.getByRole('dialog').getByText('世纪大道100号12楼').tap()
   await page.getByRole('button', { name: '发起砍价' }).tap()
   await loseAnswer(page, '/bargain/order/add')
-  await page.getByRole('dialog').getByRole('button', { name: '开始砍价' }).tap()
+  const sheet = page.getByRole('dialog')
+  for (const value of goodsOf(goods[1].mpId)!.product.skus[0].values)
+    await sheet.getByRole('checkbox', { name: value, exact: true }).check()
+  await sheet.getByRole('button', { name: '开始砍价' }).tap()
   const own = pageNamed(page, 'HermesInitiateBargaining')
   await expect(own.getByText('自己先砍一刀')).toBeVisible()
   const { id } = await queryOf(page)

@@ -77,6 +77,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   )
   /** A series has stock, and goes into the cart, by its SKUs: which one it is to be, the sheet asks. */
   const isOpenSeries = computed(() => isSeries.value && !chosenSku.value)
+  /** The variant that is meant is none of those on offer. */
+  const isNotOffered = computed(() => isOpenSeries.value && !!skuId.value && !!skuMpIdList.value)
   const canSale = computed(() => {
     const { productVO } = productInfo.value
     return (!productVO || !!productVO.canSale) && !(skuMpIdList.value && !skuMpIdList.value.length)
@@ -251,6 +253,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     sku,
     /** The SKU, or the product that has none. */
     shownId: computed(() => skuId.value ?? mpId.value),
+    isNotOffered,
     canSale,
     stockNumType,
     canAddCart,
