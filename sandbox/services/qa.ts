@@ -1,5 +1,5 @@
 import type { MyConsultRecord } from '@/api/qa'
-import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import { needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import {
   answeredBy,
   answersOf,
@@ -15,6 +15,7 @@ import {
   now,
   timeText,
   type Consult,
+  type ConsultAnswer,
   type Member,
 } from '../world'
 import { checkLength, personOf } from './product/consult'
@@ -64,6 +65,14 @@ function threads({ query, member }: MemberCall, mine: Consult[]) {
   )
 }
 
+export const otherwise = otherAnswers({
+  'GET /social-web/frontapi/myqa/question/list'({ data }, { query }) {
+    if (query.merchantProductConsultHeaderId) return
+    for (const { listObj } of data as MyConsultRecord[]) for (const answer of listObj!) delete answer.userId
+  },
+  'POST /social-web/frontapi/myqa/answer/add': (reply) => void (reply.data &&= null),
+})
+
 export default services({
   'GET /social-web/frontapi/myqa/question/list': needsLogin((call) =>
     threads(call, Number(call.query.userIsAnsweredFlag) ? answeredBy(call.member.id) : invitationsOf(call.member.id)),
@@ -90,14 +99,16 @@ export default services({
     })
     return isHeld ? 1 : 0
   }),
-  /** An own answer, or an own question with all its answers. */
+  /** An own question with all its answers, or an own answer: by its id, or that of the question. */
   'POST /social-web/frontapi/myqa/answer/delete': needsLogin(({ body, member }) => {
     const [id, consultId] = [Number(body.id), Number(body.consultHeaderId)]
     const isOwn = (row: { id: number; memberId: number }) => row.id === id && row.memberId === member.id
+    const isOwnAnswer = (row: ConsultAnswer) =>
+      row.memberId === member.id && (id === consultId ? row.consultId : row.id) === id
     if (id === consultId && consults.some(isOwn)) {
       dropRows(consults, isOwn)
       dropRows(consultAnswers, (answer) => answer.consultId === id)
-    } else if (consultAnswers.some(isOwn)) dropRows(consultAnswers, isOwn)
+    } else if (consultAnswers.some(isOwnAnswer)) dropRows(consultAnswers, isOwnAnswer)
     else throw refuse('只能删除自己发布的内容')
   }),
 })

@@ -12,7 +12,7 @@ export interface MyConsultAnswer {
   createTime?: string
   headPicUrl?: string
   userName?: string
-  userId: Id
+  userId?: Id
 }
 
 /** A question to buyers, or a consultation with the merchant, with its answers. */

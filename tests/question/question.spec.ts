@@ -26,11 +26,7 @@ async function operate(staff: APIRequestContext, text: string, button: string) {
   await staff.post(action)
 }
 
-test('past buyers alone are asked, and the staff releases what it has held back', async ({
-  page,
-  sandbox,
-  request,
-}) => {
+test('past buyers alone are asked, and the staff releases what it held back', async ({ page, sandbox, request }) => {
   test.slow() // three people, one after another
   const question = `洗了会缩水吗？${Date.now()}`
   await sandbox.logIn(page)
@@ -67,6 +63,8 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   await operate(request, '想看细节图', '发布')
   await open(page, 'ProductQaList', { mpId: jeans })
   await expect(inList).toContainText('1人进行了回答')
+  await inList.tap()
+  await expect(pageNamed(page, 'ProductQaDetail')).toContainText(/\d{4}-\d\d-\d\d \d\d:\d\d:\d\d/)
 
   await open(page, 'MyQaList')
   await page.getByRole('tab', { name: '我的回答' }).tap()
@@ -78,6 +76,15 @@ test('past buyers alone are asked, and the staff releases what it has held back'
   await expect(page.getByText('共0条回答')).toBeVisible()
   await page.getByRole('button', { name: '返回' }).last().tap()
   await expect(page.getByText(question)).toHaveCount(0)
+  await page.getByRole('tab', { name: '邀请我答' }).tap()
+  await invitation.getByRole('button', { name: '去回答' }).tap()
+  await page.getByLabel('点击这里，分享您的回答~').fill('完全不缩水')
+  await page.getByRole('button', { name: '发布回答' }).tap()
+  await page.getByRole('tab', { name: '我的回答' }).tap()
+  const answered = pageNamed(page, 'MyQaList').locator('article', { hasText: '完全不缩水' })
+  await answered.getByRole('button', { name: '删除' }).tap()
+  await page.getByRole('button', { name: '删除', exact: true }).last().tap()
+  await expect(answered).toHaveCount(0)
   await page.getByRole('tab', { name: '邀请我答' }).tap()
   await expect(invitation).toBeVisible()
   await open(page, 'ProductQaList', { mpId: jeans })
@@ -143,6 +150,26 @@ test('who waits for sold-out goods is told when they are back', async ({ page, s
   await operate(request, '直筒牛仔裤', '补货并通知')
   await open(page, 'MyNewsList')
   await expect(page.getByText(/直筒牛仔裤”已到货/)).toBeVisible()
+})
+
+test('a way of telling that the store has given up keeps nobody from choosing another', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const saved = [
+    { pushType: 1, pushMobile: '138****0000', isAvailable: 1 },
+    { pushType: 3, isAvailable: 0 },
+  ]
+  const alarm = '/back-product-web/frontapi/productarrivalnotice/imStockAlarm'
+  await sandbox.answer({ path: `${alarm}/list`, reply: { code: '0', data: saved } })
+  await sandbox.answer({
+    path: '/social-web/frontapi/news/template/list',
+    reply: { code: '0', data: [{ type: 1, canSend: 1 }] },
+  })
+  await page.goto(`/#/product/arrival-notice?mpId=${jeans}`)
+  await page.getByRole('switch', { name: '站内信通知' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
+  const [{ body }] = await sandbox.requests(`${alarm}/add`)
+  expect(body.pushList).toMatchObject([{ isAvailable: 0 }, { isAvailable: 1 }])
 })
 
 test('whoever asks from a product finds the question there', async ({ page, sandbox }) => {

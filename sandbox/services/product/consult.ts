@@ -1,5 +1,6 @@
 import type { ConsultPermissions, ProductConsultRecord } from '@/api/product'
-import { needsLogin, paged, refuse, services } from '../../service'
+import { serverTime } from '@/utils/server-time'
+import { needsLogin, otherAnswers, paged, refuse, services } from '../../service'
 import {
   answersOf,
   consults,
@@ -45,6 +46,14 @@ export function checkLength(content: unknown) {
   if (text.length < 4 || text.length > 50) throw refuse('输入字数限制4-50字哦')
   return text
 }
+
+const inMs = (thread?: ProductConsultRecord | null) => {
+  if (thread) Object.assign(thread, { createTime: serverTime(thread.createTime) })
+}
+export const otherwise = otherAnswers({
+  'GET /social-web/frontapi/productcommentlist/product/consult/header/list': ({ data }) => data.forEach(inMs),
+  'GET /social-web/frontapi/productcommentdetail/product/consult/header/get': ({ data }) => inMs(data),
+})
 
 export default services({
   'GET /social-web/frontapi/product/consult/permissions/get': (): ConsultPermissions => ({
