@@ -13,7 +13,7 @@ import { blockOf, releasedPage } from '../cms'
 import { articleCover, articles } from '../cms/pages/articles'
 import { memberCountOf } from '../live/relay'
 import { emojiPicture } from '../pictures/addresses'
-import { pageOf, services } from '../service'
+import { pageOf, otherAnswers, services } from '../service'
 import {
   beginBrowsing,
   browseTasks,
@@ -111,6 +111,11 @@ const articleCategories: ArticleCategory[] = [
     ],
   },
 ]
+
+export const otherwise = otherAnswers({
+  'GET /api/frontapi/cms/module/coupon/list': ({ data }) =>
+    data.listObj?.forEach((coupon: Partial<Coupon>) => delete coupon.id),
+})
 
 export default services({
   'GET /api/frontapi/cms/page/release/get': ({ query }): CmsPage | undefined => releasedPage(query),

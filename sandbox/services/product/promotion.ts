@@ -127,6 +127,11 @@ export const otherwise = otherAnswers({
     // Also those for points, by sharing or by luck, and what is held already.
     if (data) data.couponIds = couponsOn(goodsOf(query.id)!.product, query.hermesId).map(({ id }) => id)
   },
+  // What can be had or used needn't say so.
+  'GET /hermes-web/frontapi/productdetail/coupon/get'({ data }) {
+    for (const offer of data.couponList) if (offer.canReceive !== offer.isReceive) delete offer.canReceive
+    for (const coupon of data.couponUserList) delete coupon.canReceive
+  },
 })
 
 export default services({

@@ -98,6 +98,14 @@ test('a random amount is told when it has been drawn', async () => {
   expect(toast()).toBe('')
 })
 
+test('a coupon that goes by its promotion alone is taken and shared, too', async () => {
+  vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: {} as never })
+  await show({ id: undefined }).get('button').trigger('click')
+  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, expect.anything())
+  await show({ id: undefined, receiveType: 2 }).get('button').trigger('click')
+  expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: id } })
+})
+
 test('a coupon to share opens its page; one that has not started waits', async () => {
   await show({ receiveType: 2 }).get('button').trigger('click')
   expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: id } })

@@ -9,16 +9,18 @@ import orderConfirmCouponItem from './orderConfirmCouponItem.vue'
 
 vi.mock('@/api/coupon', () => ({}))
 
-const faces: Record<string, [Component, (coupon: object) => object]> = {
+const faces: Record<string, [Component, (coupon: object) => object, isHeld?: boolean]> = {
   'in lists': [mCouponCard, (model) => ({ model })],
   'among the offers': [mCouponCard, (model) => ({ model, mode: 'reverse' })],
-  'at the checkout': [orderConfirmCouponItem, (item) => ({ item: { ...item, isAvailable: 1 } })],
+  'at the checkout': [orderConfirmCouponItem, (item) => ({ item: { ...item, isAvailable: 1 } }), true],
   'on a friend’s page': [couponCoupon, (model) => ({ model })],
-  'on its own page': [CouponHead, (coupon) => ({ coupon })],
+  'on the page of an offer': [CouponHead, (coupon) => ({ coupon })],
+  'on its owner’s page': [CouponHead, (coupon) => ({ coupon, isHeld: true }), true],
 }
 
 test.each(Object.keys(faces))('a coupon is worth the same %s', (place) => {
-  const [face, propsFor] = faces[place]
+  const [face, propsFor, isHeld] = faces[place]
+  const most = isHeld ? '' : '最高' // luck has decided
   const valueOf = (own: object) => {
     const coupon = { id: 1, hermesId: 1, title: '券', couponType: 0, scope: 1, subType: 4601, ...own }
     const options = { props: propsFor(coupon), global: { plugins: [globalStore] } }
@@ -30,7 +32,7 @@ test.each(Object.keys(faces))('a coupon is worth the same %s', (place) => {
     valueOf({ faceValue: 10 }),
     valueOf({ subType: 4602, faceValue: '8.5' }),
     valueOf({ subType: 4603, faceValue: '5~20.5' }),
-    valueOf({ subType: 4603, faceValue: '12.36' }), // luck has decided
+    valueOf({ subType: 4603, faceValue: '12.36' }),
     valueOf({ couponType: 1, faceValue: '8' }),
-  ]).toEqual(['¥10', '8.5折', '最高¥20.5', '¥12.36', '¥8'])
+  ]).toEqual(['¥10', '8.5折', `${most}¥20.5`, `${most}¥12.36`, '¥8'])
 })

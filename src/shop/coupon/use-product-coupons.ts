@@ -18,9 +18,10 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
     try {
       const { data } = await getProductCoupon(asked())
       if (!isNewest()) return
-      const withRules = (coupon: Coupon): Coupon => ({ ...coupon, descZh: coupon.desc })
-      coupons.value = (data?.couponList ?? []).map(withRules)
-      receivedCoupons.value = (data?.couponUserList ?? []).map(withRules)
+      // What can be had or used needn't say so.
+      const shown = (coupon: Coupon, canReceive: number) => ({ canReceive, ...coupon, descZh: coupon.desc })
+      coupons.value = (data?.couponList ?? []).map((coupon) => shown(coupon, Number(!coupon.isReceive)))
+      receivedCoupons.value = (data?.couponUserList ?? []).map((coupon) => shown(coupon, 1))
     } catch (error) {
       noteFailure('product coupons', error)
     }
