@@ -23,8 +23,9 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
     }
     return { data: found && { ...found, memberInfo: found.memberInfo ?? [] } }
   })
-  reloadAt(() => (group.data?.status === 1 ? group.data.expiredTime : undefined), group.reload)
+  const endTime = () => group.data?.expiredTimeMillisecond || group.data?.expiredTime
+  reloadAt(() => (group.data?.status === 1 ? endTime() : undefined), group.reload)
   /** Nobody can join any more. */
-  const isOver = useHasPassed(() => group.data?.expiredTime)
+  const isOver = useHasPassed(endTime)
   return { group, bought, goods, isOver }
 }
