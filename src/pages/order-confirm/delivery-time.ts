@@ -14,13 +14,13 @@ export function daysOf({ estimateDateTimeList: days = [] }: Partial<DeliveryOpti
 }
 
 /** What is held comes with more behind it from some services: a time behind the day, seconds behind the hour. */
-const dayText = (date?: string | null) => formatTime(date, 'YYYY-MM-DD')
-const hourText = (time?: string | null) => time?.slice(0, 5)
+const dayOf = (date?: string | null) => formatTime(date, 'YYYY-MM-DD')
+const hourOf = (time?: string | null) => time?.slice(0, 5)
 
 /** The held day and hours as far as they are still on offer, else the first. */
 export function timeOnOffer(days: DeliveryDay[], held: DeliveryTime = {}): DeliveryTime {
-  const day = days.find(({ estimateDate }) => dayText(estimateDate) === dayText(held.estimateDate)) ?? days[0]
+  const day = days.find(({ estimateDate }) => dayOf(estimateDate) === dayOf(held.estimateDate)) ?? days[0]
   const slots = day?.estimateTimeList ?? []
-  const slot = slots.find(({ beginTime }) => hourText(beginTime) === hourText(held.estimateStartTime)) ?? slots[0]
+  const slot = slots.find(({ beginTime }) => hourOf(beginTime) === hourOf(held.estimateStartTime)) ?? slots[0]
   return { estimateDate: day?.estimateDate, estimateStartTime: slot?.beginTime, estimateEndTime: slot?.endTime }
 }

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { daysOf, timeOnOffer } from './delivery-time'
+
+const hours = ['08:00', '10:00'].map((beginTime) => ({ beginTime }))
+const days = [
+  { estimateDate: '2026-05-01', estimateTimeList: [] },
+  { estimateDate: '2026-05-02', estimateTimeList: hours },
+  { estimateDate: '2026-05-03', estimateTimeList: hours },
+]
+
+test.each([
+  ['nothing', {}, '2026-05-02 08:00'],
+  [
+    'a day with its midnight',
+    { estimateDate: '2026-05-03 00:00:00', estimateStartTime: '10:00:00' },
+    '2026-05-03 10:00',
+  ],
+  ['an hour that has gone', { estimateDate: '2026-05-03', estimateStartTime: '06:00' }, '2026-05-03 08:00'],
+  ['a day that has gone', { estimateDate: '2026-04-30', estimateStartTime: '10:00' }, '2026-05-02 10:00'],
+])('where %s is held, what is on offer is chosen', (_, held, chosen) => {
+  const { estimateDate, estimateStartTime } = timeOnOffer(daysOf({ estimateDateTimeList: days }), held)
+  expect(`${estimateDate} ${estimateStartTime}`).toBe(chosen)
+})
