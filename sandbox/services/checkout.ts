@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { businessTypes } from '@/api/business-type'
+import type { CheckoutInfo } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
 import { checkCoupons } from './checkout/coupons'
 import { codes, keyOf } from './checkout/delivery'
@@ -7,7 +8,7 @@ import { balanceOrder, stop, wantedGoods } from './checkout/goods'
 import { isSentAway, judge, ownMoney } from './checkout/judge'
 import { placeOrder } from './checkout/place'
 import { payTypesFor, recordOf } from './checkout/record'
-import { listOf, needsLogin, refuse, services, type Call, type MemberCall } from '../service'
+import { listOf, needsLogin, otherAnswers, refuse, services, type Call, type MemberCall } from '../service'
 import {
   addressesOf,
   bargains,
@@ -170,16 +171,34 @@ const changeStation = change((checkout, { body }) => {
 
 const changeDelivery = changeStores(({ code, subCode, ...body }, _member, held) => {
   const {
-    estimateDate: date = held.date,
+    estimateDate = held.date,
     estimateStartTime: from = held.from,
     pickupAddressId: pointId = held.pointId,
     pickupMobile = held.pickupMobile,
   } = body
   if (code === codes.atPoint && !pointId) throw refuse('请选择自提点')
-  return { delivery: keyOf({ code, subCode }), date, from, pointId, pickupMobile }
+  return { delivery: keyOf({ code, subCode }), date: estimateDate?.slice(0, 10), from, pointId, pickupMobile }
 })
 
 const path = '/frontier-trade-web/frontapi/checkout'
+
+/** Today's hours are over, and what is held comes with its midnight. */
+function inTheEvening({ data }: { data: CheckoutInfo }) {
+  for (const { deliveryList, deliveryMode } of [data, ...(data.children ?? [])]) {
+    for (const { estimateDateTimeList } of deliveryList ?? [])
+      if (estimateDateTimeList?.length) estimateDateTimeList[0].estimateTimeList = []
+    if (deliveryMode.estimateDate) deliveryMode.estimateDate += ' 00:00:00'
+  }
+}
+
+export const otherwise = otherAnswers({
+  [`POST ${path}/initorder/post`]: inTheEvening,
+  [`POST ${path}/user/delivery/update`]: (reply: { data: CheckoutInfo }) => {
+    inTheEvening(reply)
+    for (const store of [reply.data, ...(reply.data.children ?? [])])
+      store.deliveryList = store.deliveryList?.filter((option) => keyOf(option) === keyOf(store.deliveryMode))
+  },
+})
 
 export default services({
   [`POST ${path}/initorder/post`]: needsLogin(open),

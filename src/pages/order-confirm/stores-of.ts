@@ -1,5 +1,8 @@
-import type { CheckoutAnswer, CheckoutInfo, CheckoutStore } from '@/api/checkout'
+import type { CheckoutAnswer, CheckoutInfo, CheckoutStore, DeliveryMode } from '@/api/checkout'
 import { toCents } from '@/utils/cents'
+
+/** The same delivery has the same key. */
+export const deliveryKey = ({ code, subCode }: Pick<DeliveryMode, 'code' | 'subCode'>) => `${code}-${subCode || 0}`
 
 /** What there is none of may be left out. */
 const none = { deliveryMode: {}, mpList: [], num: 0, freight: 0, freightAmount: 0 }
@@ -35,6 +38,23 @@ export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): Ch
     mpList: answer.mpList?.length ? answer.mpList : (children ?? []).flatMap(({ mpList }) => mpList),
     children,
   }
+}
+
+/** The answer to a chosen delivery may name that one alone: the others are still on offer. */
+export function withOptions(answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutAnswer {
+  const optionsOf = ({ deliveryList = [] }: Partial<CheckoutStore>, before?: CheckoutStore) =>
+    before?.deliveryList?.length
+      ? before.deliveryList.map((option) => ({
+          ...option,
+          ...deliveryList.find((one) => deliveryKey(one) === deliveryKey(option)),
+        }))
+      : deliveryList
+  const formerOf = (name?: string) => former?.children?.find(({ storeName }) => storeName === name)
+  const children = answer.children?.map((store) => ({
+    ...store,
+    deliveryList: optionsOf(store, formerOf(store.storeName)),
+  }))
+  return { ...answer, deliveryList: optionsOf(answer, former), children }
 }
 
 /** A checkout that isn't split holds one choice of delivery, invoice and note for the goods of all its stores. */

@@ -1,6 +1,6 @@
 import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'
 import { businessTypes } from '@/api/business-type'
-import type { DeliveryMode, OrderConfirmParams, submitorder } from '@/api/checkout'
+import type { OrderConfirmParams, submitorder } from '@/api/checkout'
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { useRoute, type Query } from '@/kit/pages'
@@ -9,15 +9,12 @@ import { useCartStore } from '@/store/modules/cart'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { closeCheckout, keepCheckout, keptCheckout, noteSubmission, noteUntold } from './earlier-orders'
-import { ownMoneyOf, storesOf } from './stores-of'
+import { deliveryKey, ownMoneyOf, storesOf } from './stores-of'
 import { useAddressChoice } from './use-address-choice'
 import { useAgreements } from './use-agreements'
 import { useInvoices } from './use-invoices'
 import { useNotes } from './use-notes'
 import { useSession } from './use-session'
-
-/** The same delivery has the same key. */
-export const deliveryKey = ({ code, subCode }: Pick<DeliveryMode, 'code' | 'subCode'>) => `${code}-${subCode || 0}`
 
 /** An address holds only texts; the cache holds the record as it was handed over. */
 function handedOver({ mpList, ...query }: Query): OrderConfirmParams | undefined {

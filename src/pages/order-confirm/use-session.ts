@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { orFail } from '@/api/ask'
 import { businessTypes } from '@/api/business-type'
 import {
+  deliveryUpdate,
   getCardStoreMpId,
   initOrder,
   invoice,
@@ -25,7 +26,7 @@ import type { ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { waitFor } from '@/utils/sending'
 import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type EarlierOrder } from './earlier-orders'
-import { storesOf, wholeCheckout } from './stores-of'
+import { storesOf, wholeCheckout, withOptions } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
 /** With these the checkout itself is refused, whatever was chosen last. `useRefusals` knows a way on from each. */
@@ -59,6 +60,8 @@ type Given<Choice> = Choice | (() => Choice)
 
 /** Neither what is seen nor the sum: what it is answered needn't be the checkout. */
 const changesNothing = (call: unknown) => call === remarkUpdate || call === invoice
+
+const choosesDelivery = (call: unknown) => call === deliveryUpdate
 
 /** The server keeps the checkout: each change is sent, and what it answers is shown. */
 export function useSession(purchase: OrderConfirmParams | undefined) {
@@ -190,7 +193,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       const given = typeof choice === 'function' ? choice() : choice
       try {
         const { data } = await call({ ...params, mpList: undefined, ...own, ...given })
-        if (data?.mpList || data?.children) take(data)
+        if (data?.mpList || data?.children) take(choosesDelivery(call) ? withOptions(data, info.value) : data)
         else if (!changesNothing(call)) {
           isUnsure.value = true
           await ask().catch(tellFailure)
