@@ -124,7 +124,7 @@ export const control = new Hono()
     if (hasAddresses && !addressesOf(member.id).length)
       for (const address of addressesOf(memberOf(demo.mobile)!.id))
         addresses.push({ ...address, id: nextId(addresses), memberId: member.id })
-    return c.json({ code: '0', data: { ut: startSession(member), mobile } })
+    return c.json({ code: '0', data: { ut: startSession(member), memberId: member.id, mobile } })
   })
   .get('/clock', (c) => c.json({ code: '0', data: now() }))
   .post('/clock', async (c) => {

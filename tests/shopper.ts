@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto'
+import { randomInt, randomUUID } from 'node:crypto'
 import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { LoggedRequest, PlannedAnswer } from '../sandbox/control'
@@ -8,7 +8,8 @@ export { expect }
 
 interface Login {
   ut: string
-  mobile: string
+  memberId: number
+  mobile?: string
 }
 
 export interface Sandbox {
@@ -104,11 +105,11 @@ export const test = base.extend<{
       answer: (plan) => ask('answers', plan),
       async logIn(page, member = {}) {
         const login: Login = await ask('session', member)
+        if (headers['x-other-answers'] === '1') login.mobile = '' // as after an outside login, where the number comes masked
         if (page.url() === 'about:blank') await keepLogin(page, login, baseURL!)
         else
-          await page.evaluate(({ ut, mobile }) => {
-            window.$utils.minCache.set('ut', ut)
-            window.$utils.minCache.set('mobile', mobile)
+          await page.evaluate((login) => {
+            for (const [key, value] of Object.entries(login)) window.$utils.minCache.set(key as 'ut', value as string)
           }, login)
         await page.context().addCookies([{ name: 'ut', value: login.ut, url: baseURL! }])
         return login.ut
@@ -126,6 +127,9 @@ export const test = base.extend<{
     })
   },
 })
+
+/** No other story knows the account. */
+export const newNumber = () => `137${randomInt(10_000_000, 100_000_000)}`
 
 /** Opens a page from where the shopper is. */
 export const openPage = (page: Page, name: PageName, params: object = {}) =>

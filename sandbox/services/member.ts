@@ -1,5 +1,6 @@
 import type { MemberBaseInfo, UserInfo, UserProfile } from '@/api/member'
-import { needsLogin, refuse, services } from '../service'
+import { maskMobile } from '../identity'
+import { needsLogin, otherAnswers, refuse, services } from '../service'
 import { isFollowing, memberById, type Member } from '../world'
 
 const profileFields = ['birthday', 'constellation', 'headPicUrl', 'nickname', 'sex', 'signature'] as const
@@ -8,6 +9,10 @@ const infoOf = (member: Member): UserInfo => {
   const { id, mobile, birthday, constellation, headPicUrl, nickname, sex, signature } = member
   return { id, mobile, birthday, constellation, headPicUrl, nickname, sex, signature }
 }
+
+export const otherwise = otherAnswers({
+  'GET /crm-web/frontapi/member/info/get': ({ data }) => void (data.mobile = maskMobile(data.mobile)),
+})
 
 export default services({
   'GET /crm-web/frontapi/member/info/get': needsLogin(({ member }) => infoOf(member)),

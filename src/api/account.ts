@@ -2,6 +2,7 @@ import { codeScene } from './code-scene'
 import { encryptFields } from '@/utils/encrypt-field'
 import { isRefusal } from '@/utils/failures'
 import { orNone } from '@/utils/or-none'
+import { maskMobile } from '@/utils/misc'
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce, sendProven } from '@/utils/sending'
@@ -67,7 +68,7 @@ export const modile = (data: { mobile: string; captchas: string; identification?
   sendOnce({
     name: 'mobile',
     send: async () => minRequest.post('/membra-web/frontapi/member/modile/update', await encryptFields(data, 'mobile')),
-    find: async () => (await infoGet()).data.mobile === data.mobile,
+    find: async () => maskMobile((await infoGet()).data.mobile ?? '') === maskMobile(data.mobile),
   })
 export const passwordPayUpdate = ({ payPassword, identification }: { payPassword: string; identification: string }) =>
   sendOnce({

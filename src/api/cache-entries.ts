@@ -18,9 +18,12 @@ declare module '@/utils/min-cache' {
     /** The trade service's own session. */
     JSESSIONID: string
     loginAPiInfo: LoginApiInfo
-    /** The member's number, which another way of logging in has still to be bound to. */
-    unionLoginId: string
+    /** By it members are told apart, also after a restart. */
+    memberId: Id
+    /** The member's whole number, where it is known. */
     mobile: string
+    /** An outside login that still has to be bound to a member. */
+    unionLoginId: string
     /** The app's settings as the server gave them. */
     appInfo: Partial<AppInfo>
     /** Another back end to talk to. */

@@ -3,16 +3,18 @@ import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendProven } from '@/utils/sending'
 import { getRecord, orFail, postRecord } from './ask'
-import type { Encrypted, Id } from './types'
+import type { Id } from './types'
 
+/** Numbers and addresses are sent encrypted. */
 export interface MobileCode {
-  mobile: Encrypted
+  /** Only the members' own calls need none. */
+  mobile?: string
   /** What the code is for. */
   scene: Id
 }
 
 export interface EmailCode extends MobileCode {
-  email: Encrypted
+  email: string
 }
 
 export interface CaptchaPuzzle {
@@ -25,13 +27,17 @@ export interface CaptchaPuzzle {
 }
 
 // Nothing lists what was sent. Asked for again, another code comes, and the last one counts.
-export const mobile = (data: MobileCode) => minRequest.post('/membra-web/frontapi/captchas/mobile/add', data)
-export const mobileLogin = (data: MobileCode) => minRequest.post('/membra-web/frontapi/captchas/mobile/login/add', data)
-export const mobileLogout = (data: MobileCode) =>
-  minRequest.post('/membra-web/frontapi/captchas/mobile/logout/add', data)
-export const email = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/add', data)
-export const emailLogin = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/login/add', data)
-export const emailLogout = (data: EmailCode) => minRequest.post('/membra-web/frontapi/captchas/email/logout/add', data)
+const bySms = (path: string) => async (data: MobileCode) =>
+  minRequest.post(`/membra-web/frontapi/captchas/mobile/${path}`, await encryptFields(data, 'mobile'))
+const byEmail = (path: string) => async (data: EmailCode) =>
+  minRequest.post(`/membra-web/frontapi/captchas/email/${path}`, await encryptFields(data, 'email', 'mobile'))
+
+export const mobile = bySms('add')
+export const mobileLogin = bySms('login/add')
+export const mobileLogout = bySms('logout/add')
+export const email = byEmail('add')
+export const emailLogin = byEmail('login/add')
+export const emailLogout = byEmail('logout/add')
 export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get').then(orFail)
 /** `offset` is where the piece was let go, from the scene's left edge to its own. The puzzle says what went wrong. */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>

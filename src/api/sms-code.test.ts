@@ -7,6 +7,12 @@ vi.mock('@/utils/encrypt-field', () => ({ encryptFields: async (data: object) =>
 
 const post = vi.spyOn(minRequest, 'post').mockResolvedValue({ code: '0', data: null })
 
+test('a member whose number isn’t known has the code sent by the call that needs none', async () => {
+  minCache.set('ut', 'token')
+  await smsSend({ scene: 4 }, 2)
+  expect(post).toHaveBeenLastCalledWith('/membra-web/frontapi/captchas/mobile/login/add', { scene: 4 })
+})
+
 test.each([
   [smsSend, 3, 'captchas/mobile/add', 'captchas/mobile/add'],
   [smsSend, 1, 'captchas/mobile/add', 'captchas/mobile/login/add'],

@@ -10,7 +10,7 @@ const isLoggedIn = () => !!minCache.get('ut')
 
 export function smsSend(data: captchasApi.MobileCode, type?: number) {
   if (type === 3 || !isLoggedIn()) return captchasApi.mobile(data)
-  return type === 1 ? captchasApi.mobileLogin(data) : captchasApi.mobileLogout(data)
+  return type === 1 || !data.mobile ? captchasApi.mobileLogin(data) : captchasApi.mobileLogout(data)
 }
 
 export function smsVerifi(data: verifiApi.CodeCheck, type?: number) {

@@ -6,7 +6,7 @@ import { hideLoading, showLoading } from '@/kit/feedback'
 import { type Query, usePage, useRoute, useRouter } from '@/kit/pages'
 import { getProviderUser, loginWith, type Provider } from '@/kit/provider-login'
 import { systemInfo } from '@/kit/system'
-import { goOnAfterLogin } from '@/router/ended-login'
+import { goOnAfterLogin, isInterrupted } from '@/router/ended-login'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import { onOnlineTime } from '@/utils/online-time'
@@ -68,12 +68,12 @@ export function useLogin() {
     login.setUt(ut)
     login.setIsNew(isNew)
     onOnlineTime()
-    if (mobile) login.setMobile(mobile)
+    login.setMobile(mobile ?? '')
     const asked = login.getUserInfo(quietly).then((member) => {
-      if (!mobile && member?.mobile) login.setMobile(member.mobile)
+      if (!login.mobile && member?.mobile) login.setMobile(member.mobile)
     })
-    // The pages follow when it comes later; but by the number it is known who goes on here.
-    await Promise.race([asked, pause(login.mobile ? 1000 : 10_000)])
+    // The pages follow when it comes later; but after an ended login it has to be known who goes on here.
+    await Promise.race([asked, pause(isInterrupted() ? 10_000 : 1000)])
     goOnAfterLogin(page)
   }
 

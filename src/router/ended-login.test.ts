@@ -83,14 +83,15 @@ test.each([
 })
 
 test.each([
-  ['13800000000', true],
-  ['13900000000', false],
-])('after the login of 13800000000 has ended, %s finds what they had begun: %s', async (mobile, isTheirs) => {
+  ['3', true],
+  [4, false],
+])('after the login of member 3 has ended, member %s finds what they had begun: %s', async (memberId, isTheirs) => {
   const before = await load()
   const home = { id: 3, regionCode: 310115, address: '丁香路 8 号', userName: '林小满' }
   const purchase = { businessType: 7, mpList: [{ mpId: 5, num: 2 }] }
   for (const [key, value] of Object.entries({
     ut: 'old',
+    memberId: 3,
     mobile: '13800000000',
     store: { storeId: 7 },
     location: home,
@@ -108,7 +109,7 @@ test.each([
   minCache.set('makerNum', '800009') // who has led the guest here since
   const page = makePage('UserLogin', asksAgain)
   router.pages.push(page)
-  login.setMobile(mobile)
+  login.keepMember({ ...login.userInfo, id: memberId })
   goOnAfterLogin(page as never)
   expect(minCache.get('OrderConfirmParams')).toEqual(isTheirs ? purchase : undefined)
   expect(minCache.get('location')).toMatchObject(isTheirs ? home : { regionCode: 310115 })
@@ -120,11 +121,11 @@ test.each([
 test('another member goes on at what was opened since', async () => {
   const { heedEndedLogin, goOnAfterLogin, login, minCache } = await load()
   minCache.set('ut', 'old')
-  minCache.set('mobile', '13800000000')
+  minCache.set('memberId', 3)
   heedEndedLogin('old')
   const page = makePage('UserLogin', { redirect: 'ProductDetail', mpId: '5' })
   router.pages = [makePage('Index'), makePage('ProductDetail', { mpId: '5' }), page]
-  login.setMobile('13900000000')
+  login.keepMember({ ...login.userInfo, id: 4 })
   goOnAfterLogin(page as never)
   expect(router.replaceAll).toHaveBeenCalledExactlyOnceWith({ name: 'ProductDetail', params: { mpId: '5' } })
 })

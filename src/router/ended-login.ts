@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import type { Id } from '@/api/types'
 import { heedReturn } from '@/kit/network'
 import { type Page, type PageName, type Route, router } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
@@ -10,7 +11,7 @@ import { isForMembers, toLogin } from './gate'
  * the phone has reloaded the app meanwhile, and nobody else meets anything of theirs.
  */
 interface Interrupted {
-  mobile: string
+  memberId: Id
   /** What logging out took from the cache: the key, the value, and what is left of it. */
   taken: [key: string, value: unknown, left: unknown][]
   /** The pages that were open or being opened. */
@@ -18,7 +19,7 @@ interface Interrupted {
 }
 
 /** Of the login itself: the next one brings its own. */
-const ofLogin = ['ut', 'JSESSIONID', 'mobile', 'unionLoginId', 'loginAPiInfo']
+const ofLogin = ['ut', 'JSESSIONID', 'memberId', 'mobile', 'unionLoginId', 'loginAPiInfo']
 const entry = 'interrupted'
 
 function readEntry(): Interrupted | undefined {
@@ -54,7 +55,7 @@ function endLogin() {
   if (held.store) minCache.set('store', held.store) // they still shop there
   const left = minCache.all()
   setInterrupted({
-    mobile: held.mobile ?? '',
+    memberId: held.memberId ?? '',
     taken: Object.entries(held)
       .filter(([key, value]) => !ofLogin.includes(key) && left[key] !== value)
       .map(([key, value]) => [key, value, left[key]]),
@@ -134,8 +135,8 @@ function wantedPage(isOfLogin: (place: Place) => boolean): Place | undefined {
 const nobody: Partial<Interrupted> = {}
 /** Somebody has logged in on this page: from there they go on. */
 export function goOnAfterLogin(page?: Page): void {
-  const { mobile, taken = [], pages = [] } = interrupted.value ?? nobody
-  const isAnother = mobile !== undefined && (!mobile || mobile !== useLoginStore().mobile)
+  const { memberId, taken = [], pages = [] } = interrupted.value ?? nobody
+  const isAnother = memberId !== undefined && (!memberId || String(memberId) !== String(minCache.get('memberId')))
   const isLeft = (place: Place) => pages.includes(nameOf(place))
   const isOfLogin = (place: Place) => loginPages.test(place.name) && !(passwordPages.test(place.name) && isLeft(place))
   const isLoginPage = ({ route }: Page) => isOfLogin(route.value)

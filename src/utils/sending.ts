@@ -131,7 +131,7 @@ function digest(text: string) {
   for (const sign of text) hash = Math.imul(hash ^ sign.codePointAt(0)!, 16777619)
   return hash.toString(36)
 }
-const ownName = (name: string) => digest(`${minCache.get('mobile')} ${name}`)
+const ownName = (name: string) => digest(`${minCache.get('memberId')} ${name}`)
 const digestOf = (content: unknown) => (content ? digest(JSON.stringify(content)) : undefined)
 
 const noted = (name: string): Unsettled | undefined => minCache.get('unsettled')?.[name]

@@ -6,6 +6,7 @@ import {
   expect,
   loseAnswer,
   loseRequest,
+  newNumber,
   openApp,
   openPage,
   pageNamed,
@@ -49,7 +50,8 @@ test('who came by a maker’s link becomes one, though the services refuse what 
   await refuseWhatThereIsNot(page)
   await page.goto('/#/mine?makerNum=800002')
   await expect(pageNamed(page, 'Mine').getByText('您还不是创客')).toBeVisible()
-  await sandbox.logIn(page, { hasAddresses: true })
+  const mobile = newNumber()
+  await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openApp(page)
   await buyAtOnce(page, goodsNamed('家用照片打印机'), goodsNamed('头层牛皮德比鞋'))
   await submit(page, sandbox)
@@ -74,7 +76,6 @@ test('who came by a maker’s link becomes one, though the services refuse what 
 
   // On a new phone, by their own link.
   const { makerNum, id } = await ask(page, makerInfo)
-  const mobile = await page.evaluate(() => window.$utils.minCache.get('mobile'))
   await sandbox.logIn(otherPhone, { mobile })
   const goods = goodsNamed('智能护眼台灯')
   await otherPhone.goto(`/#/product/detail?mpId=${goods.id}&makerNum=${makerNum}&shareUserId=${id}&shareCode=own`)

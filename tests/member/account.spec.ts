@@ -3,6 +3,7 @@ import {
   expect,
   holdAnswers,
   loseAnswer,
+  newNumber,
   noteToasts,
   openApp,
   openPage,
@@ -17,10 +18,10 @@ import {
 const memberInfo = '/crm-web/frontapi/member/info/get'
 
 test('a closed account leaves nothing of the member on the phone', async ({ page, sandbox }) => {
-  const ut = await sandbox.logIn(page)
+  const mobile = newNumber()
+  const ut = await sandbox.logIn(page, { mobile })
   await page.goto('/#/my-security')
   await page.getByText('注销账户').tap()
-  const mobile = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
   await page.getByText('其他原因').tap()
   await page.getByLabel('请输入其他原因').fill('100% 换号了')
   await page.getByRole('button', { name: '下一步' }).tap()

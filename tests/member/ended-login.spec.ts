@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import type { Page } from '@playwright/test'
 import { codeScene } from '@/api/code-scene'
 import type { OrderRecord } from '@/api/my-order'
@@ -12,6 +11,7 @@ import {
   expect,
   holdAnswers,
   logInByPassword,
+  newNumber,
   openHome,
   openPage,
   pageNamed,
@@ -53,8 +53,6 @@ async function logInAgain(page: Page, mobile: string) {
   await loginPage(page).waitFor({ state: 'detached' })
 }
 
-/** For who orders or changes something: no other story knows the account. */
-const newNumber = () => `137${randomInt(10_000_000, 100_000_000)}`
 async function logInByCode(page: Page, sandbox: Sandbox, mobile: string) {
   await page.getByRole('button', { name: '验证码登录' }).tap()
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)

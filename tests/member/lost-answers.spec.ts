@@ -1,4 +1,4 @@
-import { expect, loseAnswer, loseRequest, noteToasts, pageNamed, test, topPage } from '../shopper'
+import { expect, loseAnswer, loseRequest, newNumber, noteToasts, pageNamed, test, topPage } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
 test('a bank card that a bank knows is bound though the answer gets lost', async ({ page, sandbox }) => {
@@ -53,10 +53,10 @@ test('a new mobile number holds though the answer, which has used its code up, g
   page,
   sandbox,
 }) => {
-  await sandbox.logIn(page)
+  const [old, mobile] = [newNumber(), newNumber()]
+  await sandbox.logIn(page, { mobile: old })
   await page.goto('/#/my-mobile')
   await page.getByRole('button', { name: '确认更换' }).tap()
-  const old = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
   await page.getByText('手机短信认证').tap()
   const proof = pageNamed(page, 'UserAuthSms')
   await proof.getByRole('button', { name: '获取验证码' }).tap()
@@ -65,7 +65,6 @@ test('a new mobile number holds though the answer, which has used its code up, g
   await proof.getByRole('button', { name: '确定' }).tap()
 
   const form = pageNamed(page, 'MyMobileSet')
-  const mobile = `137${String(Date.now()).slice(-8)}`
   await form.getByPlaceholder('请输入要绑定的手机号').fill(mobile)
   await form.getByRole('button', { name: '获取验证码' }).tap()
   await form.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test, topPage } from '../shopper'
+import { expect, loseAnswer, newNumber, noteToasts, pageNamed, pagesOf, test, topPage } from '../shopper'
 
 const payDigits = '730519'
 
@@ -16,10 +16,10 @@ test('a pay password is set by a member who has proved who they are, and leaves 
   page,
   sandbox,
 }) => {
-  await sandbox.logIn(page)
+  const mobile = newNumber()
+  await sandbox.logIn(page, { mobile })
   await page.goto('/#/my-pay/set')
   await page.getByText('未设置').tap()
-  const mobile = await page.evaluate(() => window.$utils.minCache.get('mobile') ?? '')
   await page.getByText('手机短信认证').tap()
   const told = await noteToasts(page)
   await page.getByText('获取验证码').tap()

@@ -1,6 +1,16 @@
 import type { Locator, Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, logInByPassword, noteToasts, pageNamed, pagesOf, queryOf, test, type Sandbox } from '../shopper'
+import {
+  expect,
+  logInByPassword,
+  newNumber,
+  noteToasts,
+  pageNamed,
+  pagesOf,
+  queryOf,
+  test,
+  type Sandbox,
+} from '../shopper'
 
 const adding = '/frontier-trade-web/frontapi/cart/add/update'
 
@@ -111,7 +121,7 @@ for (const [way, logIn] of Object.entries(waysIn))
     const toasts = await noteToasts(page)
     await add.tap()
 
-    await logIn(page, sandbox, `137${String(Date.now()).slice(-8)}`)
+    await logIn(page, sandbox, newNumber())
     await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
     await expect(sheet).toBeHidden()
     expect(await sandbox.requests(adding)).toHaveLength(1)

@@ -1,6 +1,5 @@
 import * as captchasApi from '@/api/captchas'
 import { showModal } from '@/hooks'
-import { encryptField } from '@/utils/encrypt-field'
 import type { ServerReply } from '@/utils/request/min-request'
 import { tellFailure } from '@/utils/failures'
 
@@ -9,7 +8,7 @@ const limitReached = '010021'
 /** Answers whether a code is on its way. Once no more are sent, `useLastOne` follows on the explanation. */
 export async function sendCode(mobile: string, scene: number, useLastOne = () => {}): Promise<boolean> {
   try {
-    await captchasApi.mobile({ mobile: await encryptField(mobile), scene })
+    await captchasApi.mobile({ mobile, scene })
     return true
   } catch (error) {
     if ((error as ServerReply).code === limitReached)

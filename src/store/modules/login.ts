@@ -114,9 +114,14 @@ export const useLoginStore = defineStore('login', {
       this.loginAPiInfo = { ...this.loginAPiInfo, ...fields }
       minCache.set('loginAPiInfo', this.loginAPiInfo)
     },
-    setMobile(mobile: string) {
-      minCache.set('mobile', mobile)
-      this.mobile = mobile
+    /** Some services mask the member's number: then it isn't known. */
+    setMobile(mobile: Id) {
+      this.mobile = String(mobile).includes('*') ? '' : String(mobile)
+      minCache.set('mobile', this.mobile)
+    },
+    keepMember(member: UserInfo) {
+      this.userInfo = member
+      if (member.id) minCache.set('memberId', member.id)
     },
 
     /** Clears everything personal. */
@@ -140,7 +145,7 @@ export const useLoginStore = defineStore('login', {
       try {
         const { data } = await infoGet(options)
         if (minCache.get('ut') !== ut) return
-        this.userInfo = renewed(this.userInfo, data)
+        this.keepMember(renewed(this.userInfo, data))
         return this.userInfo
       } catch (error) {
         console.error('login getUserInfo', error)
@@ -176,7 +181,7 @@ export const useLoginStore = defineStore('login', {
       const told = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
       const userInfo: UserInfo = { ...renewed(this.userInfo, member), ...told }
       if (minCache.get('ut') !== ut) return
-      this.userInfo = userInfo
+      this.keepMember(userInfo)
       if (userInfo.id && !userInfo.qrImgBase64)
         this.drawInvitation(userInfo.id).catch((error) => noteFailure('invitation code', error))
     },
