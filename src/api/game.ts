@@ -386,8 +386,8 @@ export interface WheelPrize {
   id: Id
   name: string
   icon?: string
-  /** 0 is no prize. */
-  type: number | string
+  /** 0 or nothing is no prize. */
+  type?: number | string
 }
 
 export interface WheelPrizeRecord {
@@ -396,20 +396,27 @@ export interface WheelPrizeRecord {
 }
 
 /** Rows are good with any code; a refusal has none. */
-const byRows: Rules = { isSuccess: (code, data) => isDone(code) || (Array.isArray(data) && data.length > 0) }
+const byRows: Rules = {
+  isSuccess: (code, data) => isDone(code) || String(code) === '0' || (Array.isArray(data) && data.length > 0),
+}
+/** One of the prizes may have the id 0, which answers lose on their way. */
+const noId = { id: 0 }
 
 export const wheelApi = {
-  zhuanpanConfig: () => ask<WheelPrize[] | null>('zhuanpan/zhuanpanConfig', {}, byRows),
+  async zhuanpanConfig() {
+    const { data, ...reply } = rowsOf(await ask<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, byRows))
+    return { ...reply, data: data.map((prize) => ({ ...noId, ...prize })) }
+  },
   /** Each draw costs an egg. One whose answer got lost stands in the log, with its prize on top. */
   playReward: () =>
     sendOnce({
       name: 'zhuanpan/playReward',
-      send: () => ask<{ id: Id } | null>('zhuanpan/playReward', {}, { otherwise: '失败' }),
+      send: () => ask<{ id: Id }>('zhuanpan/playReward', {}, { otherwise: '失败', none: noId }),
       ...answeredAs(
         byLine('yangji', ({ action }) => action === 'zhuanpan'),
         async ({ content }) => {
           const { data: prizes } = await wheelApi.zhuanpanConfig()
-          return { data: { id: prizes?.find(({ name }) => name === content)?.id ?? '' } }
+          return { data: { id: prizes.find(({ name }) => name === content)?.id ?? '' } }
         },
       ),
     }),

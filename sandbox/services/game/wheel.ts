@@ -14,7 +14,7 @@ function draw() {
 
 export default services({
   'POST /app?r=zhuanpan/zhuanpanConfig': needsPlayer(() =>
-    gameReply(onWheel().map(({ id, name, icon, goods }): ShownPrize => ({ id, name, icon, type: goods ? 1 : 0 }))),
+    gameReply(onWheel().map(({ id, name, icon, goods }): ShownPrize => ({ id, name, icon, type: goods ?? 0 }))),
   ),
   'POST /app?r=zhuanpan/playReward': needsPlayer(({ player: { memberId } }) => {
     if (gameCount(memberId, 'jidan') < 1) throw refuseGame('鸡蛋不足，先去喂小鸡吧')
@@ -26,8 +26,7 @@ export default services({
   }),
   'POST /app?r=zhuanpan/myPrizelist': needsPlayer(({ player: { memberId } }) => {
     const won = gameLinesOf(memberId).filter((line) => line.action === 'zhuanpan' && line.amount > 0)
-    return gameReply(
-      won.toReversed().map(({ text, at }): WheelPrizeRecord => ({ content: text, addtime: timeText(at) })),
-    )
+    const rows = won.toReversed().map(({ text, at }): WheelPrizeRecord => ({ content: text, addtime: timeText(at) }))
+    return gameReply(rows, '', 0)
   }),
 })
