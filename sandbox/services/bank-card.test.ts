@@ -9,7 +9,12 @@ it('a bank card is added by a code to its own mobile, and unbound with the pay p
   const cards = '/membra-web/frontapi/mybankcard'
   const [owner, stranger] = [await join(mobile), await join('13700000002')]
   const add = async (identification: string) => {
-    const fields = { bankCardNo: await encrypted(number), mobile: await encrypted(cardMobile), identification }
+    const fields = {
+      bankCardNo: await encrypted(number),
+      mobile: await encrypted(cardMobile),
+      bankCardType: '01',
+      identification,
+    }
     return (await owner.post(`${cards}/card/add`, fields)).code
   }
   expect(await add(await proveBySms(owner, mobile, 12))).not.toBe('0')

@@ -5,7 +5,7 @@ import { checkTicket, openMobile } from '../identity'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
 import { bankCards, bankCardsOf, bankOf, dropRows, nextId, ways, type BankCard, type Member } from '../world'
 
-const cardKind = { bankCardType: 1, bankCardTypeStr: '储蓄卡' }
+const cardKind = { bankCardType: '01', bankCardTypeStr: '储蓄卡' }
 
 function openNumber({ bankCardNo }: Call['body']) {
   const number = openField(bankCardNo).replace(/\s/g, '')
@@ -48,6 +48,7 @@ export default services({
     openMobile(body.mobile)
   }),
   'POST /membra-web/frontapi/mybankcard/card/add': needsLogin(({ member, body }) => {
+    if (body.bankCardType !== cardKind.bankCardType) throw refuse('银行卡类型不正确')
     const number = openNewNumber(body)
     const mobile = openMobile(body.mobile)
     checkTicket(

@@ -12,6 +12,7 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
     paymentAmount: '12.50',
     salePriceWithTax: '007.10',
     couponType: '1',
+    bankCardType: '01',
     coupon: '0',
     orderShareAmount: { amountShareCoupon: '-3' },
     bizValue: '{"price":"1.50"}',

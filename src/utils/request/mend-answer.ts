@@ -54,7 +54,7 @@ const isReckoned = remembered(
 /**
  * What some services write in one way and others in another becomes the same, wherever it stands in an answer:
  * - Amounts, counts, kinds and states that are texts ("12.50") become numbers, known by their names; ids and codes, which
- *   may look like one, stay texts.
+ *   may look like one, stay texts, and so does a kind like "01".
  * - What says that there is none is left out: null, an empty text, a record with nothing in it, and a 0 that names a record:
  *   an id, a code or a maker's number. Then the pages' defaults count. An empty `code` stays, which means success, and so
  *   does an empty `data`: a number that is asked for alone is 0 then. An empty text among the settings of a page's block
@@ -87,7 +87,7 @@ function mendField(record: Record<string, unknown>, name: string, isSetting: boo
   const value = record[name]
   if (typeof value === 'string') {
     if (/^-?\d{1,15}(?:\.\d+)?$/.test(value)) {
-      if (isNumber(name)) record[name] = Number(value)
+      if (isNumber(name) && (isReckoned(name) || !/^0\d/.test(value))) record[name] = Number(value)
     } else if (isReckoned(name) && /^(?!true$|false$|[[{])\D+$/.test(value)) record[name] = NaN
   } else mendAnswer(value, isSetting || name === 'templateVariable')
   if (name !== 'code' && name !== 'data' && isNone(name, record[name], isSetting)) delete record[name]
