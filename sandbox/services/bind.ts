@@ -56,6 +56,7 @@ export default services({
   'GET /membra-web/frontapi/bind/account/list': needsLogin(({ member }) => accountsOf(member)),
   'POST /membra-web/frontapi/bind/account/delete': needsLogin(({ member, body }) => {
     const type = Number(body.unionType)
+    if (!accountsOf(member).some(({ oauthSourceSystem }) => oauthSourceSystem === type)) throw refuse('未绑定该账号')
     if (type === emailAccount) member.email = ''
     else dropRows(outsideAccounts, ({ memberId, provider }) => memberId === member.id && providers[provider] === type)
   }),

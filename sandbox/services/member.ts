@@ -1,18 +1,14 @@
 import type { MemberBaseInfo, UserInfo, UserProfile } from '@/api/member'
 import { maskMobile } from '../identity'
-import { needsLogin, otherAnswers, refuse, services } from '../service'
+import { needsLogin, refuse, services } from '../service'
 import { isFollowing, memberById, type Member } from '../world'
 
 const profileFields = ['birthday', 'constellation', 'headPicUrl', 'nickname', 'sex', 'signature'] as const
 
 const infoOf = (member: Member): UserInfo => {
   const { id, mobile, birthday, constellation, headPicUrl, nickname, sex, signature } = member
-  return { id, mobile, birthday, constellation, headPicUrl, nickname, sex, signature }
+  return { id, mobile: maskMobile(mobile), birthday, constellation, headPicUrl, nickname, sex, signature }
 }
-
-export const otherwise = otherAnswers({
-  'GET /crm-web/frontapi/member/info/get': ({ data }) => void (data.mobile = maskMobile(data.mobile)),
-})
 
 export default services({
   'GET /crm-web/frontapi/member/info/get': needsLogin(({ member }) => infoOf(member)),

@@ -1,5 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
+import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce, sendProven } from '@/utils/sending'
 import { getList } from './ask'
 import { byNewRow } from './has-arrived'
@@ -50,8 +51,8 @@ export const mobileWechat = (data: WechatMobileBinding) =>
   bindMobile(data, () => postLogin(`${root}/mobile/wechat/update`, data))
 /** The outside accounts that are bound to the member. */
 export const account = () => getList<BoundAccount>(`${root}/account/list`)
-/** `unionType` is an `oauthSourceSystem`: WeChat takes one call for each of its four. */
-export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/account/delete`, data)
+/** `unionType` is an `oauthSourceSystem`: WeChat takes one call for each of its four, which are seldom all bound. */
+export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/account/delete`, data, quietly)
 
 const bindOnce = (path: string, send: () => Promise<unknown>) =>
   sendOnce<unknown, string[], BoundAccount>({

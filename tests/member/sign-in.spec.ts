@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, loseRequest, noteToasts, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import { codeScene } from '@/api/code-scene'
+import { expect, loseRequest, noteToasts, openPage, pageNamed, pagesOf, queryOf, test } from '../shopper'
 
 const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
@@ -65,13 +66,36 @@ test('who came by a maker’s link becomes that maker’s customer, by a code or
   await isCustomer()
 })
 
-test('an account of another app is tied to the number of the phone and gets there too', async ({ page }) => {
-  await page.goto(orders)
-  await agree(page)
-  await page.getByRole('button', { name: 'QQ登录' }).tap()
-  await page.getByRole('button', { name: '允许' }).tap()
+test('an account of another app is tied to the number of the phone and gets there too, until it is untied', async ({
+  page,
+}) => {
+  const logIn = async () => {
+    await page.goto(orders)
+    await agree(page)
+    await page.getByRole('button', { name: '微信登录' }).tap()
+    await page.getByRole('button', { name: '允许' }).tap()
+  }
+  await logIn()
   await page.getByRole('button', { name: '本机号码一键绑定' }).tap()
   await isAtOrders(page)
+
+  // Next time nobody names the number, and a code still gets there.
+  await page.evaluate(() => window.$utils.minCache.clear())
+  await page.goto('about:blank')
+  await logIn()
+  await isAtOrders(page)
+  await openPage(page, 'UserAuthSms', { scene: codeScene.payPassword })
+  const told = await noteToasts(page)
+  await pageNamed(page, 'UserAuthSms').getByRole('button', { name: '获取验证码' }).tap()
+  await expect.poll(told).toContain('验证码发送成功')
+
+  await openPage(page, 'MyBind')
+  const account = pageNamed(page, 'MyBind').getByRole('button', { name: '微信' })
+  await expect(account).toContainText('解绑')
+  await account.tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(account).toContainText('未绑定')
+  expect(await told()).toBe('验证码发送成功')
 })
 
 async function register(page: Page, mobile: string) {
