@@ -1,6 +1,6 @@
 import type { WithdrawalRecord } from '@/api/withdrawal'
 import { maskAccount } from '../identity'
-import { needsLogin, needsUserId, paged, refuse, services } from '../service'
+import { needsLogin, needsUserId, otherAnswers, paged, refuse, services } from '../service'
 import {
   addApplication,
   applicationsOf,
@@ -35,6 +35,11 @@ export function withdrawnCents(yuan: unknown) {
 }
 
 const leastOf: Partial<Record<AccountKind, number>> = { share: toCents(Number(settingTexts.min_cash_out)) }
+
+export const otherwise = otherAnswers({
+  // Shares of an order's price are no whole cents.
+  'GET /fintra-web/frontapi/withdrawal/balance/get': (reply) => void (reply.data += 0.007),
+})
 
 export default services({
   'POST /fintra-web/frontapi/withdrawal/apply/add': needsLogin(({ member, body }) => {

@@ -9,6 +9,8 @@ export const rounded = (amount: number, decimals = 2) => (amount * (1 + Number.E
 export const roundYuan = (amount: number) => Number(rounded(amount))
 /** What is added up or shared out is whole cents. */
 export const toCents = (yuan: number) => Math.round(yuan * 100)
+/** What can be paid out of it: a fraction of a cent can't. */
+export const cutYuan = (yuan: number) => Math.trunc(Number((yuan * 100).toFixed(6))) / 100
 
 /** An amount beside its ¥, the same on every page: 12.5 reads "12.50". */
 export function cents(amount?: number | string | null): string {

@@ -22,6 +22,7 @@ const little = '单笔最低提现金额为10元'
 test.each([
   { typed: '12.346', balance: 100, shown: '12.35', says: [] },
   { typed: '50', balance: 20, shown: '20', says: [short] },
+  { typed: '35.57', balance: 35.567, shown: '35.56', says: [short] },
   { typed: '', balance: 20, shown: '0', says: [] },
   { typed: '20000', balance: 30_000, shown: '9999.99', says: ['单笔最高提现金额为9999.99元'] },
   { typed: '50', balance: -5, shown: '0', says: [short] },
@@ -73,10 +74,14 @@ test('a dialog repeats only what the shopper has seen in the field', async () =>
   expect(dialog.props()).toMatchObject({ visible: true, amount: 35.5 })
 })
 
-test('everything is at most 9999.99, and what is missing is told', async () => {
-  const { send, shown, tap } = open({ balance: 20_000, missing: () => '请选择提现渠道' })
+test.each([
+  [20_000, '9999.99'],
+  [35.567, '35.56'],
+  [1.15, '1.15'],
+])('everything of %d is %s, and what is missing is told', async (balance, all) => {
+  const { send, shown, tap } = open({ balance, missing: () => '请选择提现渠道' })
   await tap('全部提现')
-  expect(shown()).toBe('9999.99')
+  expect(shown()).toBe(all)
   await tap('提现')
   expect([told(), send.mock.calls]).toEqual([['请选择提现渠道'], []])
 })
