@@ -3,7 +3,7 @@ import type { CashOutRecord, MakerAccountTotals, MakerInfo, MakerOrderTotals } f
 import { checkMakerNum, maskMobile } from '../identity'
 import { incomeAccount, isWithin } from './movements'
 import { posterPicture } from '../pictures/addresses'
-import { needsLogin, paged, refuse, services } from '../service'
+import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
 import { distributorConditions } from './distribution'
 import {
   accountOf,
@@ -42,6 +42,12 @@ function cashOutRecord({ id, amount, status, createdAt, receiver }: Application)
     auditStatusStr,
   }
 }
+
+export const otherwise = otherAnswers({
+  'GET /agent-web/api/makerApi/getMakerInfoByUserId': ({ data }) => {
+    if (data.makerNum) data.makerNum = Number(data.makerNum)
+  },
+})
 
 export default services({
   'GET /agent-web/api/makerApi/getMakerInfoByUserId': ({ member }): MakerInfo => {

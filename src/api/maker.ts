@@ -260,7 +260,7 @@ export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   if (reply.data) notePapers(data.makerStatus > papersMissing)
   if (reply.data && minCache.get('ut') === ut) {
     minCache.set('makerStatus', data.makerStatus)
-    minCache.set('ownMakerNum', data.makerNum ?? '')
+    minCache.set('ownMakerNum', String(data.makerNum ?? ''))
   }
   return { ...reply, data }
 }

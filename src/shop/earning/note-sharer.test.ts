@@ -1,10 +1,18 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Query } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
+import { minRequest } from '@/utils/request/min-request'
 import { noteSharer, sharerOf } from './note-sharer'
 
 beforeEach(() => void minCache.clear())
+
+test('a printed code that names no maker forgets the one before', async () => {
+  await noteSharer({ makerNum: '800002' })
+  vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data: { bizValue: '{"mpId":3,"shareUserId":7}' } })
+  await noteSharer({ scene: 'A1' })
+  expect([minCache.get('makerNum'), minCache.get('shareUserId')]).toEqual([undefined, '7'])
+})
 
 const open = async (query: Query, ids: number[] = []) => (await noteSharer(query)).nameGoods(ids)
 

@@ -32,8 +32,10 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
     shareUserId: shareUserId ?? shared?.shareUserId,
     shareCode,
   })
-  if (known.makerNum) minCache.set('makerNum', known.makerNum)
-  if (known.shareUserId) minCache.set('shareUserId', known.shareUserId)
+  for (const name of ['makerNum', 'shareUserId'] as const) {
+    if (known[name]) minCache.set(name, String(known[name]))
+    else if (scene) minCache.delete(name) // the one before has no part in this code
+  }
   if (shareCode) minCache.set('shareCode', shareCode)
 
   const sharer: Sharer = { agentShareCode: shareCode, extField1: known.makerNum, extField3: known.shareUserId }
