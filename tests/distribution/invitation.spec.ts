@@ -70,6 +70,8 @@ test('what a friend buys who came by a distributor’s poster pays what the good
   const promised = await promiseIn(page, '请输入你想搜索的商品名称')
   await page.goto('/#/my-distribution/invite')
   const address = await readPoster(page, '保存相册后分享给好友')
+  await friend.goto(`${address}&shareName=小满`)
+  await expect(pageNamed(friend, 'UserLogin')).toContainText('登录成为小满的亲友号')
   const mobile = await register(friend, sandbox, address)
   const orderCode = await buy(friend, sandbox)
 
