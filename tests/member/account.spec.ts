@@ -22,6 +22,11 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   const ut = await sandbox.logIn(page, { mobile })
   await page.goto('/#/my-security')
   await page.getByText('注销账户').tap()
+  // Found by the phone, it is nobody's saved address.
+  const place = { regionCode: '310115', detailAddress: '丁香路 8 号 502 室' }
+  await page.evaluate((place) => {
+    for (const key of ['position', 'location'] as const) window.$utils.minCache.set(key, place)
+  }, place)
   await page.getByText('其他原因').tap()
   await page.getByLabel('请输入其他原因').fill('100% 换号了')
   await page.getByRole('button', { name: '下一步' }).tap()
@@ -40,6 +45,7 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   const kept = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]) + document.cookie)
   expect(kept).not.toContain(ut)
   expect(kept).not.toContain(mobile)
+  expect(kept).not.toContain('丁香路')
 })
 
 test('a birthday that was refused isn’t shown, and can be entered again', async ({ page, sandbox }) => {
@@ -57,6 +63,12 @@ test('a birthday that was refused isn’t shown, and can be entered again', asyn
     await expect(row).toContainText(shown)
     await expect.poll(told).toContain(reply.message)
   }
+
+  // As midnight of a day in summer time.
+  const member = { id: 3, birthday: Date.parse('1988-06-01T00:00:00+09:00') }
+  await sandbox.answer({ path: memberInfo, reply: { code: '0', data: member }, times: 9 })
+  await page.reload()
+  await expect(row).toContainText('1988-06-01')
 })
 
 test('a nickname that was refused is found again by who tries once more', async ({ page, sandbox }) => {
