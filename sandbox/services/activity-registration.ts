@@ -1,4 +1,6 @@
 import type { ActivityCheck, FoundActivity, RegistrationActivity, RegistrationApply } from '@/api/activity-registration'
+import { maskMobile } from '../identity'
+import { openNumber } from './secrets'
 import { wordsOf } from './search/find'
 import { listOf, needsLogin, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import {
@@ -27,7 +29,7 @@ function rowOf(activity: Activity): FoundActivity {
     applyStatus: stateOf(registration) % 3, // closed is 0
     activityStatus: stateOf(period),
     applyUserNum: guestsOf(activity),
-    payType: price ? 2 : 1,
+    payType: price ? 2 : undefined, // free
     payAmount: price,
     applyTimeStart: registration[0],
     applyTimeEnd: registration[1],
@@ -81,9 +83,9 @@ function register(call: MemberCall) {
   if (stateOf(activity.registration) !== 2) throw refuse('不在报名时间内')
   const known = body.id ? ownRegistration(call) : registrationOf(activity, member)
   const name = String(body.applyUser ?? '').trim()
-  if (!name || !/^1[3-9]\d{9}$/.test(String(body.applyUserMobile))) throw refuse('请填写姓名和手机号')
-  const remark = String(body.remark ?? known?.remark ?? '').slice(0, 50)
-  const form = { name, mobile: String(body.applyUserMobile), remark }
+  const mobile = openNumber(body.applyUserMobile, known && (known.mobile ?? member.mobile))
+  if (!name || !/^1[3-9]\d{9}$/.test(mobile)) throw refuse('请填写姓名和手机号')
+  const form = { name, mobile, remark: String(body.remark ?? known?.remark ?? '').slice(0, 50) }
   if (known) return void Object.assign(known, form)
   if (activity.limit && guestsOf(activity) >= activity.limit) throw refuse('报名人数已达上限')
   const id = nextId(activityRegistrations)
@@ -140,7 +142,7 @@ export default services({
       status: 1,
       applyId: activityId,
       applyUser: name ?? call.member.nickname,
-      applyUserMobile: mobile ?? call.member.mobile,
+      applyUserMobile: maskMobile(mobile ?? call.member.mobile),
       applyTimeStr: timeText(appliedAt),
       remark,
     }

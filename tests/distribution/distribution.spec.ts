@@ -30,6 +30,15 @@ test('counts may come as texts, and none as null: only who has reached a level�
     /^邀请银牌分销员数（目标: ≥3个）当前: 12个$/,
     /^邀请金牌分销员数（目标: ≥0个）当前: 0个去邀请$/,
   ])
+
+  const { nextInvitedUserNum: _, nextInviteLevelCount: __, ...highest } = data
+  await sandbox.answer({
+    path: '/agent-web/agent/levelInfo',
+    reply: { code: '0', data: { ...highest, levelName: '金牌' } },
+  })
+  await page.reload()
+  await expect(pageNamed(page, 'MyDistributionLevel')).toContainText('金牌')
+  await expect(cards).toHaveCount(0)
 })
 
 test('an accepted application opens the centre in its own place', async ({ page, sandbox }) => {

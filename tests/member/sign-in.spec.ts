@@ -95,7 +95,7 @@ test('an account of another app is tied to the number of the phone and gets ther
   await account.tap()
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(account).toContainText('未绑定')
-  expect(await told()).toBe('验证码发送成功')
+  expect((await told()).trim()).toBe('验证码发送成功')
 })
 
 async function register(page: Page, mobile: string) {

@@ -11,6 +11,8 @@ test('money that was sent to the shop is asked for once, and stands in the balan
   sandbox,
 }) => {
   await sandbox.logIn(page)
+  const last = { remitterBank: '招商银行', remitterSubBank: '南京路', remitterName: '林小满', remitterNumber: 622588 }
+  await sandbox.answer({ path: `${wallet}/remitter/get`, reply: { code: '0', data: last } })
   await page.goto('/#/my-individual-wallet')
   const own = pageNamed(page, 'MyIndividualWallet')
   await expect(own.getByText('暂无记录')).toBeVisible()
@@ -20,13 +22,13 @@ test('money that was sent to the shop is asked for once, and stands in the balan
   const send = form.getByRole('button', { name: '提交申请' })
   await form.getByText('请选择收款卡开户行').click()
   await page.getByText('**** 0888').click()
-  for (const field of ['汇款人开户银行', '汇款人支行名', '汇款人开户姓名'])
-    await form.getByPlaceholder(`请输入${field}`).fill('招商银行')
-  await form.getByPlaceholder('请输入汇款人银行账号').fill('0062 2588')
   await form.getByPlaceholder('请输入金额').fill('0')
   await form.getByText('请选择', { exact: true }).click()
   await page.getByText('确定', { exact: true }).click()
   await expect(send).toBeDisabled()
+  for (const field of ['汇款人开户银行', '汇款人支行名', '汇款人开户姓名'])
+    await form.getByPlaceholder(`请输入${field}`).fill('招商银行')
+  await form.getByPlaceholder('请输入汇款人银行账号').fill('0062 2588')
   const chooser = page.waitForEvent('filechooser')
   await form.getByText('上传照片').click()
   await (await chooser).setFiles({ name: 'voucher.png', mimeType: 'image/png', buffer: picture })

@@ -8,19 +8,23 @@ vi.mock('@/api/maker', () => ({ cardAnalysis: vi.fn() }))
 
 const said = (data?: CardAnalysis) => ({ code: '0', data: data! })
 
-function open() {
+function open(modelValue = '') {
   const read: CardAnalysis[] = []
-  const mOUpload = { name: 'mOUpload', template: '<i />' }
+  const mOUpload = { name: 'mOUpload', props: ['modelValue'], template: '<i />' }
   const view = mount(PaperPicture, {
-    props: { modelValue: '', type: 1, fault: '不正确', onRead: (one: CardAnalysis) => read.push(one) },
+    props: { modelValue, type: 1, fault: '不正确', onRead: (one: CardAnalysis) => read.push(one) },
     global: { stubs: { mOUpload } },
   })
   const store = async (url: string) => {
     view.findComponent(mOUpload).vm.$emit('update:modelValue', url ? [url] : [])
     await flushPromises()
   }
-  return { store, read }
+  return { store, read, pictures: () => view.findComponent(mOUpload).props('modelValue') }
 }
+
+test('a comma in the address of the only picture makes no second one', () => {
+  expect(open('/front.png?size=600,600').pictures()).toEqual(['/front.png?size=600,600'])
+})
 
 test('a new picture empties what the older one said, whose late answer counts no more', async () => {
   const { store, read } = open()

@@ -39,6 +39,9 @@ beforeEach(() => {
 test('fresh figures replace the held ones, and the own code is made once', async () => {
   const login = useLoginStore()
   login.userInfo.nickname = '旧名字'
+  vi.mocked(minRequest.post).mockResolvedValueOnce({ code: '0', data: '' }) // no picture is none to keep
+  await login.getPersonData()
+  await vi.waitFor(() => expect(minRequest.post).toHaveBeenCalledOnce())
   await login.getPersonData()
   await vi.waitFor(() => expect(login.userInfo.qrImgBase64).toBeTruthy())
   await login.getPersonData()
@@ -51,7 +54,7 @@ test('fresh figures replace the held ones, and the own code is made once', async
     wallet: { integration: 50 },
     qrImgBase64: 'data:image/gif;base64,R0lG',
   })
-  expect(minRequest.post).toHaveBeenCalledOnce()
+  expect(minRequest.post).toHaveBeenCalledTimes(2)
 })
 
 test('a service without an answer costs only its own figures, and what an answer leaves out is gone', async () => {

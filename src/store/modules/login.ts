@@ -190,7 +190,7 @@ export const useLoginStore = defineStore('login', {
       const bizValue = JSON.stringify({ userId })
       const { getQrImgBase64 } = await import('@/api/distribution')
       const { data } = await getQrImgBase64({ bizType: 18, bizValue, page: 'pages/main/wx-share-page' })
-      if (this.userInfo.id === userId) this.userInfo.qrImgBase64 = `data:image/gif;base64,${data}`
+      if (data && this.userInfo.id === userId) this.userInfo.qrImgBase64 = `data:image/gif;base64,${data}`
     },
 
     async getOrderCount({ source }: { source?: number } = {}) {
