@@ -1,5 +1,5 @@
 import type { ConfigEntry } from '@/api/income'
-import { services, type Call } from '../service'
+import { otherAnswers, services, type Call } from '../service'
 import { settingLists, settingTexts } from '../world'
 
 const textOf = ({ query }: Call) => settingTexts[query.key] ?? ''
@@ -24,4 +24,10 @@ export default services({
   'POST /live-web/public/config/listMulti': listsOf,
   'POST /membra-web/public/config/listMultiCode': ({ body }) =>
     Object.fromEntries([body.categories].flat().map((category) => [category, entriesOf(category)])),
+})
+
+export const otherwise = otherAnswers({
+  'POST /membra-web/public/config/listMulti'({ data }) {
+    for (const category in data) if (category.startsWith('RETURN_REASON_')) delete data[category]
+  },
 })

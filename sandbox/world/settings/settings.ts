@@ -1,3 +1,4 @@
+import { returnReasons } from '@/api/return-reasons'
 import { posterPicture } from '../../pictures/addresses'
 
 /** Single values, by key: texts, often JSON. */
@@ -55,10 +56,10 @@ export const settingLists: Record<string, Record<string, string>> = {
   PRODUCT_CONSULT_TYPE: numbered('商品咨询 库存配送 支付问题 发票保修 促销活动'),
   RETURN_GOODS_STATUS: numbered('未收到货 已收到货'),
   GODDS_RETURN_TYPE: { 0: '自行寄回', 1: '上门取件' },
-  RETURN_REASON_1: numbered('不想要了 商品缺货 与商家协商一致 其他'),
-  RETURN_REASON_2: numbered('商品破损 少件漏发 与描述不符 其他'),
-  RETURN_REASON_3: numbered('尺码不合适 质量问题 七天无理由 其他'),
-  RETURN_REASON_4: numbered('尺码换货 颜色换货 质量问题 其他'),
+  RETURN_REASON_1: returnReasons[1],
+  RETURN_REASON_2: returnReasons[2],
+  RETURN_REASON_3: returnReasons[3],
+  RETURN_REASON_4: returnReasons[4],
   EXPRESS_CONFIG: numbered('极速达快递 青鸟速运 邮政快递 同城快送'),
   BANK_NAME: numbered('工商银行 农业银行 中国银行 建设银行 交通银行 招商银行 邮储银行'),
   LIVE_REPORT_TYPE: numbered('虚假宣传 售卖假货 低俗内容 诱导站外交易 侵犯权益 其他'),
