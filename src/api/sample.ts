@@ -5,8 +5,6 @@ import type { Id } from './types'
 export interface GeneSample {
   /** Once it has been saved. */
   id?: Id
-  /** Among the samples of its order, from 1. */
-  place?: number
   name?: string
   code?: string
   testTime?: string

@@ -7,7 +7,7 @@ test('a saved sample leaves what was typed into the others', async ({ page, sand
   const list = (...list: object[]) => ({ path: `${order}/queryGeneInfoList`, reply: { code: '0', data: { list } } })
   const saved = { id: 1, name: '小满', code: 'KQ1', testingStatusStr: '已采样' }
   await sandbox.answer(list({ required: 1 }, { required: 0 }))
-  await sandbox.answer(list({ required: 1 }, saved))
+  await sandbox.answer(list(saved, { required: 1 }))
   await sandbox.answer({ path: `${order}/saveGeneInfo`, reply: { code: '0' } })
 
   await page.goto('/#/my-order/collect-info?orderCode=1')

@@ -23,8 +23,9 @@ function orderWithKits(call: MemberCall) {
   return order
 }
 
+const idOf = ({ orderCode, place }: Sample) => `${orderCode}${place}`
 const sampleRow = (sample: Sample, origin: string): GeneSample => ({
-  id: `${sample.orderCode}${sample.place}`,
+  id: idOf(sample),
   name: sample.name,
   code: sample.code,
   testTime: sample.takenAt,
@@ -40,29 +41,30 @@ function sampleList(call: MemberCall): GeneSampleInfo {
   const saved = samplesOf(order)
   return {
     titleInfo: '采样前30分钟请勿进食、饮水或刷牙；采样后请于48小时内寄回，报告约5天后出具。',
-    list: Array.from({ length: sampleCount(order) }, (_, at) => {
-      const sample = saved.find(({ place }) => place === at + 1)
-      return { ...(sample && sampleRow(sample, call.origin)), place: at + 1, required: 1 }
-    }),
+    list: Array.from({ length: sampleCount(order) }, (_, at) => ({
+      ...(saved[at] && sampleRow(saved[at], call.origin)),
+      required: 1,
+    })),
   }
 }
 
 function save(call: MemberCall) {
   const order = orderWithKits(call)
-  const saved = samplesOf(order).find(({ place }) => place === Number(call.body.place))
-  const body: Call['body'] = { ...(saved && sampleRow(saved, call.origin)), ...call.body }
-  const { place, testTime, deliveryCompanyId } = body
+  const { id } = call.body
+  const saved = samplesOf(order)
+  // A new one that comes twice is told by its kit.
+  const known = saved.find((sample) => (id ? idOf(sample) === String(id) : sample.code === call.body.code))
+  if (!known && (id || saved.length >= sampleCount(order))) throw refuse('样本不存在')
+  const body: Call['body'] = { ...(known && sampleRow(known, call.origin)), ...call.body }
+  const { testTime, deliveryCompanyId } = body
   const text = (field: string) => String(body[field] ?? '').trim()
   const [name, code, waybill] = ['name', 'code', 'deliveryExpressNbr'].map(text)
-  if (!(Number(place) >= 1 && Number(place) <= sampleCount(order))) throw refuse('样本不存在')
   if (!name || !code) throw refuse('请填写采集人姓名和采集条码')
   if ([name, code, waybill].some(({ length }) => length > 20)) throw refuse('填写的内容过长')
   if (!testTime || testTime > timeText()) throw refuse('采集时间不能晚于当前时间')
-  const isUsed = (other: Sample) =>
-    other.code === code && (other.orderCode !== order.code || other.place !== Number(place))
-  if (samples.some(isUsed)) throw refuse('该试剂盒码已被使用')
+  if (samples.some((other) => other !== known && other.code === code)) throw refuse('该试剂盒码已被使用')
   const carrierId = settingLists.EXPRESS_CONFIG[deliveryCompanyId] ? String(deliveryCompanyId) : ''
-  saveSample(order, Number(place), { name, code, takenAt: String(testTime), carrierId, waybill })
+  saveSample(order, known?.place ?? saved.length + 1, { name, code, takenAt: String(testTime), carrierId, waybill })
 }
 
 /** The phone's viewer, which opens it, knows no login. */

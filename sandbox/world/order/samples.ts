@@ -10,7 +10,7 @@ import { orders, type Order } from './orders'
 /** What a buyer takes with a test kit, and the laboratory examines. */
 export interface Sample {
   orderCode: string
-  /** Its place among the order's samples, from 1. */
+  /** The order's samples are numbered as they are saved, from 1. */
   place: number
   name: string
   /** Of the kit. */
