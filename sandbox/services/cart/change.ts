@@ -3,7 +3,7 @@ import type { OrderAgainResult } from '@/api/cart'
 import type { CartLineChoice } from '@/api/product'
 import { businessTypeOf, piecesIn } from './value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
-import { needsLogin, Refusal, refuse, services, type MemberCall } from '../../service'
+import { needsLogin, otherAnswers, Refusal, refuse, services, type MemberCall } from '../../service'
 import {
   areaOfCarts,
   cartLines,
@@ -225,4 +225,11 @@ export default services({
     const named = namedLines(call)
     dropRows(cartLines, (line) => named.includes(line))
   }),
+})
+
+export const otherwise = otherAnswers({
+  // It names what is left out once more.
+  'POST /frontier-trade-web/frontapi/cart/again/update'({ data }, { body }) {
+    if (body.processType && !data.invalidType) Object.assign(data, { invalidType: 1, invalidItemList: [] })
+  },
 })

@@ -4,6 +4,7 @@ import type { OrderRecord } from '@/api/my-order'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { needOtherStore, getMapInfo, shownCart } from '@/store/shop'
+import { pointsPrice } from './own-money'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
 /** No longer on sale; of the others the shopper has bought as many as one may. */
@@ -20,9 +21,9 @@ export function useBuyAgain() {
   const leftOut = shallowRef<LeftOutGoods>()
 
   async function buyAgain(order: OrderRecord) {
-    const { storeId, pmUsedPoints, orderSource, orders } = order
+    const { storeId, orders } = order
     if (needOtherStore(storeId)) return
-    if (pmUsedPoints && ![0, 20, 21].includes(orderSource)) {
+    if (pointsPrice(order)) {
       const { seriesParentId, storeMpId } = orders[0].items[0]
       return router.push({ name: 'ProductDetail', params: { mpId: seriesParentId || storeMpId, pageType: 18 } })
     }
@@ -35,8 +36,10 @@ export function useBuyAgain() {
     const place = { ...shownCart(), addAddress }
     const { data } = await getCartAgainUpdate({ ...place, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
-    leftOut.value = invalidType === 1 ? invalidItemList : undefined
-    if (invalidType === 0) await router.pushTab('Cart')
+    // Some services name those that are left out again when the others are in the cart.
+    const isAdded = invalidType === 0 || (invalidType === 1 && processType === addTheRest)
+    leftOut.value = invalidType === 1 && !isAdded ? invalidItemList : undefined
+    if (isAdded) await router.pushTab('Cart')
     if (invalidType !== 2) return
     const reason = invalidItemList.some(isGone) ? '订单商品已全部失效' : '订单商品已全部达到限定数量'
     showModal({ content: `${reason}，再看看其他商品吧`, confirmText: '确定' })
