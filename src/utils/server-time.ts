@@ -5,11 +5,11 @@ const shopTime = /^(\d{4})[-/.](\d{1,2})(?:[-/.](\d{1,2}))?(?:[ T]+(\d{1,2}):(\d
 
 /**
  * The moment, in ms, that a time of the server means: "2024-05-01 08:00:00" is told by the shop's clock, wherever
- * the phone is. Times in ms pass, also as text. NaN for what is no time.
+ * the phone is. Times in ms pass, also as text. Of a span ("10:00-12:00") its start. NaN for what is no time.
  */
 export function serverTime(value?: string | number | Date): number {
   if (typeof value !== 'string') return Number(value)
-  const text = value.trim()
+  const text = value.trim().replace(/( \d+:[\d:]+) *[-~至] *\d+:[\d:]+$/, '$1') // or "-12:00" would be a zone
   if (/^\d{12,}$/.test(text)) return Number(text)
   const parts = shopTime.exec(text)
   if (!parts) return Date.parse(text)
