@@ -1,5 +1,5 @@
 import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
-import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   addressOf,
@@ -304,4 +304,14 @@ export default services({
     sendBack(one, carrier, courierNumber)
     return recordOf(one)
   }),
+})
+
+export const otherwise = otherAnswers({
+  [`GET ${path}/query/list`]({ data }) {
+    for (const { returnProduct } of data) for (const line of returnProduct) delete line.num
+  },
+  [`POST ${path}/order/return/cancel/update`]({ data }) {
+    const [returnStatusStr, , returnStatusNote] = stateTexts[applied]
+    Object.assign(data, { returnStatusStr, returnStatusNote })
+  },
 })

@@ -20,7 +20,7 @@ export interface ReturnGoods extends ReturnWish {
   id: Id
   soItemId: Id
   storeMpId: Id
-  num: number
+  num?: number
   returnProductItemNum?: number
   name?: string
   attributes?: { value?: string }[]

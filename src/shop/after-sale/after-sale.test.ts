@@ -102,6 +102,13 @@ test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
   ['not when others were exchanged', [[sold(1), sold(2), gift(3)]], [1], [back(2, { type: 4 })], []],
   ['not when others were turned back', [[sold(1), sold(2), gift(3)]], [1], [back(2, { returnStatus: 4041 })], []],
   ['not when some pieces stay', [[sold(1), sold(2, { productItemNum: 2 }), gift(3)]], [1], [back(2)], []],
+  [
+    'nor when they are counted otherwise',
+    [[sold(1), sold(2, { productItemNum: 2 }), gift(3)]],
+    [1],
+    [back(2, { returnProduct: [{ id: 1, soItemId: 2, storeMpId: 3, returnProductItemNum: 1 }] })],
+    [],
+  ],
   ['not twice, when it is returned by itself', [[sold(1), gift(3)]], [1, 3], [], []],
   ['nor a second one with it', [[sold(1), gift(2), gift(3)]], [2], [back(1)], []],
 ])('a gift goes along %s', (_, stores, chosen, returns, gifts) => {
@@ -110,11 +117,33 @@ test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
   expect(giftsAlong(order, lines, returns).map(({ soItemId }) => soItemId)).toEqual(gifts)
 })
 
-test('goods can be returned, whether or not the service counts their pieces', async () => {
-  const counted = sold(2, { productItemNum: 3, supportedReturnTypes: [{ type: 2, availableReturnProductItemNum: 2 }] })
-  getDetailInfo.mockResolvedValue({ data: { orders: [{ items: [sold(1, { productItemNum: 4 }), counted] }] } })
+test.each([
+  ['before they are sent, uncounted', { 1: undefined }, [4], []],
+  ['before, also with other ways', { 1: 3, 3: 3 }, [3], []],
+  ['after they were sent', { 2: 2, 4: 2 }, [], [2]],
+  ['after, with none left unsent', { 1: 0, 3: 4 }, [], [4]],
+  ['on both sides, as a part was sent', { 1: 1, 2: 3 }, [1], [3]],
+  ['no more', { 1: 0, 2: 0 }, [], []],
+])('goods can be returned %s', async (_, nums, unsent, sent) => {
+  const supportedReturnTypes = Object.entries(nums).map(([type, availableReturnProductItemNum]) => ({
+    type: Number(type),
+    availableReturnProductItemNum,
+  }))
+  const item = sold(1, { productItemNum: 4, supportedReturnTypes })
+  getDetailInfo.mockResolvedValue({ data: { orders: [{ items: [item] }] } })
   const { noShipped, shipped } = await findSellGoods('A1')
-  expect([...noShipped, ...shipped].map(({ productItemNum }) => productItemNum)).toEqual([4, 2])
+  expect([noShipped, shipped].map((lines) => lines.map(({ productItemNum }) => productItemNum))).toEqual([unsent, sent])
+})
+
+test.each([
+  ['2024-05-01', false],
+  ['2024-04-30', true],
+  ['2024-05-01 11:00:00', true],
+])('who may return until %s is too late on 1 May at noon: %s', async (date, isLate) => {
+  vi.useFakeTimers({ now: Date.parse('2024-05-01T12:00:00+08:00') })
+  getDetailInfo.mockResolvedValue({ data: { orders: [], latestReturnDates: { exchange: '2099-01-01', return: date } } })
+  expect((await findSellGoods('A1')).isTooLate).toBe(isLate)
+  vi.useRealTimers()
 })
 
 test.each([

@@ -3,7 +3,7 @@ import type { OrderItem, OrderRecord } from '@/api/my-order'
 import { orderStatus } from '@/api/order-status'
 import { isGift } from '@/shop/goods/is-gift'
 import { hasComeToNothing } from './refund-sums'
-import type { ReturnLine } from './return-line'
+import { returnedNum, type ReturnLine } from './return-line'
 
 /**
  * Gifts go back with the last goods of their store, unless they are returned by themselves. Only what `returns` hold has
@@ -21,8 +21,7 @@ export function giftsAlong(
     .filter((record) => record.type !== 4 && !hasComeToNothing(record) && !isChanged(record))
     .flatMap(({ returnProduct }) => returnProduct ?? [])
   function isKept(item: OrderItem) {
-    // Money alone is given back without a number.
-    const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map(({ num }) => num || Infinity)
+    const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map((line) => returnedNum(line) || Infinity)
     const gone = before.reduce((sum, num) => sum + num, lineOf(item)?.num ?? 0)
     return item.itemStatus !== orderStatus.cancelled && gone < item.productItemNum
   }

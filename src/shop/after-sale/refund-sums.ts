@@ -1,5 +1,6 @@
 import type { ReturnRecord } from '@/api/after-sale'
 import { returnStatus } from '@/api/return-status'
+import { returnedNum } from './return-line'
 
 const sum = (...amounts: (number | null | undefined)[]) =>
   amounts.reduce<number>((cents, amount) => cents + Math.round((amount ?? 0) * 100), 0) / 100
@@ -26,7 +27,7 @@ export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus
   record.type === 4 || hasComeToNothing(record)
     ? 0
     : (record.returnProduct ?? []).reduce(
-        (points, { productPricePoint = 0, num }) => points + productPricePoint * num,
+        (points, line) => points + (line.productPricePoint ?? 0) * returnedNum(line),
         0,
       )
 

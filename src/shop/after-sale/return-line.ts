@@ -48,6 +48,9 @@ export function settleAmount(line: ReturnLine, typed: number) {
   return Math.min(Math.max(toCents(typed || 0), 1) / 100, most)
 }
 
+/** Records count their pieces in one of two fields; 0 where money alone was asked for, which is for all of them. */
+export const returnedNum = ({ num, returnProductItemNum }: ReturnGoods) => num || returnProductItemNum || 0
+
 /** What a record says of a line of its order. */
 export const recordLine = (lineId: Id, record?: ReturnRecord) =>
   record?.returnProduct?.find(({ soItemId }) => String(soItemId) === String(lineId))
@@ -59,8 +62,7 @@ export function newLine(
   isAlone = record?.returnProduct.length === 1,
 ): ReturnLine {
   const known = recordLine(goods.id, record)
-  // Money alone is asked for without a number.
-  const num = Math.min(known?.num || Infinity, goods.availableReturnProductItemNum)
+  const num = Math.min((known && returnedNum(known)) || Infinity, goods.availableReturnProductItemNum)
   const most = maxMoney({ goods, num })
   const asked = known?.applyUnionReturnAmount ?? (isAlone ? record?.applyUnionReturnAmount : most)
   const said = { ...record, ...known }

@@ -11,10 +11,10 @@ export function useSellCenter(question: () => Partial<ReturnListQuery>) {
   return {
     records,
     /** The list stays where it is. */
-    take(record: ReturnRecord, isPartial?: boolean) {
+    take(record: ReturnRecord) {
       const place = records.items.findIndex(({ id }) => String(id) === String(record.id))
       if (place >= 0) records.items[place] = record
-      if (isPartial || records.state === 'loading') void records.reload() // an older answer would take it back
+      void records.reload()
     },
   }
 }

@@ -8,22 +8,33 @@ import { serverTime } from '@/utils/server-time'
 
 export const tooLate = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
 
-/** The lines of an order that can be returned; one of which only a part was sent is in both lists. */
+/** The ways in which a line can be returned: those for which a piece is left, where the service counts them. */
+export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'supportedReturnTypes'>) =>
+  supportedReturnTypes.filter(({ availableReturnProductItemNum: num }) => num !== 0)
+
+/** A date alone is over when its day is. */
+const hasPassed = (date: string) => serverTime(String(date).replace(/^\d{4}\D\d+\D\d+$/, '$& 24:00')) < serverNow()
+
+/**
+ * The lines of an order that can be returned. Type 1 means that they haven't been sent, whatever else is offered for them;
+ * beside type 2 that a part was: such a line is in both lists.
+ */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)
   const lines = order.orders
     .flatMap(({ items }) => items)
     .filter((item) => !soItemId || String(item.soItemId) === String(soItemId))
-  const [noShipped, shipped] = [(type: number) => type === 1, (type: number) => type > 1].map((isWanted) =>
-    lines.flatMap((item) => {
-      const isCancelled = item.itemStatus === orderStatus.cancelled && !isWanted(1)
-      const open = item.supportedReturnTypes?.find(({ type }) => isWanted(type))
-      if (!open || isCancelled) return []
-      return { ...item, productItemNum: open.availableReturnProductItemNum || item.productItemNum }
-    }),
-  )
-  const dates = Object.values(order.latestReturnDates ?? {})
-  return { noShipped, shipped, isTooLate: dates.some((date) => date && serverTime(date) < serverNow()) }
+    .map((item) => ({ ...item, supportedReturnTypes: openTypes(item) }))
+  const counted = (goods: typeof lines, isWanted: (type: number) => boolean) =>
+    goods.flatMap((item) => {
+      const open = item.supportedReturnTypes.find(({ type }) => isWanted(type))
+      return open ? { ...item, productItemNum: open.availableReturnProductItemNum ?? item.productItemNum } : []
+    })
+  const can = (item: OrderItem, wanted: number) => item.supportedReturnTypes!.some(({ type }) => type === wanted)
+  const isSent = (item: OrderItem) => item.itemStatus !== orderStatus.cancelled && (can(item, 2) || !can(item, 1))
+  const noShipped = counted(lines, (type) => type === 1)
+  const shipped = counted(lines.filter(isSent), (type) => type > 1)
+  return { noShipped, shipped, isTooLate: Object.values(order.latestReturnDates ?? {}).some(hasPassed) }
 }
 
 /** Starts the return of an order or of one of its lines. Who has nothing to choose from goes on to the next page. */
