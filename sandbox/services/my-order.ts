@@ -10,7 +10,7 @@ import type {
   SubOrder,
 } from '@/api/my-order'
 import { presellStatus } from '@/api/presell-status'
-import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import {
   addressesOf,
   badgeCounts,
@@ -279,11 +279,19 @@ function countOrders(call: MemberCall): OrderCounts {
 const filterGroups: OrderFilterGroup[] = [
   {
     type: 1,
-    conditionField: 'withinDays',
+    conditionField: 'lastMonths',
     conditionDetail: [
-      { conditionName: '近7天', conditionValue: 7 },
-      { conditionName: '近30天', conditionValue: 30 },
-      { conditionName: '近半年', conditionValue: 180 },
+      { conditionName: '近一个月', conditionValue: 1 },
+      { conditionName: '近三个月', conditionValue: 3 },
+      { conditionName: '近半年', conditionValue: 6 },
+    ],
+  },
+  {
+    type: 2,
+    conditionField: 'yearsAgo',
+    conditionDetail: [
+      { conditionName: '去年', conditionValue: 1 },
+      { conditionName: '前年', conditionValue: 2 },
     ],
   },
   {
@@ -297,11 +305,14 @@ const filterGroups: OrderFilterGroup[] = [
   },
 ]
 
+const yearOf = (at: number) => Number(timeText(at).slice(0, 4))
+
 function orderList(call: MemberCall) {
-  const { orderStatus: status, frontKeyword = '', withinDays } = call.query
+  const { orderStatus: status, frontKeyword = '', lastMonths, yearsAgo } = call.query
   const kinds = listOf(call.query.kinds).map(Number)
   const found = shownFor(call)
-    .filter(({ createdAt }) => !withinDays || createdAt > now() - Number(withinDays) * day)
+    .filter(({ createdAt }) => !lastMonths || createdAt > now() - Number(lastMonths) * 30 * day)
+    .filter(({ createdAt }) => !yearsAgo || yearOf(createdAt) === yearOf(now()) - Number(yearsAgo))
     .filter(({ source }) => !kinds.length || kinds.includes(source))
     .filter((order) => !Number(status) || stateOf(order).tab === Number(status))
     .filter(({ code, lines }) => `${code} ${lines.map(({ name }) => name).join(' ')}`.includes(frontKeyword.trim()))
@@ -384,4 +395,34 @@ export default services({
   'GET /oms-api/frontapi/myorder/product/bought/list': needsLogin((call) => paged(boughtGoods(call), call.query)),
 
   'GET /oms-api/frontapi/myorder/count/get': needsLogin(countOrders),
+})
+
+/** What says nothing is there all the same, and times are told in other ways. */
+function tellOtherwise({ orders, latestReturnDates = {} }: OrderRecord) {
+  for (const part of orders) {
+    part.orderCommunityGroupon ??= { lat: 0, lng: 0, detailAddress: '', fullAddress: '' }
+    for (const item of part.items) {
+      const types = item.supportedReturnTypes!
+      // Unsent goods may be exchanged, too; of those that were sent none can be paid back unsent.
+      if (types[0])
+        types.push(types[0].type === 1 ? { ...types[0], type: 4 } : { type: 1, availableReturnProductItemNum: 0 })
+      if (item.serviceDateTimeStr) item.serviceDateTimeStr = `${item.serviceDateTimeStr.slice(0, 16)}-23:59`
+    }
+  }
+  for (const name in latestReturnDates) latestReturnDates[name] = latestReturnDates[name].slice(0, 10)
+}
+
+export const otherwise = otherAnswers({
+  'GET /oms-api/frontapi/myorder/query/list'({ data }) {
+    for (const order of data as OrderRecord[]) {
+      tellOtherwise(order)
+      order.deliveryVO ??= { deliveryStatus: 0, deliveryStatusStr: '', describe: '' }
+    }
+  },
+  'GET /oms-api/frontapi/myorder/detail/get': ({ data }) => tellOtherwise(data),
+  'GET /oms-api/frontapi/myorder/query/code/info'({ data }) {
+    if (data.list.length !== 1) return
+    data.verificationCode = data.list[0].verificationCode
+    data.list = []
+  },
 })

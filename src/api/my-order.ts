@@ -196,6 +196,8 @@ export interface OrderCodes {
   reasonType?: Id
   /** 4: the code is a parcel's, else that of some goods. */
   businessType?: Id
+  /** The only one, which some services don't list. */
+  verificationCode?: string
   list?: {
     verificationCode: string
     productPicPath?: string

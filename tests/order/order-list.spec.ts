@@ -83,3 +83,30 @@ test('the list stays where it was while one of its orders is cancelled on its ow
   expect(await sandbox.requests(listPath)).toHaveLength(asked + 1)
   expect(await sandbox.requests(cancelPath)).toHaveLength(1)
 })
+
+test('last year isn’t last month, and a group is found by its code of either kind', async ({ page, sandbox }) => {
+  await page.goto('/#/my-order/list')
+  await expect(page.getByText('没有筛选到相关订单').first()).toBeVisible()
+  const row = {
+    orderCode: 'A1',
+    storeName: '知味堂',
+    orderStatus: 1050,
+    orderSource: 1,
+    orderSourceCode: '202601',
+    deliveryVO: { deliveryStatus: 0, describe: '' },
+  }
+  const group = { code: 202601, status: 1, targetMembers: 3, currentMembers: 2 }
+  await sandbox.answer({ path: listPath, query: { yearsAgo: '1' }, reply: { code: '0', data: [row] } })
+  await sandbox.answer({ path: '/hermes-web/frontapi/collage/info/get', reply: { code: '0', data: [group] } })
+  await page.getByRole('button', { name: '筛选' }).tap()
+  const filter = page.getByRole('dialog', { name: '筛选' })
+  await filter.getByRole('radio', { name: '去年' }).tap()
+  await expect(filter.getByRole('radio', { checked: true })).toHaveText(['去年'])
+  await filter.getByRole('button', { name: '确定' }).tap()
+
+  const order = page.getByRole('article')
+  await expect(order).toContainText('还差1人成团')
+  await expect(order.getByRole('button', { name: /^$/ })).toHaveCount(0)
+  const { query } = (await sandbox.requests(listPath)).at(-1)!
+  expect(query).not.toHaveProperty('lastMonths')
+})

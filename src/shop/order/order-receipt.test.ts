@@ -1,0 +1,27 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import type { OrderRecord } from '@/api/my-order'
+import { globalStore } from '@/store'
+import OrderReceiveModal from './OrderReceiveModal.vue'
+
+const all = ['共3件商品', '/1.jpg']
+const nowhere = { lat: 0, lng: 0, detailAddress: '', fullAddress: '' }
+const station = { lat: 31.2, lng: 121.5, fullAddress: '世纪大道100号' }
+
+test.each([
+  ['is brought', [undefined, nowhere], all],
+  ['is fetched', [station, station], all],
+  ['is brought but for a part', [station, nowhere], ['不含到店和自提的商品', '/2.jpg']],
+])('who confirms the receipt of an order that %s sees what it is about', async (_, points, shown) => {
+  const orders = points.map((orderCommunityGroupon, at) => ({
+    orderCommunityGroupon,
+    items: [{ productPicPath: `/${at + 1}.jpg` }],
+  }))
+  const order = { orderCode: 'A1', itemsTotalCount: 3, orders } as unknown as OrderRecord
+  const modal = mount(OrderReceiveModal, {
+    props: { order },
+    global: { plugins: [globalStore], stubs: { teleport: true, mImage: true } },
+  })
+  expect(modal.text()).toContain(shown[0])
+  expect(modal.html()).toContain(shown[1])
+})
