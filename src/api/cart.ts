@@ -45,6 +45,7 @@ export interface CartPackagePart extends Partial<Omit<CartItem, 'num' | 'storeMp
 export interface CartItem {
   itemId: Id
   storeMpId: Id
+  /** The product that the SKU belongs to; goods without variants may name none. */
   parentId?: Id
   storeId?: Id
   refId?: Id
@@ -82,17 +83,17 @@ export interface CartItem {
   singleDiscountTagList?: (Tag & { id: Id; tips?: string })[]
   secondKill?: { hermesId: Id; startTime?: string; endTime?: string } | null
   cartItemMaterialGroupList?: {
-    materialList: { storeMpId: Id; chineseName?: string; price: number; num: number }[]
+    materialList?: { storeMpId: Id; chineseName?: string; price: number; num: number }[]
   }[]
   /** 0 fixed, 1 the buyer chooses the parts; nothing: no combined product. */
   combineType?: number | null
   combinationGroupList?: {
-    combinationList: { storeMpId: Id; chineseName?: string; subAddPrice: number; num: number }[]
+    combinationList?: { storeMpId: Id; chineseName?: string; subAddPrice: number; num: number }[]
   }[]
   /** Of a combo: its `HermesType`. */
   packageType?: number | null
   packagePrice?: number
-  packageHermes?: { hermesId: Id; groupList: { packageList: CartPackagePart[] }[] }
+  packageHermes?: { hermesId: Id; groupList?: { packageList?: CartPackagePart[] }[] }
 }
 
 export interface CartPromotionGroup {

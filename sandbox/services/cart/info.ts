@@ -15,7 +15,7 @@ import {
 import { takenOff } from '../checkout/estimate'
 import { takesCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../choice'
-import { services, type Call } from '../../service'
+import { otherAnswers, services, type Call } from '../../service'
 import {
   areaOfCarts,
   askCartsFor,
@@ -383,6 +383,20 @@ function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const { invalidCartStoreList, invalidItemList } = infoOf(lines)
   return { cartViewList, invalidCartStoreList, invalidItemList }
 }
+
+export const otherwise = otherAnswers({
+  'GET /frontier-trade-web/frontapi/cart/info/list'({ data }: { data: CartInfo }) {
+    const stores = [...(data.cartStoreList ?? []), ...(data.invalidCartStoreList ?? [])]
+    const groups = stores.flatMap(({ cartStoreHermesList }) => cartStoreHermesList)
+    for (const line of [...groups.flatMap(({ itemList }) => itemList), ...(data.invalidItemList ?? [])]) {
+      if (goodsOf(line.parentId)?.product.skus.length === 1) line.parentId = 0
+      // Of these groups nothing was chosen.
+      line.cartItemMaterialGroupList?.push({})
+      line.combinationGroupList?.unshift({})
+      line.packageHermes?.groupList?.push({})
+    }
+  },
+})
 
 export default services({
   'GET /frontier-trade-web/frontapi/cart/community/list': neighbourhoodCart,

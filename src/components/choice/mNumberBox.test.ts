@@ -54,6 +54,7 @@ test.each([
   { modelValue: 1.25, step: 0.1, sum: '1.35', difference: '1.15' },
   { modelValue: 2, step: 3, sum: '5', difference: '2' },
   { modelValue: 10, min: 1, max: 5, sum: '10', difference: '5' }, // the stock has shrunk
+  { modelValue: 3, min: 1, max: 0, sum: '3', difference: '2' }, // nothing is left of it
 ])('steps from $modelValue', async ({ sum, difference, ...props }) => {
   const more = open({ ...props, positiveInteger: false })
   await more.plus()

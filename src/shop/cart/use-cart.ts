@@ -8,6 +8,7 @@ import {
   getCartInfoList,
   type CartInfo,
   type CartItem,
+  type CartPackagePart,
   type CartPromotionGroup,
   type CartStore,
 } from '@/api/cart'
@@ -96,8 +97,10 @@ function keepKnownLines(info: CartInfo, before?: CartInfo) {
 const changesAt = ({ secondKill }: CartItem) =>
   secondKill && serverTime(secondKill.startTime) > serverNow() ? secondKill.startTime : secondKill?.endTime
 
-const track = (ev: string, { parentId, num, storeId }: CartItem) =>
-  void useAppStore().userBehaviorTrack({ ev, pri: parentId, prm: num, store_id: storeId })
+export const productOf = ({ parentId, storeMpId }: CartItem | CartPackagePart): Id => parentId ?? storeMpId
+
+const track = (ev: string, line: CartItem) =>
+  void useAppStore().userBehaviorTrack({ ev, pri: productOf(line), prm: line.num, store_id: line.storeId })
 
 function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   const page = usePage()
