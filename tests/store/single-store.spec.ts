@@ -142,6 +142,19 @@ test('a store that is refused for a moment stays chosen', async ({ page, sandbox
   expect(await chosenStore(page)).toBe(store)
 })
 
+test('the goods of a promotion come into the cart of the store, to which the button leads', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openStore(page, sandbox)
+  await openPage(page, 'Hermes', { hermesId: 1 })
+  const amount = '/frontier-trade-web/frontapi/cart/hermes/amount/get'
+  await expect.poll(() => sandbox.requests(amount)).toMatchObject([{ query: { businessType: '5' } }])
+  await pageNamed(page, 'Hermes').getByRole('button', { name: '去购物车' }).tap()
+  await expect(pageNamed(page, 'ExampleBackCart')).toBeVisible()
+})
+
 test('the mall outlives a store that the shopper once scanned goods in', async ({ page }) => {
   await openApp(page)
   await page.evaluate(() => window.$utils.minCache.set('store', { storeId: 1008 }))
