@@ -37,7 +37,7 @@ test('a combo has the same parts and costs the same in the popup, at the checkou
   const { data } = await (await reply).json()
   expect(data.cartSummary.totalAmount).toBe(Number(amount))
   const [{ itemList }] = data.cartStoreList[0].cartStoreHermesList
-  const parts = itemList[0].packageHermes.groupList.flatMap(({ packageList }: any) => packageList)
+  const parts = itemList[0].packageHermes.groupList.flatMap(({ packageList = [] }: any) => packageList)
   const idAndNum = ({ storeMpId, num }: any) => `${num} × ${storeMpId}`
   expect(parts.map(idAndNum)).toEqual(expect.arrayContaining(children.map(idAndNum)))
 })
