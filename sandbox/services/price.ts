@@ -101,11 +101,28 @@ function priceList(asked: Asked, member?: Member): MpPriceStock[] {
   })
 }
 
+/** Where every part can be had, the set's own stock says how many there are; a part is one piece. */
+function leaveOutParts({ data }: { data: MpPriceStock[] }) {
+  for (const { mpCombineGroup, checkedCombine } of data) {
+    const parts = [mpCombineGroup?.flatMap(({ mpCombineList = [] }) => mpCombineList), checkedCombine].flatMap(
+      (list) => list ?? [],
+    )
+    const canAllBeHad = parts.every(({ stockNum }) => stockNum)
+    for (const part of parts) {
+      if (canAllBeHad) delete part.stockNum
+      if (part.subNum === 1) delete part.subNum
+    }
+  }
+}
+
 export const otherwise = otherAnswers({
-  'GET /social-web/frontapi/searchresult/mp/pricestock/list'({ data }, { query }) {
+  'GET /social-web/frontapi/searchresult/mp/pricestock/list'(reply, { query }) {
+    leaveOutParts(reply)
     // Which variant is to be bargained for says the shopper.
-    if (listOf(query.hermesTypeList).includes(String(HermesType.bargain))) for (const row of data) delete row.skuId
+    if (listOf(query.hermesTypeList).includes(String(HermesType.bargain)))
+      for (const row of reply.data) delete row.skuId
   },
+  'POST /social-web/frontapi/searchresult/mp/pricestock/list': leaveOutParts,
 })
 
 export default services({

@@ -15,7 +15,8 @@ export interface PointPrice {
 /** A part of a combined product. */
 export interface CombineItem {
   subMpId: Id
-  subNum: number
+  /** Pieces in one set; one where it isn't told. */
+  subNum?: number
   combineGroupId?: Id
   stockNum?: number
   subAddPrice?: number
@@ -26,7 +27,8 @@ export interface CombineItem {
 export interface CombineGroup {
   id: Id
   groupName?: string
-  selectNum: number
+  /** How many have to be chosen. */
+  selectNum?: number
   mpCombineList?: CombineItem[]
 }
 

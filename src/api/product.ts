@@ -15,7 +15,7 @@ export interface MaterialGroup {
   id: Id
   groupName?: string
   /** The most that may be chosen. */
-  selectNum: number
+  selectNum?: number
   mpChargings?: Charging[]
 }
 
@@ -25,7 +25,7 @@ interface Charging {
   storeMpId: Id
   chargingName: string
   chargingPrice?: number
-  actualVirtualAvailableStockNum: number
+  actualVirtualAvailableStockNum?: number
 }
 
 export interface ProductAttribute {

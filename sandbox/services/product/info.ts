@@ -2,7 +2,7 @@ import { HermesType } from '@/api/hermes-type'
 import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
 import type { SearchGoods } from '@/api/search'
 import { markPicture } from '../../pictures/addresses'
-import { listOf, services, type Call } from '../../service'
+import { listOf, otherAnswers, services, type Call } from '../../service'
 import {
   categories,
   extraGroupsOf,
@@ -181,6 +181,18 @@ function productInfo({ query }: Call): ProductInfo | undefined {
   const asked = listOf(query.type).map(Number)
   return Object.fromEntries(Object.entries(info).filter((_, at) => asked.includes(at + 1)))
 }
+
+export const otherwise = otherAnswers({
+  // Of an extra that can be had, how many there are; of a group that may be taken whole, how many that is.
+  'GET /back-product-web2/frontapi/product/get'({ data }: { data?: ProductInfo }) {
+    for (const group of data?.productVO?.mpChargingGroupList ?? []) {
+      const { mpChargings = [] } = group
+      if (group.selectNum! >= mpChargings.length) delete group.selectNum
+      for (const extra of mpChargings)
+        if (extra.actualVirtualAvailableStockNum) delete extra.actualVirtualAvailableStockNum
+    }
+  },
+})
 
 export default services({
   'GET /back-product-web2/frontapi/product/get': productInfo,

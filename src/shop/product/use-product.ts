@@ -29,7 +29,7 @@ function hermesOf({ hermesId, hermesType, hermesSubType, hermesOrderCode }: Page
   return { hermesId, hermesType: type, hermesSubType: subType, hermesOrderCode } satisfies HermesContext
 }
 
-const partText = ({ chineseName = '', subNum }: CombineItem) =>
+const partText = ({ chineseName = '', subNum = 1 }: CombineItem) =>
   `${chineseName.length > 10 ? `${chineseName.slice(0, 10)}...` : chineseName}x${subNum}`
 
 export type Product = ReturnType<typeof useProduct>

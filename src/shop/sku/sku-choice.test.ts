@@ -97,3 +97,17 @@ test('the parts of a set: how many, what they cost, how many sets they make', ()
   const fixed = choose({ specCombineList, combineType: 0 }).choice
   expect(fixed).toMatchObject({ combineIds: [1, 2, 3], errorMessage: '该组合商品暂无库存' })
 })
+
+test('a set whose parts carry no stock has its own, and takes as many parts as wanted where none is asked for', () => {
+  const specCombineList = [{ id: 1, mpCombineList: [{ subMpId: 1 }, { subMpId: 2 }] }]
+  for (const combineType of [0, 1]) {
+    const { choice } = choose({ specCombineList, combineType, combineIds: [1, 2], goods: { stockNum: 4 } })
+    expect(choice).toMatchObject({ combineIds: [1, 2], stockNum: 4, stepperMax: 4, errorMessage: '' })
+  }
+})
+
+test('the only variant of a series without anything to choose is the one that is bought', () => {
+  const { choice, goods } = choose({}, sku('A'))
+  goods.value = { ...goods.value, specList: [], specCombinationList: [{ ...sku('A'), specs: [] }] }
+  expect(choice).toMatchObject({ chosenSku: { skuId: 'A' }, stockNum: 9, errorMessage: '' })
+})

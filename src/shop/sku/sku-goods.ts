@@ -101,7 +101,9 @@ export function givenGoods({ goods: known = {}, ...given }: SkuSettings): SkuGoo
   const goods = withPromotionPrice(known, given.hermes)
   const { specList = [], specCombinationList = [], specMaterialList = [], specCombineList = [] } = given
   const combineType = Number(given.combineType ?? 0)
-  const stocks = specCombineList.flatMap(({ mpCombineList = [] }) => mpCombineList.map(({ stockNum }) => stockNum ?? 0))
+  const stocks = specCombineList.flatMap(({ mpCombineList = [] }) =>
+    mpCombineList.flatMap(({ stockNum }) => stockNum ?? []),
+  )
   return {
     spu: stocks.length && !combineType ? { ...goods, stockNum: Math.min(...stocks) } : goods,
     isSeries: specCombinationList.length > 0,

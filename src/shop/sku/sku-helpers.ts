@@ -27,6 +27,9 @@ type Maybe<T> = T | null | undefined
 
 export const hasId = (ids: readonly Id[], id: Id) => ids.some((one) => String(one) === String(id))
 
+/** Of extras and parts the stock needn't be told. */
+export const isSoldOut = (stock?: number) => stock !== undefined && stock <= 0
+
 /** A SKU's codes are texts, and stand as numbers in the list of values where they look like it. */
 const valuesOf = (selectValues: ProductAttribute['selectValues']): SpecValue[] =>
   listIn(selectValues).map((value) => ({ ...value, code: String(value.code) }))
@@ -87,7 +90,7 @@ const getCheckedCombine = (groups: CombineGroup[], ids: Id[]) =>
   chosenParts(groups, ids).flatMap(({ chosen }) => chosen)
 
 const getChildren = (groups: CombineGroup[], ids: Id[]): CombineChoice[] =>
-  getCheckedCombine(groups, ids).map(({ combineGroupId, subMpId, subNum }) => ({
+  getCheckedCombine(groups, ids).map(({ combineGroupId, subMpId, subNum = 1 }) => ({
     groupId: combineGroupId,
     storeMpId: subMpId,
     num: subNum,

@@ -1,13 +1,13 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { businessTypes } from '@/api/business-type'
 import { HermesType } from '@/api/hermes-type'
-import type { MpPriceStock } from '@/api/price'
+import type { CombineItem, MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
 import { pointPriceOf } from '@/utils/goods-price'
 import { promotionOf } from './purchase-terms'
 import { isPointsPage, type SkuGoods, type SkuSettings } from './sku-goods'
-import { hasId, skuHelpers } from './sku-helpers'
+import { hasId, isSoldOut, skuHelpers } from './sku-helpers'
 
 export type SkuButton = 'cart' | 'buy' | 'notice' | 'confirm' | 'reset' | 'oneCollage' | 'initiateCollage'
 
@@ -46,8 +46,10 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     return wanted && isSold ? wanted : specList.map(() => '')
   })
   const current = computed(() => {
+    const { specList, specCombinationList } = goods.value
     const codes = specsS.value.join()
-    return codes ? goods.value.specCombinationList.findIndex(({ specs }) => specs.join() === codes) : -1
+    if (!specList.length && specCombinationList.length === 1) return 0 // there is nothing to choose
+    return codes ? specCombinationList.findIndex(({ specs }) => specs.join() === codes) : -1
   })
   const chosenSku = computed(() => goods.value.specCombinationList[current.value])
   /** The price row that counts: of a series, that of the chosen SKU. */
@@ -57,7 +59,9 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   const materialIds = computed(() =>
     goods.value.specMaterialList
       .flatMap(({ materialList }) => materialList)
-      .filter((item) => item.actualVirtualAvailableStockNum > 0 && hasId(chosenMaterialIds.value, item.storeMpId))
+      .filter(
+        (item) => !isSoldOut(item.actualVirtualAvailableStockNum) && hasId(chosenMaterialIds.value, item.storeMpId),
+      )
       .map(({ storeMpId }) => storeMpId),
   )
   const parts = computed(() => goods.value.specCombineList.flatMap(({ mpCombineList = [] }) => mpCombineList))
@@ -66,7 +70,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     const fixed = goods.value.spu.checkedCombine ?? parts.value
     const chosen = isFixed.value
       ? fixed
-      : parts.value.filter(({ subMpId, stockNum }) => (stockNum ?? 1) > 0 && hasId(chosenCombineIds.value, subMpId))
+      : parts.value.filter(({ subMpId, stockNum }) => !isSoldOut(stockNum) && hasId(chosenCombineIds.value, subMpId))
     return parts.value.length ? chosen.map(({ subMpId }) => subMpId) : []
   })
   const checkedCombine = computed(() => skuHelpers.getCheckedCombine(goods.value.specCombineList, combineIds.value))
@@ -81,9 +85,10 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   )
 
   const stockNum = computed(() => {
-    if (!parts.value.length || isFixed.value) return sku.value.stockNum ?? 0
-    const stocks = checkedCombine.value.flatMap(({ stockNum }) => stockNum ?? [])
-    return Math.min(most(parts.value.map(({ stockNum }) => stockNum ?? 0)), ...stocks)
+    const told = (items: CombineItem[]) => items.flatMap(({ stockNum }) => stockNum ?? [])
+    const stocks = told(parts.value)
+    if (!stocks.length || isFixed.value) return sku.value.stockNum ?? 0
+    return Math.min(most(stocks), ...told(checkedCombine.value))
   })
   const limit = computed(() => limitOf(sku.value))
   const personalLimit = computed(() => (limit.value?.isPersonal ? limit.value.num : undefined))
@@ -135,6 +140,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     if (isFixed.value) return specCombineList.length && stockNum.value <= 0 ? '该组合商品暂无库存' : ''
     const openGroup = specCombineList.find(
       ({ selectNum, mpCombineList = [] }) =>
+        selectNum !== undefined &&
         mpCombineList.filter(({ subMpId }) => hasId(combineIds.value, subMpId)).length !== selectNum,
     )
     return openGroup ? `请选择${openGroup.groupName ?? ''}（必选${openGroup.selectNum}件）~` : ''
