@@ -1,0 +1,20 @@
+import { shallowMount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { pageKey } from '@/kit/pages/hooks'
+import { createPage } from '@/kit/pages/page'
+import InvoiceForm from './InvoiceForm.vue'
+
+const options = (...codes: (number | string)[]) => codes.map((code) => ({ code }))
+
+test.each([
+  [options(1, 2), options(1, 2), options(1, 2), [1, 1, 1]],
+  [options('1'), options('2'), options('2'), [1, 2, 2]],
+  [options(2), options(1, 2), options(1, 2), [2, 2, 2]],
+  [[], [], [], [1, 1, 1]],
+])('of %j, %j and %j the form begins with %j', (invoiceTypeList, invoiceModeList, invoiceTitleTypeList, first) => {
+  const page = createPage({ name: 'OrderConfirm' } as never, {} as never)
+  const props = { invoiceTypeList, invoiceModeList, invoiceTitleTypeList, isCheckout: true }
+  const form = shallowMount(InvoiceForm, { props, global: { provide: { [pageKey as symbol]: page } } })
+  const [[{ invoiceType, invoiceMode, invoiceTitleType }]] = form.emitted<[Record<string, number>]>('val')!
+  expect([invoiceType, invoiceMode, invoiceTitleType]).toEqual(first)
+})
