@@ -171,7 +171,7 @@ export interface CheckoutLine {
     balanceDueEndTime?: string
     /** 1: sent until `deliveryTime`; else so many days after the balance. */
     deliveryTimeType?: number
-    deliveryTime?: string
+    deliveryTime?: string | number
     deliveryOfAfterPaymentDay?: number
   }
   orderCode?: string
@@ -200,6 +200,8 @@ export interface CheckoutGift {
 
 /** One store's part of a checkout. */
 export interface CheckoutStore {
+  /** The app's own: tells the parts apart. */
+  key?: string
   storeId?: Id
   storeName?: string
   /** Goes with a change, to tell which store's part it means. */

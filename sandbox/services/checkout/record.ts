@@ -73,7 +73,7 @@ function presellOf({ preSale, promotion, wanted, own }: Goods, checkout: Checkou
     balanceDueStartTime: timeAt(terms?.balanceDueStartTime),
     balanceDueEndTime: timeAt(terms?.balanceDueEndTime),
     deliveryTimeType: preSale.deliveryTimeType,
-    deliveryTime: 'deliveryTime' in preSale ? timeAt(preSale.deliveryTime) : undefined,
+    deliveryTime: 'deliveryTime' in preSale ? preSale.deliveryTime : undefined,
     deliveryOfAfterPaymentDay: terms?.deliveryOfAfterPaymentDay,
   }
 }
@@ -280,7 +280,8 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     orderConfig: configOf(checkout, judged),
     num: total(children.map(({ num }) => num ?? 0)),
     mpList: children.flatMap(({ mpList }) => mpList),
-    children: children.length > 1 ? children : undefined,
+    // Of a part its name is promised; whose goods they are tell the lines.
+    children: children.length > 1 ? children.map(({ storeId: _, ...part }) => part) : undefined,
     consolidatedSettlement: flag(!first.deliveryList?.some(({ code }) => code === deliveryCodes.inStore)),
     receiveAddress: known ? addressText(known) : receiver && judged.isSent ? { ...addressRow(receiver) } : null,
     payTypeList: payTypesFor(checkout),

@@ -24,12 +24,23 @@ function isFree(order: CheckoutAnswer) {
   return toCents(totalAmount + freightAmount + packageAmount) <= toCents(offers + ownMoneyOf(order))
 }
 
+/**
+ * Tell the parts of an order apart, in the next session, too: of a part only its name is promised. One store may have two,
+ * such as goods in stock and a pre-sale.
+ */
+function keysOf(parts: Partial<CheckoutStore>[]) {
+  const names = parts.map(({ storeName, storeId }) => String(storeName ?? storeId))
+  return names.map((name, place) => `${name} ${names.slice(0, place).filter((other) => other === name).length}`)
+}
+
 /** What the buyer may do stays as it was when an answer doesn't say. */
 export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutInfo {
   const { orderId } = answer
   const finalAmount = isFree(answer) ? 0 : undefined
-  const children = answer.children?.map((store) => ({ orderId, ...none, finalAmount, ...store }))
+  const keys = keysOf(answer.children ?? [])
+  const children = answer.children?.map((store, at) => ({ orderId, ...none, finalAmount, ...store, key: keys[at] }))
   return {
+    key: keysOf([answer])[0],
     ...none,
     finalAmount,
     totalAmount: 0,
@@ -66,6 +77,7 @@ export function storesOf(whole: CheckoutInfo | undefined): CheckoutStore[] {
   return [...ids].map((id) => {
     const mpList = whole.mpList.filter(({ storeId }) => String(storeId) === id)
     const [{ storeId, storeName }] = mpList
-    return { ...whole, mpList, storeId, storeName: id === String(whole.storeId) ? whole.storeName : storeName }
+    const isMain = id === String(whole.storeId)
+    return { ...whole, key: id, mpList, storeId, storeName: isMain ? whole.storeName : storeName }
   })
 }

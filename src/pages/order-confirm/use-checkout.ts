@@ -59,7 +59,7 @@ function createCheckout() {
   const choices = () =>
     JSON.stringify([
       info.value?.payType?.payType,
-      info.value?.receiveAddress?.id,
+      [info.value?.receiveAddress?.id, info.value?.receiveAddress?.detailAddress],
       stores.value.map(({ deliveryMode: mode, mpList }) => [
         mode && [deliveryKey(mode), mode.estimateDate, mode.estimateStartTime, mode.pickupAddressId],
         mpList.map(({ serviceDate }) => serviceDate),
@@ -80,8 +80,8 @@ function createCheckout() {
     if (isUnsure.value) await load()
     if (isUnsure.value) return false
     // Once it is known which checkout the server holds: a new one has neither notes nor invoices.
-    for (const { storeId } of stores.value) {
-      const store = stores.value.find((one) => one.storeId === storeId)
+    for (const { key } of stores.value) {
+      const store = stores.value.find((one) => one.key === key)
       if (store && !((await notes.saveNote(store)) && (await invoices.settleInvoice(store)))) return false
     }
     // The shopper has read why one was refused, and sees first that the order goes without it.

@@ -9,15 +9,15 @@ export type Invoices = Record<string, InvoiceRequest>
 /** The invoice that each store is asked for. The server's record doesn't tell. */
 export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoices) {
   const invoices = reactive<Invoices>({ ...kept })
-  const invoiceOf = ({ storeId }: CheckoutStore): InvoiceRequest | undefined => invoices[String(storeId)]
+  const invoiceOf = ({ key }: CheckoutStore): InvoiceRequest | undefined => invoices[key!]
 
   /** The stores of which nobody knows whether the server holds what is shown. It forgets a checkout that is left for long. */
   const unsure = new Set<string>()
-  const doubt = () => Object.keys(invoices).forEach((id) => unsure.add(id))
+  const doubt = () => Object.keys(invoices).forEach((key) => unsure.add(key))
   watch(() => params.sessionId, doubt, { immediate: true, flush: 'sync' })
 
   async function send(store: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
-    const id = String(store.storeId)
+    const key = store.key!
     const choice = {
       ...asked,
       orderCode: params.orderCode ?? '',
@@ -25,14 +25,14 @@ export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoice
       takerEmail: asked.email,
       taxpayerIdentificationCode: asked.invoiceIdentificationCode,
     }
-    const wasUnsure = unsure.has(id)
-    unsure.add(id)
+    const wasUnsure = unsure.has(key)
+    unsure.add(key)
     const outcome = await put(invoice, choice, store)
     // What is refused leaves the invoice as it was.
-    if (outcome === 'taken' || (outcome !== 'lost' && !wasUnsure)) unsure.delete(id)
+    if (outcome === 'taken' || (outcome !== 'lost' && !wasUnsure)) unsure.delete(key)
     if (outcome !== 'taken') return outcome
-    if (isWanted) invoices[id] = asked
-    else delete invoices[id]
+    if (isWanted) invoices[key] = asked
+    else delete invoices[key]
     chooseAnew(() => settleInvoice(store))
     return outcome
   }
@@ -41,14 +41,14 @@ export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoice
 
   /** Tells whether the order gets the invoice that is shown. One that is refused by now is shown no more. */
   async function settleInvoice(store: CheckoutStore): Promise<boolean> {
-    const id = String(store.storeId)
-    if (!store.invoiceConfigVO?.isInvoice || !unsure.has(id)) return true
+    const key = store.key!
+    if (!store.invoiceConfigVO?.isInvoice || !unsure.has(key)) return true
     const asked = invoiceOf(store)
     const outcome = await send(store, !!asked, asked)
     if (outcome !== 'refused') return outcome === 'taken'
     // Who takes no word on invoices at all must not hold up the order.
-    if (!asked) return unsure.delete(id)
-    delete invoices[id]
+    if (!asked) return unsure.delete(key)
+    delete invoices[key]
     return settleInvoice(store)
   }
 

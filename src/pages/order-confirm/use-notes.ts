@@ -5,8 +5,8 @@ import type { Session } from './use-session'
 /** The note to each store. What is typed stays until the server holds it. */
 export function useNotes({ put }: Session) {
   const notes = reactive(new Map<string, string>())
-  const noteOf = ({ storeId, note }: CheckoutStore) => notes.get(String(storeId)) ?? note ?? ''
-  const writeNote = ({ storeId }: CheckoutStore, note: string) => void notes.set(String(storeId), note)
+  const noteOf = ({ key, note }: CheckoutStore) => notes.get(key!) ?? note ?? ''
+  const writeNote = ({ key }: CheckoutStore, note: string) => void notes.set(key!, note)
   async function saveNote(store: CheckoutStore) {
     const note = noteOf(store)
     if (note === (store.note ?? '')) return true

@@ -183,8 +183,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /** The session ends sooner than the page: the store's part may be another order by the time this is sent. */
-  const orderOf = ({ storeId: id }: CheckoutStore) =>
-    storesOf(info.value).find(({ storeId }) => String(storeId) === String(id))?.orderId
+  const orderOf = (store: CheckoutStore) => storesOf(info.value).find(({ key }) => key === store.key)?.orderId
 
   /** Sends what was chosen, for the whole checkout or one store's part. */
   const put = <Choice extends object>(call: Call<Choice>, choice: Given<Choice>, store?: CheckoutStore) =>
