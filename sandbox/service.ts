@@ -35,7 +35,7 @@ export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, Answer>) 
  * does. Each change gets a copy of the successful reply, and alters it or returns another.
  */
 export const otherAnswers = (changes: Record<`${'GET' | 'POST'} /${string}`, OtherAnswer>) => changes
-type OtherAnswer = (reply: any, call: Call) => unknown
+export type OtherAnswer = (reply: any, call: Call) => unknown
 
 export type MemberCall = Call & { member: Member }
 

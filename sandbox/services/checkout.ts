@@ -8,7 +8,16 @@ import { balanceOrder, stop, wantedGoods } from './checkout/goods'
 import { isSentAway, judge, ownMoney } from './checkout/judge'
 import { placeOrder } from './checkout/place'
 import { payTypesFor, recordOf } from './checkout/record'
-import { listOf, needsLogin, otherAnswers, refuse, services, type Call, type MemberCall } from '../service'
+import {
+  listOf,
+  needsLogin,
+  otherAnswers,
+  refuse,
+  services,
+  type Call,
+  type MemberCall,
+  type OtherAnswer,
+} from '../service'
 import {
   addressesOf,
   bargains,
@@ -190,14 +199,27 @@ function inTheEvening({ data }: { data: CheckoutInfo }) {
     if (deliveryMode.estimateDate) deliveryMode.estimateDate += ' 00:00:00'
   }
 }
+/** An address is shown, and needs no id for that. */
+const withoutId: OtherAnswer = ({ data }) => void delete data.receiveAddress?.id
+/** Of these only the success is read: the record may be that of one store. */
+const ownPart: OtherAnswer = ({ data, ...reply }: { data: CheckoutInfo }, { body }) => ({
+  ...reply,
+  data: data.children?.find(({ orderId }) => orderId === body.orderId) ?? data,
+})
 
 export const otherwise = otherAnswers({
-  [`POST ${path}/initorder/post`]: inTheEvening,
+  [`POST ${path}/initorder/post`]: (reply, call) => {
+    inTheEvening(reply)
+    withoutId(reply, call)
+  },
   [`POST ${path}/user/delivery/update`]: (reply: { data: CheckoutInfo }) => {
     inTheEvening(reply)
     for (const store of [reply.data, ...(reply.data.children ?? [])])
       store.deliveryList = store.deliveryList?.filter((option) => keyOf(option) === keyOf(store.deliveryMode))
   },
+  [`POST ${path}/user/address/update`]: withoutId,
+  [`POST ${path}/user/remark/update`]: ownPart,
+  [`POST ${path}/invoice/update`]: ownPart,
 })
 
 export default services({

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { wholeCheckout } from './stores-of'
+import type { CheckoutAnswer } from '@/api/checkout'
+import { renewed, wholeCheckout } from './stores-of'
 
 test.each([
   ['a free trial', {}, 0],
@@ -12,4 +13,20 @@ test.each([
   ['a store of an order that costs something', { totalAmount: 30, finalAmount: 30 }, undefined],
 ])('%s: where no sum to pay is told, it is %s', (_, answer, sum) => {
   expect(wholeCheckout({ ...answer, children: [{}] }).children![0].finalAmount).toBe(sum)
+})
+
+const deliveryMode = { code: '10', subCode: 1 }
+const former = wholeCheckout({
+  payType: { payType: 2 },
+  couponShare: 10,
+  children: [{ storeName: '甲' }, { storeName: '乙', deliveryMode }],
+})
+test.each([
+  ['what was chosen stays', {}, 'payType', { payType: 2 }],
+  ['so it does for one store', { children: [{ storeName: '乙' }] }, 'children', [{ deliveryMode }]],
+  ['what is no longer offered is gone', { payTypeList: [{ payType: 1 }] }, 'payType', undefined],
+  ['what nothing is taken off by any more is gone', {}, 'couponShare', undefined],
+] as const)('where a later answer says nothing of it, %s', (_, answer, field, value) => {
+  const { [field]: kept } = wholeCheckout(renewed(answer as CheckoutAnswer, former))
+  expect({ kept }).toMatchObject({ kept: value })
 })

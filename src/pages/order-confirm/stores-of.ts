@@ -1,4 +1,5 @@
 import type { CheckoutAnswer, CheckoutInfo, CheckoutStore, DeliveryMode } from '@/api/checkout'
+import { HermesType } from '@/api/hermes-type'
 import { toCents } from '@/utils/cents'
 
 /** The same delivery has the same key. */
@@ -51,22 +52,65 @@ export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): Ch
   }
 }
 
+type Part = Partial<CheckoutStore>
+/** Each part of an answer, beside what was known of it. */
+function withFormer(
+  answer: CheckoutAnswer,
+  former: CheckoutInfo | undefined,
+  merge: (part: Part, before?: Part) => Part,
+) {
+  const keys = keysOf(answer.children ?? [])
+  const formerOf = (at: number) => former?.children?.find(({ key }) => key === keys[at])
+  const children = answer.children?.map((store, at) => merge(store, formerOf(at)))
+  return { ...merge(answer, former), children }
+}
+
 /** The answer to a chosen delivery may name that one alone: the others are still on offer. */
-export function withOptions(answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutAnswer {
-  const optionsOf = ({ deliveryList = [] }: Partial<CheckoutStore>, before?: CheckoutStore) =>
-    before?.deliveryList?.length
+export const withOptions = (answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutAnswer =>
+  withFormer(answer, former, ({ deliveryList = [], ...part }, before) => ({
+    ...part,
+    deliveryList: before?.deliveryList?.length
       ? before.deliveryList.map((option) => ({
           ...option,
           ...deliveryList.find((one) => deliveryKey(one) === deliveryKey(option)),
         }))
-      : deliveryList
-  const formerOf = (name?: string) => former?.children?.find(({ storeName }) => storeName === name)
-  const children = answer.children?.map((store) => ({
-    ...store,
-    deliveryList: optionsOf(store, formerOf(store.storeName)),
+      : deliveryList,
   }))
-  return { ...answer, deliveryList: optionsOf(answer, former), children }
+
+/** A later answer needn't repeat these. What else it doesn't name is gone: a store, a gift, a coupon's worth. */
+const lasting = [
+  'storeId',
+  'storeName',
+  'communityGroupHermesId',
+  'hermesSubType',
+  'hermesName',
+  'orderConfig',
+  'receiveAddress',
+  'deliveryList',
+  'deliveryMode',
+  'invoiceConfigVO',
+  'payTypeList',
+  'payType',
+  'num',
+  'totalAmount',
+] as const satisfies (keyof CheckoutInfo)[]
+
+function stillOf(former: Partial<CheckoutInfo> = {}, { deliveryList = [], payTypeList = [] }: CheckoutAnswer) {
+  const { deliveryMode = {}, payType, hermesSubType } = former
+  const gone: Partial<Record<keyof CheckoutInfo, boolean>> = {
+    deliveryMode:
+      deliveryList.length > 0 && !deliveryList.some((one) => deliveryKey(one) === deliveryKey(deliveryMode)),
+    payType: payTypeList.length > 0 && !payTypeList.some((one) => one.payType === payType?.payType),
+    // Who picks up at a station may have been deleted.
+    receiveAddress: hermesSubType === HermesType.communityPickup,
+  }
+  const names = lasting.filter((name) => former[name] !== undefined && !gone[name])
+  return Object.fromEntries(names.map((name) => [name, former[name]]))
 }
+
+/** The same checkout, asked for once more. */
+export const renewed = (answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutAnswer =>
+  withFormer(answer, former, (part, before) => ({ ...stillOf(before, part), ...part }))
 
 /** A checkout that isn't split holds one choice of delivery, invoice and note for the goods of all its stores. */
 export function storesOf(whole: CheckoutInfo | undefined): CheckoutStore[] {

@@ -22,7 +22,7 @@ export function useAddressChoice({ info, params, change, loadForPlace }: Session
   const choosePerson = () =>
     askOn({
       name: 'MyConsignee',
-      params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id },
+      params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id ?? params.receiverId },
     })
 
   return { chooseAddress, choosePerson }

@@ -17,21 +17,23 @@ function openSession() {
   return session
 }
 
-test('what was chosen for a store is chosen anew for its new order when the session had ended', async () => {
+test('what was chosen for a store is chosen anew for its new order, to the same address, when the session had ended', async () => {
   let turn = 'A'
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {
     const children = [1, 2].map((storeId) => ({ storeId, orderId: `${turn}${storeId}`, mpList: [] }))
-    return { code: '0', data: { sessionId: turn, orderId: turn, children } }
+    const receiveAddress = { detailAddress: '世纪大道100号' } // its id needn't be told
+    return { code: '0', data: { sessionId: turn, orderId: turn, children, receiveAddress } }
   })
   const session = openSession()
+  session.params.userAddressId = 7
   await session.load()
   await session.change(deliveryUpdate, { code: '25' }, session.info.value!.children![1])
   turn = 'B'
   await session.load()
   const sent = post.mock.calls.filter(([path]) => path.endsWith('/delivery/update')).map(([, data]) => data)
   expect(sent).toMatchObject([
-    { sessionId: 'A', orderId: 'A2', code: '25' },
-    { sessionId: 'B', orderId: 'B2', code: '25' },
+    { sessionId: 'A', orderId: 'A2', code: '25', userAddressId: 7 },
+    { sessionId: 'B', orderId: 'B2', code: '25', userAddressId: 7 },
   ])
 })
 
@@ -74,7 +76,7 @@ test.each([
   ['gets lost stays, and is sent again', {}, false, true],
 ])('an invoice from before a reload that %s', async (_, failure, isSettled, isShown) => {
   vi.useFakeTimers()
-  const store = { storeId: 1, orderId: 'A1', mpList: [], deliveryMode: {}, invoiceConfigVO: { isInvoice: 1 } }
+  const store = { key: '1', orderId: 'A1', mpList: [], deliveryMode: {}, invoiceConfigVO: { isInvoice: 1 } }
   const post = vi.spyOn(minRequest, 'post').mockRejectedValue(failure)
   const { invoiceOf, settleInvoice } = useInvoices(openSession(), { 1: emptyRequest() })
   const first = settleInvoice(store)

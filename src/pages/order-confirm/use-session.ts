@@ -26,7 +26,7 @@ import type { ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { waitFor } from '@/utils/sending'
 import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type EarlierOrder } from './earlier-orders'
-import { storesOf, wholeCheckout, withOptions } from './stores-of'
+import { renewed, storesOf, wholeCheckout, withOptions } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
 /** With these the checkout itself is refused, whatever was chosen last. `useRefusals` knows a way on from each. */
@@ -58,7 +58,7 @@ type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<Check
 /** What takes along the choices that are held is asked for them in its turn: another may still be on its way. */
 type Given<Choice> = Choice | (() => Choice)
 
-/** Neither what is seen nor the sum: what it is answered needn't be the checkout. */
+/** Neither what is seen nor the sum: what it is answered needn't be the checkout, or may be one store's part of it. */
 const changesNothing = (call: unknown) => call === remarkUpdate || call === invoice
 
 const choosesDelivery = (call: unknown) => call === deliveryUpdate
@@ -112,7 +112,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     const { agentShareCode } = sharerOf(next.mpList.map(({ storeMpId }) => storeMpId))
     const { sessionId = params.sessionId, orderId = params.orderId } = next
     Object.assign(params, { sessionId, orderId, agentShareCode })
-    if (next.receiveAddress && !isAtStation) params.userAddressId = next.receiveAddress.id
+    // Where none was sent. What is answered needn't have an id.
+    if (!isAtStation) params.userAddressId ??= next.receiveAddress?.id
   }
 
   async function goodsOfCard() {
@@ -132,7 +133,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     })
     const answer = initOrder({ ...params, ...goods }, quietly).then(orFail)
     const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(answer) : answer)
-    take(data)
+    take(renewed(data, info.value))
     isUnsure.value = false
   }
 
@@ -192,8 +193,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       const given = typeof choice === 'function' ? choice() : choice
       try {
         const { data } = await call({ ...params, mpList: undefined, ...own, ...given })
+        if (changesNothing(call)) return 'taken'
         if (data?.mpList || data?.children) take(choosesDelivery(call) ? withOptions(data, info.value) : data)
-        else if (!changesNothing(call)) {
+        else {
           isUnsure.value = true
           await ask().catch(tellFailure)
         }

@@ -92,7 +92,7 @@ export function useSubmission(checkout: Checkout) {
   const { run: submit, isBusy } = useAction(async () => {
     // The field that is typed in may keep the focus when the button is tapped.
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-    // Before a note that is still to be saved takes the tick away.
+    // Before a checkout that is read anew takes the tick away.
     if (checkout.isDepositKept && !checkout.hasAgreedToDeposit)
       return showToast({ title: '请同意支付定金协议，否则无法提交订单' })
     if (checkout.isAtStation && !checkout.info!.receiveAddress) {
