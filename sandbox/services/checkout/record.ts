@@ -281,7 +281,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     num: total(children.map(({ num }) => num ?? 0)),
     mpList: children.flatMap(({ mpList }) => mpList),
     // Of a part its name is promised; whose goods they are tell the lines.
-    children: children.length > 1 ? children.map(({ storeId: _, ...part }) => part) : undefined,
+    children: children.length > 1 ? children.map((part) => ({ ...part, storeId: undefined })) : undefined,
     consolidatedSettlement: flag(!first.deliveryList?.some(({ code }) => code === deliveryCodes.inStore)),
     receiveAddress: known ? addressText(known) : receiver && judged.isSent ? { ...addressRow(receiver) } : null,
     payTypeList: payTypesFor(checkout),
