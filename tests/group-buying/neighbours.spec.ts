@@ -86,6 +86,18 @@ test('who finds no goods can still look for activities', async ({ page, sandbox 
   await expect(found.getByText('产地直发水果箱')).toBeVisible()
 })
 
+test('goods that a word finds go into the group’s cart, too', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto(`/#/community-groupon/search-result?keyword=${encodeURIComponent('普罗旺斯西红柿')}`)
+  const found = pageNamed(page, 'CommunityGrouponSearchResult')
+  await found.getByRole('button', { name: '加入购物车' }).first().tap()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByRole('checkbox', { name: '3斤装' }).tap()
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: expect.anything() })
+})
+
 test('an activity without goods costs the others no price', async ({ page }) => {
   await page.route('**/search/frontapi/hermes/list', async (route) => {
     const response = await route.fetch()

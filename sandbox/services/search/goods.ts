@@ -2,7 +2,7 @@ import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } fro
 import { deliveryModesOf, facetsOf, filterGoods } from './facets'
 import { findGoods, wordsOf, type Asked } from './find'
 import { keepWord, placeOf } from './history'
-import { listOf, pageOf, services } from '../../service'
+import { listOf, otherAnswers, pageOf, services } from '../../service'
 import {
   adverts,
   categories,
@@ -181,6 +181,12 @@ function suggestions({ keyword, suggestType, storeId }: Asked) {
     .slice(0, 10)
     .map((word) => ({ keyword: word }))
 }
+
+export const otherwise = otherAnswers({
+  'GET /search/frontapi/search/list'({ data }) {
+    for (const row of data.productList ?? []) delete row.communityGroupSubType
+  },
+})
 
 export default services({
   'GET /search/frontapi/search/list': ({ query, member }) => search(query, member),
