@@ -13,7 +13,7 @@ import { blockOf, releasedPage } from '../cms'
 import { articleCover, articles } from '../cms/pages/articles'
 import { memberCountOf } from '../live/relay'
 import { emojiPicture } from '../pictures/addresses'
-import { pageOf, otherAnswers, services } from '../service'
+import { otherAnswers, pageOf, services } from '../service'
 import {
   beginBrowsing,
   browseTasks,
@@ -115,6 +115,9 @@ const articleCategories: ArticleCategory[] = [
 export const otherwise = otherAnswers({
   'GET /api/frontapi/cms/module/coupon/list': ({ data }) =>
     data.listObj?.forEach((coupon: Partial<Coupon>) => delete coupon.id),
+  'GET /api/frontapi/cms/category/list'({ data }) {
+    for (const category of data[0].children) category.categoryCode = category.id
+  },
 })
 
 export default services({

@@ -67,6 +67,8 @@ const remarkMarkOf = ({ body, member }: MemberCall) => ({ remarkId: remarkOf(bod
 export const otherwise = otherAnswers({
   // Nobody counts them.
   'GET /api/frontapi/postdetail/post/comment/list': (reply) => void (reply.total = 0),
+  'POST /api/frontapi/postdetail/post/comment/add': (reply) =>
+    reply.data && { ...reply, data: { point: reply.data.point } },
 })
 
 export default services({

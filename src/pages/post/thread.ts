@@ -5,6 +5,10 @@ import { buildTree, flattenTree } from '@/utils/misc'
 /** Its likes are as the server knew them then. */
 export type ShownComment = PostComment & { askedAt: number }
 
+/** The answer to a new comment needn't tell more than the points that it earned. */
+export const isRepeated = (added?: PostComment): added is PostComment =>
+  !!(added?.id && added.content && added.nickname)
+
 /** A reply with the name of the writer whom it answers, unless it answers the comment itself. */
 export type ThreadReply = PostComment & { answeredName?: string }
 

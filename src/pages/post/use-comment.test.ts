@@ -30,7 +30,7 @@ test('blanks are never sent, and two taps send once; the text goes when the serv
   await write('  ').send()
   expect(add).not.toHaveBeenCalled()
 
-  const added = { id: 9, point: 5 } as never
+  const added = { point: 5 } as never
   add.mockResolvedValueOnce({ code: '0', data: added })
   const written = write(' 好看 ')
   await Promise.all([written.send(), written.send()])

@@ -43,7 +43,7 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
     }
     const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place }, ownId)
     if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // else they are typing on
-    const added = data?.id ? data : undefined
+    const added = data && Object.keys(data).length ? data : undefined
     sent(added)
     if (!added) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })
     if ((added.point ?? 0) > 0) showToast({ title: `评论成功，获得${added.point}积分奖励` })
