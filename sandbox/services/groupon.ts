@@ -55,6 +55,7 @@ function infoOf(groupon: Groupon): HermesInfo {
     startTime: timeText(startTime),
     endTime: timeText(endTime),
     endTimeLong: endTime,
+    currentTime: timeText(),
     orderDistribution: distribution,
     distributionRuleSwitch: target ? 1 : 0,
     distributionRule: target?.rule,
@@ -162,7 +163,6 @@ export default services({
       .map(orgIdOf)
     return {
       ...infoOf(groupon),
-      currentTime: timeText(),
       startTakeOrDeliverTime,
       endTakeOrDeliverTime,
       stationIds: groupon.subType === HermesType.communityPickup ? stationIds : undefined,

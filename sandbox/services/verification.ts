@@ -1,6 +1,6 @@
 import type { HandOut, PickupVerification, VerificationLine } from '@/api/verification'
 import { maskMobile } from '../identity'
-import { needsLogin, refuse, services, type MemberCall } from '../service'
+import { needsLogin, otherAnswers, refuse, services, type MemberCall } from '../service'
 import {
   countTry,
   handOut,
@@ -78,6 +78,14 @@ function update(call: MemberCall) {
 }
 
 const path = '/hermes-web/frontapi/communitygrouponverification/code'
+
+export const otherwise = otherAnswers({
+  // A line of which all has been handed out may stay among the others.
+  [`GET ${path}/get`]({ data }) {
+    const { canVerificationList: open, verificationedList: done } = data as Required<PickupVerification>
+    if (open.length) open.push(...done.filter(({ canVerifyNum }) => !canVerifyNum))
+  },
+})
 
 export default services({
   [`GET ${path}/get`]: needsLogin((call) => recordOf(orderBehind(call, call.query.verificationCode))),

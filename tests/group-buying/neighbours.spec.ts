@@ -72,8 +72,19 @@ test('neighbours buy together while nobody can tell their station, and hear no w
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect(sheet).toBeHidden()
   await page.goto('/#/community-groupon/cart')
-  await expect(pageNamed(page, 'CommunityGrouponCart').getByText('清晨鲜蔬家庭装')).toBeVisible()
+  const cart = pageNamed(page, 'CommunityGrouponCart')
+  await expect(cart.getByText('清晨鲜蔬家庭装')).toBeVisible()
   expect(await told()).not.toContain(reply.message)
+
+  // An activity may stay there without its lines.
+  const data = { cartViewList: [{ refId: 2900001, cartStoreList: [], cartSummary: {} }] }
+  await sandbox.answer({
+    path: '/frontier-trade-web/frontapi/cart/community/list',
+    reply: { code: '0', data },
+    times: 9,
+  })
+  await page.reload()
+  await expect(cart.getByText('您的购物车还没有商品')).toBeVisible()
 })
 
 test('who finds no goods can still look for activities', async ({ page, sandbox }) => {
@@ -95,7 +106,9 @@ test('goods that a word finds go into the group’s cart, too', async ({ page, s
   await sheet.getByRole('checkbox', { name: '3斤装' }).tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
-  await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: expect.anything() })
+  await expect
+    .poll(async () => (await added()).at(-1)?.body)
+    .toMatchObject({ businessType: 2, refId: expect.anything() })
 })
 
 test('an activity without goods costs the others no price', async ({ page }) => {
