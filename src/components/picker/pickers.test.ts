@@ -51,6 +51,13 @@ test('29 February, then another year: 28', async () => {
   vi.useRealTimers()
 })
 
+test('the last day can be chosen until its end', async () => {
+  const times = { modelValue: '2024-05-01 18:00:00', maxDate: '2024-05-01' }
+  const picker = mount(mDatePicker, { props: { ...times, type: 'datetime', visible: true } })
+  await press(picker, '确定')
+  expect(picker.emitted('confirm')).toEqual([['2024年05月01日 18时00分', '2024-05-01 18:00']])
+})
+
 test('a range is confirmed only when it has both ends, the earlier one first', async () => {
   const calendar = mount(mCalendar, {
     props: { type: 'range', poppable: true, visible: true, minDate: '2025-03-01', maxDate: '2025-03-31' },

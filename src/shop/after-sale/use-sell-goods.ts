@@ -5,15 +5,13 @@ import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
+import { untilNight } from '@/utils/until-night'
 
 export const tooLate = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
 
 /** The ways in which a line can be returned: those for which a piece is left, where the service counts them. */
 export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'supportedReturnTypes'>) =>
   supportedReturnTypes.filter(({ availableReturnProductItemNum: num }) => num !== 0)
-
-/** A date alone is over when its day is. */
-const hasPassed = (date: string) => serverTime(String(date).replace(/^\d{4}\D\d+\D\d+$/, '$& 24:00')) < serverNow()
 
 /**
  * The lines of an order that can be returned. Type 1 means that they haven't been sent, whatever else is offered for them;
@@ -34,7 +32,8 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
   const isSent = (item: OrderItem) => item.itemStatus !== orderStatus.cancelled && (can(item, 2) || !can(item, 1))
   const noShipped = counted(lines, (type) => type === 1)
   const shipped = counted(lines.filter(isSent), (type) => type > 1)
-  return { noShipped, shipped, isTooLate: Object.values(order.latestReturnDates ?? {}).some(hasPassed) }
+  const ends = Object.values(order.latestReturnDates ?? {})
+  return { noShipped, shipped, isTooLate: ends.some((end) => serverTime(untilNight(end)) < serverNow()) }
 }
 
 /** Starts the return of an order or of one of its lines. Who has nothing to choose from goes on to the next page. */
