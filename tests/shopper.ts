@@ -233,11 +233,12 @@ export const broken = { code: '1' }
 export const askAnything = (page: Page) =>
   page.evaluate(() => window.$utils.minRequest.get('/frontier-trade-web/frontapi/cart/count/get'))
 
-/** What a service answers to whoever is logged in here, past the app. */
+/** What a service answers to whoever is logged in here, past the app, which alone has to put up with `otherAnswers`. */
+const headers = { 'x-other-answers': '0' }
 export const ask = async (page: Page, path: string, params: Record<string, string | number> = {}) =>
-  (await (await page.request.get(path, { params })).json()).data
+  (await (await page.request.get(path, { params, headers })).json()).data
 export const tell = async (page: Page, path: string, data: object) =>
-  (await (await page.request.post(path, { data })).json()).data
+  (await (await page.request.post(path, { data, headers })).json()).data
 
 /** For what shows for seconds only. Time passes in the story's steps alone until `page.clock.resume()`. */
 export async function stopTime(page: Page) {
