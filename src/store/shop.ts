@@ -33,11 +33,13 @@ export const shownCart = (): { businessType: number; refId?: Id } =>
     : { businessType: businessTypes.mall }
 
 /** Where the shopper shops: its area decides on prices and stock. */
-export const getMapInfo = (): PositionInfo => minCache.get('location') ?? minCache.get('position') ?? defaultPosition
-export function setMapInfo(place: PositionInfo) {
+export function getMapInfo(): PositionInfo {
+  const place = minCache.get('location') ?? minCache.get('position') ?? defaultPosition
   // Some cities have no districts, and our regions lack some of the map's: then the next larger one decides.
-  const regionCode = place.cityCode ?? place.provinceCode
-  minCache.set('location', place.regionCode ? place : { ...place, regionCode })
+  return place.regionCode ? place : { ...place, regionCode: place.cityCode ?? place.provinceCode }
+}
+export function setMapInfo(place: PositionInfo) {
+  minCache.set('location', place)
   events.emit('placeChanged')
 }
 

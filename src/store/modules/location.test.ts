@@ -7,6 +7,7 @@ import { router } from '@/kit/pages'
 import { getPermission, openSetting } from '@/kit/permissions'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
+import { getMapInfo } from '../shop'
 import { useLocationStore } from './location'
 import { useModalStore } from './modal'
 
@@ -30,9 +31,17 @@ const found = {
   regionCode: 330106,
 }
 const regions: Record<string, object[]> = {
-  100000: [{ code: 330000, name: '浙江省' }],
+  100000: [
+    { code: 330000, name: '浙江省' },
+    { code: 440000, name: '广东省' },
+  ],
   330000: [{ code: 330100, name: '杭州市' }],
   330100: [{ code: 330106, name: '西湖区' }],
+  440000: [{ code: 441900, name: '东莞市' }],
+  441900: [
+    { code: 441901, name: '莞城街道' },
+    { code: 441902, name: '虎门镇' },
+  ],
 }
 const mapReply = (reply: object) => vi.mocked(send).mockResolvedValue({ data: reply } as never)
 const asked = () => new URL(vi.mocked(send).mock.lastCall![0].url).searchParams
@@ -68,6 +77,16 @@ test('the phone is found: its place becomes the one to shop in', async () => {
   expect(minCache.get('position')).toMatchObject(found)
   expect(minCache.get('location')).toMatchObject(found)
   expect(useLocationStore().isSetPosition).toBe(true)
+})
+
+test('two who look for the phone at once both find it, also in a city without districts', async () => {
+  vi.mocked(locate).mockResolvedValue(phone as never)
+  const names = { province: '广东省', city: '东莞市', district: '' }
+  mapReply({ status: 0, result: { location: { lat: 23.02, lng: 113.75 }, address_component: names } })
+  const { getLocation } = useLocationStore()
+  const place = { latitude: 23.02, cityCode: 441900 }
+  expect(await Promise.all([getLocation(), getLocation()])).toMatchObject([place, place])
+  expect(getMapInfo()).toMatchObject({ ...place, regionCode: 441900 })
 })
 
 test('an address that the shopper chooses while the phone is being found stays', async () => {

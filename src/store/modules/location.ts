@@ -10,7 +10,7 @@ import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { openSetting } from '../open-setting'
 import { placeOf } from '../place'
-import { getMapInfo, setMapInfo } from '../shop'
+import { setMapInfo } from '../shop'
 import { showModal } from './modal'
 
 interface LocateOptions {
@@ -107,10 +107,9 @@ export const useLocationStore = defineStore('location', {
       const { provinceName, cityName, regionName } = address
       const place = { address: areaName([provinceName, cityName, regionName]), ...placeOf(address) }
       setMapInfo(place)
-      const set = getMapInfo()
       try {
-        const whole = await withPoint(set)
-        if (whole && getMapInfo() === set) setMapInfo(whole)
+        const whole = await withPoint(place)
+        if (whole && minCache.get('location') === place) setMapInfo(whole)
       } catch (error) {
         console.error('location', error) // prices and stock go by its region
       }
