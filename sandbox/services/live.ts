@@ -105,7 +105,7 @@ const infoOf = (room: LiveRoom): LiveInfo => ({
   status: liveStatus(room),
   pauseTime: isPaused(room) ? room.pausedAt! : 0,
   nickname: personOf(room.userId).name,
-  playAddress: filmAddress(room, 'live'),
+  playAddress: liveStatus(room) === 1 ? undefined : filmAddress(room, 'live'),
 })
 
 const partsOf = ({ id }: LiveRoom) => [1, 2, 3].slice(0, 1 + (id % 3))

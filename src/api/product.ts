@@ -51,6 +51,8 @@ export interface ProductInfo {
     canSale?: boolean | number
     storeId?: Id
     merchantProductId: Id
+    /** May stand here as well as in the other part. */
+    type?: number
     mpChargingGroupList?: MaterialGroup[]
   }
   productInfoVO?: {

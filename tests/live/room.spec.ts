@@ -111,6 +111,27 @@ test('a live starts on a line that takes long for its first picture', async ({ p
   await expect(page.getByText('直播加载中…')).toBeHidden()
 })
 
+test('a live without a stream, or with one that no phone plays, says so, and starts as soon as there is another', async ({
+  page,
+}) => {
+  let change: object | undefined = { status: 4, playAddress: null }
+  await page.route(/live\/info\/get/, async (route) => {
+    const response = await route.fetch()
+    const { data, ...reply } = await response.json()
+    await route.fulfill({ response, json: { ...reply, data: { ...data, ...change } } })
+  })
+  await page.goto('/#/livestream?liveId=8010')
+  const told = page.getByText('直播画面暂时无法播放')
+  await expect(told).toBeVisible()
+  change = { playAddress: 'rtmp://live.example.com/8010' }
+  await page.waitForResponse(/live\/info\/get/)
+  await expect(told).toBeVisible()
+  change = undefined
+  await expect(told).toBeHidden()
+  const time = () => page.locator('video').evaluate((film: HTMLVideoElement) => film.currentTime)
+  await expect.poll(time).toBeGreaterThan(0)
+})
+
 test('a live that the phone doesn’t play, or stops for a call, says where to tap, however much is talked', async ({
   page,
   sandbox,

@@ -1,8 +1,10 @@
+import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { liveProductInfo } from '@/api/live-room'
 import { getPricesOfRows } from '@/api/price'
 import { mainPrice } from '@/utils/goods-price'
+import nliveProduct from './components/nliveProduct.vue'
 import { useLiveGoods } from './use-live-goods'
 
 vi.mock('@/api/live-room', () => ({ liveProductInfo: vi.fn() }))
@@ -22,4 +24,28 @@ test('a refused list says why until it comes, and a promotion that costs 0 is no
   })
   await reload()
   expect([productList.value?.map(mainPrice), refusal.value]).toEqual([[12.4], undefined])
+
+  // Until the new prices are here the old ones stay, but nothing that the live itself no longer tells.
+  vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1 }] })
+  vi.mocked(getPricesOfRows).mockReturnValue(new Promise(() => {}))
+  void reload()
+  await flushPromises()
+  expect(productList.value).toEqual([expect.not.objectContaining({ mpName: '草莓' })])
+  expect(productList.value?.map(mainPrice)).toEqual([12.4])
+})
+
+test.each([
+  [{ hermesSubType: 1502, hermesTotalStockNum: 100, hermesStockNum: 25 }, ['剩25件', '秒杀价']],
+  [{ hermesTotalStockNum: 100, hermesStockNum: 25, limitRule: 0 }, ['个人限购25件']],
+  [{ hermesSubType: 1401, hermesTotalStockNum: 100, hermesStockNum: 25 }, ['折扣价']],
+  [{ hermesSubType: 1902, memberPrice: 8 }, ['预售', '预售价']],
+  [{ hermesSubType: 1502, memberPrice: 8 }, ['会员价']],
+])('a promotion is known by its sub-type and its pieces: %o', async (price, marks) => {
+  vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1, mpName: '草莓' }] })
+  const data = [{ mpId: 1, hermesId: 5, hermesPrice: 9, salePriceWithTax: 12, ...price }]
+  vi.mocked(getPricesOfRows).mockResolvedValue({ code: '0', data })
+  const { productList, reload } = effectScope().run(() => useLiveGoods(() => 8001))!
+  await reload()
+  const text = mount(nliveProduct, { props: { product: productList.value![0] } }).text()
+  expect(text.match(/剩\d+件|个人限购\d+件|预售(?!价)|..价/g)).toEqual(marks)
 })

@@ -1,11 +1,11 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { liveProductInfo, type LiveGoods } from '@/api/live-room'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
 import { reloadAt, useNewPlace } from '@/hooks'
 import { onRefused } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
-import { noPrice, priceChangesAt } from '@/shop/goods/goods-details'
+import { priceChangesAt } from '@/shop/goods/goods-details'
 import { isPricedHere, priceQuestion } from '@/store/shop'
 import { refusalOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
@@ -14,9 +14,17 @@ import { newestOnly } from '@/utils/newest-only'
 /** One of a live's goods, with its price and stock at the shopper's place as soon as they are known. */
 export type LiveGoodsItem = LiveGoods & Partial<MpPriceStock>
 
-/** What a live sells, nothing until it is known. `reload` whenever it may have changed; the old rows stay meanwhile. */
+/** What kind of promotion it is says its sub-type, whose number stands within the kind's hundred. */
+const withKind = (price: MpPriceStock): MpPriceStock =>
+  price.hermesSubType ? { ...price, hermesType: Math.floor(price.hermesSubType / 100) * 100 } : price
+
+/** What a live sells, nothing until it is known. `reload` whenever it may have changed; the old prices stay meanwhile. */
 export function useLiveGoods(liveId: () => Id) {
-  const productList = shallowRef<LiveGoodsItem[]>()
+  const goods = shallowRef<LiveGoods[]>()
+  const prices = shallowRef(new Map<string, MpPriceStock>())
+  const productList = computed(() =>
+    goods.value?.map((row): LiveGoodsItem => ({ ...row, ...prices.value.get(String(row.mpId)) })),
+  )
   /** Why the latest question has failed, where the server says so. */
   const refusal = ref<string>()
   const begin = newestOnly()
@@ -25,21 +33,19 @@ export function useLiveGoods(liveId: () => Id) {
   async function reload() {
     const isNewest = begin()
     try {
-      const goods = (await liveProductInfo({ liveId: liveId() })).data
+      const { data } = await liveProductInfo({ liveId: liveId() })
       if (!isNewest()) return
-      const known = new Map(productList.value?.map((row) => [String(row.mpId), row]))
-      productList.value = goods.map((row) => ({ ...known.get(String(row.mpId)), ...row }))
+      goods.value = data
       refusal.value = undefined
-      if (!goods.length) return retry.rest()
-      const ids = goods.map(({ mpId }) => mpId)
-      const prices = (await getPricesOfRows({ ids, ...priceQuestion(), queryHermesTag: 1 })).data ?? []
+      if (!data.length) return retry.rest()
+      const ids = data.map(({ mpId }) => mpId)
+      const answer = await getPricesOfRows({ ids, ...priceQuestion(), queryHermesTag: 1 })
       if (!isNewest()) return
-      const priceOf = new Map(prices.map((price) => [String(price.mpId), withPromotionPrice(price)]))
-      productList.value = goods.map((row) => ({ ...row, ...priceOf.get(String(row.mpId)) }))
+      prices.value = new Map(answer.data.map((row) => [String(row.mpId), withPromotionPrice(withKind(row))]))
       retry.rest()
     } catch (error) {
       if (!isNewest()) return
-      productList.value = productList.value?.map((row) => (isPricedHere(row) ? row : { ...row, ...noPrice }))
+      prices.value = new Map([...prices.value].filter(([, price]) => isPricedHere(price)))
       refusal.value = refusalOf(error)
       retry.later(error)
     }

@@ -93,7 +93,8 @@ export const placeOf = async (hermes?: HermesContext): Promise<SkuPlace> =>
 /** These are done at the shop or sent by mail: no parcel is on its way. */
 const serviceTypes = new Set([33, 35, 40])
 /** As what goods of a kind are bought outside any promotion. */
-export const businessTypeOf = (type = 0) => (serviceTypes.has(type) ? businessTypes.service : businessTypes.alone)
+export const businessTypeOf = (...types: (number | undefined)[]) =>
+  types.some((type = 0) => serviceTypes.has(type)) ? businessTypes.service : businessTypes.alone
 const dish = 32
 
 /** What the caller tells of the goods. */
