@@ -15,7 +15,7 @@ describe('login', () => {
     expect((await shopper.logIn('13800000000', 'wrong')).code).not.toBe('0')
     expect((await shopper.get(info)).statusCode).toBe(401)
     await shopper.logIn()
-    expect((await shopper.get(info)).data).toMatchObject({ mobile: '13800000000', nickname: '小满' })
+    expect((await shopper.get(info)).data).toMatchObject({ mobile: '138****0000', nickname: '小满' })
     expect(JSON.stringify(await shopper.get(info))).not.toContain('password')
     await shopper.post('/membra-web/frontapi/login/logout/update')
     expect((await shopper.get(info)).statusCode).toBe(401)

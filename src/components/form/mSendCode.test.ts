@@ -5,7 +5,12 @@ import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import mSendCode from './mSendCode.vue'
 
-vi.mock('@/utils/encrypt-field', () => ({ encryptField: async (text: string) => `sealed ${text}` }))
+vi.mock('@/utils/encrypt-field', () => ({
+  encryptFields: async (data: object, ...names: string[]) =>
+    Object.fromEntries(
+      Object.entries(data).map(([name, text]) => [name, names.includes(name) ? `sealed ${text}` : text]),
+    ),
+}))
 vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data: '{"continuitySendTime":30}' })
 const post = vi.spyOn(minRequest, 'post')
 
