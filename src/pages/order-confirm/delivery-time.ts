@@ -17,10 +17,19 @@ export function daysOf({ estimateDateTimeList: days = [] }: Partial<DeliveryOpti
 const dayOf = (date?: string | null) => formatTime(date, 'YYYY-MM-DD')
 const hourOf = (time?: string | null) => time?.slice(0, 5)
 
+/** An hour without an end says so: the end of the last one would stay. */
+export const timeIn = (
+  { estimateDate, estimateTimeList }: DeliveryDay,
+  slot = estimateTimeList?.[0],
+): DeliveryTime => ({
+  estimateDate,
+  estimateStartTime: slot?.beginTime ?? '',
+  estimateEndTime: slot?.endTime ?? '',
+})
+
 /** The held day and hours as far as they are still on offer, else the first. */
 export function timeOnOffer(days: DeliveryDay[], held: DeliveryTime = {}): DeliveryTime {
   const day = days.find(({ estimateDate }) => dayOf(estimateDate) === dayOf(held.estimateDate)) ?? days[0]
-  const slots = day?.estimateTimeList ?? []
-  const slot = slots.find(({ beginTime }) => hourOf(beginTime) === hourOf(held.estimateStartTime)) ?? slots[0]
-  return { estimateDate: day?.estimateDate, estimateStartTime: slot?.beginTime, estimateEndTime: slot?.endTime }
+  const isHeld = ({ beginTime }: { beginTime?: string }) => hourOf(beginTime) === hourOf(held.estimateStartTime)
+  return day ? timeIn(day, day.estimateTimeList?.find(isHeld)) : {}
 }
