@@ -43,9 +43,10 @@ test('only the answer for the newest product and place is shown', async () => {
   Object.assign(settings, { mpId: 2, goods: { salePriceWithTax: 2 } })
   void load()
   await flushPromises()
-  void load({ regionCode: 330106 })
+  setMapInfo({ cityCode: 441900 }) // has no districts
+  void load()
   await flushPromises()
-  expect(prices.map(({ areaCode }) => areaCode).at(-1)).toBe(330106)
+  expect(prices.map(({ areaCode }) => areaCode).at(-1)).toBe(441900)
   prices.at(-1)!.answer(30)
   await flushPromises()
   for (const { answer } of prices) answer(10)

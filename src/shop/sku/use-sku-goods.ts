@@ -27,7 +27,7 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
   const begin = newestOnly()
 
   /** Resolves with false when something newer was asked, or the sheet was closed, before the answer came. */
-  async function load(place?: SkuPlace): Promise<boolean> {
+  async function load(): Promise<boolean> {
     const { mpId, childMpId, hermes, pageType } = settings
     const isNewest = begin()
     const wanted = JSON.stringify([mpId, childMpId, hermes, pageType])
@@ -40,7 +40,7 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
     if (!mpId) return true
     isLoading.value = true
     try {
-      const to = place ?? (await placeOf(hermes))
+      const to = await placeOf(hermes)
       if (!isNewest()) return false
       location.value = to
       const given = isPricedHere(settings.goods) ? settings.goods : {}
