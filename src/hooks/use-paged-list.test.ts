@@ -106,6 +106,10 @@ test.each<[string, PageOfRows<Row>[], Partial<Parameters<typeof usePagedList<Row
   ['its last page again, of rows without a number', repeated, { key: '' }],
   ['its last page again, however long', [rows(1, 2, 3, 4), rows(1, 2, 3, 4)], { size: 1 }],
   [
+    'the last that was counted, after pages that look alike',
+    [rows(1, 2), rows(1, 2), rows(3, 4)].map((data) => ({ data, total: 6 })),
+  ],
+  [
     'the word that no page follows, after an empty one',
     [
       { data: rows(1, 2), hasMore: true },

@@ -69,7 +69,7 @@ export function useBlockRows<T extends object>(
       },
     )
   }
-  const list: PagedList<T> = usePagedList<T>(loadPage, { key, ask: 'later' })
+  const list: PagedList<T> = usePagedList<T>(loadPage, { key, size: 1, ask: 'later' })
   const kept = inject(keptRows, undefined)
   if (moduleId !== undefined) {
     list.items = (kept?.get(moduleId) as T[] | undefined) ?? []
@@ -90,8 +90,8 @@ export function useBlockRows<T extends object>(
   return list
 }
 
-/** Most CMS services only tell whether another page follows. */
-export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean, details?: Details) => ({
+/** Most CMS services only tell whether another page follows. Where that isn't known, one without new rows is the end. */
+export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean | undefined, details?: Details) => ({
   data: rows,
   hasMore,
   details,

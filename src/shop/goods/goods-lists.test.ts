@@ -147,7 +147,10 @@ test('a category shows its own goods, whatever is answered late', async () => {
   expect(questions('pricestock')[0].query).toMatchObject({ priceType: 1, pricingMethod: 2 })
 })
 
-test('recommended goods grow only on pages that tell their scrolling, and end with an empty page', async () => {
+test.each([
+  ['an empty page', 25, 0],
+  ['the last page again', 13, 12],
+])('recommended goods grow only on pages that tell their scrolling, and end with %s', async (_, from, count) => {
   const list = mount(cmsRecommendMain, {
     props: { templateVariable, sceneNo: 2, mpIds: '7,8', loadMoreFlag: true },
     global: { stubs },
@@ -161,7 +164,7 @@ test('recommended goods grow only on pages that tell their scrolling, and end wi
   await flushPromises()
   document.dispatchEvent(new Event('scroll'))
   await answer('recommend', recommended(13))
-  await answer('recommend', recommended(25, 0))
+  await answer('recommend', recommended(from, count))
   document.dispatchEvent(new Event('scroll'))
   expect(questions('recommend')).toHaveLength(3)
   expect(rows(list)).toHaveLength(24)

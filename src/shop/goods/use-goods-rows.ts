@@ -12,7 +12,7 @@ import type { GoodsRow } from './goods-settings'
 
 interface GoodsPage {
   rows: GoodsRow[] | null | undefined
-  hasMore: boolean
+  hasMore: boolean | undefined
 }
 
 /** A page of the goods that the retailer has chosen for a module. */
@@ -40,14 +40,18 @@ export async function askModuleGoods({
  */
 export function useGoodsRows(
   moduleId: number | undefined,
-  { isPoints, hasTags = true }: { isPoints: boolean; hasTags?: boolean },
+  { isPoints, hasTags = true, key }: { isPoints: boolean; hasTags?: boolean; key?: keyof GoodsRow & string },
   load: (page: number) => Promise<GoodsPage>,
 ): PagedList<GoodsRow> {
-  const list: PagedList<GoodsRow> = useBlockRows<GoodsRow>(moduleId, async (page) => {
-    const { rows, hasMore } = await load(page)
-    for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel())
-    return pageOf(rows, hasMore, () => addPrices(rows ?? []))
-  })
+  const list: PagedList<GoodsRow> = useBlockRows<GoodsRow>(
+    moduleId,
+    async (page) => {
+      const { rows, hasMore } = await load(page)
+      for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel())
+      return pageOf(rows, hasMore, () => addPrices(rows ?? []))
+    },
+    key,
+  )
 
   const addPrices = gather(async (rows: GoodsRow[]) => {
     if (!rows.length) return

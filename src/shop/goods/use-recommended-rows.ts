@@ -15,11 +15,12 @@ export interface RecommendScene {
 }
 
 export const useRecommendedRows = (scene: Readonly<RecommendScene>, { hasTags = true } = {}) =>
-  useGoodsRows(undefined, { isPoints: !!scene.isPointMp, hasTags }, async (pageNo) => {
+  useGoodsRows(undefined, { isPoints: !!scene.isPointMp, hasTags, key: 'mpId' }, async (pageNo) => {
     const { sceneNo, merchantId, isPointMp = 0, mpIds = '' } = scene
     const { regionCode } = getMapInfo()
     const place = { pageNo, pageSize: 12, areaCode: regionCode }
     const { data } = await getRecommentMpList({ is_point_mp: isPointMp, merchantId, sceneNo, ...place, mpIds: [mpIds] })
     const { dataList: rows, totalCount = 0 } = data ?? {}
-    return { rows, hasMore: !!rows?.length && totalCount > pageNo }
+    // Most services count the goods, not their pages.
+    return { rows, hasMore: totalCount > pageNo ? undefined : false }
   })
