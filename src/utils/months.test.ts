@@ -33,7 +33,9 @@ test.each([
   // A later page may bring more of January, and all that came before it.
   { days: ['2024-03-09', '2024-01-20'], isWhole: false, months: ['2024-03 1', '2024-02 0', '2024-01 1'] },
   { days: ['2024-03-09'], isWhole: true, months: ['2024-03 1', '2024-02 0', '2024-01 0', '2023-12 0'] },
-  // Where the oldest come first, it may bring what came after.
+  // Where each page begins with its oldest, or all of them do, it may bring what came before, or after.
+  { days: ['2024-01-20', '2024-02-09'], isWhole: false, months: ['2024-02 1', '2024-01 1'] },
+  { days: ['2024-01-20', '2024-01-21'], isWhole: false, months: ['2024-01 2'] },
   { days: ['2023-12-20', '2024-02-09'], isWhole: false, months: ['2024-02 1', '2024-01 0', '2023-12 1'] },
   { days: ['2023-01-09'], isWhole: false, months: ['2024-03 0', '2024-02 0', '2024-01 0', '2023-12 0'] },
 ])('an empty month waits until no later page can fill it: $months', ({ days, isWhole, months }) => {

@@ -39,8 +39,9 @@ export function byMonth<Row extends { createTime: string | number }>(
 ) {
   const ordered = isSorted ? rows.toSorted((a, b) => serverTime(b.createTime) - serverTime(a.createTime)) : rows
   const months = groupBy(ordered, ({ createTime }) => monthOf(createTime))
-  const [start, reached] = [rows[0], rows.at(-1)].map((row) => (row ? monthOf(row.createTime) : 'none yet'))
-  const isPassed = (month: string) => (start < reached ? month < reached : month > reached)
+  const [first, last] = [rows[0], rows.at(-1)].map((row) => formatTime(row?.createTime))
+  // Where the latest don't come first, a later page may bring what was before these rows, or after them.
+  const isPassed = (month: string) => (first < last ? month > first && month < last : !!last && month > last)
   const isSettled = (month: string) => months.has(month) || isWhole || isPassed(month)
   const wanted = shown?.filter(isSettled) ?? [...months.keys()]
   return wanted.map((month) => ({ month, rows: months.get(month) ?? [] }))
