@@ -30,4 +30,5 @@ export const otherwise = otherAnswers({
   'POST /membra-web/public/config/listMulti'({ data }) {
     for (const category in data) if (category.startsWith('RETURN_REASON_')) delete data[category]
   },
+  'POST /live-web/public/config/listMulti': ({ data }) => void delete data.LIVE_REPORT_TYPE,
 })

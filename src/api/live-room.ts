@@ -3,6 +3,7 @@ import { postAgain } from '@/utils/sending'
 import { getList, getRecord, orFail, postRecord, postValue } from './ask'
 import { getEntryTerms } from './common'
 import type { CodeTexts } from './config'
+import { reportReasons } from './report-reasons'
 import type { Id } from './types'
 
 /** One broadcast: what its room and its replay have in common. */
@@ -83,7 +84,7 @@ export const liveReportTypes = async () => {
     { categorys },
     options,
   )
-  return { data: data?.LIVE_REPORT_TYPE }
+  return { data: data?.LIVE_REPORT_TYPE ?? reportReasons }
 }
 /** The code on a room's poster: a GIF as base64 text, without the head of a data URL. */
 export const getQrImgBase64 = (data: { liveId: Id }) =>

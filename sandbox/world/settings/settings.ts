@@ -1,3 +1,4 @@
+import { reportReasons } from '@/api/report-reasons'
 import { returnReasons } from '@/api/return-reasons'
 import { posterPicture } from '../../pictures/addresses'
 
@@ -62,6 +63,6 @@ export const settingLists: Record<string, Record<string, string>> = {
   RETURN_REASON_4: returnReasons[4],
   EXPRESS_CONFIG: numbered('极速达快递 青鸟速运 邮政快递 同城快送'),
   BANK_NAME: numbered('工商银行 农业银行 中国银行 建设银行 交通银行 招商银行 邮储银行'),
-  LIVE_REPORT_TYPE: numbered('虚假宣传 售卖假货 低俗内容 诱导站外交易 侵犯权益 其他'),
+  LIVE_REPORT_TYPE: reportReasons,
   PROCESS_TYPE: incomeTypes,
 }
