@@ -109,6 +109,12 @@ test('goods that a word finds go into the group’s cart, too', async ({ page, s
   await expect
     .poll(async () => (await added()).at(-1)?.body)
     .toMatchObject({ businessType: 2, refId: expect.anything() })
+
+  await found.getByText('普罗旺斯西红柿').first().tap()
+  const product = pageNamed(page, 'ProductDetail')
+  await product.getByRole('button', { name: '加入购物车' }).tap()
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  await expect.poll(async () => (await added()).map(({ body }) => body.businessType)).toEqual([2, 2])
 })
 
 test('an activity without goods costs the others no price', async ({ page }) => {

@@ -184,7 +184,7 @@ function suggestions({ keyword, suggestType, storeId }: Asked) {
 
 export const otherwise = otherAnswers({
   'GET /search/frontapi/search/list'({ data }) {
-    for (const row of data.productList ?? []) delete row.communityGroupSubType
+    for (const row of data.productList ?? []) row.communityGroupSubType = 0
   },
 })
 
