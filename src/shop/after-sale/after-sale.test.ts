@@ -139,6 +139,7 @@ test.each([
   ['2024-05-01', false],
   ['2024-04-30', true],
   ['2024-05-01 11:00:00', true],
+  [0, false],
 ])('who may return until %s is too late on 1 May at noon: %s', async (date, isLate) => {
   vi.useFakeTimers({ now: Date.parse('2024-05-01T12:00:00+08:00') })
   getDetailInfo.mockResolvedValue({ data: { orders: [], latestReturnDates: { exchange: '2099-01-01', return: date } } })

@@ -33,7 +33,7 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
   const noShipped = counted(lines, (type) => type === 1)
   const shipped = counted(lines.filter(isSent), (type) => type > 1)
   const ends = Object.values(order.latestReturnDates ?? {})
-  return { noShipped, shipped, isTooLate: ends.some((end) => serverTime(untilNight(end)) < serverNow()) }
+  return { noShipped, shipped, isTooLate: ends.some((end) => !!end && serverTime(untilNight(end)) < serverNow()) }
 }
 
 /** Starts the return of an order or of one of its lines. Who has nothing to choose from goes on to the next page. */
