@@ -13,6 +13,7 @@ import Preload from '@/pages/main/preload.vue'
 import { openFirstPage } from '@/router'
 import { mainPages } from '@/router/pages'
 import { useAppStore } from '@/store/modules/app'
+import { useLoginStore } from '@/store/modules/login'
 import { useTabbarStore } from '@/store/modules/tabbar'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime, onOnlineTime } from '@/utils/online-time'
@@ -85,6 +86,9 @@ function launch() {
   const theme = minCache.get('theme')
   useAppStore().setAppNightMode(typeof theme === 'string' ? theme === 'true' : !!theme)
   report('app_open')
+  // Earlier versions have kept masked numbers as well.
+  const mobile = minCache.get('mobile')
+  if (mobile) useLoginStore().setMobile(mobile)
   // A restart keeps the place that the shopper chose.
   if (!minCache.get('position')) minCache.set('position', defaultPosition)
   if (!minCache.get('location')) minCache.set('location', defaultPosition)

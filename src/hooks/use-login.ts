@@ -6,7 +6,7 @@ import { hideLoading, showLoading } from '@/kit/feedback'
 import { type Query, usePage, useRoute, useRouter } from '@/kit/pages'
 import { getProviderUser, loginWith, type Provider } from '@/kit/provider-login'
 import { systemInfo } from '@/kit/system'
-import { goOnAfterLogin, isInterrupted } from '@/router/ended-login'
+import { awaitsMember, goOnAfterLogin } from '@/router/ended-login'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import { onOnlineTime } from '@/utils/online-time'
@@ -69,12 +69,17 @@ export function useLogin() {
     login.setIsNew(isNew)
     onOnlineTime()
     login.setMobile(mobile ?? '')
-    const asked = login.getUserInfo(quietly).then((member) => {
-      if (!login.mobile && member?.mobile) login.setMobile(member.mobile)
-    })
     // The pages follow when it comes later; but after an ended login it has to be known who goes on here.
-    await Promise.race([asked, pause(isInterrupted() ? 10_000 : 1000)])
+    await Promise.race([askMember(), pause(awaitsMember() ? 10_000 : 1000)])
     goOnAfterLogin(page)
+  }
+
+  async function askMember() {
+    const member = await login.getUserInfo(quietly)
+    if (!login.mobile && member?.mobile) login.setMobile(member.mobile)
+    if (member?.id || !awaitsMember() || !login.isLoggedIn) return
+    await pause(1000)
+    await askMember()
   }
 
   async function finish(asked?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {

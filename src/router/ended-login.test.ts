@@ -118,6 +118,23 @@ test.each([
   expect([router.back.mock.calls.length, router.pushTab.mock.calls]).toEqual(isTheirs ? [1, []] : [0, [['Index']]])
 })
 
+test.each([
+  ['an earlier version has kept no id', { mobile: '13800000000' }, { memberId: 3, mobile: '13800000000' }, true],
+  ['the id isn’t told again', { memberId: 3, mobile: '13800000000' }, { mobile: '13800000000' }, true],
+  ['another id isn’t told', { memberId: 3, mobile: '13800000000' }, { mobile: '13900000000' }, false],
+  ['the number has changed meanwhile', { memberId: 3, mobile: '13800000000' }, { memberId: 3, mobile: '135' }, true],
+  ['nothing is known of either', { mobile: '' }, { mobile: '' }, false],
+])('where %s, the member is known by what there is', async (_, held, next, isTheirs) => {
+  const { heedEndedLogin, goOnAfterLogin, awaitsMember, minCache } = await load()
+  const keep = (entries: object) => Object.entries(entries).forEach(([key, value]) => minCache.set(key as 'ut', value))
+  keep({ ...held, ut: 'old', OrderConfirmParams: { mpList: [] } })
+  heedEndedLogin('old')
+  keep(next)
+  expect(awaitsMember()).toBe(!isTheirs)
+  goOnAfterLogin(router.pages.at(-1) as never)
+  expect([!!minCache.get('OrderConfirmParams'), minCache.get('memberId')]).toEqual([isTheirs, isTheirs ? 3 : undefined])
+})
+
 test('another member goes on at what was opened since', async () => {
   const { heedEndedLogin, goOnAfterLogin, login, minCache } = await load()
   minCache.set('ut', 'old')

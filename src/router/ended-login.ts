@@ -11,7 +11,9 @@ import { isForMembers, toLogin } from './gate'
  * the phone has reloaded the app meanwhile, and nobody else meets anything of theirs.
  */
 interface Interrupted {
-  memberId: Id
+  /** Some services tell one of them alone, or late. */
+  memberId?: Id
+  mobile?: string
   /** What logging out took from the cache: the key, the value, and what is left of it. */
   taken: [key: string, value: unknown, left: unknown][]
   /** The pages that were open or being opened. */
@@ -44,6 +46,14 @@ function setInterrupted(now?: Interrupted) {
 /** Nobody has logged in since a login has ended: it is still its member who holds the phone. */
 export const isInterrupted = () => !!interrupted.value
 
+/** Whether it is the same member: by the id, or by the whole number as long as only that is known. */
+function isBack({ memberId, mobile }: Interrupted): boolean {
+  const id = minCache.get('memberId')
+  return memberId && id ? String(memberId) === String(id) : !!mobile && String(mobile) === minCache.get('mobile')
+}
+/** Only the service can still tell whether who has just logged in is that member. */
+export const awaitsMember = () => !!interrupted.value && !isBack(interrupted.value)
+
 type Place = Pick<Route, 'name' | 'query'>
 const nameOf = ({ name, query }: Place) => JSON.stringify([name, query])
 const textOf = (value: unknown) => JSON.stringify(value ?? null)
@@ -55,7 +65,8 @@ function endLogin() {
   if (held.store) minCache.set('store', held.store) // they still shop there
   const left = minCache.all()
   setInterrupted({
-    memberId: held.memberId ?? '',
+    memberId: held.memberId,
+    mobile: held.mobile,
     taken: Object.entries(held)
       .filter(([key, value]) => !ofLogin.includes(key) && left[key] !== value)
       .map(([key, value]) => [key, value, left[key]]),
@@ -132,11 +143,10 @@ function wantedPage(isOfLogin: (place: Place) => boolean): Place | undefined {
   }
 }
 
-const nobody: Partial<Interrupted> = {}
 /** Somebody has logged in on this page: from there they go on. */
 export function goOnAfterLogin(page?: Page): void {
-  const { memberId, taken = [], pages = [] } = interrupted.value ?? nobody
-  const isAnother = memberId !== undefined && (!memberId || String(memberId) !== String(minCache.get('memberId')))
+  const isAnother = awaitsMember()
+  const { memberId, taken, pages } = interrupted.value ?? { taken: [], pages: [] }
   const isLeft = (place: Place) => pages.includes(nameOf(place))
   const isOfLogin = (place: Place) => loginPages.test(place.name) && !(passwordPages.test(place.name) && isLeft(place))
   const isLoginPage = ({ route }: Page) => isOfLogin(route.value)
@@ -145,6 +155,7 @@ export function goOnAfterLogin(page?: Page): void {
   setInterrupted()
   if (isAnother) router.closeBeneath(() => true)
   else {
+    if (memberId) minCache.set('memberId', memberId)
     for (const [key, value, left] of taken)
       if (textOf(minCache.get(key as 'ut')) === textOf(left)) minCache.set(key as 'ut', value as never)
     void heedReturn() // what was refused to the old login is asked for again

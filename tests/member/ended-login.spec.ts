@@ -7,6 +7,7 @@ import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { buyAtOnce } from '../cart/buying'
 import {
   ask,
+  broken,
   endLogin,
   expect,
   holdAnswers,
@@ -160,6 +161,27 @@ for (const isAside of [false, true])
     await logInAgain(page, member)
     await expect(pageNamed(page, 'OrderConfirm')).toContainText('麦饭石不粘平底锅')
   })
+
+test('who logs in by WeChat is back where they were, though the member service fails at first', async ({
+  page,
+  sandbox,
+}) => {
+  const logInByWechat = async () => {
+    await page.getByRole('checkbox').tap()
+    await page.getByRole('button', { name: '微信登录' }).tap()
+    await page.getByRole('button', { name: '允许' }).tap()
+  }
+  await page.goto('/#/my-address/set')
+  await logInByWechat()
+  await page.getByRole('button', { name: '本机号码一键绑定' }).tap()
+  const name = pageNamed(page, 'MyAddressSet').getByLabel('收货人')
+  await name.fill('王小明')
+  await endLogin(page)
+  await sandbox.answer({ path: '/crm-web/frontapi/member/info/get', reply: broken })
+  await logInByWechat()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyAddressSet'])
+  await expect(name).toHaveValue('王小明')
+})
 
 test('what was written for a post outlives login and app, for its member only', async ({ page, sandbox }) => {
   const text = pageNamed(page, 'MyPostEdit').locator('textarea')

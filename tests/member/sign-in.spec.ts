@@ -84,6 +84,10 @@ test('an account of another app is tied to the number of the phone and gets ther
   await page.goto('about:blank')
   await logIn()
   await isAtOrders(page)
+  // As earlier versions of the app have kept it.
+  await page.evaluate(() => window.$utils.minCache.set('mobile', '139****0111'))
+  await page.reload()
+  await isAtOrders(page)
   await openPage(page, 'UserAuthSms', { scene: codeScene.payPassword })
   const told = await noteToasts(page)
   await pageNamed(page, 'UserAuthSms').getByRole('button', { name: '获取验证码' }).tap()

@@ -87,6 +87,7 @@ export const useLoginStore = defineStore('login', {
   actions: {
     setReset() {
       this.userInfo = nobody()
+      minCache.delete('memberId')
     },
     setUnionLoginId(id: string) {
       this.unionLoginId = id
@@ -96,6 +97,7 @@ export const useLoginStore = defineStore('login', {
     setUt(token: string) {
       minCache.set('ut', token)
       this.ut = token
+      this.setReset() // it may be somebody else's, who has logged in over the last one
       useCartStore().forgetRecords()
     },
     setIsNew(isNew: boolean) {
