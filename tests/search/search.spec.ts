@@ -140,10 +140,17 @@ test('what the first page tells holds for those after it', async ({ page, sandbo
     await names(page).last().scrollIntoViewIfNeeded()
     await expect.poll(async () => (await sandbox.requests(search)).length).toBeGreaterThan(await asked)
   }
+  // Words that lead on may come with any page.
+  await page.route(`**${search}?*`, async (route) => {
+    const reply = await (await route.fetch()).json()
+    reply.data.hotwordsRecommended = route.request().url().includes('pageNum=1&') ? [] : ['进口水果']
+    await route.fulfill({ json: reply })
+  })
   await openResults(page, '水果')
   await expect(names(page).first()).toBeVisible()
   await showAll()
   await expect(results(page)).toContainText(/配送费 ￥\d|免配送费/)
+  await expect(results(page).getByRole('checkbox', { name: '进口水果' })).toBeVisible()
   await results(page).getByRole('button', { name: '综合' }).tap()
   await expect(page.getByRole('button', { name: '价格从低到高' })).toBeVisible()
 

@@ -52,7 +52,7 @@ export function useSearchResults(question: () => Question) {
           ...(pageNum === 1 ? found : facts.value),
           // These may come with any page, and stay.
           o2oRecommendStore: o2oRecommendStore ?? nearbyStore(found),
-          hotwordsRecommended: hotwordsRecommended ?? found.hotwordsRecommended,
+          hotwordsRecommended: hotwordsRecommended?.length ? hotwordsRecommended : found.hotwordsRecommended,
         }
         if (pageNum === 1 && hasStore) void takeStore(found, isNewest)
       }
@@ -75,7 +75,7 @@ export function useSearchResults(question: () => Question) {
       const rows = data?.dataList ?? []
       for (const row of rows) row.optionTagList = []
       completeStores(rows)
-      if (pageNum === 1 && isNewest()) facts.value = { sortByList: data?.sortByList }
+      if (pageNum === 1 && data?.sortByList && isNewest()) facts.value = { sortByList: data.sortByList }
       return rows
     },
     { key: 'storeId', ask: 'later' },
