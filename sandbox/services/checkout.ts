@@ -215,7 +215,9 @@ export const otherwise = otherAnswers({
   [`POST ${path}/user/delivery/update`]: (reply: { data: CheckoutInfo }) => {
     inTheEvening(reply)
     for (const store of [reply.data, ...(reply.data.children ?? [])])
-      store.deliveryList = store.deliveryList?.filter((option) => keyOf(option) === keyOf(store.deliveryMode))
+      store.deliveryList = store.deliveryList
+        ?.filter((option) => keyOf(option) === keyOf(store.deliveryMode))
+        .map((option) => ({ ...option, estimateDateTimeList: [], pickupMobile: undefined }))
   },
   [`POST ${path}/user/address/update`]: withoutId,
   [`POST ${path}/user/remark/update`]: ownPart,

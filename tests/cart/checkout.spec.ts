@@ -214,8 +214,14 @@ test('who picks up in the store names a phone and an hour, one while the other i
   await checkout.getByText('选择自提时间').tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await expect(checkout.getByText('选择自提时间')).toBeHidden()
-  const held = (await sandbox.requests(update)).at(-1)!.body
-  expect(held).toMatchObject({ pickupMobile: '13912345678', estimateDate: expect.any(String) })
+  const held = async () => (await sandbox.requests(update)).at(-1)!.body
+  expect(await held()).toMatchObject({ pickupMobile: '13912345678', estimateDate: expect.any(String) })
+
+  await checkout.getByRole('tab', { name: '物流配送' }).tap()
+  await expect(checkout.getByText('提货电话')).toBeHidden()
+  await checkout.getByRole('tab', { name: '到店自提' }).tap()
+  await expect(checkout.getByText('提货电话')).toBeVisible()
+  expect(await held()).toMatchObject({ pickupMobile: '13912345678' })
 })
 
 test('a service among other goods is ordered once its hour is chosen', async ({ page, sandbox }) => {

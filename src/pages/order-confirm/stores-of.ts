@@ -1,6 +1,7 @@
-import type { CheckoutAnswer, CheckoutInfo, CheckoutStore, DeliveryMode } from '@/api/checkout'
+import type { CheckoutAnswer, CheckoutInfo, CheckoutStore, DeliveryMode, DeliveryOption } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
 import { toCents } from '@/utils/cents'
+import { formHasValue } from '@/utils/form-has-value'
 
 /** The same delivery has the same key. */
 export const deliveryKey = ({ code, subCode }: Pick<DeliveryMode, 'code' | 'subCode'>) => `${code}-${subCode || 0}`
@@ -65,17 +66,17 @@ function withFormer(
   return { ...merge(answer, former), children }
 }
 
-/** The answer to a chosen delivery may name that one alone: the others are still on offer. */
+/** The answer to a chosen delivery may tell little of what is on offer: the rest stays, with the phone that was given. */
 export const withOptions = (answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutAnswer =>
-  withFormer(answer, former, ({ deliveryList = [], ...part }, before) => ({
-    ...part,
-    deliveryList: before?.deliveryList?.length
-      ? before.deliveryList.map((option) => ({
-          ...option,
-          ...deliveryList.find((one) => deliveryKey(one) === deliveryKey(option)),
-        }))
-      : deliveryList,
-  }))
+  withFormer(answer, former, ({ deliveryList = [], ...part }, before) => {
+    const held: DeliveryMode = part.deliveryMode ?? {}
+    const renew = (option: DeliveryOption) => {
+      const isSame = (one: DeliveryMode) => deliveryKey(one) === deliveryKey(option)
+      const pickupMobile = isSame(held) && held.pickupMobile
+      return { ...option, ...formHasValue(deliveryList.find(isSame)), ...(pickupMobile && { pickupMobile }) }
+    }
+    return { ...part, deliveryList: before?.deliveryList?.length ? before.deliveryList.map(renew) : deliveryList }
+  })
 
 /** A later answer needn't repeat these. What else it doesn't name is gone: a store, a gift, a coupon's worth. */
 const lasting = [
