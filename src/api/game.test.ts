@@ -65,9 +65,10 @@ test('among the friends of the chicken, those who were invited have a gift', asy
     { id: 1, fid: 7 },
     { id: 8, fid: 8, siliao_num: 50 },
     { id: 9, is_jiangli: 1 },
+    { id: 4, fid: 10, is_jiangli: 0, siliao_num: 0 },
   ]
   vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data })
   const friends = (await chickenApi.friendList({ page: 1, limit: 10 })).data
-  expect(friends.map(({ isInvited }) => isInvited)).toEqual([false, true, true])
+  expect(friends.map(({ isInvited }) => isInvited)).toEqual([false, true, true, false])
   minCache.delete('taobaoke_userinfo')
 })

@@ -267,7 +267,8 @@ const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
 /** A friend's row may have an `id`, too: only the orchard's second list and the chicken's gifts tell who was invited. */
 async function askFriends(game: string, fields: Paging & { type?: number }) {
   const reply = await askRows<GameFriend>(`${game}/friendList`, fields)
-  const hasGift = ({ is_jiangli, siliao_num }: GameFriend) => (is_jiangli ?? siliao_num) !== undefined
+  const hasGift = ({ is_jiangli, siliao_num }: GameFriend) =>
+    siliao_num !== 0 && (is_jiangli ?? siliao_num) !== undefined
   const isInvited = game === 'orchard' ? () => fields.type === 1 : hasGift
   return { ...reply, data: reply.data.map((row) => ({ ...row, isInvited: isInvited(row) })) }
 }
