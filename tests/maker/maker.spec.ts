@@ -67,13 +67,16 @@ test('the chosen goods are the maker’s own, also when they are opened before t
   const answer = await holdAnswers(page, '/crm-web/frontapi/member/info/get')
   await openApp(page)
   await openPage(page, 'MyMakerHome')
-  await pageNamed(page, 'MyMakerHome').getByRole('tab', { name: '已选商品' }).tap()
+  const home = pageNamed(page, 'MyMakerHome')
+  await home.getByRole('tab', { name: '已选商品' }).tap()
+  await home.getByPlaceholder('请输入商品名称').fill('滑板')
   answer()
   const askedFor = async () =>
     (await sandbox.requests(`${maker}/makerProductQuery`)).flatMap(({ body }) =>
       body.unOwn ? String(body.userId) : [],
     )
   await expect.poll(askedFor).toEqual(['10012'])
+  await expect(home.getByPlaceholder('请输入商品名称')).toHaveValue('滑板')
 })
 
 test('a maker fills a shop window, and earns with what a visitor takes from it', async ({
