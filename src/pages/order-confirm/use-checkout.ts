@@ -55,16 +55,18 @@ function createCheckout() {
 
   const ownMoney = computed(() => ownMoneyOf(info.value ?? {}))
 
-  /** What is chosen beside the sum. */
-  const choices = () =>
-    JSON.stringify([
+  /** What is chosen beside the sum. Not every answer tells the address's id. */
+  const choices = () => {
+    const { userName, mobile, detailAddress } = info.value?.receiveAddress ?? {}
+    return JSON.stringify([
       info.value?.payType?.payType,
-      [info.value?.receiveAddress?.id, info.value?.receiveAddress?.detailAddress],
+      [userName, mobile, detailAddress],
       stores.value.map(({ deliveryMode: mode, mpList }) => [
         mode && [deliveryKey(mode), mode.estimateDate, mode.estimateStartTime, mode.pickupAddressId],
         mpList.map(({ serviceDate }) => serviceDate),
       ]),
     ])
+  }
 
   /**
    * Whether what the shopper sees is all that the server holds, so that it can be ordered. A sum that has changed under
