@@ -351,6 +351,9 @@ test('a price that has changed since it was shown is asked for again', async () 
   const [sku] = goodsNamed('麦饭石不粘平底锅').skus
   const { sessionId } = (await open(shopper)).data
   sku.price += 10
+  // Nobody sees a sum in what these are answered.
+  await shopper.post(`${path}/user/remark/update`, { sessionId, note: '放门口' })
+  await shopper.post(`${path}/invoice/update`, { sessionId, checked: 0 })
   const refused = await submit(shopper, sessionId)
   const shown = (await open(shopper, pan, { sessionId, ignore: true })).data
   const placed = await submit(shopper, sessionId)

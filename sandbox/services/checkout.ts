@@ -172,6 +172,16 @@ const changeStores = (choose: (body: Body, member: Member, held: StoreChoice) =>
     }
   })
 
+/** Of these only the success is read: nobody has seen the sum that they answer. */
+const unseen = (change: (call: Call) => unknown) =>
+  needsLogin((call) => {
+    const checkout = openCheckout(call)
+    const { shown, ownMoney } = checkout
+    const reply = change(call)
+    Object.assign(checkout, { shown, ownMoney })
+    return reply
+  })
+
 const changeStation = change((checkout, { body }) => {
   const station = stationById(body.pickupAddressId)
   if (!station || !canPickUp(station, grouponOf(checkout.campaignId)!)) throw refuse('该自提点暂不支持本次团购')
@@ -201,7 +211,7 @@ function inTheEvening({ data }: { data: CheckoutInfo }) {
 }
 /** An address is shown, and needs no id for that. */
 const withoutId: OtherAnswer = ({ data }) => void delete data.receiveAddress?.id
-/** Of these only the success is read: the record may be that of one store. */
+/** The record may be that of one store. */
 const ownPart: OtherAnswer = ({ data, ...reply }: { data: CheckoutInfo }, { body }) => ({
   ...reply,
   data: data.children?.find(({ orderId }) => orderId === body.orderId) ?? data,
@@ -239,12 +249,16 @@ export default services({
     const { stationId } = openCheckout(call)
     return (stationId ? changeStation : changeDelivery)(call)
   }),
-  [`POST ${path}/user/remark/update`]: changeStores(({ note }, _member, held) => ({
-    note: note === undefined ? held.note : String(note).slice(0, 60),
-  })),
-  [`POST ${path}/invoice/update`]: changeStores((body, member) => ({
-    invoice: isOn(body) ? readRequest(body, member) : undefined,
-  })),
+  [`POST ${path}/user/remark/update`]: unseen(
+    changeStores(({ note }, _member, held) => ({
+      note: note === undefined ? held.note : String(note).slice(0, 60),
+    })),
+  ),
+  [`POST ${path}/invoice/update`]: unseen(
+    changeStores((body, member) => ({
+      invoice: isOn(body) ? readRequest(body, member) : undefined,
+    })),
+  ),
   [`POST ${path}/user/service/date/update`]: change((checkout, { body }) => {
     const { itemId, serviceDate: date, serviceTimeStart: from } = body
     const time = Date.parse(`${date}T${from}:00+08:00`)
