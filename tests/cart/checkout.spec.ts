@@ -283,7 +283,8 @@ test('two stores are ordered from, and one that names no hours is gone to, by a 
     for (const store of data.children ?? []) delete store.deliveryMode
     delete data.payType
     if (data.children) delete data.mpList
-    if (!route.request().url().includes('initorder')) delete data.orderConfig
+    if (!route.request().url().includes('initorder'))
+      for (const told of ['orderConfig', 'receiveAddress']) delete data[told]
     for (const option of data.deliveryList ?? []) delete option.estimateDateTimeList
     await route.fulfill({ json: { ...reply, data: isUnread ? null : data } })
   })
@@ -324,6 +325,9 @@ test('what the service takes without a word more than yes is seen at once, and i
   await sheet.getByRole('button', { name: '确定' }).tap()
   await expect(rows('配送方式').last()).toContainText('次日达')
   await expect(sum).not.toHaveText(before!)
+  await checkout.getByText('世纪大道100号12楼').tap()
+  await pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室').tap()
+  await expect(checkout.getByText('天平路320弄6号502室')).toBeVisible()
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
 })

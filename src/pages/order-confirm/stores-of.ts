@@ -35,7 +35,7 @@ function keysOf(parts: Partial<CheckoutStore>[]) {
   return names.map((name, place) => `${name} ${names.slice(0, place).filter((other) => other === name).length}`)
 }
 
-/** What the buyer may do stays as it was when an answer doesn't say. */
+/** What the buyer may do, and where the goods go, stays as it was when an answer doesn't say. */
 export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutInfo {
   const { orderId } = answer
   const finalAmount = isFree(answer) ? 0 : undefined
@@ -48,6 +48,10 @@ export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): Ch
     totalAmount: 0,
     ...answer,
     orderConfig: answer.orderConfig ?? former?.orderConfig ?? {},
+    // Who picks up at a station may have been deleted.
+    receiveAddress:
+      answer.receiveAddress ??
+      (former?.hermesSubType === HermesType.communityPickup ? undefined : former?.receiveAddress),
     mpList: answer.mpList?.length ? answer.mpList : (children ?? []).flatMap(({ mpList }) => mpList),
     children,
   }
@@ -86,7 +90,6 @@ const lasting = [
   'hermesSubType',
   'hermesName',
   'orderConfig',
-  'receiveAddress',
   'deliveryList',
   'deliveryMode',
   'invoiceConfigVO',
@@ -97,13 +100,11 @@ const lasting = [
 ] as const satisfies (keyof CheckoutInfo)[]
 
 function stillOf(former: Partial<CheckoutInfo> = {}, { deliveryList = [], payTypeList = [] }: CheckoutAnswer) {
-  const { deliveryMode = {}, payType, hermesSubType } = former
+  const { deliveryMode = {}, payType } = former
   const gone: Partial<Record<keyof CheckoutInfo, boolean>> = {
     deliveryMode:
       deliveryList.length > 0 && !deliveryList.some((one) => deliveryKey(one) === deliveryKey(deliveryMode)),
     payType: payTypeList.length > 0 && !payTypeList.some((one) => one.payType === payType?.payType),
-    // Who picks up at a station may have been deleted.
-    receiveAddress: hermesSubType === HermesType.communityPickup,
   }
   const names = lasting.filter((name) => former[name] !== undefined && !gone[name])
   return Object.fromEntries(names.map((name) => [name, former[name]]))

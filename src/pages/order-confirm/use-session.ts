@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { orFail } from '@/api/ask'
 import { businessTypes } from '@/api/business-type'
 import {
+  addressUpdate,
   deliveryUpdate,
   getCardStoreMpId,
   initOrder,
@@ -62,6 +63,9 @@ type Given<Choice> = Choice | (() => Choice)
 const changesNothing = (call: unknown) => call === remarkUpdate || call === invoice
 
 const choosesDelivery = (call: unknown) => call === deliveryUpdate
+/** Where the goods go now has to be told by whoever has changed it. */
+const tellsAll = (call: unknown, answer?: CheckoutAnswer): answer is CheckoutAnswer =>
+  !!(answer?.mpList || answer?.children) && (call !== addressUpdate || !!answer.receiveAddress)
 
 /** The server keeps the checkout: each change is sent, and what it answers is shown. */
 export function useSession(purchase: OrderConfirmParams | undefined) {
@@ -194,7 +198,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       try {
         const { data } = await call({ ...params, mpList: undefined, ...own, ...given })
         if (changesNothing(call)) return 'taken'
-        if (data?.mpList || data?.children) take(choosesDelivery(call) ? withOptions(data, info.value) : data)
+        if (tellsAll(call, data)) take(choosesDelivery(call) ? withOptions(data, info.value) : data)
         else {
           isUnsure.value = true
           await ask().catch(tellFailure)
