@@ -5,10 +5,10 @@ const order = '/oms-api/frontapi/myorder'
 test('a saved sample leaves what was typed into the others', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const list = (...list: object[]) => ({ path: `${order}/queryGeneInfoList`, reply: { code: '0', data: { list } } })
-  const saved = { id: 1, name: '小满', code: 'KQ1', testingStatusStr: '已采样' }
+  const saved = { id: 1, name: '小满', code: 1001, testingStatusStr: '已采样' }
   await sandbox.answer(list({ required: 1 }, { required: 0 }))
   await sandbox.answer(list(saved, { required: 1 }))
-  await sandbox.answer({ path: `${order}/saveGeneInfo`, reply: { code: '0' } })
+  await sandbox.answer({ path: `${order}/saveGeneInfo`, reply: { code: '0' }, times: 2 })
 
   await page.goto('/#/my-order/collect-info?orderCode=1')
   const sample = (at: number) => page.locator('.inset').filter({ hasText: `样本${at}` })
@@ -20,13 +20,16 @@ test('a saved sample leaves what was typed into the others', async ({ page, sand
   await fill(1, '林建国', 'KQ2')
   await sample(1).getByRole('button', { name: '保存' }).tap()
   await expect.poll(toasts).toContain('请输入采集时间')
-  await fill(2, '小满', 'KQ1')
+  await fill(2, '小满', '1001')
   await sample(2).getByRole('button', { name: '保存' }).tap()
 
   await expect(sample(2).getByText('已采样')).toBeVisible()
   await expect(sample(2).getByPlaceholder('请输入采集人姓名')).toHaveCount(0)
   await expect(sample(1).getByPlaceholder('请输入采集人姓名')).toHaveValue('林建国')
-  const [{ body }, ...others] = await sandbox.requests(`${order}/saveGeneInfo`)
-  expect(others).toEqual([])
-  expect(body).toMatchObject({ orderCode: '1', name: '小满', code: 'KQ1' })
+  await sample(2).getByPlaceholder('请输入邮寄快递单号').fill('SF1')
+  await sample(2).getByRole('button', { name: '保存' }).tap()
+  const sent = { orderCode: '1', name: '小满', code: '1001' }
+  await expect
+    .poll(async () => (await sandbox.requests(`${order}/saveGeneInfo`)).map(({ body }) => body))
+    .toMatchObject([sent, { ...sent, id: 1, deliveryExpressNbr: 'SF1' }])
 })
