@@ -134,12 +134,12 @@ test('after a look at stores, which have an order of their own, goods are in the
   expect(new Set(orders)).toEqual(new Set(['10']))
 })
 
-test('what the first page tells holds for those after it', async ({ page, sandbox }) => {
-  const showAll = async () => {
-    const asked = sandbox.requests(search).then((requests) => requests.length)
-    await names(page).last().scrollIntoViewIfNeeded()
-    await expect.poll(async () => (await sandbox.requests(search)).length).toBeGreaterThan(await asked)
-  }
+test('what the first page tells holds for those after it', async ({ page }) => {
+  const showMore = () =>
+    expect(async () => {
+      await names(page).last().scrollIntoViewIfNeeded()
+      await expect(names(page).nth(10)).toBeVisible({ timeout: 500 })
+    }).toPass()
   // Words that lead on may come with any page.
   await page.route(`**${search}?*`, async (route) => {
     const reply = await (await route.fetch()).json()
@@ -148,7 +148,7 @@ test('what the first page tells holds for those after it', async ({ page, sandbo
   })
   await openResults(page, '水果')
   await expect(names(page).first()).toBeVisible()
-  await showAll()
+  await showMore()
   await expect(results(page)).toContainText(/配送费 ￥\d|免配送费/)
   await expect(results(page).getByRole('checkbox', { name: '进口水果' })).toBeVisible()
   await results(page).getByRole('button', { name: '综合' }).tap()
@@ -156,8 +156,7 @@ test('what the first page tells holds for those after it', async ({ page, sandbo
 
   await openResults(page, '水果霸')
   await expect(results(page)).toContainText('抱歉，没有找到相关商品')
-  await showAll()
-  await expect(names(page).nth(10)).toBeVisible()
+  await showMore()
   await expect(results(page)).toContainText('抱歉，没有找到相关商品')
 })
 
