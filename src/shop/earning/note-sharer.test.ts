@@ -36,7 +36,7 @@ test('who led the buyer here last has a part in all other goods, and the buyer i
   expect(sharerOf([4])).toEqual({ extField1: '800002' })
 
   useLoginStore().userInfo.id = 5
-  minCache.set('ownMakerNum', '800005')
+  minCache.set('ownMakerNum', 800005 as never) // as earlier versions have kept it
   minCache.set('ownShareCodes', ['A5'])
   // The codes that another phone has made are known by whose link they stand in.
   const links = [{ makerNum: '800005', shareCode: 'B5' }, { shareCode: 'A5' }, { shareUserId: '5', shareCode: 'C5' }]

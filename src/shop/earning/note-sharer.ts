@@ -61,7 +61,8 @@ const fields = ['agentShareCode', 'extField1', 'extField3'] as const
 
 /** Nobody invites themselves, though makers open their own links to see them, also on a phone that hasn't made them. */
 function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: userId }: Sharer): Sharer {
-  const isOwnNumber = String(makerNum) === minCache.get('ownMakerNum')
+  // Earlier versions have kept a number.
+  const isOwnNumber = !!makerNum && String(makerNum) === String(minCache.get('ownMakerNum'))
   const isOwnId = String(userId) === String(useLoginStore().userInfo.id)
   const isOwnCode = isOwnNumber || isOwnId || minCache.get('ownShareCodes')?.includes(code ?? '')
   return {
