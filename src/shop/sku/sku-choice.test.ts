@@ -106,8 +106,12 @@ test('a set whose parts carry no stock has its own, and takes as many parts as w
   }
 })
 
-test('the only variant of a series without anything to choose is the one that is bought', () => {
-  const { choice, goods } = choose({}, sku('A'))
-  goods.value = { ...goods.value, specList: [], specCombinationList: [{ ...sku('A'), specs: [] }] }
+test.each<[string, SkuSettings, string[]]>([
+  ['the only one', {}, ['A']],
+  ['the one that its page shows', { skuId: 'A' }, ['B', 'A']],
+  ['the one that its price is for', { goods: { skuId: 'A' } }, ['B', 'A']],
+])('of a series without anything to choose by, %s is bought', (_, settings, ids) => {
+  const { choice, goods } = choose(settings, ...ids.map((id) => sku(id)))
+  goods.value = { ...goods.value, specList: [], specCombinationList: ids.map((id) => ({ ...sku(id), specs: [] })) }
   expect(choice).toMatchObject({ chosenSku: { skuId: 'A' }, stockNum: 9, errorMessage: '' })
 })

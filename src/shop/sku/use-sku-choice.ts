@@ -46,10 +46,12 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     return wanted && isSold ? wanted : specList.map(() => '')
   })
   const current = computed(() => {
-    const { specList, specCombinationList } = goods.value
+    const { spu, specList, specCombinationList } = goods.value
     const codes = specsS.value.join()
-    if (!specList.length && specCombinationList.length === 1) return 0 // there is nothing to choose
-    return codes ? specCombinationList.findIndex(({ specs }) => specs.join() === codes) : -1
+    if (specList.length) return codes ? specCombinationList.findIndex(({ specs }) => specs.join() === codes) : -1
+    // There is nothing to choose by: it is the one whose price was shown, or the only one.
+    const shownId = start.skuId || spu.skuId || ''
+    return specCombinationList.length === 1 ? 0 : specCombinationList.findIndex(({ skuId }) => hasId([shownId], skuId!))
   })
   const chosenSku = computed(() => goods.value.specCombinationList[current.value])
   /** The price row that counts: of a series, that of the chosen SKU. */
