@@ -222,6 +222,14 @@ test('who picks up in the store names a phone and an hour, one while the other i
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(checkout.getByText('提货电话')).toBeVisible()
   expect(await held()).toMatchObject({ pickupMobile: '13912345678' })
+
+  // One that was emptied doesn't come back with another hour.
+  await checkout.getByRole('button', { name: '修改提货电话' }).tap()
+  await checkout.getByPlaceholder('请输入提货电话').fill('')
+  await checkout.getByText('自提时间', { exact: true }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect((await held()).pickupMobile).toBeUndefined()
 })
 
 test('a service among other goods is ordered once its hour is chosen', async ({ page, sandbox }) => {
