@@ -100,6 +100,11 @@ test('who picks up neighbours’ goods, and where, stays as it was chosen when t
   const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001, selfStationId: 7101 }
   await openPage(page, 'OrderConfirm', purchase)
   const checkout = pageNamed(page, 'OrderConfirm')
+  // The service says no more than yes.
+  await page.route(/checkout\/user\/\w+\/update/, async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { code: '0' } })
+  })
   await checkout.getByText('韩梅').tap()
   await pageNamed(page, 'MyConsignee').getByText('李雷').tap()
   await checkout.getByText('万和公寓自提点').tap()

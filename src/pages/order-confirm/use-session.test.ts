@@ -37,6 +37,22 @@ test('what was chosen for a store is chosen anew for its new order, to the same 
   ])
 })
 
+test('what was chosen for a store whose goods are gone from the next session is chosen for no other', async () => {
+  let parts = ['甲', '乙']
+  const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {
+    const children = parts.map((storeName) => ({ storeName, orderId: `${parts.length}${storeName}`, mpList: [] }))
+    return { code: '0', data: { sessionId: `${parts.length}`, children } }
+  })
+  post.mockClear()
+  const session = openSession()
+  await session.load()
+  for (const store of session.info.value!.children!) await session.change(deliveryUpdate, { code: '25' }, store)
+  parts = ['甲']
+  await session.load()
+  const sent = post.mock.calls.filter(([path]) => path.endsWith('/delivery/update')).map(([, data]) => data)
+  expect(sent).toMatchObject([{ orderId: '2甲' }, { orderId: '2乙' }, { orderId: '1甲' }])
+})
+
 test.each([
   ['is refused stays as it was', { code: '1' }, 'A', undefined],
   ['gets lost is settled by what is shown, though another choice is refused', {}, 'A', { checked: 0 }],

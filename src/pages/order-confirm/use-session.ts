@@ -187,13 +187,13 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return load()
   }
 
-  /** The session ends sooner than the page: the store's part may be another order by the time this is sent. */
-  const orderOf = (store: CheckoutStore) => storesOf(info.value).find(({ key }) => key === store.key)?.orderId
-
   /** Sends what was chosen, for the whole checkout or one store's part. */
   const put = <Choice extends object>(call: Call<Choice>, choice: Given<Choice>, store?: CheckoutStore) =>
     inTurn(async (): Promise<Outcome> => {
-      const own = store && { orderId: orderOf(store) }
+      // The session ends sooner than the page: the store's part may be another order by now, or gone with its goods.
+      const part = store && storesOf(info.value).find(({ key }) => key === store.key)
+      if (store && info.value && !part) return 'refused'
+      const own = { orderId: part?.orderId ?? params.orderId }
       const given = typeof choice === 'function' ? choice() : choice
       try {
         const { data } = await call({ ...params, mpList: undefined, ...own, ...given })
@@ -222,6 +222,18 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   async function change<Choice extends object>(call: Call<Choice>, choice: Given<Choice>, store?: CheckoutStore) {
     const isTaken = (await put(call, choice, store)) === 'taken'
     if (isTaken) chooseAnew(() => change(call, choice, store))
+    return isTaken
+  }
+
+  /** `put` for what goes with all that is asked from then on, and so with the next session, too. */
+  async function move<Choice extends object>(
+    call: Call<Choice>,
+    choice: Choice,
+    place: Pick<CheckoutParams, 'receiverId' | 'userAddressId'>,
+  ) {
+    const { receiverId, userAddressId } = params
+    const isTaken = (await put(call, () => (Object.assign(params, place), choice))) === 'taken'
+    if (!isTaken) Object.assign(params, { receiverId, userAddressId })
     return isTaken
   }
 
@@ -258,6 +270,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     loadOnReturn,
     put,
     change,
+    move,
     chooseAnew,
   }
 }
