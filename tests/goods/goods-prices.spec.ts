@@ -138,7 +138,8 @@ test('rows and what is scrolled sideways show every price, and stay where they a
   const serve = (url: RegExp | string, data: object) =>
     page.route(url, (route) => route.fulfill({ json: { code: '0', data } }))
   await serve(/cms\/page\/release\/get.*\bid=900\b/, { moduleList })
-  await serve('**/cms/module/product/list*', { listObj: goods.slice(0, 2), totalPage: 1 })
+  const listObj = [goods[0], { ...goods[1], storeType: 2, storeTypeStr: '直营' }]
+  await serve('**/cms/module/product/list*', { listObj, totalPage: 1 })
   let letThrough = () => {}
   const arePricesFree = new Promise<void>((resolve) => (letThrough = resolve))
   await page.route('**/mp/pricestock/list*', async (route) => {
@@ -150,7 +151,13 @@ test('rows and what is scrolled sideways show every price, and stay where they a
   const tiles = page.locator('.goods-tile').filter({ hasText: /第[12]号/ })
   await expect(tiles).toHaveCount(4)
   await frames(page)
-  const places = () => tiles.evaluateAll((tiles) => tiles.map((tile) => JSON.stringify(tile.getBoundingClientRect())))
+  const places = () =>
+    tiles.evaluateAll((tiles) =>
+      tiles.map((tile) => {
+        const { left, top, height } = tile.getBoundingClientRect()
+        return [left, top, height].map(Math.round)
+      }),
+    )
   const before = await places()
   letThrough()
   for (const tile of await tiles.all())

@@ -153,7 +153,7 @@ const page: Page = {
       linkSwitch: true,
       link: toPage('秒杀页'),
     }),
-    goodsSideways(inSeckill, { marginTop: 0 }),
+    goodsSideways(inSeckill, { marginTop: 0, showHermesLabel: false }),
     cube(2, [
       {
         title: '天天拼团',
