@@ -26,7 +26,8 @@ test.each([
   [false, ['/pages/main/index']],
 ])('the chat has its tab while it is offered: %s', async (sobotSwitch, paths) => {
   minCache.set('appInfo', { sobotSwitch })
-  released('nav-bottom', { list: [{ pagePath: 1 }, { pagePath: 8 }], bgColor: '#FFFFFF', color: '#123456' })
+  const colors = { bgColor: '#FFFFFF', activeColor: '', color: '#123456' }
+  released('nav-bottom', { list: [{ pagePath: 1 }, { pagePath: 8 }], ...colors })
   const { list, setting } = await load()
   expect(list.map(({ pagePath }) => pagePath)).toEqual(paths)
   expect(setting).toEqual({ bgColor: 'var(--cf)', activeColor: '#ff0000', inactiveColor: '#123456' })

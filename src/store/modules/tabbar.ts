@@ -154,7 +154,7 @@ export const useTabbarStore = defineStore('tabbar', {
       await this.emitPlatIndexShow()
     },
 
-    showBar({ list = [], bgColor = '#ffffff', activeColor = '#ff0000', color = '#262626' }: BarSettings) {
+    showBar({ list = [], bgColor, activeColor, color }: BarSettings) {
       const items = list.map((item) => ({
         iconPath: item.iconPath,
         selectedIconPath: item.selectedIconPath,
@@ -163,9 +163,9 @@ export const useTabbarStore = defineStore('tabbar', {
       }))
       this.changeList(items)
       this.changeSetting({
-        bgColor: themeColor(bgColor),
-        activeColor: themeColor(activeColor),
-        inactiveColor: themeColor(color),
+        bgColor: themeColor(bgColor || '#ffffff'),
+        activeColor: themeColor(activeColor || '#ff0000'),
+        inactiveColor: themeColor(color || '#262626'),
       })
     },
 
