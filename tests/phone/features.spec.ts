@@ -31,7 +31,11 @@ onBothPhones(() => {
       // An iPhone has a menu of its own.
       const picture = pageNamed(page, 'ProductDetail').locator('.media-swiper img').first()
       await expect(picture).toHaveClass(/image--loaded/)
+      // The finger that opens the menu turns no slide beneath it.
+      await picture.dispatchEvent('pointerdown', { isPrimary: true, clientX: 300 })
       await picture.dispatchEvent('contextmenu')
+      await picture.dispatchEvent('pointermove', { isPrimary: true, clientX: 100 })
+      await expect(page.getByText('1/4')).toBeVisible()
       await page.getByRole('button', { name: '保存图片' }).tap()
       await expect.poll(saved).toHaveLength(1)
     }
