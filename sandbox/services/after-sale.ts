@@ -307,6 +307,9 @@ export default services({
 })
 
 export const otherwise = otherAnswers({
+  [`GET ${path}/order/return/get`]({ data }) {
+    for (const line of data.returnProduct) delete line.applyUnionReturnAmount
+  },
   [`GET ${path}/query/list`]({ data }) {
     for (const { returnProduct } of data) for (const line of returnProduct) delete line.num
   },

@@ -5,7 +5,7 @@ import { currentRoad } from './current-road'
 import { giftsAlong } from './gifts-along'
 import { recordButtons } from './record-buttons'
 import { assetRefundOf, cashRefundOf, refundOf, walletRefundOf } from './refund-sums'
-import { maxMoney, newLine, openGoods, settleAmount, toItem } from './return-line'
+import { maxMoney, newLine, newLines, openGoods, settleAmount, toItem } from './return-line'
 import { findSellGoods } from './use-sell-goods'
 
 const getDetailInfo = vi.hoisted(() => vi.fn())
@@ -63,9 +63,16 @@ test('a changed return starts as it was sent, each of several lines at its own a
   expect(newLine(goods(3, 25, 8.33), uncounted)).toMatchObject({ num: 3, amount: 12.5 })
   const own = { id: 3, soItemId: 7, num: 2, applyUnionReturnAmount: 4, returnRemark: '太小' }
   const withGift = record({ ...sent, returnProduct: [...returnProduct, { soItemId: 8, num: 1 }] })
-  expect(newLine(goods(3, 25, 8.33), withGift, true).amount).toBe(12.5)
+  expect(newLine(goods(3, 25, 8.33), withGift).amount).toBe(12.5)
   const ofTwo = record({ ...sent, returnProduct: [{ soItemId: 8, num: 1 }, own] })
   expect(newLine(goods(3, 25, 8.33), ofTwo)).toMatchObject({ amount: 4, returnRemark: '太小', returnReason: '2' })
+})
+
+test('what was asked for several lines at once is shared among them, to the cent', () => {
+  const rows = [1, 2, 3, 4].map((id) => ({ ...goods(1, id === 4 ? 0 : 5, 5), id }))
+  const returnProduct = rows.map(({ id }) => ({ id, soItemId: id, num: 1 }))
+  const lines = newLines(rows, record({ applyUnionReturnAmount: 10, returnProduct }))
+  expect(lines.map(({ amount }) => amount)).toEqual([3.33, 3.34, 3.33, 0])
 })
 
 test('an exchanged gift that is worth nothing says so in numbers', () => {

@@ -55,16 +55,11 @@ export const returnedNum = ({ num, returnProductItemNum }: ReturnGoods) => num |
 export const recordLine = (lineId: Id, record?: ReturnRecord) =>
   record?.returnProduct?.find(({ soItemId }) => String(soItemId) === String(lineId))
 
-/** A line of a changed record starts as it was sent. `isAlone`: all the money was asked for it. */
-export function newLine(
-  goods: OpenGoods,
-  record?: ReturnRecord,
-  isAlone = record?.returnProduct.length === 1,
-): ReturnLine {
+/** A line of a changed record starts as it was sent. */
+export function newLine(goods: OpenGoods, record?: ReturnRecord): ReturnLine {
   const known = recordLine(goods.id, record)
   const num = Math.min((known && returnedNum(known)) || Infinity, goods.availableReturnProductItemNum)
   const most = maxMoney({ goods, num })
-  const asked = known?.applyUnionReturnAmount ?? (isAlone ? record?.applyUnionReturnAmount : most)
   const said = { ...record, ...known }
   const text = (code?: string | number) => String(code ?? '')
   return {
@@ -72,7 +67,7 @@ export function newLine(
     record,
     recordLine: known,
     num,
-    amount: Math.min(asked ?? most, most),
+    amount: Math.min(said.applyUnionReturnAmount ?? most, most),
     goodsStatus: text(said.goodsStatus),
     goodsReturnType: text(said.goodsReturnType),
     returnReason: text(said.returnReasonId),
@@ -80,6 +75,22 @@ export function newLine(
     picList: said.picUrlList ?? [],
     videoList: said.returnVideoUrlList ?? [],
   }
+}
+
+/** A record may tell only what was asked for all of its lines: then each starts with its share of that. */
+export function newLines(rows: OpenGoods[], record?: ReturnRecord): ReturnLine[] {
+  const lines = rows.map((goods) => newLine(goods, record))
+  const asked = record?.applyUnionReturnAmount
+  const worth = lines.reduce((sum, line) => sum + maxMoney(line), 0)
+  if (!asked || !worth || lines.some(({ recordLine }) => recordLine?.applyUnionReturnAmount !== undefined)) return lines
+  let reached = 0
+  let given = 0
+  return lines.map((line) => {
+    reached += maxMoney(line)
+    const share = toCents((asked * reached) / worth) - given
+    given += share
+    return { ...line, amount: Math.min(share / 100, maxMoney(line)) }
+  })
 }
 
 /** A number, as the service has it, unless it is too long for one. */
