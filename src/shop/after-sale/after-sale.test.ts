@@ -107,6 +107,7 @@ test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
     [],
   ],
   ['not when others were exchanged', [[sold(1), sold(2), gift(3)]], [1], [back(2, { type: 4 })], []],
+  ['not when only their price was put right', [[sold(1), sold(2), gift(3)]], [1], [back(2, { type: 5 })], []],
   ['not when others were turned back', [[sold(1), sold(2), gift(3)]], [1], [back(2, { returnStatus: 4041 })], []],
   ['not when some pieces stay', [[sold(1), sold(2, { productItemNum: 2 }), gift(3)]], [1], [back(2)], []],
   [
@@ -163,6 +164,7 @@ test.each([
   [{ returnStatus: 4030, type: 3, sendBackStatus: 0, isPickUp: 0 }, ['info']],
   [{ returnStatus: 4030, type: 3, sendBackStatus: 1, isPickUp: 1 }, ['info']],
   [{ returnStatus: 9000, type: 2 }, ['del', 'info', 'again']],
+  [{ returnStatus: 9000, type: 5 }, ['del', 'info']],
   [{}, []],
 ])('%j offers %j', (own, buttons) => {
   expect(recordButtons(record(own))).toEqual(buttons)

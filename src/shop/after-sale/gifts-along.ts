@@ -18,7 +18,8 @@ export function giftsAlong(
   const lineOf = (item: OrderItem) => lines.find(({ goods }) => isOf(item, goods.id))
   const isChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && String(record.id) === String(id))
   const returned = returns
-    .filter((record) => record.type !== 4 && !hasComeToNothing(record) && !isChanged(record))
+    // An exchange brings others, and of a price difference the goods stay.
+    .filter((record) => record.type < 4 && !hasComeToNothing(record) && !isChanged(record))
     .flatMap(({ returnProduct }) => returnProduct ?? [])
   function isKept(item: OrderItem) {
     const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map((line) => returnedNum(line) || Infinity)

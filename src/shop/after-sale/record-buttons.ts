@@ -1,5 +1,6 @@
 import type { ReturnRecord } from '@/api/after-sale'
 import { returnStatus } from '@/api/return-status'
+import { wayOf } from './return-ways'
 
 export const buttonTexts = {
   revoke: '撤销申请',
@@ -23,6 +24,8 @@ const byStatus: Record<number, RecordButton[]> = {
   [revoked]: ['del', 'info', 'again'],
 }
 
+const needsForm: RecordButton[] = ['update', 'again', 'write']
+
 /** What the shopper can do with a record now, the main thing last. `isDetail`: its details are seen already. */
 export function recordButtons(
   { returnStatus: status, type, sendBackStatus, isPickUp }: ReturnRecord,
@@ -33,5 +36,7 @@ export function recordButtons(
     if (status === accepted && type === 4) buttons.push('write')
     if (status === sending && type > 2 && !sendBackStatus) buttons.unshift('write')
   }
-  return buttons.filter((button) => !(isDetail && button === 'info'))
+  // What the store has entered by itself, such as a price difference, has no form.
+  const hasForm = !!wayOf(type)
+  return buttons.filter((button) => (button === 'info' ? !isDetail : hasForm || !needsForm.includes(button)))
 }

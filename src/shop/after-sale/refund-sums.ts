@@ -22,9 +22,9 @@ const toNothing: number[] = [refused, turnedBack, revoked]
 export const hasComeToNothing = ({ returnStatus: status }: Pick<ReturnRecord, 'returnStatus'>) =>
   toNothing.includes(status)
 
-/** What points goods have cost comes back beside the money. */
+/** What points goods have cost comes back beside the money, unless they are exchanged or only their price is put right. */
 export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus' | 'returnProduct'>) =>
-  record.type === 4 || hasComeToNothing(record)
+  record.type > 3 || hasComeToNothing(record)
     ? 0
     : (record.returnProduct ?? []).reduce(
         (points, line) => points + (line.productPricePoint ?? 0) * returnedNum(line),
