@@ -311,7 +311,10 @@ export const otherwise = otherAnswers({
     for (const line of data.returnProduct) delete line.applyUnionReturnAmount
   },
   [`GET ${path}/query/list`]({ data }) {
-    for (const { returnProduct } of data) for (const line of returnProduct) delete line.num
+    for (const record of data) {
+      record.orderCode = Number(record.orderCode)
+      for (const line of record.returnProduct) delete line.num
+    }
   },
   [`POST ${path}/order/return/cancel/update`]({ data }) {
     const [returnStatusStr, , returnStatusNote] = stateTexts[applied]

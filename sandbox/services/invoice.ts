@@ -1,7 +1,7 @@
 import type { InvoiceDetail, InvoiceItem, InvoiceRecord, InvoiceRequest } from '@/api/invoice'
 import { email as isEmail } from '@/utils/validators'
 import { drawPdf } from './invoice-pdf'
-import { needsLogin, paged, refuse, services, type Call } from '../service'
+import { needsLogin, otherAnswers, paged, refuse, services, type Call } from '../service'
 import {
   invoiceContentOf,
   invoicesOf,
@@ -162,4 +162,10 @@ export default services({
       throw refuse(invoicesOf(order).length ? '该订单已申请过发票' : '该订单没有可开票的金额')
     requestInvoices(order, readRequest(body, member))
   }),
+})
+
+export const otherwise = otherAnswers({
+  'GET /oms-api/frontapi/myinvoice/info/list'({ data }) {
+    for (const row of data) row.orderCode = Number(row.orderCode)
+  },
 })

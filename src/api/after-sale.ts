@@ -155,7 +155,7 @@ const recordsNamed = async (frontKeyword: string) =>
   (await queryList({ page: 1, limit: 100, frontKeyword, search: true })).data
 /** All that was asked for an order so far. */
 export const returnsOf = async (orderCode: string) =>
-  (await recordsNamed(orderCode)).filter((record) => record.orderCode === orderCode)
+  (await recordsNamed(orderCode)).filter((record) => String(record.orderCode) === String(orderCode))
 /** Answers the ids of the new records, one for each store. */
 export function orderReturnAdd(data: ReturnApplication) {
   const ids = async () => (await returnsOf(data.orderCode)).map(({ id }) => id)

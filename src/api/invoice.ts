@@ -100,7 +100,7 @@ export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificatio
     send: () => minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data),
     ...byNewRow(async () => {
       const latest = (await queryList({ currentPage: 1, itemsPerPage: 20 })).data
-      const own = latest.filter(({ orderCode }) => orderCode === data.orderCode)
+      const own = latest.filter(({ orderCode }) => String(orderCode) === String(data.orderCode))
       // What replaces an invoice may stand in its place, with its time.
       return own.map(({ storeId, createTime, titleName }) => ({ id: [storeId, createTime, titleName].join() }))
     }),
