@@ -138,7 +138,9 @@ test.each([
     availableReturnProductItemNum,
   }))
   const item = sold(1, { productItemNum: 4, supportedReturnTypes })
-  getDetailInfo.mockResolvedValue({ data: { orders: [{ items: [item] }] } })
+  // Its pieces came in two parcels.
+  const [one, other] = [1, 3].map((productItemNum) => ({ items: [{ ...item, productItemNum }] }))
+  getDetailInfo.mockResolvedValue({ data: { orders: [one, other] } })
   const { noShipped, shipped } = await findSellGoods('A1')
   expect([noShipped, shipped].map((lines) => lines.map(({ productItemNum }) => productItemNum))).toEqual([unsent, sent])
 })

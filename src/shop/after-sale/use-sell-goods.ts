@@ -3,6 +3,7 @@ import { getDetailInfo, type OrderItem } from '@/api/my-order'
 import { orderStatus } from '@/api/order-status'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
+import { groupBy } from '@/utils/group-by'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { untilNight } from '@/utils/until-night'
@@ -19,8 +20,10 @@ export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'suppor
  */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)
-  const lines = order.orders
-    .flatMap(({ items }) => items)
+  const items = order.orders.flatMap(({ items }) => items)
+  // Each parcel names the line of its pieces.
+  const lines = [...groupBy(items, (item) => String(item.soItemId)).values()]
+    .map((parts) => ({ ...parts[0], productItemNum: parts.reduce((sum, { productItemNum: num }) => sum + num, 0) }))
     .filter((item) => !soItemId || String(item.soItemId) === String(soItemId))
     .map((item) => ({ ...item, supportedReturnTypes: openTypes(item) }))
   const counted = (goods: typeof lines, isWanted: (type: number) => boolean) =>
