@@ -1,4 +1,5 @@
 import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
+import { serverTime } from '@/utils/server-time'
 import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
@@ -309,6 +310,7 @@ export default services({
 export const otherwise = otherAnswers({
   [`GET ${path}/order/return/get`]({ data }) {
     for (const line of data.returnProduct) delete line.applyUnionReturnAmount
+    data.createTime = serverTime(data.createTime)
   },
   [`GET ${path}/query/list`]({ data }) {
     for (const record of data) {

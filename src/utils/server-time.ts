@@ -43,3 +43,6 @@ export function formatTime(value?: string | number | Date | null, format = 'YYYY
     text === undefined ? String(tokens[token](shopClock)) : text,
   )
 }
+
+/** A time that is shown as the server tells it, unless that is in ms. */
+export const toldTime = (value?: string | number) => (Number(value) ? formatTime(value) : String(value ?? ''))

@@ -31,9 +31,9 @@ export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus
         0,
       )
 
-/** Of the account's assets only the others are told apart. */
+/** Of the account's assets only the others are told apart, and those may be rounded up. */
 export const walletRefundOf = (record: ReturnRecord) => {
   const { actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney } = record
   const others = sum(actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney)
-  return sum(assetRefundOf(record), -others)
+  return Math.max(0, sum(assetRefundOf(record), -others))
 }
