@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { byLatestRow } from './has-arrived'
+import { byLatestRow, byTotal } from './has-arrived'
 
 test('of what comes latest first, an older row that moves up is no new one, and neither is what others add', async () => {
   let ids = [4, 3]
@@ -16,4 +16,18 @@ test('of what comes latest first, an older row that moves up is no new one, and 
   ])
     found.push(await find(known))
   expect(found).toEqual([undefined, undefined, { id: 5 }])
+})
+
+test('a list that nobody counts tells of the first row alone: of another one nothing is known', async () => {
+  const reply = { data: [] as object[], total: undefined as number | undefined }
+  const { before, find } = byTotal(async () => reply)
+  const none = await before()
+  expect(await find(none)).toBe(false)
+  reply.data = [{}]
+  expect(await find(none)).toBe(true)
+  expect(await before()).toBeUndefined()
+  for (reply.total of [0, undefined]) expect(await before()).toBeUndefined()
+  reply.total = 7
+  expect(await find(7)).toBe(false)
+  expect(await find(6)).toBe(true)
 })

@@ -36,11 +36,23 @@ export const byGoneRow = <Row extends object>(
   find: async () => !(await rows())?.some((row) => String(row[key]) === String(id)),
 })
 
-/** For a list that never gets shorter, and whose rows have no id: it is longer than it was. */
-export const byTotal = (list: () => Promise<{ total?: number }>) => ({
-  before: async () => (await list()).total ?? 0,
-  find: async (before: number) => ((await list()).total ?? 0) > before,
-})
+/**
+ * For a list that never gets shorter, and whose rows have no id: it is longer than it was. Where rows come uncounted, nobody
+ * knows how many there are: only that something has come to none.
+ */
+export function byTotal(list: () => Promise<{ data?: unknown[] | null; total?: number }>) {
+  async function count() {
+    const { data, total } = await list()
+    return total || (data?.length ? undefined : 0)
+  }
+  return {
+    before: count,
+    async find(before: number | undefined = 0) {
+      const now = await count()
+      return now === undefined || now > before
+    },
+  }
+}
 
 /** Makes of what was found what the call would have answered. */
 export const answeredAs = <Before, Found, Answer>(
