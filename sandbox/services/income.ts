@@ -1,6 +1,6 @@
 import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
 import { changeOf, incomeAccount, movementsOf, purchaseOf } from './movements'
-import { needsLogin, pageOf, services, type MemberCall } from '../service'
+import { needsLogin, otherAnswers, pageOf, services, type MemberCall } from '../service'
 import {
   balanceOf,
   bookingsOf,
@@ -104,6 +104,13 @@ function incomes({ body, member }: MemberCall) {
   const rows = movementsOf(member.id, incomeAccount(body), body.startTime, body.endTime)
   return rows.filter((row) => !body.processType || processOf(row) === Number(body.processType))
 }
+
+export const otherwise = otherAnswers({
+  'POST /agent-web/makerOrder/listCom'({ data }) {
+    for (const record of data.flatMap(({ childList }: MakerIncomeDayGroup) => childList))
+      if (record.changeType !== 1) record.changeAmount *= -1
+  },
+})
 
 export default services({
   'GET /membra-web/frontapi/myintegraldetail/flow/list': needsLogin(({ query, member }) => {

@@ -34,6 +34,7 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
     title: '666',
     titlePositon: '2',
     rows: [[{ price: '1' }], '2'],
+    flows: [{ changeAmount: '-3.50' }, { changeAmount: -2 }],
   }
   expect(mended({ data })).toEqual({
     data: {
@@ -51,6 +52,7 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
       operations: { canPay: { display: 0, sort: 3 } },
       titlePositon: 2,
       rows: [[{ price: 1 }], '2'],
+      flows: [{ changeAmount: 3.5 }, { changeAmount: 2 }],
     },
   })
 })
