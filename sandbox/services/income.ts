@@ -1,4 +1,5 @@
 import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
+import { serverTime } from '@/utils/server-time'
 import { changeOf, incomeAccount, movementsOf, purchaseOf } from './movements'
 import { needsLogin, otherAnswers, pageOf, services, type MemberCall } from '../service'
 import {
@@ -107,8 +108,11 @@ function incomes({ body, member }: MemberCall) {
 
 export const otherwise = otherAnswers({
   'POST /agent-web/makerOrder/listCom'({ data }) {
-    for (const record of data.flatMap(({ childList }: MakerIncomeDayGroup) => childList))
+    for (const record of data.flatMap(({ childList }: MakerIncomeDayGroup) => childList)) {
       if (record.changeType !== 1) record.changeAmount *= -1
+      const detail = JSON.parse(record.changeDetail)
+      if (detail.orderTime) record.changeDetail = JSON.stringify({ ...detail, orderTime: serverTime(detail.orderTime) })
+    }
   },
 })
 

@@ -28,7 +28,8 @@ export interface MakerIncomeDetail {
   orderCode?: string
   returnCode?: string
   mobile?: string
-  orderTime?: string
+  /** Some services write texts, others ms. */
+  orderTime?: string | number
   items?: { productPic: string; productCname: string; itemAmount: Amount; makerAmount: Amount }[]
 }
 
