@@ -2,7 +2,7 @@ import type { CardAnalysis, MakerApplyInfo } from '@/api/maker'
 import { checkMakerNum, maskAccount } from '../identity'
 import { cardOn } from './recognition'
 import { openNumber, openPicture } from './secrets'
-import { needsLogin, refuse, services, type Call, type MemberCall } from '../service'
+import { needsLogin, otherAnswers, refuse, services, type Call, type MemberCall } from '../service'
 import { linkTo, ownFile, readPrivate } from '../uploads'
 import {
   becomeMaker,
@@ -86,6 +86,13 @@ function shown(papers: MakerPapers): MakerApplyInfo {
   const { memberId: _, sentAt: _sent, signedAt: _signed, ...own } = papers
   return { ...own, ...Object.fromEntries([...links, ...masked]) }
 }
+
+export const otherwise = otherAnswers({
+  // As it is printed on the card.
+  'POST /membra-web/media/cardAnalysis'({ data }) {
+    if (data.card_number) data.card_number = data.card_number.replace(/\d{4}(?=\d)/g, '$& ')
+  },
+})
 
 export default services({
   'POST /agent-web/api/makerApi/addMakerInfo': needsLogin(({ body, member }) => {

@@ -4,7 +4,7 @@ import { ownFile } from '../uploads'
 
 /** Numbers leave masked. One that comes back as it left is still the kept one. */
 export function openNumber(text: unknown, kept = '') {
-  const number = String(text ?? '').replace(/\s/g, '')
+  const number = String(text ?? '')
   return kept && number === maskAccount(kept) ? kept : number
 }
 
