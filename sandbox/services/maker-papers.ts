@@ -88,6 +88,11 @@ function shown(papers: MakerPapers): MakerApplyInfo {
 }
 
 export const otherwise = otherAnswers({
+  // Some cities have no districts.
+  'GET /agent-web/api/makerApi/getMakerApplyInfoByUserId'({ data }) {
+    if (data?.regionCode !== data?.cityCode) return
+    for (const name of ['regionCode', 'regionName']) delete data?.[name]
+  },
   // As it is printed on the card.
   'POST /membra-web/media/cardAnalysis'({ data }) {
     if (data.card_number) data.card_number = data.card_number.replace(/\d{4}(?=\d)/g, '$& ')
