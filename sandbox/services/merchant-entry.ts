@@ -11,10 +11,15 @@ const pictures = [
   'legalRepresentativeCertificateUrlPositive',
   'legalRepresentativeCertificateUrlBack',
 ] as const
-const numbers = ['contractMobile', 'legalRepresentativeMobile', 'legalRepresentativeCertificateNo', 'bankNo'] as const
+const masked = [
+  'contractMobile',
+  'contractEmail',
+  'legalRepresentativeMobile',
+  'legalRepresentativeCertificateNo',
+  'bankNo',
+] as const
 const texts = [
   'orgName',
-  'contractEmail',
   'businessLicenceNo',
   'uniCredit',
   'registeredDetailAddress',
@@ -41,7 +46,7 @@ function readForm({ body, member }: MemberCall, kept?: MerchantEntry): MerchantE
     Object.fromEntries(names.map((name) => [name, read(name)])) as Record<Name, string>
   const needed = {
     ...given(texts, (name) => String(body[name] ?? '').trim()),
-    ...given(numbers, (name) => openNumber(body[name], kept?.[name])),
+    ...given(masked, (name) => openNumber(body[name], kept?.[name])),
     ...given(pictures, (name) => openPicture(body[name], member.id, kept?.[name])),
   }
   if (Object.values(needed).some((value) => !value)) throw refuse('请填写完整的入驻信息')
@@ -68,11 +73,11 @@ const deposit = {
 
 function shown(entry: MerchantEntry): MerchantEntryApply {
   const links = pictures.map((name) => [name, linkTo(entry[name])])
-  const masked = numbers.map((name) => [name, maskAccount(entry[name])])
+  const hidden = masked.map((name) => [name, maskAccount(entry[name])])
   const { memberId: _, sentAt: _sent, ...own } = entry
   return {
     ...own,
-    ...Object.fromEntries([...links, ...masked]),
+    ...Object.fromEntries([...links, ...hidden]),
     otherLicenceUrl: linksTo(entry.otherLicenceUrl),
     registeredDepositVoucher: linksTo(entry.registeredDepositVoucher),
     ...(entry.status >= entryStatus.depositDue && deposit),

@@ -36,9 +36,19 @@ test('further certificates and a code may be left out, the rest not', () => {
   ])
 })
 
-test('the first fault is told, and a number that came back masked is none', () => {
+test('the first fault is told, and what came back masked is none', () => {
   expect(faultOf(filled)).toBe('')
   expect(faultOf({ ...filled, contractEmail: 'shop@lumeno', legalRepresentativeMobile: '2' })).toBe('邮箱格式不正确')
-  const masked = { contractMobile: '139****0000', legalRepresentativeMobile: '139****0001' }
-  expect([faultOf({ ...filled, ...masked }), faultOf({ ...filled, ...masked }, masked)]).toEqual(['手机号码不正确', ''])
+  const masked = {
+    contractMobile: '139****0000',
+    contractEmail: 'sh***@lumeno.example.cn',
+    legalRepresentativeMobile: '139****0001',
+  }
+  for (const [name, fault] of Object.entries({
+    contractMobile: '手机号码不正确',
+    contractEmail: '邮箱格式不正确',
+    legalRepresentativeMobile: '银行预留手机号码不正确',
+  }))
+    expect(faultOf({ ...filled, ...masked }, { ...masked, [name]: undefined })).toBe(fault)
+  expect(faultOf({ ...filled, ...masked }, masked)).toBe('')
 })

@@ -36,7 +36,8 @@ export const isComplete = (papers: Papers) =>
 
 export function faultOf(papers: Papers, kept?: Partial<MerchantEntryApply>) {
   if (!isMobileOr(kept?.contractMobile, papers.contractMobile)) return '手机号码不正确'
-  if (!/^[\w.-]+@([a-z\d-]+\.)+[a-z\d]{2,6}$/i.test(papers.contractEmail)) return '邮箱格式不正确'
+  const isEmail = /^[\w.-]+@([a-z\d-]+\.)+[a-z\d]{2,6}$/i.test(papers.contractEmail)
+  if (!isEmail && papers.contractEmail !== kept?.contractEmail) return '邮箱格式不正确'
   if (!isMobileOr(kept?.legalRepresentativeMobile, papers.legalRepresentativeMobile)) return '银行预留手机号码不正确'
   return ''
 }
