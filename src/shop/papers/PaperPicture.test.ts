@@ -22,8 +22,10 @@ function open(modelValue = '') {
   return { store, read, pictures: () => view.findComponent(mOUpload).props('modelValue') }
 }
 
-test('a comma in the address of the only picture makes no second one', () => {
-  expect(open('/front.png?size=600,600').pictures()).toEqual(['/front.png?size=600,600'])
+test('where one picture may stand, several may be kept, but a comma in an address makes no second one', () => {
+  const pictures = ['https://a.example/front.png?size=600,600', '/front.png?size=600,600']
+  expect(open(pictures[1]).pictures()).toEqual([pictures[1]])
+  for (const kept of [pictures, pictures.toReversed()]) expect(open(kept.join()).pictures()).toEqual(kept)
 })
 
 test('a new picture empties what the older one said, whose late answer counts no more', async () => {
