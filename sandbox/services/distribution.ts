@@ -11,7 +11,7 @@ import type {
 } from '@/api/distribution'
 import { maskMobile } from '../identity'
 import { changeOf, movementsOf, purchaseOf } from './movements'
-import { needsLogin, needsUserId, paged, pageOf, services, type MemberCall } from '../service'
+import { needsLogin, needsUserId, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import {
   accountOf,
   applyAsDistributor,
@@ -130,7 +130,7 @@ const designated = ({ id, name, pictures }: Product): DesignatedProduct => ({
 function levelRecord({ member }: MemberCall): DistributionLevel {
   const { level, ...reached } = distributorProgress(member.id)
   const next = distributorLevels[level]?.targets
-  const current = { level, type: 1, levelName: distributorLevels[level - 1].name }
+  const current = { level, type: 0, levelName: distributorLevels[level - 1].name }
   if (!next) return current
   const counted = Object.entries(next.levels).map(([counted, value]) => ({ level: Number(counted), value }))
   return {
@@ -182,13 +182,19 @@ const customerPage = needsLogin(({ member, body }: MemberCall) => {
   return paged(ranked, body, ({ one }) => customerRow(one))
 })
 
+export const otherwise = otherAnswers({
+  'POST /agent-web/agent/levelInfo': ({ data }) => void delete data.type,
+})
+
 export default services({
   'POST /agent-web/api/agentApi/levelInfo': needsUserId((call) => ({ levelName: levelRecord(call).levelName })),
   'POST /agent-web/agent/levelInfo': needsUserId(levelRecord),
   'GET /agent-web/api/agentApi/applyToBecomeAgent': needsUserId(({ member }) => applyAsDistributor(member.id)),
   'GET /agent-web/ruleProduct/listApplyProducts': () => distributorGoods.map(designated),
-  'GET /agent-web/api/rule/listLevelProducts': ({ query }) =>
-    distributorLevels[Number(query.level) - 1]?.targets?.goods.map(designated) ?? [],
+  'GET /agent-web/api/rule/listLevelProducts': ({ query }) => {
+    if (query.customerType !== '0') throw refuse('分销员类型不存在')
+    return distributorLevels[Number(query.level) - 1]?.targets?.goods.map(designated) ?? []
+  },
   'POST /agent-web/api/agentApi/listCustomerPage': customerPage,
   'POST /agent-web/api/distributionProductApi/listDistributionProductByParams': ({ body }) => {
     const name = String(body.mpName ?? '')

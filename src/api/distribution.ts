@@ -164,8 +164,11 @@ export const applyToBecomeAgent = (data: { userId: Id }) =>
   sendAgain(() => getValue('/agent-web/api/agentApi/applyToBecomeAgent', data))
 /** What the shopper still lacks to become a distributor. */
 export const getPersonalApplyInfo = (data: { userId: Id }) =>
-  postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo', data)
-export const getLevelInfo = (data: { userId: Id }) => postRecord<DistributionLevel>('/agent-web/agent/levelInfo', data)
+  postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo', data).then(orNone({}))
+export const getLevelInfo = (data: { userId: Id }) =>
+  postRecord<DistributionLevel>('/agent-web/agent/levelInfo', data).then(
+    orNone<DistributionLevel>({ level: 0, type: 0 }),
+  )
 /** The level's name alone. */
 export const getPersonalLevel = (data: { userId: Id }) =>
   postRecord<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data, quietly)

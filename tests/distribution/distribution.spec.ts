@@ -41,6 +41,14 @@ test('counts may come as texts, and none as null: only who has reached a level�
   await expect(cards).toHaveCount(0)
 })
 
+test('a distributor finds the goods that lead to the next level', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await page.goto('/#/my-distribution/level')
+  const condition = pageNamed(page, 'MyDistributionLevel').locator('.distribution-card', { hasText: '购买指定商品' })
+  await condition.getByRole('button', { name: '去购买' }).tap()
+  await expect(pageNamed(page, 'MyDistributionPointGoods').getByText('¥').first()).toBeVisible()
+})
+
 test('an accepted application opens the centre in its own place', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-distribution/apply')
