@@ -184,6 +184,11 @@ const customerPage = needsLogin(({ member, body }: MemberCall) => {
 
 export const otherwise = otherAnswers({
   'POST /agent-web/agent/levelInfo': ({ data }) => void delete data.type,
+  'GET /membra-web/frontapi/communitygrouponcommission/commissionOrder/list'({ data }) {
+    const none = { type: 0, typeName: null, appendAmount1: 0, appendAmount2: 0, orderCode: null }
+    for (const row of data)
+      Object.assign(row, { id: 1, commissionOrderByOrderCodeDTO: { ...none, ...row.commissionOrderByOrderCodeDTO } })
+  },
 })
 
 export default services({
