@@ -187,7 +187,7 @@ export const otherwise = otherAnswers({
   'GET /back-product-web2/frontapi/product/get'({ data }: { data?: ProductInfo }) {
     for (const group of data?.productVO?.mpChargingGroupList ?? []) {
       const { mpChargings = [] } = group
-      if (group.selectNum! >= mpChargings.length) delete group.selectNum
+      if (group.selectNum! >= mpChargings.length) group.selectNum = 0
       for (const extra of mpChargings)
         if (extra.actualVirtualAvailableStockNum) delete extra.actualVirtualAvailableStockNum
     }

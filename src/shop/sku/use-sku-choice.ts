@@ -142,8 +142,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     if (isFixed.value) return specCombineList.length && stockNum.value <= 0 ? '该组合商品暂无库存' : ''
     const openGroup = specCombineList.find(
       ({ selectNum, mpCombineList = [] }) =>
-        selectNum !== undefined &&
-        mpCombineList.filter(({ subMpId }) => hasId(combineIds.value, subMpId)).length !== selectNum,
+        !!selectNum && mpCombineList.filter(({ subMpId }) => hasId(combineIds.value, subMpId)).length !== selectNum,
     )
     return openGroup ? `请选择${openGroup.groupName ?? ''}（必选${openGroup.selectNum}件）~` : ''
   })
