@@ -101,16 +101,21 @@ function priceList(asked: Asked, member?: Member): MpPriceStock[] {
   })
 }
 
-/** Where every part can be had, the set's own stock says how many there are; a part is one piece. */
+/**
+ * How many sets there are say its parts, where it has all of them; else its own stock does, where every part can be had. A
+ * part is one piece, and belongs to the group that it stands in.
+ */
 function leaveOutParts({ data }: { data: MpPriceStock[] }) {
-  for (const { mpCombineGroup, checkedCombine } of data) {
-    const parts = [mpCombineGroup?.flatMap(({ mpCombineList = [] }) => mpCombineList), checkedCombine].flatMap(
-      (list) => list ?? [],
-    )
+  for (const row of data) {
+    const { mpCombineGroup: groups = [], checkedCombine } = row
+    const parts = [...groups!.flatMap(({ mpCombineList = [] }) => mpCombineList), ...(checkedCombine ?? [])]
+    const isFixed = groups!.every(({ selectNum, mpCombineList }) => selectNum === mpCombineList?.length)
+    if (parts.length && isFixed) delete row.stockNum
     const canAllBeHad = parts.every(({ stockNum }) => stockNum)
     for (const part of parts) {
-      if (canAllBeHad) delete part.stockNum
+      if (canAllBeHad && !isFixed) delete part.stockNum
       if (part.subNum === 1) delete part.subNum
+      delete part.combineGroupId
     }
   }
 }

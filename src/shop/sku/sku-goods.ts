@@ -97,16 +97,20 @@ export const businessTypeOf = (...types: (number | undefined)[]) =>
   types.some((type = 0) => serviceTypes.has(type)) ? businessTypes.service : businessTypes.alone
 const dish = 32
 
+/** Of a fixed set there are as many as of its rarest part, unless it has a stock of its own. */
+function stockOfParts(groups: CombineGroup[]) {
+  const parts = groups.flatMap(({ mpCombineList = [] }) => mpCombineList)
+  const stocks = parts.flatMap(({ stockNum }) => stockNum ?? [])
+  return stocks.length ? { stockNum: Math.min(...stocks) } : {}
+}
+
 /** What the caller tells of the goods. */
 export function givenGoods({ goods: known = {}, ...given }: SkuSettings): SkuGoods {
   const goods = withPromotionPrice(known, given.hermes)
   const { specList = [], specCombinationList = [], specMaterialList = [], specCombineList = [] } = given
   const combineType = Number(given.combineType ?? 0)
-  const stocks = specCombineList.flatMap(({ mpCombineList = [] }) =>
-    mpCombineList.flatMap(({ stockNum }) => stockNum ?? []),
-  )
   return {
-    spu: stocks.length && !combineType ? { ...goods, stockNum: Math.min(...stocks) } : goods,
+    spu: combineType ? goods : { ...goods, ...stockOfParts(specCombineList) },
     isSeries: specCombinationList.length > 0,
     specList,
     specCombinationList,
@@ -165,9 +169,11 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
         serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || String(skuId) === String(childMpId)),
     )
     .map((row) => ({ ...none, ...withPromotionPrice(row, hermes) }))
+  const specCombineList = (productVO?.typeOfProduct === 4 && rows?.[0]?.mpCombineGroup) || []
   return {
     spu: {
       ...none,
+      ...stockOfParts(specCombineList),
       ...withPromotionPrice(rows?.[0] ?? settings.goods ?? {}, hermes),
       name,
       src,
@@ -178,7 +184,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
     specList: skuHelpers.getSpecList(attributes),
     specCombinationList: skuHelpers.getSpecCombinationList(offered, src, attributes),
     specMaterialList: skuHelpers.getSpecMaterialList(type === dish ? productVO?.mpChargingGroupList : []),
-    specCombineList: (productVO?.typeOfProduct === 4 && rows?.[0]?.mpCombineGroup) || [],
+    specCombineList,
     combineType: combineType ?? 0,
     canAreaNotSale: !!area?.data?.canAreaNotSale,
     businessType: businessTypeOf(type),

@@ -90,11 +90,13 @@ const getCheckedCombine = (groups: CombineGroup[], ids: Id[]) =>
   chosenParts(groups, ids).flatMap(({ chosen }) => chosen)
 
 const getChildren = (groups: CombineGroup[], ids: Id[]): CombineChoice[] =>
-  getCheckedCombine(groups, ids).map(({ combineGroupId, subMpId, subNum = 1 }) => ({
-    groupId: combineGroupId,
-    storeMpId: subMpId,
-    num: subNum,
-  }))
+  chosenParts(groups, ids).flatMap(({ id, chosen }) =>
+    chosen.map(({ combineGroupId = id, subMpId, subNum = 1 }) => ({
+      groupId: combineGroupId,
+      storeMpId: subMpId,
+      num: subNum,
+    })),
+  )
 
 interface CartRequest
   extends CartLineChoice, Partial<Pick<CartAddition, 'businessType' | 'refId' | 'hermesOrderCode'>> {
