@@ -35,6 +35,7 @@ import {
   placeAt,
   placeOf,
   regionOf,
+  roundYuan,
   sellingArea,
   stationFor,
   stationById,
@@ -209,6 +210,12 @@ function inTheEvening({ data }: { data: CheckoutInfo }) {
     if (deliveryMode.estimateDate) deliveryMode.estimateDate += ' 00:00:00'
   }
 }
+/** What is added to a dish is part of its price. */
+function withExtras({ data }: { data: CheckoutInfo }) {
+  for (const { mpList = [] } of [data, ...(data.children ?? [])])
+    for (const line of mpList)
+      for (const { floatPrice } of line.ingredientList ?? []) line.salePrice = roundYuan(line.salePrice + floatPrice)
+}
 /** An address is shown, and needs no id for that. */
 const withoutId: OtherAnswer = ({ data }) => void delete data.receiveAddress?.id
 /** The record may be that of one store. */
@@ -220,6 +227,7 @@ const ownPart: OtherAnswer = ({ data, ...reply }: { data: CheckoutInfo }, { body
 export const otherwise = otherAnswers({
   [`POST ${path}/initorder/post`]: (reply, call) => {
     inTheEvening(reply)
+    withExtras(reply)
     withoutId(reply, call)
   },
   [`POST ${path}/user/delivery/update`]: (reply: { data: CheckoutInfo }) => {

@@ -48,3 +48,13 @@ test('what has got dearer since it was seen is told in figures, once, and nothin
   forgetPrices(risen().map(({ key }) => key))
   expect(risen()).toEqual([])
 })
+
+test.each([
+  ['as the page said', 26.8, false],
+  ['with its egg', 29.8, false],
+  ['more than both', 30.8, true],
+])('a dish with an egg that costs %s', (_, salePrice, isDearer) => {
+  const dish = { storeMpId: 1, num: 1, salePrice, ingredientList: [{ groupId: 1, floatPrice: 3, num: 1 }] }
+  notePrices(atOnce, [[dish, 26.8]])
+  expect(risenPrices([dish as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
+})

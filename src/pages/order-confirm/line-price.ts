@@ -1,6 +1,6 @@
 import type { CheckoutLine } from '@/api/checkout'
 import { lineKey } from '@/shop/payment/seen-prices'
-import { cents } from '@/utils/cents'
+import { cents, roundYuan } from '@/utils/cents'
 
 type Priced = Pick<
   CheckoutLine,
@@ -23,12 +23,19 @@ export function linePrice(line: Priced, isDeposit = false) {
   return { price, tag: isPromotion ? mainHermesPriceTag : !!vipPrice && vipPrice === price }
 }
 
+/** Add-ons stand below their dish; some services count them into its price, too. */
+const withExtras = (price: number, { ingredientList = [], combinationGroupList = [] }: CheckoutLine) =>
+  [
+    ...ingredientList.map(({ floatPrice }) => floatPrice),
+    ...combinationGroupList.flatMap(({ combinationList = [] }) => combinationList.map(({ comboPrice }) => comboPrice)),
+  ].reduce((total, extra) => roundYuan(total + (extra ?? 0)), price)
+
 /** What has got dearer since the shopper saw it, in figures; `seen` is by `lineKey`. */
 export const risenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
   lines.flatMap((line) => {
     // What is bought at once gets its id here.
     const key = [line, { ...line, itemId: undefined }].map(lineKey).find((key) => key in seen) ?? ''
     const [was, is] = [seen[key], linePrice(line).price]
-    const hasRisen = was !== undefined && is != null && is > was && !line.needPoint
+    const hasRisen = was !== undefined && is != null && is > was && is !== withExtras(was, line) && !line.needPoint
     return hasRisen ? { key, text: `${line.mpName ?? '商品'}由¥${cents(was)}变为¥${cents(is)}` } : []
   })
