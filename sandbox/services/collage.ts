@@ -83,6 +83,14 @@ function openGroupRow({ code, campaignId, memberIds, expiresAt }: BuyingGroup, v
 const groupsOf = ({ hermesId }: Record<string, any>) => (campaignOf(hermesId) ? openGroups(Number(hermesId)) : [])
 
 export const otherwise = otherAnswers({
+  // All are of the promotion that was asked for. Past the end, the last page comes again.
+  'GET /hermes-web/frontapi/collage/canjoin/list': (reply, { query, member }) => {
+    const groups = groupsOf(query)
+    const page = Math.min(Number(query.page), pageOf(groups, query).totalPage)
+    const rows = pageOf(groups, { ...query, page }).rows.map((group) => openGroupRow(group, member?.id))
+    for (const row of rows) delete row.hermesId
+    return { ...reply, data: rows }
+  },
   'GET /hermes-web/frontapi/collage/info/get': ({ data }) => {
     for (const group of data) delete group.expiredTime
   },

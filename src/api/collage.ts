@@ -29,7 +29,7 @@ export interface CollageGroup {
 /** A group that others may still join. */
 export interface CollageOpenGroup {
   code: string
-  hermesId: Id
+  hermesId?: Id
   joinGroup?: boolean | number
   headPicUrl?: string
   founderNickname?: string

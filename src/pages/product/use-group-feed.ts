@@ -56,7 +56,9 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
     void repeat(
       () => getCollageCanJoinList({ ...asked, page, limit: 2 }),
       (groups) => {
-        if (!groups.length && page > 1) {
+        const isKnown = ({ code }: CollageOpenGroup) => feed.collageCanJoinList.some((one) => one.code === code)
+        // Past the end some services answer nothing, others the last page again.
+        if (page > 1 && groups.every(isKnown)) {
           page = 1
           return 0
         }
