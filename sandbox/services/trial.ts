@@ -1,7 +1,7 @@
 import { HermesType } from '@/api/hermes-type'
 import type { TrialApplication, TrialInfo, TrialReport as ReportRecord, TrialWinner } from '@/api/trial'
 import { maskMobile } from '../identity'
-import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import { needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   authorOf,
@@ -94,6 +94,12 @@ function draftOf({ body, origin }: MemberCall, kept?: TrialReport) {
   if (!files.every((file) => isUpload(file, origin))) throw refuse('图片还未上传成功，请重试')
   return { text, pictures, video, writtenAt: now(), status: 0 as const }
 }
+
+export const otherwise = otherAnswers({
+  'GET /hermes-web/frontapi/trial/hermes/get': ({ data }) => {
+    if (data) data.endTime = data.endTime.slice(0, 10)
+  },
+})
 
 export default services({
   'GET /hermes-web/frontapi/trial/hermes/get': ({ query }): TrialInfo | undefined => {
