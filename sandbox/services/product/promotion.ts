@@ -124,6 +124,8 @@ function takenPart({ body }: Call) {
 export const otherwise = otherAnswers({
   'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get'({ data }, { query }) {
     delete data?.presell?.depositSwell
+    if (data?.presell) data.presell.depositEndTime = 0 // it ends with the pre-sale
+    if (data?.singleHermesType === HermesType.discount) delete data.endTime // as long as nobody ends it
     // Also those for points, by sharing or by luck, and what is held already.
     if (data) data.couponIds = couponsOn(goodsOf(query.id)!.product, query.hermesId).map(({ id }) => id)
   },

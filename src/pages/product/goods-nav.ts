@@ -56,7 +56,7 @@ function presaleButton({ sku, productHermesBelt }: Offered): Partial<NavButton> 
   const text = isDeposit ? '立即付定金' : '立即购买'
   // How much comes a moment after the price.
   if (sku?.hermesType !== HermesType.preSale || !presell) return { text }
-  const note = `${momentOf(presell.depositEndTime ?? endTime)}结束`
+  const note = `${momentOf(presell.depositEndTime || endTime)}结束`
   return isDeposit ? { text, price: presell.deposit, note } : { text, note }
 }
 
