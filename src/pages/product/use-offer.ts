@@ -125,7 +125,9 @@ export function useOffer(product: Product, track: (event: string) => void) {
       retry.rest()
       const { data: belt } = promotion
       Object.assign(mine, { productHermesBelt: belt, hermesDetail: detail?.data })
-      const hasEnded = !belt && isCommunityGroup && ![2, 4].includes(product.priceAndStock.value.hermesStatus ?? 0)
+      const { isPriced, priceAndStock } = product // what has yet to start has a price, and no band
+      const isMissing = !belt && isCommunityGroup && isPriced.value
+      const hasEnded = isMissing && ![2, 4].includes(priceAndStock.value.hermesStatus ?? 0)
       if (hasEnded && mine === offer.value) tellEnd()
     }
     void countSales(mine).catch((error) => noteFailure('sales', error))
