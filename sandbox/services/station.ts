@@ -1,6 +1,6 @@
 import type { MyStations, SelfStation } from '@/api/station'
 import { wordsOf } from './search/find'
-import { listOf, needsLogin, pageOf, refuse, services, type Call } from '../service'
+import { listOf, needsLogin, otherAnswers, pageOf, refuse, services, type Call } from '../service'
 import {
   addressOf,
   currentStationOf,
@@ -75,6 +75,16 @@ function findStations(call: Call) {
     totalCount: found.length,
   }
 }
+
+const noStation = { selfStationId: 0, orgName: '', detailAddress: '', lat: 0, lng: 0, distance: 0, businessStatus: 0 }
+
+export const otherwise = otherAnswers({
+  'GET /hermes-web/frontapi/mystation/station/get'({ data }: { data: MyStations }) {
+    if (data.currentStation) delete data.currentStation.regionCode
+    else data.currentStation = noStation
+  },
+  'GET /hermes-web/frontapi/mystation/hermes/get': (reply) => ({ ...reply, data: reply.data ?? noStation }),
+})
 
 export default services({
   'GET /hermes-web/frontapi/mystation/station/get': (call): MyStations => {

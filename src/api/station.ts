@@ -38,17 +38,24 @@ export interface MyStations {
   historyStations?: SelfStation[]
 }
 
+/** Where there is none, some services fill in zeros. Some cities have no districts: there the next larger region decides. */
+const stationIn = (given?: SelfStation | null): SelfStation | undefined =>
+  given?.selfStationId ? { ...given, regionCode: given.regionCode ?? given.cityCode ?? given.provinceCode } : undefined
+
 /** With `hermesId` only the stations of that activity. */
 export const myStationGet = (
   data: { latitude?: number; longitude?: number; hermesId?: Id },
   options?: RequestOptions,
 ) =>
-  getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data, options).then(
-    orNone<MyStations>({ historyStations: [] }),
-  )
+  getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data, options)
+    .then(orNone<MyStations>({ historyStations: [] }))
+    .then(({ data, ...reply }) => ({ ...reply, data: { ...data, currentStation: stationIn(data.currentStation) } }))
 export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
 /** The nearest station that serves the activity, for a member who has none. */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
-  getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data, quietly)
+  getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data, quietly).then(({ data, ...reply }) => ({
+    ...reply,
+    data: stationIn(data),
+  }))
