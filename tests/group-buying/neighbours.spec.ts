@@ -13,8 +13,13 @@ test('a captain opens a group with an activity by sharing it, and not before', a
   await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
 })
 
-test('a captain who shares before the app knows them opens a group, too', async ({ page, sandbox }) => {
+test('a captain who shares before the app knows them opens a group, also while a change of theirs is looked at', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
+  const data = { captain: true, captainInfo: { id: 1, status: 0 } }
+  await sandbox.answer({ path: '/hermes-web/frontapi/mine/captain/get', reply: { code: '0', data }, times: 9 })
   const answer = await holdAnswers(page, '/mine/captain/get')
   await page.goto('/#/community-groupon/detail?hermesId=2900001')
   await tapBefore(answer, pageNamed(page, 'CommunityGrouponDetail').getByRole('button', { name: '分享', exact: true }))

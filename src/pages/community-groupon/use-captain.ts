@@ -15,15 +15,17 @@ export async function askOwnPart(): Promise<{ data?: MineCaptain | null }> {
 }
 
 /**
- * The member's own record if they lead buying groups, and don't wait to give that up. Null if they don't, nothing until
- * that is known.
+ * The member's own record as a captain or as who wants to be one, `isAvailable` only while they lead buying groups: a captain
+ * whose change is looked at reads like an applicant, and the server alone knows them apart. Null if there is none, nothing
+ * until that is known.
  */
 export function useCaptain() {
   const login = useLoginStore()
   const mine = useRecord<MineCaptain>(async () => (login.isLoggedIn ? askOwnPart() : {}))
   return computed(() => {
     if (!mine.askedAt && mine.state === 'loading') return
-    const { captainInfo: captain, exitingCaptain } = mine.data ?? {}
-    return captain?.status === 1 && captain.isAvailable && !exitingCaptain ? captain : null
+    const { captain, captainInfo, exitingCaptain } = mine.data ?? {}
+    const leads = captainInfo?.status === 1 && !!captainInfo.isAvailable && !exitingCaptain
+    return captain ? { ...captainInfo!, isAvailable: Number(leads) } : null
   })
 }
