@@ -95,11 +95,13 @@ const changeExit = (isWanted: boolean) =>
 
 export const otherwise = otherAnswers({
   'GET /hermes-web/frontapi/mine/captain/get'({ data }) {
-    if (data?.captainInfo) data.captainInfo = { id: data.captainInfo.id, status: data.captainInfo.status }
+    if (data?.captainInfo) data.captainInfo = { id: data.captainInfo.id, status: data.captainInfo.status || undefined }
   },
   'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get'({ data }) {
-    delete data?.captainMobile
-    if (data?.isAvailable) delete data.isAvailable
+    if (!data) return
+    for (const name of ['captainMobile', 'captainUserid', 'selfStationType']) delete data[name]
+    if (data.isAvailable) delete data.isAvailable
+    if (!data.status) delete data.status
   },
 })
 
