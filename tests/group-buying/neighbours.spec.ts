@@ -1,4 +1,4 @@
-import { ask, expect, holdAnswers, noteToasts, pageNamed, tapBefore, test } from '../shopper'
+import { ask, expect, holdAnswers, noteToasts, openApp, openPage, pageNamed, tapBefore, test } from '../shopper'
 
 test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
@@ -106,9 +106,10 @@ test('goods that a word finds go into the group’s cart, too', async ({ page, s
   await sandbox.logIn(page)
   await page.goto(`/#/community-groupon/search-result?keyword=${encodeURIComponent('普罗旺斯西红柿')}`)
   const found = pageNamed(page, 'CommunityGrouponSearchResult')
+  await found.getByRole('button', { name: '两列显示' }).tap()
   await found.getByRole('button', { name: '加入购物车' }).first().tap()
   const sheet = page.getByRole('dialog')
-  await sheet.getByRole('checkbox', { name: '3斤装' }).tap()
+  await sheet.getByRole('checkbox', { name: '5斤装' }).tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
   await expect
@@ -120,6 +121,21 @@ test('goods that a word finds go into the group’s cart, too', async ({ page, s
   await product.getByRole('button', { name: '加入购物车' }).tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect.poll(async () => (await added()).map(({ body }) => body.businessType)).toEqual([2, 2])
+})
+
+test('what fills up a promotion of the neighbours’ cart goes into that cart', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  const [hermesId, refId] = [2900002, 2900002] // all goods of the promotion are the activity's
+  const reply = { code: '0', data: { tagDesc: '满59元可得赠品' } }
+  await sandbox.answer({ path: '/hermes-web/frontapi/common/activity/info/get', reply })
+  await openPage(page, 'Hermes', { hermesId, refId, businessType: 2 })
+  await pageNamed(page, 'Hermes').getByRole('button', { name: '加入购物车' }).first().tap()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByRole('checkbox').first().tap()
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: String(refId) })
 })
 
 test('an activity without goods costs the others no price', async ({ page }) => {

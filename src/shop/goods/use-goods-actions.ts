@@ -47,7 +47,8 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
     if (tile.cmsPageType === 3) return goDetail(event, goods.mpId)
     record(event, goods.mpId)
     const { item, templateVariable } = tile
-    addCart({ goods: { ...item, name: nameOf(item), src: pictureOf(item, templateVariable) }, ...goods })
+    const known = { ...item, name: nameOf(item), src: pictureOf(item, templateVariable) }
+    addCart({ goods: known, hermes: item.hermes, ...goods })
   }
 
   const handleGoLive = () => void router.push({ name: 'Livestream', params: { liveId: tile.item.live } })
