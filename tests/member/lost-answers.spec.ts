@@ -5,6 +5,10 @@ test('a bank card that a bank knows is bound though the answer gets lost', async
   const number = `622588${Date.now()}`.slice(0, 16)
   const mobile = `139${String(Date.now()).slice(-8)}`
   await sandbox.logIn(page)
+  await sandbox.answer({
+    path: '/membra-web/frontapi/mybankcard/card/list',
+    reply: { code: '1', message: '暂无银行卡' },
+  })
   await page.goto('/#/my-bank-card')
   await page.getByRole('button', { name: '添加银行卡' }).tap()
   await page.getByPlaceholder('请输入银行卡号').fill(number)
