@@ -14,6 +14,7 @@ it('a bank card is added by a code to its own mobile, and unbound with the pay p
       mobile: await encrypted(cardMobile),
       bankCardType: '01',
       identification,
+      userId: 1,
     }
     return (await owner.post(`${cards}/card/add`, fields)).code
   }
@@ -28,7 +29,7 @@ it('a bank card is added by a code to its own mobile, and unbound with the pay p
 
   await setPayPassword(owner, mobile, '135790')
   const remove = async (identification: string) =>
-    (await owner.post(`${cards}/card/delete`, { id: card.id, identification })).code
+    (await owner.post(`${cards}/card/delete`, { id: card.id, identification, userId: 1 })).code
   expect(await remove(await proveBySms(owner, mobile, 13))).not.toBe('0')
   const proof = { password: await encrypted('135790'), scene: 13 }
   expect(await remove((await owner.post(`${verifi}/password/pay/login/get`, proof)).data)).toBe('0')

@@ -2,7 +2,7 @@ import type { BankCard as ShownCard, BankCardKind } from '@/api/bank-card'
 import { codeScene } from '@/api/code-scene'
 import { openField } from '../field-key'
 import { checkTicket, openMobile } from '../identity'
-import { needsLogin, paged, refuse, services, type Call } from '../service'
+import { needsLogin, needsUserId, paged, refuse, services, type Call } from '../service'
 import { bankCards, bankCardsOf, bankOf, dropRows, nextId, ways, type BankCard, type Member } from '../world'
 
 const cardKind = { bankCardType: '01', bankCardTypeStr: '储蓄卡' }
@@ -47,7 +47,7 @@ export default services({
     openNewNumber(body)
     openMobile(body.mobile)
   }),
-  'POST /membra-web/frontapi/mybankcard/card/add': needsLogin(({ member, body }) => {
+  'POST /membra-web/frontapi/mybankcard/card/add': needsUserId(({ member, body }) => {
     if (body.bankCardType !== cardKind.bankCardType) throw refuse('银行卡类型不正确')
     const number = openNewNumber(body)
     const mobile = openMobile(body.mobile)
@@ -58,7 +58,7 @@ export default services({
     )
     bankCards.unshift({ id: nextId(bankCards), memberId: member.id, number, mobile })
   }),
-  'POST /membra-web/frontapi/mybankcard/card/delete': needsLogin(({ member, body }) => {
+  'POST /membra-web/frontapi/mybankcard/card/delete': needsUserId(({ member, body }) => {
     const card = ownCard(member, body.id)
     checkTicket(
       member,

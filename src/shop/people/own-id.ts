@@ -1,10 +1,11 @@
 import type { Id } from '@/api/types'
 import { useLoginStore } from '@/store/modules/login'
+import { minCache } from '@/utils/min-cache'
 
-/** Of who is logged in; the app may not have been told yet. Rejects when it can't be told now. */
+/** Of who is logged in, also where the app has yet to be told since it started. Rejects when it can't be told now. */
 export async function ownId(): Promise<Id> {
   const login = useLoginStore()
-  const id = login.userInfo.id || (await login.getUserInfo())?.id
+  const id = login.userInfo.id || minCache.get('memberId') || (await login.getUserInfo())?.id
   if (!id) throw new Error('the member is unknown')
   return id
 }
