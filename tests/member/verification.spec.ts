@@ -71,6 +71,29 @@ test('a pay password can be changed or set anew by who proves who they are, thou
   await expect.poll(() => topPage(page)).toBe('UserAuthPay')
 })
 
+test('a bank card is unbound by the right digits, though nobody tells who the member is or whether there are any', async ({
+  page,
+  sandbox,
+}) => {
+  const cards = '/membra-web/frontapi/mybankcard/card'
+  const refusal = { code: '1', message: '系统繁忙' }
+  const replies = {
+    '/crm-web/frontapi/member/info/get': refusal,
+    '/crm-web/frontapi/member/password/pay/get': refusal,
+    [`${cards}/get`]: { code: '0', data: { id: 9, bankName: '招商银行', bankCardNo: '************1234' } },
+    '/membra-web/frontapi/verifi/password/pay/login/get': { code: '0', data: 'ticket' },
+    [`${cards}/delete`]: { code: '0' },
+  }
+  for (const [path, reply] of Object.entries(replies)) await sandbox.answer({ path, reply, times: 20 })
+  await sandbox.logIn(page)
+  await page.goto('/#/my-bank-card/detail?id=9')
+  await page.getByRole('button', { name: '解除绑定' }).tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await typeDigits(page, payDigits)
+  await expect(page.getByText('解绑成功')).toBeVisible()
+  expect((await sandbox.requests(`${cards}/delete`))[0].body.userId).toBeTruthy()
+})
+
 test('the address of the page that ends a change does nothing by itself', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/user/set-success?subTxt=您的账户已冻结&backUrl=UserLogin')
