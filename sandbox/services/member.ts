@@ -1,6 +1,7 @@
 import type { MemberBaseInfo, UserInfo, UserProfile } from '@/api/member'
+import { formatTime, serverTime } from '@/utils/server-time'
 import { maskMobile } from '../identity'
-import { needsLogin, refuse, services } from '../service'
+import { needsLogin, otherAnswers, refuse, services } from '../service'
 import { isFollowing, memberById, type Member } from '../world'
 
 const profileFields = ['birthday', 'constellation', 'headPicUrl', 'nickname', 'sex', 'signature'] as const
@@ -13,6 +14,7 @@ const infoOf = (member: Member): UserInfo => {
 export default services({
   'GET /crm-web/frontapi/member/info/get': needsLogin(({ member }) => infoOf(member)),
   'POST /crm-web/frontapi/member/info/update': needsLogin(({ member, body }) => {
+    if (body.birthday) body.birthday = formatTime(body.birthday, 'YYYY-MM-DD')
     if (member.birthday && body.birthday && body.birthday !== member.birthday) throw refuse('生日只可填写一次')
     if (String(body.nickname ?? '').length > 20) throw refuse('昵称格式不正确哦')
     if (String(body.signature ?? '').length > 50) throw refuse('字数超出限制了哦')
@@ -27,5 +29,11 @@ export default services({
     const { id, headPicUrl, nickname, signature } = person
     const mutual = !!member && isFollowing(member.id, id) && isFollowing(id, member.id)
     return { headPicUrl, nickName: nickname, signature, mutual }
+  },
+})
+
+export const otherwise = otherAnswers({
+  'GET /crm-web/frontapi/member/info/get'({ data }) {
+    if (data.birthday) data.birthday = String(serverTime(data.birthday))
   },
 })

@@ -47,6 +47,7 @@ test('times of the server are told by the shop’s clock', () => {
   const noon = Date.UTC(2024, 4, 1, 4)
   const texts = ['2024-05-01 12:00:00', '2024/5/1 12:00', '2024-05-01 12:00-14:00', '2024-05-01T04:00:00Z']
   for (const text of [...texts, String(noon)]) expect(serverTime(text)).toBe(noon)
+  for (const born of [-362_649_600_000, 79_977_600_000]) expect(serverTime(String(born))).toBe(born)
   expect(formatTime(noon, 'M[月]DD[日] HH:mm')).toBe('5月01日 12:00')
   expect(formatTime('soon')).toBe('')
 })

@@ -10,7 +10,7 @@ const shopTime = /^(\d{4})[-/.](\d{1,2})(?:[-/.](\d{1,2}))?(?:[ T]+(\d{1,2}):(\d
 export function serverTime(value?: string | number | Date): number {
   if (typeof value !== 'string') return Number(value)
   const text = value.trim().replace(/( \d+:[\d:]+) *[-~至] *\d+:[\d:]+$/, '$1') // or "-12:00" would be a zone
-  if (/^\d{12,}$/.test(text)) return Number(text)
+  if (/^-?\d{9,}$/.test(text)) return Number(text)
   const parts = shopTime.exec(text)
   if (!parts) return Date.parse(text)
   const [year, month, day = 1, hour = 0, minute = 0, second = 0] = parts
