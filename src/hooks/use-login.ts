@@ -76,7 +76,6 @@ export function useLogin() {
 
   async function askMember() {
     const member = await login.getUserInfo(quietly)
-    if (!login.mobile && member?.mobile) login.setMobile(member.mobile)
     if (member?.id || !awaitsMember() || !login.isLoggedIn) return
     await pause(1000)
     await askMember()

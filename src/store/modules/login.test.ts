@@ -101,6 +101,17 @@ test('an answer that comes after the logout brings nobody back', async () => {
   expect(cart.count).toBe(0)
 })
 
+test.each([
+  ['138****0000', '13800000000'],
+  ['139****1111', ''],
+  ['13900001111', '13900001111'],
+])('a member whose record says %s is known by the number "%s"', (mobile, known) => {
+  const login = useLoginStore()
+  login.setMobile('13800000000')
+  login.keepMember({ ...login.userInfo, id: 3, mobile })
+  expect(minCache.get('mobile')).toBe(known)
+})
+
 test('a logout clears everything but what belongs to the phone', async () => {
   const login = useLoginStore()
   const place = { cityName: '上海市', regionName: '浦东新区', longitude: 121 }

@@ -124,6 +124,9 @@ export const useLoginStore = defineStore('login', {
     keepMember(member: UserInfo) {
       this.userInfo = member
       if (member.id) minCache.set('memberId', member.id)
+      const end = (mobile: unknown) => String(mobile).slice(-4)
+      // It may have been changed on another phone.
+      if (member.mobile && end(member.mobile) !== end(minCache.get('mobile'))) this.setMobile(member.mobile)
     },
 
     /** Clears everything personal. */
