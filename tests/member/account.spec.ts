@@ -118,6 +118,19 @@ test('bound accounts are shown though the ways to log in can’t be had', async 
   await expect(page.getByRole('button', { name: '微信' })).toContainText('未绑定')
 })
 
+test('an account that is bound can be untied, though nobody logs in by its kind any more', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const replies = { 'login/type/list': [{ type: 6 }], 'bind/account/list': [{ oauthSourceSystem: 7 }] }
+  for (const [path, data] of Object.entries(replies))
+    await sandbox.answer({ path: `/membra-web/frontapi/${path}`, reply: { code: '0', data }, times: 9 })
+  await page.goto('/#/my-bind')
+  await expect(page.getByRole('button', { name: 'QQ' })).toContainText('解绑')
+  await expect(page.getByText('微博')).toHaveCount(0)
+})
+
 test('the avatar is the part of the picture that the shopper has moved into the square', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-account/set')
