@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { feedback } from '@/kit/feedback'
 import { minCache } from '@/utils/min-cache'
-import { checkMakerNum, getMakerInfoByUserId } from './maker'
+import { addMakerApplyInfo, checkMakerNum, getMakerInfoByUserId } from './maker'
+import { addOrUpdate, registeredDepositVoucherUpload } from './merchant-entry'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
@@ -41,4 +42,16 @@ test.each([0, '0', '', null])('whose inviter is %j has none', async (none) => {
   expect((await checkMakerNum({ makerMobile: '13800000000' })).data).toBeNull()
   answer({ code: '0', data: { id: 7, makerStatus: 0, parentMakerNum: none } })
   expect((await getMakerInfoByUserId()).data.parentMakerNum).toBeUndefined()
+})
+
+test.each([
+  ['a maker’s papers', () => addMakerApplyInfo({} as never), 2],
+  ['a company’s papers', () => addOrUpdate({} as never), 4],
+  ['a deposit voucher', () => registeredDepositVoucherUpload({ id: 7, registeredDepositVoucher: '/a.png' }), 6],
+])('%s that are approved at once have arrived, though the answer got lost', async (_, act, status) => {
+  send.mockImplementation(async ({ method }: { method: string }) => {
+    if (method === 'POST') throw new PhoneError('request:fail')
+    return { data: { code: '0', data: { id: 7, status } }, header: {}, cookies: [] }
+  })
+  expect(await act()).toBeTruthy()
 })

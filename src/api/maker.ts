@@ -243,7 +243,8 @@ interface PayoutPhone {
   inviteType: 1
 }
 
-const papersUnderReview = 1
+/** Under review, or approved at once. */
+const papersTaken = [1, 2]
 /** A `makerStatus`. */
 const papersMissing = 1
 
@@ -287,7 +288,7 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
   sendOnce({
     name: 'maker papers',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { noFormHasValue: !!data.id }),
-    find: async () => (await askQuietly(getMakerApplyInfoByUserId)).data?.status === papersUnderReview,
+    find: async () => papersTaken.includes((await askQuietly(getMakerApplyInfoByUserId)).data?.status ?? 0),
   }).then(noteOwn(ownPapers))
 /** An unreadable picture fails without a toast: the form says so itself. */
 export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>

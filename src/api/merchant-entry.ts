@@ -54,12 +54,12 @@ export interface MerchantEntryApply extends MerchantEntryForm {
 const ownEntry = '/membra-web/frontapi/mycooperate/apply/get'
 /** The member's application to sell here. */
 export const getByUserId = () => getOwn<MerchantEntryApply>(ownEntry)
-const isAt = async (status: number) => (await askQuietly(getByUserId)).data?.status === status
+const isAt = async (...states: number[]) => states.includes((await askQuietly(getByUserId)).data?.status ?? 0)
 const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
   sendOnce({
     name: 'merchant papers',
     send: () => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data, options),
-    find: () => isAt(entryStatus.sent),
+    find: () => isAt(entryStatus.sent, entryStatus.accepted, entryStatus.depositDue),
   }).then(noteOwn(ownEntry))
 /** Sends the first application. */
 export const addOrUpdate = (data: MerchantEntryForm) => apply('add', data)
@@ -69,5 +69,5 @@ export const registeredDepositVoucherUpload = (data: { id: Id; registeredDeposit
   sendOnce({
     name: 'deposit voucher',
     send: () => minRequest.post('/membra-web/frontapi/mycooperate/voucher/update', data),
-    find: () => isAt(entryStatus.voucherSent),
+    find: () => isAt(entryStatus.voucherSent, entryStatus.voucherAccepted),
   })
