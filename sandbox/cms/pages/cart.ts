@@ -34,7 +34,7 @@ const page: Page = {
       iconList: [{ iconPath: iconPicture('location-line'), value: true }],
     }),
     block('unsettled', { radiusType: 20, pageMargin: 24 }),
-    block('cart-nav-bottom', { buttonName: '去结算', buttonColor: mainButton, radiusType: 40, numStatistical: 1 }),
+    block('cart-nav-bottom', { buttonColor: mainButton, radiusType: 40, numStatistical: 1 }),
     recommendedGoods('猜你喜欢'),
   ],
 }
