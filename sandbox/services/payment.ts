@@ -195,9 +195,13 @@ const outcomes = ['success', 'cancel', 'fail'] as const
 
 /** Other apps of the shop can open it. */
 const unionPay = { payChannel: 'unionpay', paymentThirdparty: '云闪付', paymentConfigId: 3 }
+/** Opens the same app as another channel. */
+const byInstalments = { payChannel: 'alipay', paymentThirdparty: '花呗分期', paymentConfigId: 4 }
 
 export const otherwise = otherAnswers({
-  'POST /frontier-trade-web/frontapi/cashier/gateway/get': ({ data }) => void data.payGatewayList.unshift(unionPay),
+  'POST /frontier-trade-web/frontapi/cashier/gateway/get': ({ data }) => {
+    data.payGatewayList = [unionPay, channels[0], byInstalments, ...channels.slice(1)]
+  },
   'POST /frontier-trade-web/frontapi/cashier/pay/add': ({ data: { paymentMessage } }) => {
     const { miniprogramPayInfo_VSP: info } = JSON.parse(paymentMessage.data)
     paymentMessage.data = JSON.stringify({ miniprogramPayInfo_VSP: { ...info, body: null } })

@@ -4,7 +4,7 @@ import { postAgain } from '@/utils/sending'
 import { postRecord } from './ask'
 import type { Id } from './types'
 
-interface PayChannel {
+export interface PayChannel {
   /** "wxpay", "alipay", … */
   payChannel: string
   /** The name shown. */
