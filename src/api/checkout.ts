@@ -202,6 +202,8 @@ export interface CheckoutGift {
 export interface CheckoutStore {
   /** The app's own: tells the parts apart. */
   key?: string
+  /** Of a store whose choices are those of the whole order. */
+  wholeKey?: string
   storeId?: Id
   storeName?: string
   /** Goes with a change, to tell which store's part it means. */

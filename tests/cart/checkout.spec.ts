@@ -103,6 +103,23 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
   expect(await sandbox.requests(`${calls}/user/address/update`)).toHaveLength(0)
 })
 
+test('stores that are settled as one have one note and one invoice, whichever card they are written on', async ({
+  page,
+  sandbox,
+}) => {
+  await page.route(`**${calls}/initorder/post`, async (route) => {
+    const { data, ...reply } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: { ...data, children: undefined } } })
+  })
+  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  await askInvoice(rows('开具发票').first(), sheet)
+  await expect(rows('开具发票')).toHaveText([/个人-小满/, /个人-小满/])
+  const notes = checkout.getByPlaceholder('给商家留言')
+  await notes.first().fill('放在门口')
+  await notes.last().fill('别按门铃')
+  await expect(notes.first()).toHaveValue('别按门铃')
+})
+
 test('a discount code that is typed in at the checkout lowers the sum at once, also after a reload', async ({
   page,
   sandbox,

@@ -114,6 +114,9 @@ function stillOf(former: Partial<CheckoutInfo> = {}, { deliveryList = [], payTyp
 export const renewed = (answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutAnswer =>
   withFormer(answer, former, (part, before) => ({ ...stillOf(before, part), ...part }))
 
+/** Whose note and invoice a store has. */
+export const choiceKey = ({ key, wholeKey = key }: CheckoutStore) => wholeKey!
+
 /** A checkout that isn't split holds one choice of delivery, invoice and note for the goods of all its stores. */
 export function storesOf(whole: CheckoutInfo | undefined): CheckoutStore[] {
   if (!whole) return []
@@ -124,6 +127,6 @@ export function storesOf(whole: CheckoutInfo | undefined): CheckoutStore[] {
     const mpList = whole.mpList.filter(({ storeId }) => String(storeId) === id)
     const [{ storeId, storeName }] = mpList
     const isMain = id === String(whole.storeId)
-    return { ...whole, key: id, mpList, storeId, storeName: isMain ? whole.storeName : storeName }
+    return { ...whole, key: id, wholeKey: whole.key, mpList, storeId, storeName: isMain ? whole.storeName : storeName }
   })
 }

@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { invoice, type CheckoutStore } from '@/api/checkout'
 import type { InvoiceRequest } from '@/api/invoice'
 import { emptyRequest } from '@/shop/invoice/titles'
+import { choiceKey } from './stores-of'
 import type { Session } from './use-session'
 
 export type Invoices = Record<string, InvoiceRequest>
@@ -9,7 +10,7 @@ export type Invoices = Record<string, InvoiceRequest>
 /** The invoice that each store is asked for. The server's record doesn't tell. */
 export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoices) {
   const invoices = reactive<Invoices>({ ...kept })
-  const invoiceOf = ({ key }: CheckoutStore): InvoiceRequest | undefined => invoices[key!]
+  const invoiceOf = (store: CheckoutStore): InvoiceRequest | undefined => invoices[choiceKey(store)]
 
   /** The stores of which nobody knows whether the server holds what is shown. It forgets a checkout that is left for long. */
   const unsure = new Set<string>()
@@ -17,7 +18,7 @@ export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoice
   watch(() => params.sessionId, doubt, { immediate: true, flush: 'sync' })
 
   async function send(store: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
-    const key = store.key!
+    const key = choiceKey(store)
     const choice = {
       ...asked,
       orderCode: params.orderCode ?? '',
@@ -41,7 +42,7 @@ export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoice
 
   /** Tells whether the order gets the invoice that is shown. One that is refused by now is shown no more. */
   async function settleInvoice(store: CheckoutStore): Promise<boolean> {
-    const key = store.key!
+    const key = choiceKey(store)
     if (!store.invoiceConfigVO?.isInvoice || !unsure.has(key)) return true
     const asked = invoiceOf(store)
     const outcome = await send(store, !!asked, asked)

@@ -1,12 +1,13 @@
 import { reactive } from 'vue'
 import { remarkUpdate, type CheckoutStore } from '@/api/checkout'
+import { choiceKey } from './stores-of'
 import type { Session } from './use-session'
 
 /** The note to each store. What is typed stays until the server holds it. */
 export function useNotes({ put }: Session) {
   const notes = reactive(new Map<string, string>())
-  const noteOf = ({ key, note }: CheckoutStore) => notes.get(key!) ?? note ?? ''
-  const writeNote = ({ key }: CheckoutStore, note: string) => void notes.set(key!, note)
+  const noteOf = (store: CheckoutStore) => notes.get(choiceKey(store)) ?? store.note ?? ''
+  const writeNote = (store: CheckoutStore, note: string) => void notes.set(choiceKey(store), note)
   async function saveNote(store: CheckoutStore) {
     const note = noteOf(store)
     if (note === (store.note ?? '')) return true
