@@ -17,14 +17,17 @@ export const ownMoneyOf = ({
   walletAmount = 0,
 }: CheckoutAnswer) => (pointShare?.usedMoney ?? 0) + commissionAmount + giftCardAmount + walletAmount
 
-/** So may the sum to pay, if all that the order costs is taken off. */
-function isFree(order: CheckoutAnswer) {
-  if (order.finalAmount !== undefined) return order.finalAmount === 0
+/** In cents: what an order costs, without all that is taken off it. */
+export function restOf(order: CheckoutAnswer) {
   const { totalAmount = 0, freightAmount = 0, packageAmount = 0 } = order
   const { hermesAmount = 0, couponShare = 0, referralShare = 0, pickupCardAmount = 0 } = order
   const offers = hermesAmount + couponShare + referralShare + pickupCardAmount
-  return toCents(totalAmount + freightAmount + packageAmount) <= toCents(offers + ownMoneyOf(order))
+  return toCents(totalAmount + freightAmount + packageAmount) - toCents(offers + ownMoneyOf(order))
 }
+
+/** The sum to pay may be left out, too, if nothing is left. */
+const isFree = (order: CheckoutAnswer) =>
+  order.finalAmount === undefined ? restOf(order) <= 0 : order.finalAmount === 0
 
 /**
  * Tell the parts of an order apart, in the next session, too: of a part only its name is promised. One store may have two,
