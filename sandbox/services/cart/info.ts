@@ -390,6 +390,7 @@ export const otherwise = otherAnswers({
     const groups = stores.flatMap(({ cartStoreHermesList }) => cartStoreHermesList)
     for (const line of [...groups.flatMap(({ itemList }) => itemList), ...(data.invalidItemList ?? [])]) {
       if (goodsOf(line.parentId)?.product.skus.length === 1) line.parentId = 0
+      if (line.stockNum > 99) Object.assign(line, { stockNum: '99+' })
       // Of these groups nothing was chosen.
       line.cartItemMaterialGroupList?.push({})
       line.combinationGroupList?.unshift({})

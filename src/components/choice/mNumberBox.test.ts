@@ -55,6 +55,7 @@ test.each([
   { modelValue: 2, step: 3, sum: '5', difference: '2' },
   { modelValue: 10, min: 1, max: 5, sum: '10', difference: '5' }, // the stock has shrunk
   { modelValue: 3, min: 1, max: 0, sum: '3', difference: '2' }, // nothing is left of it
+  { modelValue: 3, min: 1, max: NaN, sum: '4', difference: '2' }, // the stock is a word
 ])('steps from $modelValue', async ({ sum, difference, ...props }) => {
   const more = open({ ...props, positiveInteger: false })
   await more.plus()

@@ -10,6 +10,7 @@ import {
 import { confirm, useAction, useRecord } from '@/hooks'
 import { onRefused, useRoute, useRouter, type PageParams } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
+import { asLimit } from '@/utils/as-limit'
 
 type Group = NonNullable<CartGiftChoice['hermesList']>[number]
 type Goods = HermesGiftGoods & { checkedNum?: number; maxNum?: number }
@@ -28,7 +29,7 @@ const limitsOf = ({
   changeBuyMerchantLimit,
 }: HermesGiftGoods) =>
   [
-    availableQuantity ?? Infinity,
+    asLimit(availableQuantity),
     // A limit of 0 is none.
     ...[changeBuyNum, changeBuyIndividualLimit, changeBuyStoreLimit, changeBuyMerchantLimit].filter(Number),
   ].map(Number)

@@ -2,6 +2,7 @@ import type { CombineChoice } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
 import type { Combo, ComboGoods, PackageHermes } from '@/api/product'
 import type { Id } from '@/api/types'
+import { asLimit } from '@/utils/as-limit'
 import { toCents } from '@/utils/cents'
 
 /** What the popup hands back: `num` sets of the main product, each with the chosen parts. */
@@ -14,7 +15,7 @@ export interface ComboChoice {
 export const isFixedCombo = ({ hermesSubType }: Combo) => hermesSubType === HermesType.fixedCombo
 
 /** How many pieces each of so many sets can have: any number, as long as nobody knows how many there are. */
-export const piecesPerSet = ({ stockNum = Infinity }: ComboGoods, sets: number) => Math.floor(stockNum / sets)
+export const piecesPerSet = ({ stockNum }: ComboGoods, sets: number) => Math.floor(asLimit(stockNum) / sets)
 
 /** There is too little of a part for so many sets; of a picked part, one piece in each is enough. */
 export const isPartSoldOut = (goods: ComboGoods, isFixed: boolean, sets = 1) =>

@@ -4,6 +4,7 @@ import { HermesType } from '@/api/hermes-type'
 import type { CombineItem, MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
+import { asLimit } from '@/utils/as-limit'
 import { pointPriceOf } from '@/utils/goods-price'
 import { promotionOf } from './purchase-terms'
 import { isPointsPage, type SkuGoods, type SkuSettings } from './sku-goods'
@@ -100,7 +101,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     // How many somebody wants may be settled before the colour.
     const isOpen = isSeries && !chosenSku.value
     const stock = isOpen ? most(specCombinationList.map(({ stockNum }) => stockNum ?? 0)) : stockNum.value
-    return Math.max(0, Math.min(stock, Number(start.stepperMax ?? 99999), personalLimit.value ?? Infinity))
+    return Math.max(0, Math.min(asLimit(stock), Number(start.stepperMax ?? 99999), personalLimit.value ?? Infinity))
   })
   const stepperExtraText = computed(() =>
     personalLimit.value === undefined ? start.stepperExtraText : `个人限购${personalLimit.value}件`,
