@@ -232,10 +232,13 @@ export const otherwise = otherAnswers({
   },
   [`POST ${path}/user/delivery/update`]: (reply: { data: CheckoutInfo }) => {
     inTheEvening(reply)
-    for (const store of [reply.data, ...(reply.data.children ?? [])])
+    for (const store of [reply.data, ...(reply.data.children ?? [])]) {
       store.deliveryList = store.deliveryList
         ?.filter((option) => keyOf(option) === keyOf(store.deliveryMode))
         .map((option) => ({ ...option, estimateDateTimeList: [], pickupMobile: undefined }))
+      // The list says where that is.
+      if (!reply.data.communityGroupHermesId) delete store.deliveryMode.pickupAddress
+    }
   },
   [`POST ${path}/user/address/update`]: withoutId,
   [`POST ${path}/user/remark/update`]: ownPart,

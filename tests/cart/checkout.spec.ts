@@ -83,6 +83,7 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
   await sheet.getByText('请选择自提点').tap()
   await pageNamed(page, 'OrderConfirmSelectAddress').getByRole('radio').nth(1).tap()
   await sheet.getByRole('button', { name: '确定' }).tap()
+  await expect(rows('自提点')).not.toContainText('请选择')
   await rows('自提点').tap()
   await pageNamed(page, 'OrderConfirmSelectAddress').getByRole('radio').first().tap()
   await expect.poll(() => sandbox.requests(`${calls}/user/delivery/update`)).toHaveLength(2)
