@@ -123,6 +123,7 @@ function leaveOutParts({ data }: { data: MpPriceStock[] }) {
 export const otherwise = otherAnswers({
   'GET /social-web/frontapi/searchresult/mp/pricestock/list'(reply, { query }) {
     leaveOutParts(reply)
+    for (const row of reply.data) if (row.stockNum > 99) row.stockNum = '99+'
     // Which variant is to be bargained for says the shopper.
     if (listOf(query.hermesTypeList).includes(String(HermesType.bargain)))
       for (const row of reply.data) delete row.skuId

@@ -7,6 +7,7 @@ import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/pr
 import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
 import { getMapInfo, isPricedHere, priceQuestion } from '@/store/shop'
+import { asLimit } from '@/utils/as-limit'
 import { noteFailure, refusalInPlace, tellFailure } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
@@ -85,7 +86,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   })
   const stockNumType = computed(() => {
     const isKnown = isPriced.value && !isCombined.value && !isOpenSeries.value
-    return isKnown && !((sku.value.stockNum ?? 0) > 0) ? 2 : 1
+    return isKnown && !(asLimit(sku.value.stockNum ?? 0) > 0) ? 2 : 1
   })
   const canAddCart = computed(
     () =>
