@@ -55,13 +55,15 @@ test('an order is paid when the back end says so, never by an address or a word 
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList'])
 })
 
-test('the cashier closes when its order is paid on another phone, also when the service then has nothing to say', async ({
+test('the cashier waits for a new order, and closes when it is paid on another phone, though the service says nothing', async ({
   page,
   sandbox,
 }) => {
+  let isKnown = false
   await page.route('**/cashier/gateway/get', async (route) => {
     const { data, ...reply } = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...reply, data: data.orderAmount ? data : {} } })
+    await route.fulfill({ json: { ...reply, data: isKnown && data.orderAmount ? data : {} } })
+    isKnown = true
   })
   await sandbox.logIn(page, { hasAddresses: true })
   await buyNow(page, showcase.plain)
