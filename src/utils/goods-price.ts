@@ -78,11 +78,22 @@ function withKind<Row extends GoodsPrice>(row: Row, asked: AskedPromotion): Row 
   return isAsked ? { ...row, hermesType: kind } : row
 }
 
+/** For points, goods neither cost what a promotion says nor wait for it, and its limit isn't theirs. */
+const outsidePromotion = {
+  hermesId: null,
+  hermesType: null,
+  hermesSubType: null,
+  hermesStatus: null,
+  hermesPrice: null,
+  hermesPriceTag: null,
+}
+
 /**
  * A promotion's price of 0 says that there is none. No price of a free trial says 0; that of another trial, or of a bargain,
  * isn't known then to whoever has come for it.
  */
 export function withPromotionPrice<Row extends GoodsPrice>(given: Row, asked: AskedPromotion = {}): Row {
+  if (given.hermesPrice && pointPriceOf(given)) return { ...given, ...outsidePromotion }
   const row = withKind(given, asked)
   const { hermesPrice, hermesType, hermesSubType } = row
   if (hermesSubType === freeTrial) return { ...row, hermesPrice: hermesPrice ?? 0 }

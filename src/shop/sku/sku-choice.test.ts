@@ -43,6 +43,13 @@ test('price, stock, limit and buttons are those of the chosen SKU', () => {
   expect(choice.btnOptions).toEqual(['notice'])
 })
 
+test('what is exchanged for points neither waits for a promotion nor ends with it', () => {
+  const promotion = { hermesId: 1, hermesType: 1500, hermesStatus: 2, hermesPrice: 5, hermesStockNum: 0 }
+  const goods = { ...promotion, pointPriceVO: { point: 500, amount: 0, exchangeNum: 3 }, stockNum: 9 }
+  const { choice } = choose({ pageType: 18, goods })
+  expect(choice).toMatchObject({ stepperMax: 3, btnDisabled: false, sku: { hermesStatus: null } })
+})
+
 test('a SKU that is no longer sold where the goods now go to is chosen no more', () => {
   const { choice, goods } = choose({ skuId: 'RM' }, sku('RS'), sku('RM'))
   expect(choice.chosenSku?.skuId).toBe('RM')
