@@ -52,7 +52,7 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     optionTagList: tags,
     singleTagList: tags,
     commissionRate: commissionPercent(product),
-    rewardsValue: toYuan(rewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)),
+    rewardsValue: toYuan(rewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)) || undefined,
     ...(product.set && setFields(product, asked.areaCode)),
     pointPriceVO,
   }
