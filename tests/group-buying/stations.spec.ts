@@ -65,9 +65,14 @@ test('a station that the checkout has refused is handed over by another tap', as
     await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
   await putIntoCart(page, { 2900001: 1201020401 })
   const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001 }
+  const notSold = { code: '130191', data: [{ mpId: 1201020401, mpName: '普罗旺斯西红柿' }] }
+  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/initorder/post', reply: notSold })
   await openPage(page, 'OrderConfirm', purchase)
   const checkout = pageNamed(page, 'OrderConfirm')
   const stations = pageNamed(page, 'MyStation')
+  await page.getByRole('button', { name: '更换自提点' }).tap()
+  await stations.getByText('万和公寓自提点').tap()
+  await checkout.getByText('万和公寓自提点').waitFor()
   const refusal = { code: '1', message: '该自提点正在盘点，请稍后再试' }
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/user/delivery/update', reply: refusal })
   await checkout.getByText('万和公寓自提点').tap()

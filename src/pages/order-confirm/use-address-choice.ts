@@ -1,4 +1,4 @@
-import { addressUpdate } from '@/api/checkout'
+import { addressUpdate, deliveryUpdate } from '@/api/checkout'
 import { usePageAnswer } from '@/hooks'
 import { useLocationStore } from '@/store/modules/location'
 import type { Session } from './use-session'
@@ -23,5 +23,16 @@ export function useAddressChoice({ info, params, move, loadForPlace }: Session) 
       params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id ?? params.receiverId },
     })
 
-  return { chooseAddress, choosePerson }
+  const askForStation = usePageAnswer('selfLifting', async ({ id }) => {
+    const holdsAnother = !!params.sessionId
+    if (!info.value) {
+      params.userAddressId = id
+      await loadForPlace()
+    }
+    if (info.value && holdsAnother) await move(deliveryUpdate, { pickupAddressId: id }, { userAddressId: id })
+  })
+  const chooseStation = () =>
+    askForStation({ name: 'MyStation', params: { from: 'confirm', hermesId: params.communityGroupHermesId } })
+
+  return { chooseAddress, choosePerson, chooseStation }
 }

@@ -63,7 +63,8 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   }
   function changeAddress() {
     awaitsAddress.value = !checkout.info
-    checkout.chooseAddress()
+    if (checkout.isAtStation) checkout.chooseStation()
+    else checkout.chooseAddress()
   }
 
   const { run: useSavedAddress } = useAction(async () => {
@@ -158,7 +159,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       void (settlement.value = { list, cancelText: '返回购物车', cancel: toCart, ...own })
     const settleGone = (title: string, confirmText = '删除失效商品') =>
       list.length ? settle({ title, confirmText, confirm: () => removeGoods(list) }) : returnToGoods(text)
-    const toMove = { confirmText: '修改收货地址', confirm: changeAddress }
+    const toMove = { confirmText: checkout.isAtStation ? '更换自提点' : '修改收货地址', confirm: changeAddress }
 
     switch (String(code) as CheckoutCode) {
       case '130210':
