@@ -28,8 +28,10 @@ const growthOf = ({ member, query }: MemberCall) =>
   movementsOf(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
 
 export const otherwise = otherAnswers({
-  // The oldest first.
-  'GET /crm-web/frontapi/myvipcenter/grow/flow/list': ({ data }) => void data.reverse(),
+  // The oldest first, each with the number of its account.
+  'GET /crm-web/frontapi/myvipcenter/grow/flow/list': ({ data }) => {
+    for (const record of data.reverse()) record.id = 1
+  },
 })
 
 export default services({

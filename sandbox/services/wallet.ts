@@ -2,7 +2,7 @@ import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from 
 import type { WalletSummary } from '@/api/wallet'
 import { serverTime } from '@/utils/server-time'
 import { changeOf, isWithin, movementsOf } from './movements'
-import { needsLogin, paged, pageOf, refuse, services, type MemberCall } from '../service'
+import { needsLogin, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   accountOf,
@@ -91,6 +91,13 @@ function readRemittance({ body, origin }: MemberCall) {
 
 /** In cents: as much as the form takes. */
 const mostRecharged = 99_999_999_00
+
+export const otherwise = otherAnswers({
+  // Each line has the number of its account.
+  'GET /membra-web/frontapi/myindividual/flow/list': ({ data }) => {
+    for (const line of data) line.id = 1
+  },
+})
 
 export default services({
   'GET /membra-web/frontapi/mywallet/detail/get': needsLogin(({ member, query }): WalletSummary => ({
