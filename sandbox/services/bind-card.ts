@@ -1,5 +1,5 @@
 import { openField } from '../field-key'
-import { refuse, type MemberCall } from '../service'
+import { refuse, type MemberCall, type OtherAnswer } from '../service'
 import { countTry, giftCards, isCardOver, now, pickingCards, triesOf, type CardCode } from '../world'
 
 const mostTries = 5
@@ -34,3 +34,8 @@ export const termsOf = (card: CardCode) => ({
   hasBind: Number(!!card.holderId),
   expired: Number(isCardOver(card)),
 })
+
+/** As a service may answer as well: how many cards there are, and what is on them, comes with the first usable ones alone. */
+export const onlyRowsLater: OtherAnswer = ({ data }, { query }) => {
+  if (Number(query.page) > 1 || !Number(query.canUse)) return { code: '0', data: { cardInfoList: data.cardInfoList } }
+}

@@ -1,6 +1,6 @@
 import type { EquityCard } from '@/api/equity-card'
 import type { EquityCardRecord } from '@/api/equity-record'
-import { needsLogin, paged, pageOf, refuse, services } from '../service'
+import { needsLogin, otherAnswers, paged, pageOf, refuse, services } from '../service'
 import {
   balanceOf,
   canRenew,
@@ -71,6 +71,12 @@ const isOffered = (card: Card, { id }: Member) => {
   const held = heldCard(id, card.id)
   return !held || canRenew(card, held)
 }
+
+export const otherwise = otherAnswers({
+  // What the member has reached comes with the first page alone.
+  'GET /membra-web/frontapi/myequitycard/center/list': ({ data }, { query }) =>
+    Number(query.page) > 1 ? { code: '0', data: { details: data.details } } : undefined,
+})
 
 export default services({
   'GET /membra-web/frontapi/myequitycard/card/list': needsLogin(({ query, member }) =>

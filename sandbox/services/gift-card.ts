@@ -1,5 +1,5 @@
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
-import { bindCard, cardBehind, termsOf } from './bind-card'
+import { bindCard, cardBehind, onlyRowsLater, termsOf } from './bind-card'
 import { needsLogin, otherAnswers, pageOf, refuse, services } from '../service'
 import { giftCards, giftCardsOf, isCardOver, isSpendable, totalYuan, type GiftCard as Card } from '../world'
 
@@ -13,6 +13,7 @@ const cardRow = (card: Card): GiftCard => ({
 })
 
 export const otherwise = otherAnswers({
+  'GET /membra-web/frontapi/mygiftcard/card/list': onlyRowsLater,
   // With its sign.
   'GET /membra-web/frontapi/mygiftcard/order/list': ({ data }) => {
     for (const record of data.orderDetailList) if (record.type !== 1) record.changeAmount *= -1

@@ -114,6 +114,11 @@ export const otherwise = otherAnswers({
       if (detail.orderTime) record.changeDetail = JSON.stringify({ ...detail, orderTime: serverTime(detail.orderTime) })
     }
   },
+  // The balance comes with the latest incomes alone, and each line has the number of its account.
+  'GET /membra-web/frontapi/myintegraldetail/flow/list': ({ data }, { query }) => {
+    if (Number(query.page) > 1 || Number(query.type) === 2) delete data.balanceAmount
+    for (const line of data.flowDetailList.list) line.id = 1
+  },
 })
 
 export default services({

@@ -1,6 +1,6 @@
 import type { PickingCard, PickingCardPage } from '@/api/picking-card'
-import { bindCard, cardBehind, termsOf } from './bind-card'
-import { needsLogin, pageOf, refuse, services } from '../service'
+import { bindCard, cardBehind, onlyRowsLater, termsOf } from './bind-card'
+import { needsLogin, otherAnswers, pageOf, refuse, services } from '../service'
 import { goodsOf, isPickable, pickingCardOf, pickingCards, pickingCardsOf, type PickingCard as Card } from '../world'
 
 function cardRow(card: Card): PickingCard {
@@ -13,6 +13,10 @@ function cardRow(card: Card): PickingCard {
     status: card.usedAt ? 2 : isPickable(card) ? undefined : 3,
   }
 }
+
+export const otherwise = otherAnswers({
+  'GET /membra-web/frontapi/mypickingcard/card/list': onlyRowsLater,
+})
 
 export default services({
   'GET /membra-web/frontapi/mypickingcard/card/list': needsLogin(({ query, member }): PickingCardPage => {

@@ -1,4 +1,4 @@
-import { orNone } from '@/utils/or-none'
+import { orNoneAtFirst } from '@/utils/or-none'
 import { getRecord } from './ask'
 import type { EquityCard } from './equity-card'
 import type { Paging } from './types'
@@ -13,5 +13,5 @@ export interface EquityOffers {
 /** The cards on offer. */
 export const getCardList = (data: Paging) =>
   getRecord<EquityOffers>('/membra-web/frontapi/myequitycard/center/list', data).then(
-    orNone({ orderMoney: 0, totalPoint: 0 }),
+    orNoneAtFirst({ orderMoney: 0, totalPoint: 0 }, data.page === 1),
   )

@@ -1,5 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
-import { orNone } from '@/utils/or-none'
+import { orNoneAtFirst } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, orFail, postRecord } from './ask'
@@ -39,7 +39,7 @@ export interface GiftCardSpending {
 
 export const getCardList = (data: Paging & { canUse: number }) =>
   getRecord<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data).then(
-    orNone({ availableCount: 0, unavailableCount: 0, balanceAmount: 0 }),
+    orNoneAtFirst({ availableCount: 0, unavailableCount: 0, balanceAmount: 0 }, data.page === 1 && !!data.canUse),
   )
 /** What a card was spent on. */
 export const getCardOrderDetailList = (data: { id: Id }) =>

@@ -1,4 +1,4 @@
-import { orNone } from '@/utils/or-none'
+import { orNoneAtFirst } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
 import { getRecord, postList, postRecord } from './ask'
 import type { Amount, Id, Paging } from './types'
@@ -58,7 +58,7 @@ export const flowList = (data: Paging & { type?: number }) =>
   getRecord<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
     '/membra-web/frontapi/myintegraldetail/flow/list',
     data,
-  ).then(orNone({ balanceAmount: 0 }))
+  ).then(orNoneAtFirst({ balanceAmount: 0 }, data.page === 1 && data.type !== 2))
 /** A maker's income, day by day. */
 export const listComOrder = (data: IncomeQuery) => postList<MakerIncomeDayGroup>('/agent-web/makerOrder/listCom', data)
 export const listMultiCode = (data: { categories: string[] }) =>

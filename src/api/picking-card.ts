@@ -1,5 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
-import { orNone } from '@/utils/or-none'
+import { orNoneAtFirst } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, orFail, postRecord } from './ask'
@@ -28,7 +28,7 @@ export interface PickingCardPage {
 
 export const getCardList = (data: Paging & { canUse: number }) =>
   getRecord<PickingCardPage>('/membra-web/frontapi/mypickingcard/card/list', data).then(
-    orNone({ availableCount: 0, unavailableCount: 0 }),
+    orNoneAtFirst({ availableCount: 0, unavailableCount: 0 }, data.page === 1 && !!data.canUse),
   )
 /** The card that a password belongs to, before it is bound. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>

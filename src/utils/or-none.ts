@@ -10,3 +10,7 @@ export const orNone =
     ...reply,
     data: { ...none, ...reply.data } as Row,
   })
+
+/** The same for figures that come along with rows: the first page tells them all, and what later ones leave out stays. */
+export const orNoneAtFirst = <None extends object>(none: None, isFirst: boolean) =>
+  orNone(isFirst ? none : ({} as None))

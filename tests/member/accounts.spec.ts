@@ -22,6 +22,7 @@ test('the points that came and went add up to the balance, each line once', asyn
   expect(sums[0]).toBeGreaterThan(0)
   expect(sums[1]).toBeLessThan(0)
   expect(sums[0] + sums[1]).toBe(balance)
+  expect(await figure()).toBe(balance)
 })
 
 test('commission is withdrawn to the chosen account, once, however long nobody can tell what has come of it', async ({
