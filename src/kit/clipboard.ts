@@ -1,6 +1,8 @@
 import { Capacitor } from '@capacitor/core'
 
-export async function setClipboard(text: string): Promise<void> {
+/** A code may have come as a number, which a phone wouldn't take. */
+export async function setClipboard(code: string | number): Promise<void> {
+  const text = String(code)
   if (Capacitor.isNativePlatform()) {
     const { Clipboard } = await import('@capacitor/clipboard')
     return Clipboard.write({ string: text })
