@@ -124,7 +124,7 @@ export function ownCoupon(coupon: MemberCoupon): Coupon {
     ...couponFace(coupon),
     ...rulesOf(offerOf(coupon.offerId)!),
     canReceive: 1, // its card has a button that leads to the goods
-    isSupportGive: Number(canGive(coupon)),
+    isSupportGive: Number(canGive(coupon) && !isBeingGiven(coupon)),
     couponCode: isUsable(coupon) ? coupon.code : undefined,
     receiveStatus: isUsable(coupon) ? receiveStatus(coupon) : undefined,
     unusableReasons: obstacle && obstacle !== '过期' ? [obstacle] : undefined,
