@@ -8,15 +8,18 @@ const cardRow = (card: Card): GiftCard => ({
   id: card.id,
   cardMpName: card.name,
   faceValue: card.faceValue,
-  balanceAmount: card.balance,
+  balanceAmount: card.balance || undefined,
   status: card.balance > 0 ? (isCardOver(card) ? 3 : undefined) : 2,
 })
 
 export const otherwise = otherAnswers({
   'GET /membra-web/frontapi/mygiftcard/card/list': onlyRowsLater,
-  // With its sign.
+  // With its sign, and without a balance where nothing was left.
   'GET /membra-web/frontapi/mygiftcard/order/list': ({ data }) => {
-    for (const record of data.orderDetailList) if (record.type !== 1) record.changeAmount *= -1
+    for (const record of data.orderDetailList) {
+      if (record.type !== 1) record.changeAmount *= -1
+      if (!record.balanceAmount) delete record.balanceAmount
+    }
   },
 })
 

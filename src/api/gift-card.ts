@@ -9,7 +9,8 @@ export interface GiftCard {
   id: Id
   cardMpName?: string
   faceValue: number
-  balanceAmount: number
+  /** Nothing: used up. */
+  balanceAmount?: number
   createTime?: number
   bindTime?: number
   /** Nothing: never. */
@@ -32,7 +33,8 @@ export interface GiftCardSpending {
   /** 1 adds to the balance. */
   type: number
   changeAmount: number
-  balanceAmount: number
+  /** What was left on the card; nothing: none. */
+  balanceAmount?: number
   createTime: number
   platform?: string
 }
