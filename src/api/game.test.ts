@@ -45,10 +45,11 @@ test('a player whom the game lets in after their logout isnâ€™t the next memberâ
   minCache.delete('ut')
 })
 
-test('what a yard leaves out is none: no bubble that is claimed, and no egg', async () => {
+test('what a yard leaves out is none: no bubble that is claimed, no egg, and no reward', async () => {
   minCache.set('taobaoke_userinfo', 'player')
   vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data: { chuopaopao_num: 10 } })
   expect((await chickenApi.getGameinfo()).data).toMatchObject({ chuopaopao_num: 10, LingquArr: [], jidan: 0 })
+  expect((await chickenApi.renwuState()).data).toMatchObject({ yj_daka_siliao_num: 0, yj_liulan_day_limit: 0 })
   minCache.delete('taobaoke_userinfo')
 })
 

@@ -255,7 +255,7 @@ export interface RankingEntry {
 
 export interface GameRanking {
   list: RankingEntry[]
-  oneself: { headimg: string; num?: number; is_bang: number; mingci: number }
+  oneself: { headimg?: string; num?: number; is_bang?: number; mingci?: number }
 }
 
 /** By the latest lines of a game's log. */
@@ -290,7 +290,7 @@ const booksOf = (game: string, guests: { type?: number }) => ({
     ),
   getZujiList: (fields: Paging & { action?: string }) => askRows<GameLogRow>(`${game}/getZujiList`, fields),
   /** 2 of all time, 1 of today. */
-  getPaihang: (type: number) => ask<GameRanking>(`${game}/getPaihang`, { type }),
+  getPaihang: (type: number) => ask<GameRanking>(`${game}/getPaihang`, { type }, { none: { list: [], oneself: {} } }),
   friendList: (fields: Paging & { type?: number }) => askFriends(game, fields),
   deleteFriend(fid?: Id) {
     const friends = async () => (await askFriends(game, { page: 1, limit: 100 })).data
@@ -313,7 +313,25 @@ const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guest
 
 const noneClaimed: Partial<GameInfo> = { LingquArr: [] }
 const emptyYard: Partial<ChickenInfo> = { siliao: 0, jidan: 0, chandan_jindu: 0, chishi_endtime: 0 }
-const bareTree: Partial<OrchardInfo> = { shuidi: 0, guoshi: 0, changuoshi_jindu: 0 }
+const friendsTree: Partial<TreeInfo> = { guoshi: 0, changuoshi_jindu: 0 }
+const bareTree: Partial<OrchardInfo> = { ...friendsTree, shuidi: 0 }
+const noFeedYet: Partial<ChickenTaskState> = {
+  yj_sign_siliao_num: 0,
+  yj_daka_siliao_num: 0,
+  yj_dakaCishu: 0,
+  yj_daka_cishu: 0,
+  yj_liulan_siliao_num: 0,
+  yj_liulan_count: 0,
+  yj_liulan_day_limit: 0,
+}
+const noDropsYet: Partial<OrchardTaskState> = {
+  orchard_sign_shuidi_num: 0,
+  orchard_liulan_shuidi_num: 0,
+  orchard_liulan_count: 0,
+  orchard_liulan_day_limit: 0,
+}
+/** After something was done, what its answer leaves out has changed as well: it has to be asked for. */
+const untold = (figures: object) => Object.fromEntries(Object.keys(figures).map((name) => [name, undefined]))
 /** A bubble is claimed once a day. */
 const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
 
@@ -333,13 +351,17 @@ export const chickenApi = {
     sendOnce({
       name: 'yangji/weiyang',
       send: () =>
-        ask<Omit<ChickenInfo, keyof GameInfo | 'chandan_siliao_num'>>('yangji/weiyang', {}, { none: emptyYard }),
+        ask<Omit<ChickenInfo, keyof GameInfo | 'chandan_siliao_num'>>(
+          'yangji/weiyang',
+          {},
+          { none: untold(emptyYard) },
+        ),
       async find() {
         const now = await chickenApi.getGameinfo()
         return !!Number(now.data.chishi_endtime) && now
       },
     }),
-  renwuState: () => ask<ChickenTaskState>('yangji/renwuState', {}, { none: { yj_dakaCishu: 0, yj_liulan_count: 0 } }),
+  renwuState: () => ask<ChickenTaskState>('yangji/renwuState', {}, { none: noFeedYet }),
   sign: () =>
     actOnce<Reward | null, undefined, Reward>(
       'yangji/sign',
@@ -362,8 +384,8 @@ export const orchardApi = {
       },
     }),
   /** Each watering counts, a second one too. After a lost answer the page shows what the tree has got. */
-  jiaoshui: () => ask<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: bareTree }),
-  renwuState: () => ask<OrchardTaskState>('orchard/renwuState', {}, { none: { orchard_liulan_count: 0 } }),
+  jiaoshui: () => ask<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: untold(bareTree) }),
+  renwuState: () => ask<OrchardTaskState>('orchard/renwuState', {}, { none: noDropsYet }),
   sign: () =>
     actOnce<Reward | null, undefined, Reward>('orchard/sign', {}, '签到成功', {
       find: async () => !!Number((await orchardApi.renwuState()).data.is_orchard_sign) && stockOf('orchard'),
@@ -372,7 +394,7 @@ export const orchardApi = {
   getOtherGameinfo: (otherId: Id) =>
     ask<FriendOrchardInfo>('orchard/getOtherGameinfo', { otherId }, { none: bareTree }),
   haoyoujiaoshui: (otherId: Id) =>
-    act<TreeInfo & { shuidi: number }>('orchard/haoyoujiaoshui', { otherId }, { none: bareTree }),
+    act<TreeInfo & { shuidi: number }>('orchard/haoyoujiaoshui', { otherId }, { none: untold(friendsTree) }),
   toushuidi: (otherId: Id) =>
     actOnce(
       'orchard/toushuidi',

@@ -1,6 +1,6 @@
 import type { ChickenInfo, ChickenTaskState } from '@/api/game'
 import { gameReply, needsPlayer, refuseGame } from './call'
-import { services } from '../../service'
+import { otherAnswers, services } from '../../service'
 import {
   bookGame,
   browseReward,
@@ -20,6 +20,11 @@ const henState = ({ memberId, eaten, eatsUntil }: Player) => ({
   jidan: gameCount(memberId, 'jidan'),
   chandan_jindu: eaten,
   chishi_endtime: Math.ceil(eatsUntil / 1000),
+})
+
+export const otherwise = otherAnswers({
+  // Only that it is done.
+  'POST /app?r=yangji/weiyang': (reply) => void (reply.data = null),
 })
 
 export default services({

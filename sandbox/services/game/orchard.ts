@@ -1,6 +1,6 @@
 import type { FriendOrchardInfo, OrchardInfo, OrchardTaskState, TreeInfo } from '@/api/game'
 import { gameReply, needsPlayer, refuseGame } from './call'
-import { services } from '../../service'
+import { otherAnswers, services } from '../../service'
 import {
   bookGame,
   browseReward,
@@ -47,6 +47,12 @@ function spendDrops({ memberId }: Player, text: string, about?: number) {
   if (gameCount(memberId, 'shuidi') < watering) throw refuseGame(`水滴不足${watering}g，先去收集水滴吧`)
   bookGame(memberId, 'shuidi', -watering, ['jiaoshui', text, about])
 }
+
+export const otherwise = otherAnswers({
+  // Only that it is done.
+  'POST /app?r=orchard/jiaoshui': (reply) => void (reply.data = null),
+  'POST /app?r=orchard/haoyoujiaoshui': (reply) => void (reply.data = null),
+})
 
 export default services({
   'POST /app?r=orchard/getGameinfo': needsPlayer(({ player }) => {
