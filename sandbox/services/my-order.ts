@@ -419,7 +419,10 @@ export const otherwise = otherAnswers({
       order.deliveryVO ??= { deliveryStatus: 0, deliveryStatusStr: '', describe: '' }
     }
   },
-  'GET /oms-api/frontapi/myorder/detail/get': ({ data }) => tellOtherwise(data),
+  'GET /oms-api/frontapi/myorder/detail/get'({ data }) {
+    tellOtherwise(data)
+    for (const { items } of data.orders) for (const item of items) delete item.orderCode
+  },
   'GET /oms-api/frontapi/myorder/query/code/info'({ data }) {
     if (data.list.length !== 1) return
     data.verificationCode = data.list[0].verificationCode
