@@ -223,7 +223,7 @@ function orderDetail(order: Order): OrderRecord {
     orderBeforeDeliveryFee: deliveryFee,
     orderDeliveryFee: toYuan(freightToReturn(order)),
     orderShareAmount: amountsOf(order),
-    orderPaymentStatus: order.paidAt ? 1 : 0,
+    orderPaymentStatus: order.paidAt || order.preSale?.depositPaidAt ? 1 : 0,
     orderPaymentTypeStr: isPaidLater ? '货到付款' : '在线支付',
     orderCreateTimeStr: timeText(order.createdAt),
     orderPaymentTimeStr: time(order.paidAt),

@@ -115,6 +115,10 @@ test.each<[Partial<OrderRecord>, string[]]>([
   [{ switches: { showDelivery: true } }, ['商品总额￥100.00', '运费￥0.00', '实付款:￥90.00']],
   [{ orderStatus: 9000, orderPaymentStatus: 0 }, ['商品总额￥100.00', '应付款:￥90.00']],
   [
+    { orderStatus: 9000, presell: { status: 25, firstPayment: 20, finalPayment: 70 } },
+    ['商品总额￥100.00', '实付款:￥20.00'],
+  ],
+  [
     { orderSource: 6, pmUsedPoints: 200, productAmount: 5, paymentAmount: 5 },
     ['商品总额200积分+5.00元', '实付款:200积分+5.00元'],
   ],
