@@ -109,6 +109,7 @@ test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
   ['not when others were exchanged', [[sold(1), sold(2), gift(3)]], [1], [back(2, { type: 4 })], []],
   ['not when only their price was put right', [[sold(1), sold(2), gift(3)]], [1], [back(2, { type: 5 })], []],
   ['not when others were turned back', [[sold(1), sold(2), gift(3)]], [1], [back(2, { returnStatus: 4041 })], []],
+  ['not when some pieces came in another parcel', [[sold(1), gift(3)], [sold(1)]], [1], [], []],
   ['not when some pieces stay', [[sold(1), sold(2, { productItemNum: 2 }), gift(3)]], [1], [back(2)], []],
   [
     'nor when they are counted otherwise',
