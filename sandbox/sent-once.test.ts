@@ -407,7 +407,13 @@ const cases: Record<string, Case> = {
   'a registration for an event': {
     as: '13912380005',
     path: '/api/frontapi/activityregistration/activity/user/apply/add',
-    prepare: () => activities.find(({ registration: [from, to] }) => from <= now() && now() < to)!.id,
+    // An earlier one was cancelled.
+    prepare() {
+      const { id } = activities.find(({ registration: [from, to] }) => from <= now() && now() < to)!
+      const earlier = { id: 900, activityId: id, memberId: members.at(-1)!.id, appliedAt: now(), isCancelled: true }
+      activityRegistrations.push(earlier)
+      return id
+    },
     act: async (applyId) =>
       (await import('@/api/activity-registration')).addActivityRegistration({
         applyUser: '小满',

@@ -3,21 +3,12 @@ import { maskMobile } from '../identity'
 import { openNumber } from './secrets'
 import { wordsOf } from './search/find'
 import { listOf, needsLogin, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
-import {
-  activities,
-  activityRegistrations,
-  dropRows,
-  nextId,
-  now,
-  timeText,
-  type Activity,
-  type Member,
-} from '../world'
+import { activities, activityRegistrations, nextId, now, timeText, type Activity, type Member } from '../world'
 
 /** 1 to come, 2 running, 3 over. */
 const stateOf = ([start, end]: [number, number]) => (now() < start ? 1 : now() < end ? 2 : 3)
 const guestsOf = ({ id, guests }: Activity) =>
-  guests + activityRegistrations.filter(({ activityId }) => activityId === id).length
+  guests + activityRegistrations.filter(({ activityId, isCancelled }) => activityId === id && !isCancelled).length
 
 function rowOf(activity: Activity): FoundActivity {
   const { id, name, type, picture, price, registration, period } = activity
@@ -46,8 +37,9 @@ function activityOf(id: unknown) {
   return activity
 }
 
+/** The latest: one that was cancelled is still known. */
 const registrationOf = (activity: Activity, member?: Member) =>
-  activityRegistrations.find(({ activityId, memberId }) => activityId === activity.id && memberId === member?.id)
+  activityRegistrations.findLast(({ activityId, memberId }) => activityId === activity.id && memberId === member?.id)
 
 /** The detail names some fields otherwise than the search does. */
 function detailOf(activity: Activity, member?: Member): RegistrationActivity {
@@ -73,7 +65,12 @@ function detailOf(activity: Activity, member?: Member): RegistrationActivity {
 const ownRegistration = ({ body, query, member }: MemberCall) => {
   const id = Number(body?.id ?? query.id)
   const found = activityRegistrations.find((row) => row.id === id && row.memberId === member.id)
-  if (!found) throw refuse('报名已取消')
+  if (!found) throw refuse('报名不存在')
+  return found
+}
+const heldRegistration = (call: MemberCall) => {
+  const found = ownRegistration(call)
+  if (found.isCancelled) throw refuse('报名已取消')
   return found
 }
 
@@ -81,7 +78,8 @@ function register(call: MemberCall) {
   const { body, member } = call
   const activity = activityOf(body.applyId)
   if (stateOf(activity.registration) !== 2) throw refuse('不在报名时间内')
-  const known = body.id ? ownRegistration(call) : registrationOf(activity, member)
+  const latest = body.id ? heldRegistration(call) : registrationOf(activity, member)
+  const known = latest?.isCancelled ? undefined : latest
   const name = String(body.applyUser ?? '').trim()
   const mobile = openNumber(body.applyUserMobile, known && (known.mobile ?? member.mobile))
   if (!name || !/^1[3-9]\d{9}$/.test(mobile)) throw refuse('请填写姓名和手机号')
@@ -128,7 +126,11 @@ export default services({
       .filter(({ id }) => listOf(body.userId).includes(String(id)))
       .map((activity) => {
         const own = registrationOf(activity, member)
-        return { applyId: activity.id, userApplyId: own?.id ?? 0, applyActivityStatus: Number(!!own) }
+        return {
+          applyId: activity.id,
+          userApplyId: own?.id ?? 0,
+          applyActivityStatus: Number(!!own && !own.isCancelled),
+        }
       }),
 
   'GET /api/frontapi/activitydetail/activity/get': ({ query, member }) => detailOf(activityOf(query.id), member),
@@ -137,9 +139,9 @@ export default services({
     ({ query }) => stateOf(activityOf(query.id).registration) === 2,
   ),
   'GET /api/frontapi/activitydetail/activity/user/get': needsLogin((call): RegistrationApply => {
-    const { name, mobile, remark, activityId, appliedAt } = ownRegistration(call)
+    const { name, mobile, remark, activityId, appliedAt, isCancelled } = ownRegistration(call)
     return {
-      status: 1,
+      status: isCancelled ? 2 : 1,
       applyId: activityId,
       applyUser: name ?? call.member.nickname,
       applyUserMobile: maskMobile(mobile ?? call.member.mobile),
@@ -151,7 +153,7 @@ export default services({
   'POST /api/frontapi/activitysearch/activity/user/list': needsLogin(({ body, member }) => {
     const { name = '', activityStatus } = body.filters ?? {}
     const own = activityRegistrations
-      .filter(({ memberId }) => memberId === member.id)
+      .filter(({ memberId, isCancelled }) => memberId === member.id && !isCancelled)
       .map(({ activityId }) => activityOf(activityId))
       .filter((activity) => activity.name.includes(String(name).trim()))
       .filter(({ period }) => !Number(activityStatus) || stateOf(period) === Number(activityStatus))
@@ -160,9 +162,7 @@ export default services({
       body,
     )
   }),
-  'POST /api/frontapi/activitydetail/activity/cancel/apply/update': needsLogin(({ body, member }) => {
-    const isMeant = (row: { id: number; memberId: number }) => row.id === Number(body.id) && row.memberId === member.id
-    if (!activityRegistrations.some(isMeant)) throw refuse('报名已取消')
-    dropRows(activityRegistrations, isMeant)
+  'POST /api/frontapi/activitydetail/activity/cancel/apply/update': needsLogin((call) => {
+    heldRegistration(call).isCancelled = true
   }),
 })

@@ -92,6 +92,9 @@ export const searchActivity = (data: ActivitySearch, options?: RequestOptions) =
 export const activityCheckList = (data: { userId: Id[] }) =>
   postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data, quietly)
 
+/** Those with a registration that holds: one that was cancelled may keep its id elsewhere. */
+const ownActivities = async () => (await getActivityUserList({ page: 1, limit: 100, filters: { status: 1 } })).data
+
 const registration = '/api/frontapi/activityregistration/activity/user/apply/add'
 /** With an `id` it changes that registration. There is one at most for each activity. */
 export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
@@ -101,18 +104,14 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
         name: `registration ${data.applyId}`,
         place: 'ActivityList',
         send: () => minRequest.post(registration, data),
-        find: async () =>
-          (await activityCheckList({ userId: [data.applyId] })).data.some(({ userApplyId }) => userApplyId),
+        find: async () => (await ownActivities()).some(({ id }) => String(id) === String(data.applyId)),
       })
 export const cancelActivity = (data: { id: Id }) =>
   sendOnce({
     name: `cancel registration ${data.id}`,
     place: 'ActivityList',
     send: () => minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data),
-    async find() {
-      const { data: own } = await getActivityUserList({ page: 1, limit: 100, filters: { status: 1 } })
-      return !own.some(({ userApplyId }) => String(userApplyId) === String(data.id))
-    },
+    find: async () => !(await ownActivities()).some(({ userApplyId }) => String(userApplyId) === String(data.id)),
   })
 /** What was told at a registration. One that says nothing more still holds. */
 export const getUserActivityInfo = (data: { id: Id }) =>

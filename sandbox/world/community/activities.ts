@@ -112,6 +112,7 @@ export interface ActivityRegistration {
   mobile?: string
   remark?: string
   appliedAt: number
+  isCancelled?: boolean
 }
 
 export const activityRegistrations = table<ActivityRegistration>('activity-registrations', () => [
