@@ -99,6 +99,8 @@ export const otherwise = otherAnswers({
   'GET /hermes-web/frontapi/lottery/get': ({ data }, { query }) => {
     if (query.hermesId) delete data.hermesId
   },
+  // Oldest first.
+  'GET /hermes-web/frontapi/lottery/user/list': ({ data }) => void data.reverse(),
 })
 
 export default services({

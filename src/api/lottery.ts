@@ -3,6 +3,7 @@ import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { orNone } from '@/utils/or-none'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
+import { byNewRow } from './has-arrived'
 import { flowList } from './income'
 import type { Id, Paging } from './types'
 
@@ -118,8 +119,8 @@ export const lotteryUserPost = (data: PrizeClaim) =>
   })
 
 const miss = 4
-const newestPrize = async (lotteryId: Id) =>
-  (await lotteryUserList({ page: 1, limit: 20 })).data.find(({ hermesId }) => String(hermesId) === String(lotteryId))
+const prizesOf = async (lotteryId: Id) =>
+  (await lotteryUserList({ page: 1, limit: 100 })).data.filter(({ hermesId }) => String(hermesId) === String(lotteryId))
 /** As a text: it has no number of its own. */
 const lastSpending = async () =>
   JSON.stringify((await flowList({ page: 1, limit: 1, type: 2 })).data.flowDetailList?.list?.[0] ?? 0)
@@ -127,21 +128,21 @@ const lastSpending = async () =>
 /** Draws. What was won stands among the prizes. Of a miss only the free draw tells, or the points that it took. */
 export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
   const lottery = async () => (await lotteryGet({ hermesId: data.hermesId })).data
+  const prizes = byNewRow(() => prizesOf(data.hermesId), 'lotteryRecordId')
   return sendOnce({
     name: `lottery ${data.hermesId}`,
     place: 'ActivityMyPrize',
     async before() {
-      const [prize, paid, free] = await Promise.all([
-        newestPrize(data.hermesId),
+      const [prizeIds, paid, free] = await Promise.all([
+        prizes.before(),
         data.isPointExchange ? lastSpending() : undefined,
         data.isPointExchange ? undefined : lottery(),
       ])
-      return { prizeId: prize?.lotteryRecordId, paid, freeDraws: free?.userAccount?.lotteryNum }
+      return { prizeIds, paid, freeDraws: free?.userAccount?.lotteryNum }
     },
     send: () => postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data).then(orNone({ awardType: miss })),
-    async find({ prizeId, paid, freeDraws }) {
-      const [prize, now] = await Promise.all([newestPrize(data.hermesId), lottery()])
-      const won = prize?.lotteryRecordId === prizeId ? undefined : prize
+    async find({ prizeIds, paid, freeDraws }) {
+      const [won, now] = await Promise.all([prizes.find(prizeIds), lottery()])
       const isSpent =
         paid === undefined ? (now?.userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0) : (await lastSpending()) !== paid
       if (!won && !isSpent) return
