@@ -58,9 +58,10 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   // Another phone has changed the cart, or the gifts have run out.
   onRefused(choice.reload)
 
-  /** Who was refused keeps what they have chosen, as far as it can be had. */
-  function chosenOf(goods: Goods) {
-    for (const { checkList, ...group } of hermesList.value) {
+  /** Who was refused keeps what they have chosen, as far as it can be had. Two groups may offer the same goods. */
+  function chosenOf(goods: Goods, place: number) {
+    const groups = hermesList.value
+    for (const { checkList, ...group } of [...groups.slice(place, place + 1), ...groups]) {
       const known = group[list]?.find(({ mpId }) => String(mpId) === String(goods.mpId))
       if (!known) continue
       const checkedNum = Math.min(known.checkedNum ?? 1, ...limitsOf(goods))
@@ -68,11 +69,11 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
     }
   }
 
-  function asGroup(group: Group): HermesGiftGroup {
+  function asGroup(group: Group, place: number): HermesGiftGroup {
     const goods = (group[list] ?? []).map((one: Goods) => ({
       ...one,
       checkedNum: one.checkedNum || 1,
-      ...chosenOf(one),
+      ...chosenOf(one, place),
       maxNum: Math.min(...limitsOf(one)),
     }))
     const giftLineLimit = group.giftLineLimit || undefined // none, in some services' words
