@@ -56,8 +56,10 @@ export function pointPriceOf<Price extends { point?: number; amount?: number }>(
 /** Group purchases (2100) and presales (1900) have one price for everybody. */
 const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])
 
-export const mainPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>
-  productPriceSale ?? hermesPrice ?? salePriceWithTax
+export function mainPrice(goods: GoodsPrice) {
+  const { productPriceSale, hermesPrice, salePriceWithTax } = withPromotionPrice(goods)
+  return productPriceSale ?? hermesPrice ?? salePriceWithTax
+}
 
 /** Bargains (2300) and trials (2500) may cost nothing, and never the ordinary price. */
 const ownPricedKinds = new Set<unknown>([2300, 2500])

@@ -51,6 +51,7 @@ test.each([
     all,
     '¥20.00 ¥30.00',
   ],
+  ['a promotion without a price', { hermesPrice: 0, salePriceWithTax: 20 }, all, '¥20.00'],
   ['what can be tried for nothing', { productPriceSale: 20, hermesPrice: 0, hermesType: 2500 }, all, '¥20.00 ¥0.00'],
   ['a member price that is no lower', { salePriceWithTax: 20, memberPrice: 20 }, all, '¥20.00'],
   [
