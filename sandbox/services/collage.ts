@@ -93,6 +93,7 @@ export const otherwise = otherAnswers({
   },
   'GET /hermes-web/frontapi/collage/info/get': ({ data }) => {
     for (const group of data) delete group.expiredTime
+    if (!data.length) data.push({ status: 0, targetMembers: 0, currentMembers: 0 }) // still being made
   },
   'GET /hermes-web/frontapi/collage/mp/code': ({ data }) => void delete data.parentId,
 })

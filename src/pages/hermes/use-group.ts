@@ -16,7 +16,7 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
 
   const group = useRecord(async () => {
     const { data } = await getCollageInfo(question)
-    const [found] = data
+    const found = data.find(({ status }) => status) // one that is still being made has no state
     if (found) {
       code = found.code
       void bought.reload()
