@@ -37,6 +37,10 @@ test.each([
     { path: '/pages/activity/golden-eggs', params: { hermesId: '5' } },
   ],
   [
+    { type: 1, data: 'https://h5.example/?from=app#/activity/scratch-card?hermesId=5' },
+    { path: '/pages/activity/scratch-card', params: { hermesId: '5' } },
+  ],
+  [
     { type: 1, data: 'https://h5.example/#/activity/shake-it' },
     { path: '/pages/activity/shake-it', params: { hermesId: '' } },
   ],
@@ -52,6 +56,7 @@ test.each([
     { type: 1, data: 'https://other.example/?go=game.shop.example' },
     web('https://other.example/?go=game.shop.example'),
   ],
+  [{ type: 1, data: ' //a.example/sale ' }, web('https://a.example/sale')],
   [{ type: 1, data: 'https://a.example/?q=50%25&b=x=y#end' }, web('https://a.example/?q=50%25&b=x=y#end')],
   [
     { type: 2, ref: [{ mpId: 7 }] },

@@ -44,7 +44,8 @@ async function openAddress(address: string) {
   if (!address) return
   const draw = drawPages.find((page) => address.includes(page))
   if (draw) {
-    const query = new URLSearchParams(address.split('?')[1])
+    // In a page with an address of its own behind "#" there may be two queries.
+    const query = new URLSearchParams(address.split(/[?#]/).slice(1).join('&'))
     return navTo(`/pages/${draw}`, { hermesId: query.get('hermesId') ?? '' })
   }
   const game = gamePages.find((page) => address.includes(page))
