@@ -139,6 +139,14 @@ test.each([
   expect(coupons.find('.coupons__floor--band').exists()).toBe(isBand)
 })
 
+test('coupons that belong to one promotion all show', async () => {
+  const listObj = [1, 2].map((id) => ({ id, hermesId: 9, subType: 3501, faceValue: 10 * id }))
+  vi.mocked(minRequest.get).mockResolvedValueOnce({ code: '0', data: { listObj } })
+  const coupons = draw(exampleTemplateCoupon, { style: 1, rowCouponNum: 2 }, { moduleId: 8 })
+  await flushPromises()
+  expect(coupons.findAll('.ticket__amount').map((amount) => amount.text())).toEqual(['¥10', '¥20'])
+})
+
 test('an advert goes with the city that it was for', async () => {
   const material = { type: 1, material_content: { picture: { img: '/a.png' } } }
   vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: { adInfos: [{ adMaterialList: [material] }] } })
