@@ -37,7 +37,7 @@ export interface MyNavSettings extends ImgTextNavSettings {
 
 export interface MemberSettings extends Omit<CardSettings, 'titleIcon'> {
   /** Only the settings stand among the icons then. */
-  iconList?: unknown
+  iconList?: unknown[]
   sign?: boolean
   memberCode?: boolean
   favoriteList?: Shortcut[]
