@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { minRequest } from '@/utils/request/min-request'
+import { formatTime } from '@/utils/server-time'
 import { loadBlocks } from './blocks'
 import exampleCmsTemplate from './exampleCmsTemplate.vue'
 
@@ -57,4 +58,23 @@ test.each([
     expect(block.text()).not.toMatch(/undefined|null|NaN/)
     expect(complain.mock.calls).toEqual([])
   }
+})
+
+test.each([
+  ['live', 'live/list', (expectStartTime: string) => ({ listObj: [{ id: 1, status: 1, expectStartTime }] })],
+  ['goods', 'pricestock/list', (hermesEndTime: string) => [{ mpId: 1, hermesPrice: 5, hermesEndTime }]],
+])('what begins or ends in a block "%s" while it is in sight is asked for anew', async (templateCode, path, told) => {
+  vi.useFakeTimers()
+  const data = told(formatTime(Date.now() + 5000))
+  vi.mocked(minRequest.get).mockImplementation(async (url) => (url.endsWith(path) ? { code: '0', data } : answer(url)))
+  const item = { id: 8, pageId: 1, templateCode, templateVariable: { ...settings, style: 2 } }
+  await loadBlocks([item])
+  const block = mount(exampleCmsTemplate, { props: { item }, global: { stubs: { mWaterfall } } })
+  const questions = () => vi.mocked(minRequest.get).mock.calls.filter(([url]) => url.endsWith(path)).length
+  await vi.advanceTimersByTimeAsync(3000)
+  const before = questions()
+  await vi.advanceTimersByTimeAsync(2500)
+  expect(questions()).toBeGreaterThan(before)
+  block.unmount()
+  vi.useRealTimers()
 })

@@ -7,7 +7,7 @@ import { priceQuestion, getMapInfo } from '@/store/shop'
 import { gather } from '@/utils/gather'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { pageOf, useBlockRows } from '@/shop/block/rows'
-import { forgetOldPrices, noPromotion } from './goods-details'
+import { followPrices, forgetOldPrices, noPromotion } from './goods-details'
 import type { GoodsRow } from './goods-settings'
 
 interface GoodsPage {
@@ -69,6 +69,7 @@ export function useGoodsRows(
       if (price) Object.assign(reactive(row), noPromotion, price)
     }
   })
+  followPrices(() => list.items, addPrices)
   watch(
     () => list.state,
     (state) => state === 'failed' && forgetOldPrices(list.items),
