@@ -34,6 +34,8 @@ interface SearchScope {
   placeholder?: string
   storeId?: string
   promotionId?: string
+  /** The purchase of a neighbourhood that a promotion's goods go into. */
+  groupId?: Id
   hermesId?: string
   /** The invitation that the shopper follows. */
   hermesOrderCode?: string

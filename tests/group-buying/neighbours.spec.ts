@@ -130,12 +130,22 @@ test('what fills up a promotion of the neighbours’ cart goes into that cart', 
   const reply = { code: '0', data: { tagDesc: '满59元可得赠品' } }
   await sandbox.answer({ path: '/hermes-web/frontapi/common/activity/info/get', reply })
   await openPage(page, 'Hermes', { hermesId, refId, businessType: 2 })
-  await pageNamed(page, 'Hermes').getByRole('button', { name: '加入购物车' }).first().tap()
-  const sheet = page.getByRole('dialog')
-  await sheet.getByRole('checkbox').first().tap()
-  await sheet.getByRole('button', { name: '加入购物车' }).tap()
-  const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
-  await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: String(refId) })
+  const added = async () =>
+    (await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).map(({ body }) => body)
+  const cart = { businessType: 2, refId: String(refId) }
+  async function add(name: 'Hermes' | 'SearchResult') {
+    await pageNamed(page, name).getByRole('button', { name: '加入购物车' }).first().tap()
+    const sheet = page.getByRole('dialog')
+    await sheet.getByRole('checkbox').first().tap()
+    await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  }
+  await add('Hermes')
+  await expect.poll(added).toMatchObject([cart])
+  await pageNamed(page, 'Hermes').getByRole('button', { name: '请输入商品名称' }).tap()
+  await page.getByPlaceholder('请输入商品名称').fill('赣南脐橙')
+  await page.keyboard.press('Enter')
+  await add('SearchResult')
+  await expect.poll(added).toMatchObject([cart, cart])
 })
 
 test('an activity without goods costs the others no price', async ({ page }) => {

@@ -7,6 +7,7 @@ interface Entry {
   placeholder?: string
   storeId?: Id
   promotionId?: Id
+  groupId?: Id
   hermesId?: Id
   /** The invitation that the shopper follows. */
   hermesOrderCode?: string
@@ -14,13 +15,13 @@ interface Entry {
 
 /** Leads from the search page to the results of its kind. */
 export function useSearchEntry({ pageType, placeholder = '请输入商品名称', ...scope }: Entry) {
-  const { storeId, promotionId, hermesId, hermesOrderCode } = scope
+  const { storeId, promotionId, groupId, hermesId, hermesOrderCode } = scope
   const router = useRouter()
   const isCommunity = pageType === SearchPageType.community
   const isGroup = pageType === SearchPageType.groupWord || pageType === SearchPageType.groups
   const scopes: Record<number, object> = {
     [SearchPageType.storeWord]: { storeId },
-    [SearchPageType.promotion]: { promotionId },
+    [SearchPageType.promotion]: { promotionId, groupId },
     [SearchPageType.groupWord]: { hermesId, hermesOrderCode },
     [SearchPageType.groups]: { hermesId },
   }
