@@ -23,8 +23,10 @@ async function load() {
     purify.addHook('afterSanitizeAttributes', (element) => {
       // A link must not replace the app.
       if (element.tagName === 'A') element.setAttribute('target', '_blank')
+      const source = element.getAttribute('src')
+      if (source?.startsWith('//')) element.setAttribute('src', `https:${source}`) // a phone's page has no web protocol
       // A picture has its room before it comes.
-      const ratio = element instanceof HTMLImageElement && addressRatio(element.getAttribute('src'))
+      const ratio = element instanceof HTMLImageElement && addressRatio(source)
       if (ratio) element.style.aspectRatio = `auto ${ratio}`
     })
     cleaner.value = purify

@@ -34,6 +34,8 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
     title: '666',
     titlePositon: '2',
     rows: [[{ price: '1' }], '2'],
+    headPicUrl: '//img.example.com/a.png',
+    pictures: ['//img.example.com/a.png', '//@小明 好看'],
     flows: [{ changeAmount: '-3.50' }, { changeAmount: -2 }],
   }
   expect(mended({ data })).toEqual({
@@ -52,6 +54,8 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
       operations: { canPay: { display: 0, sort: 3 } },
       titlePositon: 2,
       rows: [[{ price: 1 }], '2'],
+      headPicUrl: 'https://img.example.com/a.png',
+      pictures: ['https://img.example.com/a.png', '//@小明 好看'],
       flows: [{ changeAmount: 3.5 }, { changeAmount: 2 }],
     },
   })

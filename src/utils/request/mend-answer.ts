@@ -60,11 +60,14 @@ const isReckoned = remembered(
  *   does an empty `data`: a number that is asked for alone is 0 then. An empty text among the settings of a page's block
  *   stays, too: it may mean another thing than none.
  * - What came into an account or left it has no sign: another field tells which it was.
+ * - An address without its protocol ("//host/…") gets it.
  * - A word in the place of an amount or a count is none that anybody could reckon with: NaN, which is shown as "--".
  *   The text of a list or a record is no word.
  */
 export function mendAnswer<Answer>(answer: Answer, isSetting = false): Answer {
-  if (Array.isArray(answer)) for (const item of answer) mendAnswer(item, isSetting)
+  // The page's own protocol, which such an address asks for, isn't the web's on a phone.
+  if (typeof answer === 'string') return answer.replace(/^\/\/(?=[\w-]+\.)/, 'https://') as Answer
+  if (Array.isArray(answer)) for (const at of answer.keys()) answer[at] = mendAnswer(answer[at], isSetting)
   // Before the app is warm, a list of the fields would take longer than all the rest.
   else if (answer && typeof answer === 'object')
     for (const name in answer) mendField(answer as Record<string, unknown>, name, isSetting)
@@ -89,7 +92,7 @@ function mendField(record: Record<string, unknown>, name: string, isSetting: boo
   if (typeof value === 'string') {
     if (/^-?\d{1,15}(?:\.\d+)?$/.test(value)) {
       if (isNumber(name) && (isReckoned(name) || !/^0\d/.test(value))) record[name] = Number(value)
-    } else if (isReckoned(name) && /^(?!true$|false$|[[{])\D+$/.test(value)) record[name] = NaN
+    } else record[name] = isReckoned(name) && /^(?!true$|false$|[[{])\D+$/.test(value) ? NaN : mendAnswer(value)
   } else mendAnswer(value, isSetting || name === 'templateVariable')
   if (name === 'changeAmount' && Number(record[name]) < 0) record[name] = -Number(record[name])
   if (name !== 'code' && name !== 'data' && isNone(name, record[name], isSetting)) delete record[name]
