@@ -4,12 +4,18 @@ import { downloadFile } from '@/kit/upload'
 /** How the base64 text of each kind of picture begins. The services call every picture a gif. */
 const kinds: Record<string, string> = { iVBOR: 'png', '/9j/': 'jpeg', R0lGO: 'gif', UklGR: 'webp' }
 
-/** Turns a picture that came as base64, with or without its "data:" head, into a local address. */
-export async function shareImageToPath(data: string): Promise<string> {
+/** The text of a picture that came as base64, with or without its "data:" head, and its kind, if it is a picture at all. */
+export function readBase64(data: string) {
   const text = data.slice(data.indexOf(',') + 1).replace(/\s/g, '')
-  const kind = Object.keys(kinds).find((start) => text.startsWith(start))
+  const start = Object.keys(kinds).find((sign) => text.startsWith(sign))
+  return { text, kind: start && kinds[start] }
+}
+
+/** Turns such a picture into a local address. */
+export async function shareImageToPath(data: string): Promise<string> {
+  const { text, kind = 'png' } = readBase64(data)
   const bytes = Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0))
-  return URL.createObjectURL(new Blob([bytes], { type: `image/${kind ? kinds[kind] : 'png'}` }))
+  return URL.createObjectURL(new Blob([bytes], { type: `image/${kind}` }))
 }
 
 /** The edges of what has been drawn: start and end. */

@@ -69,6 +69,11 @@ test('without its code there is no poster, which is told, and the sheet stays op
   expect(feedback.toast?.title).toBe('网络不给力，请稍后再试')
   expect(panel.emitted('close')).toBeUndefined()
 
+  vi.mocked(getQrImgBase64).mockResolvedValue({ code: '0', data: btoa('{"errcode":41030}') })
+  await channels[2].trigger('click')
+  await flushPromises()
+  expect(poster).not.toHaveBeenCalled()
+
   vi.mocked(getQrImgBase64).mockResolvedValue({ code: '0', data: 'R0lGO' })
   await channels[2].trigger('click')
   await flushPromises()

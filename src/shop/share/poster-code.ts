@@ -1,6 +1,7 @@
 import { getQrImgBase64 } from '@/api/distribution'
 import { getQrImgBase64 as getLiveCode } from '@/api/live-room'
 import type { Id } from '@/api/types'
+import { readBase64 } from '@/utils/picture'
 
 interface Wanted {
   /** The kind of thing that the code opens, and its id or record. */
@@ -18,6 +19,8 @@ export async function posterCode({ bizValue, page = 'pages/main/wx-share-page', 
   const text = typeof bizValue === 'object' ? JSON.stringify(bizValue) : String(bizValue)
   const isLive = wanted.bizType === liveKind
   const { data } = await (isLive ? getLiveCode({ liveId: text }) : getQrImgBase64({ bizValue: text, page, ...wanted }))
-  if (!data) throw new Error('no code to draw')
-  return `data:image/gif;base64,${data}`
+  // Whoever makes the codes may answer an error's text in the place of a picture.
+  const { text: picture, kind } = readBase64(data ?? '')
+  if (!kind) throw new Error('no code to draw')
+  return `data:image/${kind};base64,${picture}`
 }
