@@ -47,8 +47,8 @@ export function checkLength(content: unknown) {
   return text
 }
 
-const inMs = (thread?: ProductConsultRecord | null) => {
-  if (thread) Object.assign(thread, { createTime: serverTime(thread.createTime) })
+export const inMs = (row?: Pick<ProductConsultRecord, 'createTime'> | null) => {
+  if (row) Object.assign(row, { createTime: serverTime(row.createTime) })
 }
 export const otherwise = otherAnswers({
   'GET /social-web/frontapi/productcommentlist/product/consult/header/list': ({ data }) => data.forEach(inMs),

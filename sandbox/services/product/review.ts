@@ -1,7 +1,7 @@
 import type { CommentShine, ProductComment } from '@/api/product'
-import { needsLogin, paged, services, type Call } from '../../service'
+import { needsLogin, otherAnswers, paged, services, type Call } from '../../service'
 import { consultsOf, dropRows, goodsOf, reviewLikes, reviewsOf, timeText, type Review } from '../../world'
-import { threadRow } from './consult'
+import { inMs, threadRow } from './consult'
 
 const shine = ({ pictures, video }: Pick<Review, 'pictures' | 'video'>): CommentShine | undefined =>
   pictures.length || video ? { pic: JSON.stringify(pictures), videoUrl: video } : undefined
@@ -52,6 +52,10 @@ const fromZero = (query: Call['query']) => ({ ...query, page: Number(query.page 
 
 const likeAt = ({ body, member }: Call) =>
   reviewLikes.findIndex(({ reviewId, memberId }) => reviewId === body.commentId && memberId === member?.id)
+
+export const otherwise = otherAnswers({
+  'GET /social-web/frontapi/productcommentlist/product/comment/list': ({ data }) => data.forEach(inMs),
+})
 
 export default services({
   'GET /social-web/frontapi/productcommentlist/product/comment/list': (call) => {
