@@ -65,8 +65,11 @@ const markOf = ({ body, member }: MemberCall) => ({ postId: seenPost(body.postId
 const remarkMarkOf = ({ body, member }: MemberCall) => ({ remarkId: remarkOf(body.id).id, memberId: member.id })
 
 export const otherwise = otherAnswers({
-  // Nobody counts them.
-  'GET /api/frontapi/postdetail/post/comment/list': (reply) => void (reply.total = 0),
+  // Nobody counts them, and the hottest come first.
+  'GET /api/frontapi/postdetail/post/comment/list'(reply) {
+    reply.total = 0
+    reply.data.sort((one: PostComment, other: PostComment) => other.likeCount! - one.likeCount!)
+  },
   'POST /api/frontapi/postdetail/post/comment/add': (reply) =>
     reply.data && { ...reply, data: { point: reply.data.point } },
 })

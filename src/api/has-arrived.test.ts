@@ -13,9 +13,10 @@ test('of what comes latest first, an older row that moves up is no new one, and 
     [3, 2],
     [6, 3],
     [6, 5, 4],
+    [4, 6, 3, 5], // the hottest first
   ])
     found.push(await find(known))
-  expect(found).toEqual([undefined, undefined, { id: 5 }])
+  expect(found).toEqual([undefined, undefined, { id: 5 }, { id: 5 }])
 })
 
 test('a list that nobody counts tells of the first row alone: of another one nothing is known', async () => {

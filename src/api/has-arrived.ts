@@ -12,8 +12,9 @@ export const byNewRow = <Row extends object>(
 })
 
 /**
- * The same for the first page of what comes latest first, where older rows move up when others are deleted. `isMeant`
- * leaves out what others add.
+ * The same for the first page of what mostly comes latest first, where older rows move up when others are deleted. Some
+ * services sort by likes instead: as long as none of the known rows has gone, a new one may stand anywhere. `isMeant` leaves
+ * out what others add.
  */
 export const byLatestRow = <Row extends { id: unknown }>(
   rows: () => Promise<Row[] | null | undefined>,
@@ -21,9 +22,12 @@ export const byLatestRow = <Row extends { id: unknown }>(
 ) => ({
   ...byNewRow(rows),
   async find(before: string[]) {
-    const latest = (await rows()) ?? []
-    const known = latest.findIndex(({ id }) => isIn(before, id))
-    return latest.slice(0, known < 0 ? undefined : known).find(isMeant)
+    const now = (await rows()) ?? []
+    const isKnown = ({ id }: Row) => isIn(before, id)
+    const hasAll = now.filter(isKnown).length === before.length
+    const firstKnown = now.findIndex(isKnown)
+    const latest = hasAll || firstKnown < 0 ? now : now.slice(0, firstKnown)
+    return latest.find((row) => !isKnown(row) && isMeant(row))
   },
 })
 

@@ -69,7 +69,7 @@ export const postDetailApi = {
     async function commentsBeside() {
       own = await ownId()
       if (parentCommentId) return (await repliesTo(parentCommentId)).filter((row) => isOwn(row) && isAnswer(row))
-      return (await postDetailApi.postComment({ postId, page: 1, limit: 20 })).data
+      return (await postDetailApi.postComment({ postId, page: 1, limit: 100 })).data
     }
     const isAnswer = (row: PostComment) =>
       String(namedId(row.replyCommentId) ?? row.parentCommentId) === String(replyCommentId)
