@@ -2,6 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import { commonFollowBatchList, type FollowState } from '@/api/common'
 import type { LiveShow } from '@/api/live-room'
 import type { ShownRecord } from '@/hooks'
+import { isOwnId } from '@/shop/people/own-id'
 import { useToggle } from '@/shop/people/use-toggle'
 import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
@@ -33,7 +34,7 @@ export function useHostFollow(live: ShownRecord<LiveShow>, changed?: (isOn: bool
     isKnown: computed(() => !!state.value),
     isFollow: computed(() => follow.isOn),
     /** The host can't follow themselves. */
-    flowShow: computed(() => !!live.data?.userId && String(live.data.userId) !== String(login.userInfo.id)),
+    flowShow: computed(() => !!live.data?.userId && !isOwnId(live.data.userId)),
     async followHandle() {
       const done = await follow.toggle()
       if (done) changed?.(done.isOn)

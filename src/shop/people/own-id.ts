@@ -9,3 +9,7 @@ export async function ownId(): Promise<Id> {
   if (!id) throw new Error('the member is unknown')
   return id
 }
+
+/** Whether it names who is logged in, whose own record may be refused or still on its way. */
+export const isOwnId = (id?: Id | null): boolean =>
+  !!id && String(id) === String(useLoginStore().userInfo.id || minCache.get('memberId'))
