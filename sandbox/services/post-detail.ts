@@ -31,7 +31,7 @@ function remarkRow(remark: PostRemark, viewer?: Member): PostComment {
   return {
     id,
     content,
-    userId: memberId,
+    userId: writer.mobile ? memberId : 0, // a closed account has no page
     nickname: writer.nickname,
     headPicUrl: writer.headPicUrl,
     timeStr: agoText(createdAt),
