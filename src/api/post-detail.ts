@@ -42,6 +42,12 @@ interface CommentDraft extends CommentPlace {
   replyCommentId?: Id
 }
 
+/** The points may be all that is told of a new comment: without any it is published all the same, not held back. */
+function withPoints({ data: reply }: { data: any }) {
+  if (['', null].includes(reply?.data?.point)) reply.data.point = 0
+  return reply
+}
+
 const root = '/api/frontapi/postdetail/post'
 
 export const postDetailApi = {
@@ -77,7 +83,8 @@ export const postDetailApi = {
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
       content,
-      send: () => postRecord<PostComment & { point?: number }>(`${root}/comment/add`, data),
+      send: () =>
+        postRecord<PostComment & { point?: number }>(`${root}/comment/add`, data, { beforeResponse: withPoints }),
       ...answeredAs(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
     })
   },
