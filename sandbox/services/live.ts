@@ -4,7 +4,7 @@ import type { ProductLiveInfo } from '@/api/product'
 import { memberCountOf } from '../live/relay'
 import { chatSignature } from '../live/signature'
 import { pictureRoot, posterPicture } from '../pictures/addresses'
-import { listOf, needsLogin, paged, refuse, services } from '../service'
+import { listOf, needsLogin, otherAnswers, paged, refuse, services } from '../service'
 import {
   dropRows,
   goodsOf,
@@ -124,6 +124,14 @@ function setReminder(liveId: unknown, member: Member, isWanted: boolean) {
   if (liveStatus(room) !== 1) throw refuse('直播已开始，快去看看吧')
   liveReminders.push({ liveId: room.id, memberId: member.id })
 }
+
+let signed = 0
+export const otherwise = otherAnswers({
+  /** Streams are signed anew for each answer. */
+  'GET /live-web/frontapi/livestream/live/info/get': ({ data }) => {
+    if (data.playAddress) data.playAddress += `?sign=${++signed}`
+  },
+})
 
 export default services({
   'GET /live-web/frontapi/livestream/live/info/get': ({ query }) => infoOf(roomOf(query.liveId)),

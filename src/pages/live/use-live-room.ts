@@ -151,7 +151,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     if (!absence.value) restart()
     if (absence.value === 'end') retry.stop()
   })
-  watch(() => live.data?.playAddress, retry.stop) // the player starts with it by itself
+  watch(() => !!live.data?.playAddress, retry.stop) // the player starts with it by itself
   function restart() {
     absence.value = undefined
     retry.stop()
