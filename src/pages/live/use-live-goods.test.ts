@@ -40,12 +40,18 @@ test.each([
   [{ hermesSubType: 1401, hermesTotalStockNum: 100, hermesStockNum: 25 }, ['折扣价']],
   [{ hermesSubType: 1902, memberPrice: 8 }, ['预售', '预售价']],
   [{ hermesSubType: 1502, memberPrice: 8 }, ['会员价']],
-])('a promotion is known by its sub-type and its pieces: %o', async (price, marks) => {
-  vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1, mpName: '草莓' }] })
-  const data = [{ mpId: 1, hermesId: 5, hermesPrice: 9, salePriceWithTax: 12, ...price }]
-  vi.mocked(getPricesOfRows).mockResolvedValue({ code: '0', data })
-  const { productList, reload } = effectScope().run(() => useLiveGoods(() => 8001))!
-  await reload()
-  const text = mount(nliveProduct, { props: { product: productList.value![0] } }).text()
-  expect(text.match(/剩\d+件|个人限购\d+件|预售(?!价)|..价/g)).toEqual(marks)
-})
+])(
+  'a promotion is known by its sub-type and its pieces, also where a row of its own tells them: %o',
+  async (price, marks) => {
+    vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1, mpName: '草莓' }] })
+    const data = [
+      { mpId: 1, hermesId: 5, hermesPrice: 9, salePriceWithTax: 12 },
+      { mpId: 1, ...price },
+    ]
+    vi.mocked(getPricesOfRows).mockResolvedValue({ code: '0', data })
+    const { productList, reload } = effectScope().run(() => useLiveGoods(() => 8001))!
+    await reload()
+    const text = mount(nliveProduct, { props: { product: productList.value![0] } }).text()
+    expect(text.match(/剩\d+件|个人限购\d+件|预售(?!价)|..价/g)).toEqual(marks)
+  },
+)

@@ -41,7 +41,9 @@ export function useLiveGoods(liveId: () => Id) {
       const ids = data.map(({ mpId }) => mpId)
       const answer = await getPricesOfRows({ ids, ...priceQuestion(), queryHermesTag: 1 })
       if (!isNewest()) return
-      prices.value = new Map(answer.data.map((row) => [String(row.mpId), withPromotionPrice(withKind(row))]))
+      const found = new Map<string, MpPriceStock>()
+      for (const row of answer.data) found.set(String(row.mpId), { ...found.get(String(row.mpId)), ...row })
+      prices.value = new Map([...found].map(([mpId, row]) => [mpId, withPromotionPrice(withKind(row))]))
       retry.rest()
     } catch (error) {
       if (!isNewest()) return
