@@ -195,10 +195,9 @@ function lookAfter(room: LiveRoom) {
   if (state.stage !== before.stage) tellState(room, { type: state.stage })
   if (state.goods !== before.goods) tellState(room, { type: 'getLiveProductNum', productNum: room.productIds.length })
   // Also tells phones that they are still connected.
-  if (seconds % 4 === 0) {
-    const liveData = { praiseCount: room.likes, currentMemberCount: memberCountOf(room) }
-    tellState(room, { type: 'liveData', liveData })
-  }
+  if (seconds % 8 === 0) tellState(room, { type: 'liveData', liveData: { praiseCount: room.likes } })
+  else if (seconds % 4 === 0)
+    tellState(room, { type: 'liveData', liveData: { currentMemberCount: memberCountOf(room) } })
   const bot = state.stage === 'start' && actBot(room)
   if (!bot) return
   tell(room, { type: 'text', from: String(bot.id), nick: bot.nickname, payload: { text: bot.text } })

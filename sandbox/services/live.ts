@@ -131,6 +131,8 @@ export const otherwise = otherAnswers({
   'GET /live-web/frontapi/livestream/live/info/get': ({ data }) => {
     if (data.playAddress) data.playAddress += `?sign=${++signed}`
   },
+  'GET /live-web/frontapi/livestream/live/replay/get': ({ data }) => void delete data.productCount,
+  'GET /live-web/frontapi/livestream/liveproduct/count/get': (reply) => ({ ...reply, data: null }),
 })
 
 export default services({

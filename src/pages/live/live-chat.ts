@@ -22,7 +22,7 @@ export interface LiveCustomMessage {
   likeCount?: number
   /** Of praise: told twice under one id, it counts once. */
   praiseId?: string
-  liveData?: { praiseCount: number; currentMemberCount: number }
+  liveData?: { praiseCount?: number; currentMemberCount?: number }
   productNum?: number
 }
 

@@ -50,4 +50,6 @@ test('what got no answer is told again under its id, and what came meanwhile by 
   await likes.flush()
   expect(send).toHaveBeenCalledTimes(3)
   expect(likes.likesCount.value).toBe(3)
+  likes.settle('1.2万')
+  expect(likes.likesCount.value).toBe('1.2万')
 })

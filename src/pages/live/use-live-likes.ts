@@ -4,13 +4,16 @@ import type { Praise } from './live-chat'
 /** A burst of taps is told once, this long after its last one. */
 const burstPause = 300
 
+/** "1.2万" is no number to add to. */
+const plus = (count: number | string | undefined, likes: number) => (typeof count === 'number' ? count + likes : count)
+
 /**
  * The likes of a room: what the server counts, and the viewer's own that it doesn't know yet. `send` answers whether
  * the server has them for certain.
  */
 export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
   /** Nothing until it is known. */
-  const total = ref<number>()
+  const total = ref<number | string>()
   /** Tapped here, and not in the total. */
   const own = ref(0)
   /** What others have given since the room was entered. */
@@ -21,7 +24,7 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
   let unsure: Praise[] = []
   let timer: ReturnType<typeof setTimeout>
 
-  const count = (likes: number) => (total.value = total.value === undefined ? undefined : total.value + likes)
+  const count = (likes: number) => (total.value = plus(total.value, likes))
   async function tell(praise: Praise) {
     telling++
     const isCounted = await send(praise)
@@ -47,7 +50,7 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
   onScopeDispose(() => clearTimeout(timer))
 
   return {
-    likesCount: computed(() => (total.value === undefined ? undefined : total.value + own.value)),
+    likesCount: computed(() => plus(total.value, own.value)),
     given,
     tap() {
       own.value++
@@ -61,8 +64,8 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
       count(likes)
     },
     /** What the server counts now. */
-    settle(count: number) {
-      if (total.value !== undefined && count > total.value) given.value += count - total.value
+    settle(count: number | string) {
+      given.value += Math.max(0, Number(count) - Number(total.value)) || 0
       total.value = count
     },
   }

@@ -53,7 +53,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
 
   const productCount = ref<number>()
   async function askProductCount() {
-    productCount.value = (await liveProductCount({ liveId })).data?.count ?? 0
+    productCount.value = (await liveProductCount({ liveId })).data?.count
   }
   async function askFigures() {
     const { data } = await liveDataInfo({ liveId })
@@ -84,7 +84,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       void goods.reload()
     }
     if (type === 'liveData' && liveData) {
-      likes.settle(liveData.praiseCount)
+      if (liveData.praiseCount != null) likes.settle(liveData.praiseCount)
       watchNum.value = liveData.currentMemberCount || watchNum.value
     }
   }
@@ -168,7 +168,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     chatRefusal,
     productList: goods.productList,
     goodsRefusal: goods.refusal,
-    productCount,
+    productCount: computed(() => productCount.value ?? goods.productList.value?.length),
     ...follow,
     /** Guests watch; only members follow. */
     flowShow: computed(() => login.isLoggedIn && follow.isKnown.value && follow.flowShow.value),
