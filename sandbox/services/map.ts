@@ -1,4 +1,5 @@
 import type { MapAddress, MapPlace, MapReply } from '@/api/map'
+import { isRealName } from '@/utils/area-name'
 import { services, type Call } from '../service'
 import {
   isCalled,
@@ -20,10 +21,14 @@ const mapReply = (reply: MapReply | { status: number; data: MapPlace[]; count: n
 /** 东莞, 中山, 儋州 and 嘉峪关 have towns, but no districts. */
 const withoutDistricts = [441900, 442000, 460400, 620200]
 
+/** Where a province runs its districts itself, a map names no group of them, but the town, or the province once more. */
+const cityName = ({ province, city, district }: Place) =>
+  isRealName(city.name) ? city.name : province.name.endsWith('市') ? province.name : district.name
+
 const namesOf = ({ province, city, district }: Place) => ({
   nation: '中国',
   province: province.name,
-  city: city.name,
+  city: cityName({ province, city, district }),
   district: withoutDistricts.includes(city.code) ? '' : district.name,
 })
 

@@ -1,5 +1,6 @@
 import { send } from '@/kit/http'
 import { locate, type Position } from '@/kit/locate'
+import { areaName, isRealName } from '@/utils/area-name'
 import { minCache } from '@/utils/min-cache'
 import { onceForEach } from '@/utils/once'
 import { pause } from '@/utils/pause'
@@ -105,8 +106,11 @@ const pointOf = onceForEach(([city, region]: [address: string, city: string]) =>
 /** Some saved addresses have no point. That of the phone would be another place. */
 export async function withPoint(address: PositionInfo): Promise<PositionInfo | undefined> {
   if (address.latitude) return address
-  const { provinceName = '', cityName = '', regionName = '', detailAddress = '' } = address
-  const { result } = await pointOf([provinceName + cityName + regionName + detailAddress, cityName])
+  const { provinceName, cityName, regionName, detailAddress = '' } = address
+  const area = areaName([provinceName, cityName, regionName])
+  const city = (isRealName(cityName) ? cityName : provinceName) ?? ''
+  // Where the map doesn't know the house, the middle of its district is near enough.
+  const { result = (await pointOf([area, city])).result } = await pointOf([area + detailAddress, city])
   return result && { ...address, latitude: result.location.lat, longitude: result.location.lng }
 }
 /** Without one, where the map would keep the shopper waiting. */

@@ -1,3 +1,4 @@
+import { isRealName } from '@/utils/area-name'
 import { onceForEach } from '@/utils/once'
 import { sendAgain } from '@/utils/sending'
 import { askQuietly } from '@/utils/request/quietly'
@@ -21,8 +22,17 @@ const regionsUnder = onceForEach(
   async (code: Id) => (await sendAgain(() => askQuietly(() => queryAreaList(code)))).data,
 )
 
-/** 内蒙古 or 内蒙古自治区 */
-const areAlike = (one: string | undefined, other: string) => !!one && (one.startsWith(other) || other.startsWith(one))
+/** 内蒙古 for 内蒙古自治区, 恩施州 for 恩施土家族苗族自治州 */
+const isShortFor = (short: string, whole: string) =>
+  whole.startsWith(short) || (short.length > 2 && short.at(-1) === whole.at(-1) && whole.startsWith(short.slice(0, -1)))
+const findNamed = (regions: Region[], name?: string) =>
+  regions.find((region) => region.name === name) ??
+  regions.find((region) => name && (isShortFor(name, region.name) || isShortFor(region.name, name)))
+
+const called = ({ code, name }: Pick<Region, 'code' | 'name'>, onMap?: string) => ({
+  code,
+  name: isRealName(name) ? name : (onMap ?? name),
+})
 
 /**
  * Map services name a place's regions; prices and stock go by their codes. Answers with those that are found, from the
@@ -33,11 +43,17 @@ export async function mapPlaceToRegion(place: { province?: string; city?: string
   for (const name of [place.province, place.city, place.district]) {
     const above = found.at(-1)
     const regions = await regionsUnder(above?.code ?? wholeCountry)
-    const named =
-      regions.find((region) => region.name === name) ?? regions.find((region) => areAlike(name, region.name))
-    const region = named ?? (above && regions.length < 2 ? (regions[0] ?? above) : undefined)
+    const region = findNamed(regions, name) ?? (above && regions.length < 2 ? (regions[0] ?? above) : undefined)
     if (!region) break
-    found.push({ code: region.code, name: region.name })
+    found.push(called(region, name))
+  }
+  const [province] = found
+  if (!province || found.length === 3) return found
+  // Where the province runs the district itself, a map names its town, or the province once more.
+  for (const group of await regionsUnder(province.code)) {
+    if (isRealName(group.name)) continue
+    const district = findNamed(await regionsUnder(group.code), place.district || place.city)
+    if (district) return [province, called(group, place.city), called(district)]
   }
   return found
 }
