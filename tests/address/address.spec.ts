@@ -1,6 +1,7 @@
 import { doubleTap, expect, loseAnswer, loseRequest, noteToasts, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const form = '/crm-web/frontapi/myaddressset/address/add'
+const belowDongguan = { path: '/social-web/frontapi/common/location/children/list', query: { parentCode: '441900' } }
 
 test('half an address survives the map, and what is saved is one consistent place', async ({
   page,
@@ -57,8 +58,7 @@ test('an address in a city without districts opens whole, and moves to another r
   ]
   const data = { id: 1, userName: '小满', mobile: '13800000000', ...province, ...city, detailAddress: '鸿福路200号' }
   await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/get', reply: { code: '0', data } })
-  const below = { path: '/social-web/frontapi/common/location/children/list', query: { parentCode: '441900' } }
-  await sandbox.answer({ ...below, reply: { code: '0', data: null } })
+  await sandbox.answer({ ...belowDongguan, reply: { code: '0', data: null } })
   await page.goto('/#/my-address/set?id=1')
   await page.getByRole('button', { name: '广东省 东莞市' }).tap()
   await expect(page.getByRole('tab', { name: '东莞市' })).toBeVisible()
@@ -72,20 +72,20 @@ test('regions that a tunnel has cost come with the network, but complete no shee
   sandbox,
 }) => {
   await sandbox.logIn(page)
+  await sandbox.answer({ ...belowDongguan, reply: { code: '0', data: [] } })
   await page.goto('/#/my-address/set')
   const place = page.getByRole('button', { name: '省、市、区县' })
   await place.tap()
   const region = (name: string) => page.getByRole('button', { name, exact: true })
-  await region('浙江省').waitFor()
+  await region('广东省').waitFor()
   await context.setOffline(true)
-  await region('浙江省').tap()
+  await region('广东省').tap()
   const retry = region('加载失败，点击重试')
   await retry.waitFor()
   await context.setOffline(false)
-  await region('杭州市').tap()
-  await region('西湖区').waitFor()
+  await region('东莞市').waitFor()
   await context.setOffline(true)
-  await region('西湖区').tap()
+  await region('东莞市').tap()
   await retry.waitFor()
   await region('关闭').tap()
   await context.setOffline(false)

@@ -24,8 +24,8 @@ export function areasOf(place: Partial<PositionInfo>): Area[] {
   const { provinceCode, provinceName, cityCode, cityName, regionCode, regionName } = place
   const area = (code: Id = '', name = '') => ({ code: String(code), name })
   if (!regionCode) return []
-  const areas = [area(provinceCode, provinceName), area(cityCode, cityName)]
-  return String(regionCode) === String(cityCode) ? areas : [...areas, area(regionCode, regionName)]
+  const areas = [area(provinceCode, provinceName), area(cityCode, cityName), area(regionCode, regionName)]
+  return areas.filter(({ code }, at) => code !== areas[at - 1]?.code)
 }
 
 /**
@@ -46,9 +46,10 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
   })
 
   const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
-    const { isDefault, latitude = null, longitude = null, addressLabel = '', cityCode, regionCode = cityCode } = address
+    const { isDefault, latitude = null, longitude = null, addressLabel = '' } = address
+    const { provinceCode, cityCode = provinceCode, regionCode = cityCode } = address
     Object.assign(form, address, {
-      selectCity: areasOf({ ...address, regionCode }),
+      selectCity: areasOf({ ...address, cityCode, regionCode }),
       addressLabel,
       isDefault: isDefault === 1,
       latitude,
@@ -61,8 +62,8 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
   let savedId: Id | undefined = id
   const submit = () =>
     leaveAfter(async () => {
-      // A city without districts stands for its only one.
-      const [province, city, region = city] = form.selectCity
+      // A city without districts stands for its only one, and so does a province without cities.
+      const [province, city = province, region = city] = form.selectCity
       const address = {
         ...form,
         provinceCode: province?.code,
