@@ -73,9 +73,9 @@ function addressFor(body: Body, member: Member): Address {
 }
 
 function judgeAgain(checkout: Checkout, member: Member) {
-  const address = addressesOf(member.id).find(({ id }) => id === checkout.addressId)
-  // It has been deleted meanwhile.
-  if (checkout.addressId && !address) throw stop('130196', '收货地址已失效，是否新建一个收货地址？')
+  const { address } = checkout
+  const isKnown = !address || addressesOf(member.id).some(({ id }) => id === address.id)
+  if (!isKnown) throw stop('130196', '收货地址已失效，是否新建一个收货地址？')
   return judge(checkout, member, address)
 }
 
@@ -149,7 +149,7 @@ function open({ body, member }: MemberCall) {
     checkout.stores = Object.fromEntries(parts.map(({ storeId, note, invoice }) => [storeId, { note, invoice }]))
   } else if (isSentAway(checkout)) {
     const { addressId = body.userAddressId } = bargains.find(({ id }) => id === checkout.bargainId) ?? {}
-    checkout.addressId = addressFor({ ...body, userAddressId: addressId }, member).id
+    checkout.address = { ...addressFor({ ...body, userAddressId: addressId }, member) }
   }
   return answer(checkout, member)
 }
@@ -253,7 +253,8 @@ export default services({
     const chosen = addressesOf(member.id, !!checkout.stationId).find((address) => String(address.id) === String(id))
     if (!chosen) throw refuse(checkout.stationId ? '请选择提货人' : '请选择收货地址')
     if (checkout.kind === businessTypes.bargain) throw refuse('砍价商品不能修改收货地址')
-    checkout[checkout.stationId ? 'receiverId' : 'addressId'] = chosen.id
+    if (checkout.stationId) checkout.receiverId = chosen.id
+    else checkout.address = { ...chosen }
   }),
 
   [`POST ${path}/user/delivery/update`]: needsLogin((call) => {

@@ -414,6 +414,30 @@ test('an invoice that is refused after a reload holds up one tap, and the next o
   await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
 })
 
+test('an order goes to the address as it was corrected on the way, and to none that was deleted', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, pan)
+  const checkout = pageNamed(page, 'OrderConfirm')
+  await checkout.getByText('世纪大道100号12楼').tap()
+  const addresses = pageNamed(page, 'MyAddress')
+  await addresses.locator('.position-list__right').first().tap()
+  await page.getByLabel('详细地址').fill('世纪大道200号')
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(addresses).toContainText('世纪大道200号')
+  await page.goBack()
+  await checkout.getByText('世纪大道200号').tap()
+
+  await addresses.getByText('删除', { exact: true }).first().dispatchEvent('click')
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(addresses).not.toContainText('世纪大道200号')
+  await page.goBack()
+  await expect(page.getByText('是否新建一个收货地址')).toBeVisible()
+})
+
 test('an address that is chosen after the page was reloaded still comes to the checkout', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })

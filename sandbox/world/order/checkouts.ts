@@ -1,4 +1,5 @@
 import type { Choice } from '../../choice'
+import type { Address } from '../address/addresses'
 import { hour, minute, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
@@ -39,7 +40,8 @@ export interface Checkout {
   /** The app's `businessType`. */
   kind: number
   goods: WantedGoods[]
-  addressId?: number
+  /** As it was when it was chosen, or when the checkout was last opened. */
+  address?: Address
   /** Where the shopper looks around; counts when nothing is sent. */
   areaCode?: number
   /** Who picks up at a station, and where. */

@@ -1,10 +1,19 @@
 import { addressUpdate, deliveryUpdate } from '@/api/checkout'
-import { usePageAnswer } from '@/hooks'
+import { useEventBus, usePageAnswer } from '@/hooks'
 import { useLocationStore } from '@/store/modules/location'
 import type { Session } from './use-session'
 
 /** Where the goods go, or who picks them up, chosen on pages of their own. */
-export function useAddressChoice({ info, params, move, loadForPlace }: Session) {
+export function useAddressChoice({ info, isAtStation, params, move, loadForPlace, loadOnReturn }: Session) {
+  // The server may hold an address as it was when it was chosen, and so does what is shown.
+  useEventBus('addressChanged', loadOnReturn)
+  useEventBus('deleted', ({ kind, id }) => {
+    if (kind !== 'address') return
+    const field = isAtStation ? 'receiverId' : 'userAddressId'
+    if (String(params[field]) === String(id)) params[field] = undefined
+    loadOnReturn()
+  })
+
   const askOn = usePageAnswer('selectAddress', async (chosen) => {
     const isPerson = !!chosen.is_consignee
     const shopThere = () => void (isPerson || useLocationStore().shopAt(chosen))

@@ -4,6 +4,7 @@ import type { Area, Id, PositionInfo } from '@/api/types'
 import { useRoute, type PageParams } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
+import { events } from '@/utils/events'
 import { formHasValue } from '@/utils/form-has-value'
 import { mobile as isMobile } from '@/utils/validators'
 import { deleteAddress, isShoppingPlace } from './use-address-list'
@@ -75,8 +76,10 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
         isDefault: form.isDefault ? 1 : 0,
         ...(type && { type }),
       }
-      if (savedId) await addressApi.addressUpdate({ ...address, id: savedId })
-      else savedId = (await addressApi.addressAdd(address)).data
+      if (savedId) {
+        await addressApi.addressUpdate({ ...address, id: savedId })
+        events.emit('addressChanged')
+      } else savedId = (await addressApi.addressAdd(address)).data
       if (savedId && (save || isShoppingPlace(savedId)))
         void useLocationStore().shopAt(formHasValue({ ...address, id: savedId }))
     })
