@@ -1,5 +1,5 @@
 import type { Footprint as FootprintRow } from '@/api/footprint'
-import { listOf, needsLogin, paged, services } from '../service'
+import { listOf, needsLogin, otherAnswers, paged, services } from '../service'
 import {
   dropRows,
   footprints,
@@ -11,6 +11,7 @@ import {
   timeText,
   type Footprint,
 } from '../world'
+import { kindOf } from './product/info'
 
 function footprintRow({ id, mpId, businessType, seenAt }: Footprint): FootprintRow[] {
   const { product, sku = product?.skus[0] } = goodsOf(mpId) ?? {}
@@ -29,12 +30,21 @@ function footprintRow({ id, mpId, businessType, seenAt }: Footprint): FootprintR
       mpName: product.name,
       stockNum: stock,
       mpStatus: product.isOffSale ? 1 : 0,
-      typeOfProduct: product.options.length ? 3 : 0,
+      typeOfProduct: kindOf(product),
       canAddCart: stock > 0 && !product.isOffSale,
       storeId: product.storeId,
     },
   ]
 }
+
+export const otherwise = otherAnswers({
+  'GET /crm-web/frontapi/myfootprint/browse/list'({ data }) {
+    for (const row of data) {
+      if (row.parentId === row.mpId) row.parentId = 0
+      row.browsingTime = Date.parse(`${row.browsingTime} 00:00+08:00`)
+    }
+  },
+})
 
 export default services({
   'POST /crm-web/frontapi/myfootprint/browse/add': ({ body, member }) => {

@@ -12,7 +12,7 @@ export interface Footprint {
   /** 120 for points goods. */
   businessType: Id
   /** The day; rows of one day form a group. */
-  browsingTime: string
+  browsingTime: string | number
   mpPicUrl?: string
   mpName?: string
   stockNum?: number

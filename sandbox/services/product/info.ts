@@ -21,7 +21,7 @@ import {
 import { priceStock } from '../price'
 
 /** 0 plain, 3 a series whose SKUs are chosen by their options, 4 a set. */
-const kindOf = ({ options, set }: Product) => (set ? 4 : options.length ? 3 : 0)
+export const kindOf = ({ options, set }: Product) => (set ? 4 : options.length ? 3 : 0)
 
 /** What a list shows before the price of the area has come. */
 export function goodsRow(product: Product): SearchGoods & { parentId: number; typeOfProduct: number } {
