@@ -1,0 +1,11 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import searchMenu from './searchMenu.vue'
+
+test('without ways to sort, the usual order comes back after that by sales', async () => {
+  const menu = mount(searchMenu, { props: { searchType: { model: 1, type: 0 } } })
+  const [usual, bySales] = menu.findAll('button')
+  for (const item of [bySales, bySales, usual]) await item.trigger('click')
+  const orders = menu.emitted<[{ sortType: string }]>('getActiveData')!.map(([{ sortType }]) => sortType)
+  expect(orders).toEqual(['volume4sale_desc', '10'])
+})
