@@ -1,12 +1,36 @@
-import { listOf, pageOf, services } from '../../service'
-import { categories, pointsGoods, pointsPriceOf, pointsSales, storeProducts, type Product } from '../../world'
+import { listOf, otherAnswers, pageOf, services } from '../../service'
+import {
+  categories,
+  pointsGoods,
+  pointsPriceOf,
+  pointsSales,
+  storeProducts,
+  type Member,
+  type Product,
+} from '../../world'
 import { idsOf, isPoints, tree } from '../category'
 import { goodsRow } from '../product/info'
-import { findGoods } from './find'
+import { findGoods, type Asked } from './find'
 
 const row = (product: Product) => ({
   ...goodsRow(product),
   pointVolume4sale: pointsPriceOf(product) && pointsSales(product),
+})
+
+const goodsIn = (body: Asked, member?: Member) =>
+  Object.fromEntries(
+    listOf(body.navCategoryIds ?? body.mCategoryIds).map((id) => [
+      id,
+      pageOf(findGoods({ ...body, navCategoryIds: id }, member), body).rows.map(row),
+    ]),
+  )
+
+export const otherwise = otherAnswers({
+  // Past its end a category has its last page again.
+  'POST /search/frontapi/search/listByCategoryIds'({ data }, { body, member }) {
+    if (body.pageNum > 1 && !Object.values<object[]>(data).flat().length)
+      return { code: '0', data: goodsIn({ ...body, pageNum: body.pageNum - 1 }, member) }
+  },
 })
 
 export default services({
@@ -19,10 +43,5 @@ export default services({
     return Object.fromEntries(found.map((category) => [category.id, tree(category, has)]))
   },
 
-  'POST /search/frontapi/search/listByCategoryIds': ({ body, member }) => {
-    const ids = listOf(body.navCategoryIds ?? body.mCategoryIds)
-    return Object.fromEntries(
-      ids.map((id) => [id, pageOf(findGoods({ ...body, navCategoryIds: id }, member), body).rows.map(row)]),
-    )
-  },
+  'POST /search/frontapi/search/listByCategoryIds': ({ body, member }) => goodsIn(body, member),
 })

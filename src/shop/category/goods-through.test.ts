@@ -11,6 +11,11 @@ test.each([
 ])('$counts goods come once each, also when a page was lost', async ({ counts, asked }) => {
   const goodsOf = (id: number) =>
     Array.from({ length: counts[id - 1] }, (_, at) => ({ mpId: id * 100 + at }) as SearchGoods)
+  /** What is asked past the end is the last page again. */
+  const pageOf = (id: number, page: number, size: number) => {
+    const last = Math.min(page, Math.ceil(counts[id - 1] / size) || 1)
+    return goodsOf(id).slice((last - 1) * size, last * size)
+  }
   const questions: string[] = []
   const complete = vi.fn()
   let losses = 1
@@ -21,7 +26,7 @@ test.each([
       const question = `${wanted.map(({ id }) => id).join()} p${page}`
       if (question === asked.at(-1) && losses--) throw { code: 500 }
       questions.push(question)
-      return Object.fromEntries(wanted.map(({ id }) => [id, goodsOf(Number(id)).slice((page - 1) * size, page * size)]))
+      return Object.fromEntries(wanted.map(({ id }) => [id, pageOf(Number(id), page, size)]))
     },
     complete,
   )

@@ -22,19 +22,22 @@ export function goodsThrough(
   /** Told of the goods that are shown: a category whose turn hasn't come is asked again later. */
   complete: (goods: SearchGoods[]) => void,
 ): PagedList<CategoryEntry> {
-  /** Where each page of the list begins: in which category, with which page of its goods. */
-  const starts = [{ at: from, page: 1 }]
+  /** Where each page of the list begins: in which category, with which page of its goods, and which goods came before. */
+  const starts = [{ at: from, page: 1, before: '' }]
 
   return usePagedList<CategoryEntry>(
     async (number, size) => {
-      let { at, page } = starts[number - 1]
+      let { at, page, before } = starts[number - 1]
       const rows: CategoryEntry[] = []
       let count = 0
       while (count < size && at < categories.length) {
         const asked = page > 1 ? [categories[at]] : categories.slice(at)
         const found = await ask(asked, page, size)
         for (const { id } of asked) {
-          const goods = found[id] ?? []
+          const content = (found[id] ?? []).map(({ mpId }) => mpId).join()
+          // Some services give the last page again and again.
+          const goods = page > 1 && content === before ? [] : (found[id] ?? [])
+          before = content
           rows.push(...goods.map((goods) => ({ id: `${at}/${goods.mpId}`, at, goods })))
           if (!goods.length && page === 1) rows.push({ id: `${at}/`, at })
           count += goods.length
@@ -43,7 +46,7 @@ export function goodsThrough(
           if (count >= size) break
         }
       }
-      starts[number] = { at, page }
+      starts[number] = { at, page, before }
       complete(rows.flatMap(({ goods }) => goods ?? []))
       return { data: rows, hasMore: at < categories.length }
     },
