@@ -100,7 +100,8 @@ export interface CmsStoreCard {
   storeId: Id
   storeName?: string
   logoUrl?: string
-  storeType?: string
+  /** 1 franchise, 2 own, or its text. */
+  storeType?: Id
   storeStatus?: number
   channelCode?: string
   storeRate?: number

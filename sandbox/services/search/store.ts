@@ -45,6 +45,7 @@ const sortings: Record<string, (a: Store, b: Store) => number> = {
 
 export const otherwise = otherAnswers({
   'POST /search/frontapi/store/list': ({ data }, { body }) => {
+    for (const row of data.dataList) row.storeType = row.storeType ? 2 : 1
     for (const row of data.dataList) if (row.distance) row.awayFrom = `约${Math.ceil(row.distance / 1000)}公里`
     if (Number(body.pageNum) > 1) delete data.sortByList
   },

@@ -64,7 +64,11 @@ const plainRatings = (store: Store) =>
     ]),
   )
 
-export function storeRow(store: Store, asked: Record<string, any>, member?: Member): SearchStore {
+export function storeRow(
+  store: Store,
+  asked: Record<string, any>,
+  member?: Member,
+): SearchStore & { storeType: string } {
   const metres = metresTo(store, asked)
   return {
     storeId: store.id,

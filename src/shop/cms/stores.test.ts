@@ -55,6 +55,15 @@ test('large numbers are told in ten thousands', () => {
   expect([undefined, 9999, 10000, 123456].map(getNum)).toEqual([0, 9999, '1.00万', '12.35万'])
 })
 
+test.each([
+  [2, '直营'],
+  ['1', '加盟'],
+  ['自营', '自营'],
+])('a store of the kind %o is told as %s', (storeType, text) => {
+  const tile = mount(cmsStoreR1c1DeliveryItem, { props: { item: store(1, { storeType }), templateVariable: {} } })
+  expect(tile.text()).toContain(text)
+})
+
 test('prices and delivery land on their stores, whenever they come', async () => {
   let sendPrices!: (reply: object) => void
   vi.mocked(minRequest.get).mockImplementation(async (url): Promise<any> => {

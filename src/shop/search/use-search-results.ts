@@ -7,7 +7,6 @@ import { usePagedList } from '@/hooks'
 import { usePage } from '@/kit/pages'
 import { addGoodsPrices, addLiveRooms, followPrices } from '@/shop/goods/goods-details'
 import { addDelivery, addPrices, addTags } from '@/shop/store/store-details'
-import { storeKind } from '@/shop/store/store-texts'
 import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { GoodsPriceModel } from '@/utils/goods-price'
@@ -119,8 +118,8 @@ export function useSearchResults(question: () => Question) {
   async function recommendedStore(storeId: Id): Promise<CmsStoreCard | undefined> {
     const { data } = await getStoreDetail({ storeId }, quietly)
     if (!data) return
-    const { rate, storeType, ...detail } = data
-    const store = { ...detail, storeId, storeRate: rate, storeType: storeKind(storeType), optionTagList: [] }
+    const { rate, ...detail } = data
+    const store = { ...detail, storeId, storeRate: rate, optionTagList: [] }
     await addTags([store]).catch((error) => noteFailure('tags of the recommended store', error))
     return store
   }

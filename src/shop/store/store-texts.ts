@@ -10,7 +10,7 @@ export function getNum(count: number | string | null | undefined): number | stri
 
 const kinds: Record<string, string> = { 1: '加盟', 2: '直营' }
 
-/** The store's own page names its kind by a code, lists by a text. */
+/** The store's own page names its kind by a code, lists by a code or a text. */
 export const storeKind = (type: number | string | null | undefined): string => kinds[String(type)] ?? String(type ?? '')
 
 /** With one decimal; stores without a rating have 4.5. */
