@@ -11,6 +11,7 @@ import { showLightSigns } from '@/kit/system-bars'
 import Index from '@/pages/main/index.vue'
 import Preload from '@/pages/main/preload.vue'
 import { openFirstPage } from '@/router'
+import { askSettings } from '@/router/gate'
 import { mainPages } from '@/router/pages'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
@@ -63,11 +64,15 @@ export function startApp(): void {
     void loadGlyphs()
     void fetchPart(() => import('@/kit/pages/reading-place')).then(({ keepReadingPlace }) => keepReadingPlace())
     // The gate takes the settings from the cache; the retailer may have changed them since.
-    if (hasSettings)
-      void useAppStore()
-        .getAppBaseInfo()
-        .catch(() => {})
+    if (hasSettings || !minCache.get('appInfo')) void askSettings().then(insistOnSettings)
   })
+}
+
+/** A single store has a home page of its own: nothing on that of a market would lead the shopper on. */
+async function insistOnSettings() {
+  if (minCache.get('appInfo')) return
+  const { insist } = await fetchPart(() => import('@/utils/insist'))
+  await insist(useAppStore().getAppBaseInfo).catch(() => {})
 }
 
 async function followNetwork() {

@@ -28,7 +28,7 @@ function together(ask: () => Promise<unknown>) {
       .catch(log)
       .finally(() => (answer = undefined)))
 }
-const askSettings = together(() => useAppStore().getAppBaseInfo())
+export const askSettings = together(() => useAppStore().getAppBaseInfo())
 const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 
 const askStore = together(settleStore)

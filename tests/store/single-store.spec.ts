@@ -5,10 +5,10 @@ test('the shop of one store begins with the nearest, and all tabs follow the cho
   page,
   sandbox,
 }) => {
-  await sandbox.answer({
-    path: '/membra-web/frontapi/common/appinfo/get',
-    reply: { code: '0', data: { domainMode: 2 } },
-  })
+  const path = '/membra-web/frontapi/common/appinfo/get'
+  // The services are overloaded for a moment.
+  await sandbox.answer({ path, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.answer({ path, reply: { code: '0', data: { domainMode: 2 } } })
   await openHome(page)
   const home = pageNamed(page, 'Index')
   await home.getByRole('button', { name: '店铺: Lumeno自营旗舰店' }).tap()
