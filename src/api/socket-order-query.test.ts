@@ -68,7 +68,7 @@ test('refused connections lead to the order’s detail, twice', async () => {
   expect(await run()).toEqual({ failed: true, seconds: 4, sockets: 4 })
   expect(backEnd.getDetailInfo).toBeCalledTimes(2)
 
-  backEnd.getDetailInfo.mockResolvedValue({ code: '0', data: { orderCode: 'A1' } })
+  backEnd.getDetailInfo.mockResolvedValue({ code: 200, data: { orderCode: 'A1' } })
   expect(await run()).toMatchObject({ failed: false, seconds: 3 })
 })
 

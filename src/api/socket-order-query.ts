@@ -58,7 +58,7 @@ async function askDetail(orderCode: string) {
   for (let attempt = 1; attempt <= 2; attempt++) {
     if (attempt > 1) await pause(1000)
     const reply = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }, quietly).catch(() => undefined)
-    if (String(reply?.code) === '0' && reply?.data?.orderCode) return reply
+    if (reply?.data?.orderCode) return reply
   }
 }
 
