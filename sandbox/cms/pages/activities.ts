@@ -65,7 +65,6 @@ const groupBuying: Page = {
       title: '还差一点就成团',
       titleIcon: icon('group-fill'),
       showCollageRadio: true,
-      collageRadioTitle: '去拼团',
       collageRadioColor: mainButton,
       showMyCollage: true,
       rightIcon: icon('group-line'),
@@ -94,7 +93,6 @@ const bargains: Page = {
       title: '再砍几刀就到底价',
       titleIcon: icon('gift-fill'),
       showBargainRadio: true,
-      bargainRadioTitle: '去砍价',
       bargainRadioColor: mainButton,
       showMyBargain: true,
       rightIcon: icon('gift-line'),
@@ -117,7 +115,6 @@ const seckill: Page = {
         look: 'red',
         scene: 'clear',
       }),
-      seckillRadioTitle: '马上抢',
       seckillRadioColor: mainButton,
     }),
   ],
@@ -144,9 +141,7 @@ const trials: Page = {
       applyNum: true,
       showTrialRadio: true,
       zeroTrialRadioColor: mainButton,
-      trialRadioTitle: '免费申请',
       payTrialRadioColor: '#ff9500',
-      payTrialRadioTitle: '低价试用',
     }),
     block('hermes-trial-footer', {
       list: [barItem(1, '精选', 'home-4'), barItem(2, '试用报告', 'file-check'), barItem(3, '我的试用', 'user-3')].map(

@@ -88,10 +88,7 @@ const page: Page = {
       Groups: [
         ...['promote', 'discount', 'seckill'].map((type) => ({
           type,
-          btnGroup: [
-            { type: 'cartBtn', text: '加入购物车' },
-            { type: 'buyBtn', text: '立即购买' },
-          ],
+          btnGroup: [{ type: 'cartBtn' }, { type: 'buyBtn' }],
         })),
         {
           type: 'collage',

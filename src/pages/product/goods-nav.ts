@@ -18,7 +18,7 @@ export interface GoodsNavSettings {
   /** `pagePath` 1 the store, 2 the customer service, 3 the cart. */
   list?: { pagePath: number | string; iconPath: string; text: string }[]
   /** The buttons of each kind of promotion; the first puts into the cart and the second buys, unless `type` says else. */
-  Groups?: { type: string; btnGroup: { type?: string; text: string; backgroundColor?: string }[] }[]
+  Groups?: { type: string; btnGroup: { type?: string; text?: string; backgroundColor?: string }[] }[]
 }
 
 export interface Offered {
@@ -85,7 +85,8 @@ export function goodsNavButtons(offered: Offered): NavButton[] {
   return buttons
     .map(({ type, text, backgroundColor: background }, place): NavButton => {
       const shownType = type || ['cartBtn', 'buyBtn'][place] || 'buyBtn'
-      return { type: shownType, text, background, disabled, ...groupBuyFace(shownType, offered) }
+      const name = text || (shownType === 'cartBtn' ? '加入购物车' : '立即购买')
+      return { type: shownType, text: name, background, disabled, ...groupBuyFace(shownType, offered) }
     })
     .filter(({ type }, place) => place || type !== 'cartBtn' || canAddCart)
 }
