@@ -104,8 +104,11 @@ export const myCouponUseRecord = (data: Paging & { status: number }) =>
 export const myCouponGiveCancel = (data: { id: Id }) =>
   postAgain('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
 
-/** `id` is the coupon's `hermesId`; answers the amount that a random coupon drew. */
-export const receiveCoupon = (data: { id: Id }, options?: RequestOptions) =>
+/**
+ * `id` is the coupon's `hermesId`; answers the amount that a random coupon drew. Blocks of retailer-made pages know an `id`
+ * beside the `hermesId`, by which the own coupons may go.
+ */
+export const receiveCoupon = (data: { id: Id }, options?: RequestOptions, hermesId: Id = data.id) =>
   sendOnce({
     name: `coupon ${data.id}`,
     place: 'MyCoupon',
@@ -119,10 +122,11 @@ export const receiveCoupon = (data: { id: Id }, options?: RequestOptions) =>
       byNewRow(async () => {
         // Some hold only later, or in another of the shop's apps.
         const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
-        return lists.flatMap((list) => list.data).filter(({ hermesId }) => String(hermesId) === String(data.id))
+        const ids = [data.id, hermesId].map(String)
+        return lists.flatMap((list) => list.data).filter((coupon) => ids.includes(String(coupon.hermesId)))
       }),
       async ({ faceValue }) => {
-        const offer = (await askInTime(() => couponCentreDetail({ hermesId: data.id })))?.data
+        const offer = (await askInTime(() => couponCentreDetail({ hermesId })))?.data
         const { isReceive, canReceive } = offer ?? ({} as Partial<Coupon>)
         return { data: { faceValue, isReceive, canReceive } }
       },

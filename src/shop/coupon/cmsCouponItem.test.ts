@@ -53,10 +53,10 @@ test.each<[Partial<Coupon>, 1 | 2 | 3, string]>([
 
 test('a double tap spends the points once', async () => {
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '15' } })
-  const button = show({ receiveType: 1, spentPoints: 100 }).get('button')
+  const button = show({ hermesId: 9, receiveType: 1, spentPoints: 100 }).get('button')
   await Promise.all([button.trigger('click'), button.trigger('click')])
   await flushPromises()
-  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, expect.anything())
+  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, expect.anything(), 9)
   expect(toast()).toBe('兑换成功')
 })
 
@@ -101,7 +101,7 @@ test('a random amount is told when it has been drawn', async () => {
 test('a coupon that goes by its promotion alone is taken and shared, too', async () => {
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: {} as never })
   await show({ id: undefined }).get('button').trigger('click')
-  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, expect.anything())
+  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, expect.anything(), id)
   await show({ id: undefined, receiveType: 2 }).get('button').trigger('click')
   expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: id } })
 })

@@ -20,18 +20,20 @@ interface Telling {
   hasPopup?: boolean
   /** The shopper hasn't asked for it. */
   isQuiet?: boolean
+  /** Where the coupon on offer goes by an id of its own. */
+  promotionId?: Id
 }
 
 /**
  * The one way of receiving a coupon, or of exchanging points for it. Answers with what the server has made of it, as far
  * as it says, and with what there is to show in the popup; with nothing when the coupon could not be had.
  */
-export async function takeCoupon(hermesId: Id, receiveType?: number, { hasPopup, isQuiet }: Telling = {}) {
+export async function takeCoupon(hermesId: Id, receiveType?: number, { hasPopup, isQuiet, promotionId }: Telling = {}) {
   const key = String(hermesId)
   if (!(await asMember()) || taking.has(key)) return
   taking.set(key, 'asked')
   try {
-    const { data } = await receiveCoupon({ id: hermesId }, { hideErrorMessage: isQuiet })
+    const { data } = await receiveCoupon({ id: hermesId }, { hideErrorMessage: isQuiet }, promotionId)
     // On a quick line the answer is here before the second half of a double tap.
     taking.set(key, 'answered')
     setTimeout(() => taking.delete(key), 600)
