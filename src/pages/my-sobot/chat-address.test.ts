@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { minCache } from '@/utils/min-cache'
 import { chatAddress } from './chat-address'
 
@@ -27,4 +27,11 @@ test('values arrive whole, whatever signs they hold', () => {
     card_url,
     goods: '[{"name":"A&B"}]',
   })
+})
+
+test('a chat page with marks of its own keeps them', async () => {
+  vi.stubEnv('VITE_CHAT_URL', 'https://chat.test/h5?lang=zh')
+  vi.resetModules()
+  const { chatAddress } = await import('./chat-address')
+  expect(chatAddress({})).toMatch(/^https:\/\/chat\.test\/h5\?lang=zh&sysnum=lumeno&/)
 })

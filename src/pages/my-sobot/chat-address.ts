@@ -18,5 +18,6 @@ export function chatAddress(query: object): string {
     const text = typeof value === 'object' ? JSON.stringify(value) : String(value)
     return `${encodeURIComponent(name)}=${encodeURIComponent(text)}`
   })
-  return [`${chatUrl}?sysnum=${encodeURIComponent(chatTenant)}`, ...pairs].join('&')
+  const sign = chatUrl.includes('?') ? '&' : '?'
+  return [`${chatUrl}${sign}sysnum=${encodeURIComponent(chatTenant)}`, ...pairs].join('&')
 }
