@@ -2,10 +2,11 @@ import type { MemberSize } from '@/api/size'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
 import { dropRows, measures, nextId, sizes, type Member, type Size } from '../world'
 
+/** Its number tells the sex. */
 const shown = ({ isDefault, ...size }: Size): MemberSize => ({
   ...size,
-  sexStr: size.sex ? '女' : '男',
   isDefault: isDefault ? 1 : 0,
+  defaultFlag: isDefault,
 })
 
 const sizesOf = (member: Member) => sizes.filter(({ memberId }) => memberId === member.id)

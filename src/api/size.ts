@@ -10,7 +10,7 @@ export interface MemberSize {
   appellation: string
   /** 0 男, 1 女. */
   sex: number
-  sexStr: string
+  sexStr?: string
   isDefault: number
   defaultFlag?: boolean
   height: number

@@ -202,3 +202,16 @@ for (const [name, question, row, next, query] of early)
     await expect(pageNamed(page, next)).toBeVisible()
     expect(await queryOf(page)).toMatchObject(query)
   })
+
+test('a profile of sizes opens whole, and can be saved', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  const size = { appellation: '小满', sex: 1, height: 165, weight: 50 }
+  await tell(page, '/crm-web/frontapi/mysize/size/add', size)
+  await openPage(page, 'MySize')
+  await page.getByText('小满').tap()
+  const form = pageNamed(page, 'MySizeSet')
+  await expect(form.getByPlaceholder('请选择')).toHaveValue('女')
+  await form.getByRole('button', { name: '保存' }).tap()
+  await expect(form).toHaveCount(0)
+})
