@@ -204,7 +204,7 @@ test('a quiet reload asks for all pages that are shown', async () => {
 })
 
 test('a row that has moved to the next page is not shown twice, and those without a number all are', async () => {
-  const pages = [rows(1, 2), rows(2, 0), rows(0)]
+  const pages = [rows(1, 2), rows('2' as never, 0), rows(0)]
   const list = usePagedList(async (page) => pages[page - 1], { size: 2, key: 'id' })
   await vi.waitFor(() => expect(list.state).toBe('ready'))
   await list.loadMore()

@@ -181,8 +181,8 @@ export function usePagedList<T extends object>(
   }
 
   function newRows(rows: T[], shown: T[] = []) {
-    const seen = new Set(shown.map((row) => row[key]))
-    return rows.filter((row) => !row[key] || (!seen.has(row[key]) && seen.add(row[key])))
+    const seen = new Set(shown.map((row) => String(row[key])))
+    return rows.filter((row) => !row[key] || seen.size < seen.add(String(row[key])).size)
   }
 
   retryTogether(list, list.reload)
