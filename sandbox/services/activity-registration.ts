@@ -91,6 +91,10 @@ function register(call: MemberCall) {
 }
 
 export const otherwise = otherAnswers({
+  // Registration may stay open for good.
+  'GET /api/frontapi/activitydetail/activity/get': ({ data }) => {
+    if (data.applyStatus === 2) delete data.endApplyTimeStr
+  },
   // A registration has an id, too.
   'POST /api/frontapi/activitysearch/activity/check/list': ({ data }) => {
     for (const row of data) row.id = row.userApplyId
