@@ -54,7 +54,13 @@ const likeAt = ({ body, member }: Call) =>
   reviewLikes.findIndex(({ reviewId, memberId }) => reviewId === body.commentId && memberId === member?.id)
 
 export const otherwise = otherAnswers({
-  'GET /social-web/frontapi/productcommentlist/product/comment/list': ({ data }) => data.forEach(inMs),
+  'GET /social-web/frontapi/productcommentlist/product/comment/list'({ data }) {
+    for (const row of data) {
+      inMs(row)
+      const media = row.snsMerchantProductCommentShine
+      if (media) media.pic = JSON.parse(media.pic)
+    }
+  },
 })
 
 export default services({

@@ -6,6 +6,7 @@ test('what a text holds is mended like every answer', () => {
     items: [{ itemAmount: 12.5, name: '7' }],
   })
   expect(listIn('[{"likeCount":"3","id":0},"8"]')).toEqual([{ likeCount: 3 }, '8'])
+  expect(listIn(['/a.png'] as never)).toEqual(['/a.png'])
 })
 
 test.each([undefined, null, '', 'null', '{"name":', '"红"', '77', 'iPhone 6'])('%j holds nothing', (text) => {

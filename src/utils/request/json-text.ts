@@ -5,8 +5,9 @@ import { mendAnswer } from './mend-answer'
 export type JsonText<Content extends object> = string & { readonly content?: Content }
 
 function contentOf(text?: string | null): unknown {
+  if (typeof text !== 'string') return text // some services write the list or the record itself
   try {
-    return mendAnswer(JSON.parse(text ?? ''))
+    return mendAnswer(JSON.parse(text))
   } catch {
     return undefined // a broken text costs only what it tells
   }
