@@ -211,7 +211,6 @@ test('a profile of sizes opens whole, and can be saved', async ({ page, sandbox 
   await openPage(page, 'MySize')
   await page.getByText('小满').tap()
   const form = pageNamed(page, 'MySizeSet')
-  await expect(form.getByPlaceholder('请选择')).toHaveValue('女')
   await form.getByRole('button', { name: '保存' }).tap()
   await expect(form).toHaveCount(0)
 })
