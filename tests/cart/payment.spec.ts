@@ -59,16 +59,20 @@ test('the cashier waits for a new order, and closes when it is paid on another p
   page,
   sandbox,
 }) => {
-  let isKnown = false
+  let answers = 0
   await page.route('**/cashier/gateway/get', async (route) => {
     const { data, ...reply } = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...reply, data: isKnown && data.orderAmount ? data : {} } })
-    isKnown = true
+    if (answers > 1) data.payGatewayList?.reverse()
+    await route.fulfill({ json: { ...reply, data: answers++ && data.orderAmount ? data : {} } })
   })
   await sandbox.logIn(page, { hasAddresses: true })
   await buyNow(page, showcase.plain)
   await page.getByText('提交订单').tap()
-  await expect(page.getByRole('button', { name: /^微信支付 ¥/ })).toBeVisible()
+  const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
+  await expect(pay).toBeVisible()
+  await expect.poll(() => answers).toBeGreaterThan(2)
+  await expect(page.getByRole('radio').first()).toHaveText(/支付宝/)
+  await expect(pay).toBeVisible()
   const { orderCode } = await queryOf(page)
   await sandbox.press('orders', orderCode, '付款')
   await expect(page.getByText('支付成功')).toBeVisible()
