@@ -113,6 +113,7 @@ function leaveOutParts({ data }: { data: MpPriceStock[] }) {
     if (parts.length && isFixed) delete row.stockNum
     const canAllBeHad = parts.every(({ stockNum }) => stockNum)
     for (const part of parts) {
+      if (part.stockNum! > 99) Object.assign(part, { stockNum: '99+' })
       if (canAllBeHad && !isFixed) delete part.stockNum
       if (part.subNum === 1) delete part.subNum
       delete part.combineGroupId

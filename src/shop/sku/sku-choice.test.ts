@@ -113,6 +113,17 @@ test('a set whose parts carry no stock has its own, and takes as many parts as w
   }
 })
 
+test('where a word says that there is plenty, it limits neither a sale nor the set of a part that is rarer', () => {
+  const plenty = '99+' as unknown as number
+  const goods = { stockNum: 9, hermesId: 1, hermesStockNum: plenty, limitRule: 1 }
+  expect(choose({ goods }).choice).toMatchObject({ goodsCount: 1, stepperMin: 1, stepperMax: 9 })
+  const parts = [plenty, 3].map((stockNum, subMpId) => ({ subMpId, stockNum }))
+  for (const combineType of [0, 1]) {
+    const set = { specCombineList: [{ id: 1, mpCombineList: parts }], combineType, combineIds: [0, 1] }
+    expect(choose(set).choice).toMatchObject({ stockNum: 3, stepperMax: 3 })
+  }
+})
+
 test.each<[string, SkuSettings, string[]]>([
   ['the only one', {}, ['A']],
   ['the one that its page shows', { skuId: 'A' }, ['B', 'A']],

@@ -18,7 +18,7 @@ import { openStation } from '@/shop/station/current-station'
 import { priceQuestion, getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
-import { skuHelpers } from './sku-helpers'
+import { skuHelpers, stocksOf } from './sku-helpers'
 
 export type SkuType = 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
 
@@ -99,8 +99,7 @@ const dish = 32
 
 /** Of a fixed set there are as many as of its rarest part, unless it has a stock of its own. */
 function stockOfParts(groups: CombineGroup[]) {
-  const parts = groups.flatMap(({ mpCombineList = [] }) => mpCombineList)
-  const stocks = parts.flatMap(({ stockNum }) => stockNum ?? [])
+  const stocks = stocksOf(groups.flatMap(({ mpCombineList = [] }) => mpCombineList))
   return stocks.length ? { stockNum: Math.min(...stocks) } : {}
 }
 

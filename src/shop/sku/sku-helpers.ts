@@ -1,6 +1,6 @@
 import { businessTypes } from '@/api/business-type'
 import type { CombineChoice, IngredientChoice, OrderConfirmParams } from '@/api/checkout'
-import type { CombineGroup } from '@/api/price'
+import type { CombineGroup, CombineItem } from '@/api/price'
 import {
   cardAdd,
   type CartAddition,
@@ -20,6 +20,7 @@ import type { Router } from '@/kit/pages'
 import { atOnce, notePrices } from '@/shop/payment/seen-prices'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { getMapInfo } from '@/store/shop'
+import { asLimit } from '@/utils/as-limit'
 import { formHasValue } from '@/utils/form-has-value'
 import { listIn } from '@/utils/request/json-text'
 
@@ -29,6 +30,8 @@ export const hasId = (ids: readonly Id[], id: Id) => ids.some((one) => String(on
 
 /** Of extras and parts the stock needn't be told. */
 export const isSoldOut = (stock?: number) => stock !== undefined && stock <= 0
+export const stocksOf = (parts: CombineItem[]) =>
+  parts.flatMap(({ stockNum }) => (stockNum === undefined ? [] : asLimit(stockNum)))
 
 /** A SKU's codes are texts, and stand as numbers in the list of values where they look like it. */
 const valuesOf = (selectValues: ProductAttribute['selectValues']): SpecValue[] =>

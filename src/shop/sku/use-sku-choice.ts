@@ -1,14 +1,14 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { businessTypes } from '@/api/business-type'
 import { HermesType } from '@/api/hermes-type'
-import type { CombineItem, MpPriceStock } from '@/api/price'
+import type { MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
 import { asLimit } from '@/utils/as-limit'
 import { pointPriceOf } from '@/utils/goods-price'
 import { promotionOf } from './purchase-terms'
 import { isPointsPage, type SkuGoods, type SkuSettings } from './sku-goods'
-import { hasId, isSoldOut, skuHelpers } from './sku-helpers'
+import { hasId, isSoldOut, skuHelpers, stocksOf } from './sku-helpers'
 
 export type SkuButton = 'cart' | 'buy' | 'notice' | 'confirm' | 'reset' | 'oneCollage' | 'initiateCollage'
 
@@ -17,9 +17,10 @@ const most = (amounts: number[]) => Math.max(0, ...amounts)
 
 /** How many a promotion or the points mall still gives, and whether that is this member's own limit. */
 function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
-  if (hermesId && hermesStockNum != null) return { num: hermesStockNum, isPersonal: !limitRule }
-  const { exchangeNum, totalNum = Infinity } = pointPriceOf(price) ?? {}
-  return exchangeNum === undefined ? undefined : { num: Math.min(totalNum, exchangeNum), isPersonal: true }
+  const left = asLimit(hermesStockNum)
+  if (hermesId && left < Infinity) return { num: left, isPersonal: !limitRule }
+  const { exchangeNum, totalNum } = pointPriceOf(price) ?? {}
+  return exchangeNum === undefined ? undefined : { num: Math.min(asLimit(totalNum), exchangeNum), isPersonal: true }
 }
 
 /** What the shopper chooses of the goods, and all that follows from it. */
@@ -88,10 +89,9 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   )
 
   const stockNum = computed(() => {
-    const told = (items: CombineItem[]) => items.flatMap(({ stockNum }) => stockNum ?? [])
-    const stocks = told(parts.value)
+    const stocks = stocksOf(parts.value)
     if (!stocks.length || isFixed.value) return sku.value.stockNum ?? 0
-    return Math.min(most(stocks), ...told(checkedCombine.value))
+    return Math.min(most(stocks), ...stocksOf(checkedCombine.value))
   })
   const limit = computed(() => limitOf(sku.value))
   const personalLimit = computed(() => (limit.value?.isPersonal ? limit.value.num : undefined))
