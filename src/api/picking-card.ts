@@ -44,6 +44,6 @@ export const bindPickingCard = (data: { cardPwd: string }) =>
     async find() {
       const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd')).then(orFail)
       const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList?.list
-      return own?.some(({ cardCode }) => cardCode === card.cardCode)
+      return own?.some(({ cardCode }) => String(cardCode) === String(card.cardCode))
     },
   })
