@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { onAppLink, type LaunchOptions } from '@/kit/launch'
 import { router, type PageName } from '@/kit/pages'
 import { shareJump } from '@/router/share-codes'
-import { reopenCashier } from '@/shop/payment/open-payment'
+import { outcomeIn, reopenCashier } from '@/shop/payment/open-payment'
 import { newestOnly } from '@/utils/newest-only'
 
 /** The splash closes every page when it ends. */
@@ -33,7 +33,7 @@ async function openLink(link: LaunchOptions) {
   const page = linked.find((page) => page === name)
   if (shareCode) await shareJump(link, isNewest)
   else if (page) await router.push({ name: page, params: { hermesId } })
-  else reopenCashier(code)
+  else reopenCashier(code ?? outcomeIn(link.path))
 }
 
 export const followLinks = (search: string) => onAppLink(openLink, search)

@@ -62,7 +62,7 @@ onBothPhones(() => {
 
     // An iPhone ends the web page alone, and opens it again.
     await (platform === 'ios' ? page.reload() : phone.start())
-    await phone.openLink(`${wayBack}code=success&errmsg=`)
+    await phone.openLink(`${wayBack}success%20%20`)
     await expect(page.getByText('支付结果确认中')).toBeVisible()
     await expect(pay).toHaveAttribute('aria-disabled', 'true')
     const way = platform === 'ios' ? ['ProductDetail'] : []

@@ -11,6 +11,9 @@ export const keepPayment = (params: CashierParams) => minCache.set('payData', { 
 export const forgetPayment = () => minCache.delete('payData')
 export const keptPayment = () => (minCache.has('payData') ? minCache.get('payData') : undefined)
 
+/** What the payment app says in the link that leads back: "code=success&errmsg=", or "success" before two blanks. */
+export const outcomeIn = (text: string): string => /^(?:.*?code=)?(\w*)/.exec(text)![1]
+
 /**
  * For whom the payment app leads back, with its word on the payment, to an app that has started anew. An iPhone opens the
  * cashier again by itself, but what led back is told once, and not always to that page.
