@@ -26,8 +26,13 @@ export default services({
     Object.fromEntries([body.categories].flat().map((category) => [category, entriesOf(category)])),
 })
 
+const cancelCodes = ['CHANGED_MIND', 'ADDRESS', 'GOODS', 'COUPON', 'PRICE', 'OTHER']
+
 export const otherwise = otherAnswers({
   'POST /membra-web/public/config/listMulti'({ data }) {
+    const reasons = Object.values(data.ORDER_CANCEL_REASON_NEW ?? {})
+    if (reasons.length)
+      data.ORDER_CANCEL_REASON_NEW = Object.fromEntries(reasons.map((text, at) => [cancelCodes[at], text]))
     for (const category in data) if (category.startsWith('RETURN_REASON_')) delete data[category]
   },
   'POST /live-web/public/config/listMulti': ({ data }) => void delete data.LIVE_REPORT_TYPE,

@@ -31,6 +31,7 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
     operations: { canPay: { display: '0', sort: '3' } },
     parentMakerNum: '800001',
     bankAccount: '121912345610201',
+    reasons: { PRICE: '价格有点贵', NUM: '数量选错了' },
     title: '666',
     titlePositon: '2',
     rows: [[{ price: '1' }], '2'],

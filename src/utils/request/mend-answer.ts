@@ -46,9 +46,14 @@ const isNumber = remembered(
   (name) => isAmount(name) || ((beginnings.test(name) || numbers.test(name)) && !texts.test(name)),
 )
 
-/** Such a count is reckoned with, or "2" and "some" would make "2some". */
+/**
+ * Such a count is reckoned with, or "2" and "some" would make "2some". In capitals alone stands a choice's code, whose text
+ * is read: { PRICE: "价格有点贵" }.
+ */
 const isReckoned = remembered(
-  (name) => isAmount(name) || (isNumber(name) && /(?:^n|N)ums?$|(?:^c|C)ounts?$|(?:^p|P)oints?$/.test(name)),
+  (name) =>
+    /[a-z]/.test(name) &&
+    (isAmount(name) || (isNumber(name) && /(?:^n|N)ums?$|(?:^c|C)ounts?$|(?:^p|P)oints?$/.test(name))),
 )
 
 /**
