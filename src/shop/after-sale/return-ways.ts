@@ -1,25 +1,27 @@
-import { picture } from '@/components/pictures'
+import returnMoney from '@/assets/drawings/return-money.svg?no-inline'
+import returnGoods from '@/assets/drawings/return-goods.svg?no-inline'
+import exchangeGoods from '@/assets/drawings/exchange-goods.svg?no-inline'
 
 /** 1 and 2 money alone, before and after the goods were sent; 3 for goods that come back; 4 new goods for them. */
 export const returnWays = [
   {
     title: '仅退款',
     subTitle: '没收到货，或与卖家协商同意不用退货只退款',
-    icon: picture('return-money'),
+    icon: returnMoney,
     types: [1, 2],
     page: 'MyOrderRefundOnly',
   },
   {
     title: '退货退款',
     subTitle: '已收到货，需要退还',
-    icon: picture('return-goods'),
+    icon: returnGoods,
     types: [3],
     page: 'MyOrderReturnRefund',
   },
   {
     title: '换货',
     subTitle: '已收到货，与卖家协商需要退还并更换收到的货物',
-    icon: picture('exchange-goods'),
+    icon: exchangeGoods,
     types: [4],
     page: 'MyOrderExchange',
   },

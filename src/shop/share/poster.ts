@@ -2,7 +2,7 @@ import { systemInfo } from '@/kit/system'
 import { cents } from '@/utils/cents'
 import type { PosterBox, PosterItem } from '@/utils/picture'
 import type { PosterOptions } from '@/utils/poster-options'
-import { picture } from '@/components/pictures'
+import groupStart from '@/assets/drawings/group-start.svg?no-inline'
 
 const margin = 30
 
@@ -127,7 +127,7 @@ function endItems([days, ...clock]: (string | number)[]): PosterItem[] {
 }
 
 const startItems = (text: string): PosterItem[] => [
-  { type: 'image', src: picture('group-start')!, w: 342, h: 40, callBack: belowTitle(margin, 36) },
+  { type: 'image', src: groupStart, w: 342, h: 40, callBack: belowTitle(margin, 36) },
   {
     type: 'text',
     text,
