@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { byLatestRow, byTotal } from './has-arrived'
+import { byGoneRow, byLatestRow, byTotal } from './has-arrived'
 
 test('of what comes latest first, an older row that moves up is no new one, and neither is what others add', async () => {
   let ids = [4, 3]
@@ -17,6 +17,14 @@ test('of what comes latest first, an older row that moves up is no new one, and 
   ])
     found.push(await find(known))
   expect(found).toEqual([undefined, undefined, { id: 5 }, { id: 5 }])
+})
+
+test('of a row that the service never gave, its absence tells nothing', async () => {
+  let rows = [{ id: 1 }, { id: 2 }]
+  const [last, further] = ['2', '3'].map((id) => byGoneRow(async () => rows, id))
+  expect([await last.before(), await last.find(), await further.before()]).toEqual([true, false, undefined])
+  rows = [{ id: 1 }]
+  expect(await last.find()).toBe(true)
 })
 
 test('a list that nobody counts tells of the first row alone: of another one nothing is known', async () => {

@@ -31,14 +31,21 @@ export const byLatestRow = <Row extends { id: unknown }>(
   },
 })
 
-/** For what a list no longer shows when it has gone. */
-export const byGoneRow = <Row extends object>(
+/**
+ * For what a list no longer shows when it has gone. Some services give ten rows, however many are asked for: of one further
+ * down, nobody can tell.
+ */
+export function byGoneRow<Row extends object>(
   rows: () => Promise<Row[] | null | undefined>,
   id: unknown,
   key = 'id' as keyof Row,
-) => ({
-  find: async () => !(await rows())?.some((row) => String(row[key]) === String(id)),
-})
+) {
+  const isThere = async () => !!(await rows())?.some((row) => String(row[key]) === String(id))
+  return {
+    before: async () => (await isThere()) || undefined,
+    find: async () => !(await isThere()),
+  }
+}
 
 /**
  * For a list that never gets shorter, and whose rows have no id: it is longer than it was. Where rows come uncounted, nobody
