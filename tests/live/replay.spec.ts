@@ -20,3 +20,13 @@ test('who looks at the goods of a replay finds its part and second again', async
   await expect(replay.getByRole('button', { name: '第2场' })).toHaveAttribute('aria-pressed', 'true')
   expect(await seconds()).toBe(left)
 })
+
+test('a set is bought beside the film that shows it', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await page.goto('/#/live/back?liveId=8022')
+  await page.getByRole('button', { name: /^直播商品/ }).tap()
+  const set = page.getByRole('article').filter({ hasText: '下午茶分享套装' })
+  await set.getByRole('button', { name: '去抢购' }).tap()
+  await page.getByRole('dialog', { name: '选择商品规格' }).getByRole('button', { name: '立即购买' }).tap()
+  await expect(pageNamed(page, 'OrderConfirm').getByText('下午茶分享套装')).toBeVisible()
+})

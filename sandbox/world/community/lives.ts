@@ -88,7 +88,7 @@ const announced: [...Show, days: number, atHour: number][] = [
 /** The latest first. */
 const over: Show[] = [
   ['虾蟹到货，活蹦乱跳称给你看', 10021, '🦞 🦀 🦐', 'orange'],
-  ['曲奇刚出炉，听这个脆', 10025, '🍪 🧁', 'snack'],
+  ['曲奇刚出炉，听这个脆', 10025, '🍪 🧁 🎁', 'snack'],
   ['机械键盘打字声大比拼', 10016, '⌨️ 🖱️', 'digital'],
   ['露营夜话：灯、锅和一张好椅子', 10013, '🔦 ⛺', 'night'],
   ['换一套四件套，睡个好觉', 10023, '🛏️ 🛌', 'home'],
