@@ -70,9 +70,11 @@ test('a changed return starts as it was sent, each of several lines at its own a
 
 test('what was asked for several lines at once is shared among them, to the cent', () => {
   const rows = [1, 2, 3, 4].map((id) => ({ ...goods(1, id === 4 ? 0 : 5, 5), id }))
-  const returnProduct = rows.map(({ id }) => ({ id, soItemId: id, num: 1 }))
-  const lines = newLines(rows, record({ applyUnionReturnAmount: 10, returnProduct }))
-  expect(lines.map(({ amount }) => amount)).toEqual([3.33, 3.34, 3.33, 0])
+  for (const untold of [{}, { applyUnionReturnAmount: 0 }]) {
+    const returnProduct = rows.map(({ id }) => ({ id, soItemId: id, num: 1, ...untold }))
+    const lines = newLines(rows, record({ applyUnionReturnAmount: 10, returnProduct }))
+    expect(lines.map(({ amount }) => amount)).toEqual([3.33, 3.34, 3.33, 0])
+  }
 })
 
 test('an exchanged gift that is worth nothing says so in numbers', () => {
@@ -139,11 +141,15 @@ test.each([
     availableReturnProductItemNum,
   }))
   const item = sold(1, { productItemNum: 4, supportedReturnTypes })
-  // Its pieces came in two parcels.
-  const [one, other] = [1, 3].map((productItemNum) => ({ items: [{ ...item, productItemNum }] }))
-  getDetailInfo.mockResolvedValue({ data: { orders: [one, other] } })
-  const { noShipped, shipped } = await findSellGoods('A1')
-  expect([noShipped, shipped].map((lines) => lines.map(({ productItemNum }) => productItemNum))).toEqual([unsent, sent])
+  // Its pieces make two parcels, which tell all ways of their line or only their own.
+  const ofAll = [1, 3].map((productItemNum) => ({ ...item, productItemNum }))
+  const ofEach = ofAll.map((part, at) => ({ ...part, supportedReturnTypes: supportedReturnTypes.slice(at, at + 1) }))
+  for (const parts of [ofAll, ofEach]) {
+    getDetailInfo.mockResolvedValue({ data: { orders: parts.map((part) => ({ items: [part] })) } })
+    const { noShipped, shipped } = await findSellGoods('A1')
+    const numsOf = (lines: OrderItem[]) => lines.map(({ productItemNum }) => productItemNum)
+    expect([noShipped, shipped].map(numsOf)).toEqual([unsent, sent])
+  }
 })
 
 test.each([

@@ -82,7 +82,7 @@ export function newLines(rows: OpenGoods[], record?: ReturnRecord): ReturnLine[]
   const lines = rows.map((goods) => newLine(goods, record))
   const asked = record?.applyUnionReturnAmount
   const worth = lines.reduce((sum, line) => sum + maxMoney(line), 0)
-  if (!asked || !worth || lines.some(({ recordLine }) => recordLine?.applyUnionReturnAmount !== undefined)) return lines
+  if (!asked || !worth || lines.some(({ recordLine }) => recordLine?.applyUnionReturnAmount)) return lines
   let reached = 0
   let given = 0
   return lines.map((line) => {

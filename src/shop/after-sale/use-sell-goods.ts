@@ -21,11 +21,14 @@ export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'suppor
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)
   const items = order.orders.flatMap(({ items }) => items)
-  // Each parcel names the line of its pieces.
+  // Each parcel names the line of its pieces, and maybe only what can be done with these.
   const lines = [...groupBy(items, (item) => String(item.soItemId)).values()]
-    .map((parts) => ({ ...parts[0], productItemNum: parts.reduce((sum, { productItemNum: num }) => sum + num, 0) }))
-    .filter((item) => !soItemId || String(item.soItemId) === String(soItemId))
-    .map((item) => ({ ...item, supportedReturnTypes: openTypes(item) }))
+    .filter(([item]) => !soItemId || String(item.soItemId) === String(soItemId))
+    .map((parts) => ({
+      ...parts[0],
+      productItemNum: parts.reduce((sum, { productItemNum: num }) => sum + num, 0),
+      supportedReturnTypes: parts.flatMap(openTypes),
+    }))
   const counted = (goods: typeof lines, isWanted: (type: number) => boolean) =>
     goods.flatMap((item) => {
       const open = item.supportedReturnTypes.find(({ type }) => isWanted(type))
