@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { displayFilters } from './filters'
-import { formatTime, serverTime } from './server-time'
+import { formatTime, serverTime, toldTime } from './server-time'
 
 test.each([
   ['tel', ['13812345678'], '138****5678'],
@@ -50,4 +50,11 @@ test('times of the server are told by the shop’s clock', () => {
   for (const born of [-362_649_600_000, 79_977_600_000]) expect(serverTime(String(born))).toBe(born)
   expect(formatTime(noon, 'M[月]DD[日] HH:mm')).toBe('5月01日 12:00')
   expect(formatTime('soon')).toBe('')
+})
+
+test('times that are shown as they come are told only where they come in ms', () => {
+  const noon = Date.UTC(2024, 4, 1, 4)
+  for (const time of [noon, String(noon)]) expect(toldTime(time, 'YYYY-MM-DD')).toBe('2024-05-01')
+  for (const text of ['5月1日中午', '2024-05', '20240501']) expect(toldTime(text)).toBe(text)
+  for (const none of [undefined, 0]) expect(toldTime(none)).toBe('')
 })

@@ -46,4 +46,4 @@ export function formatTime(value?: string | number | Date | null, format = 'YYYY
 
 /** A time that is shown as the server tells it, unless that is in ms. */
 export const toldTime = (value?: string | number, format?: string) =>
-  Number(value) ? formatTime(value, format) : String(value ?? '')
+  serverTime(value) === Number(value) ? formatTime(value, format) : String(value ?? '')
