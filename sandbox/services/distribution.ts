@@ -184,6 +184,10 @@ const customerPage = needsLogin(({ member, body }: MemberCall) => {
 
 export const otherwise = otherAnswers({
   'POST /agent-web/agent/levelInfo': ({ data }) => void delete data.type,
+  // Each with the number of its distributor.
+  'POST /agent-web/api/agentApi/listCustomerPage'({ data }) {
+    for (const customer of data) customer.id = 1
+  },
   'GET /membra-web/frontapi/communitygrouponcommission/commissionOrder/list'({ data }) {
     const none = { type: 0, typeName: null, appendAmount1: 0, appendAmount2: 0, orderCode: null }
     for (const row of data)

@@ -126,7 +126,7 @@ test('a member keeps invoice titles', async ({ page }) => {
 
 test('what a service tells apart by nothing stands in its list all the same', async ({ page, sandbox }) => {
   const answer = (path: string, data: object[]) => sandbox.answer({ path, reply: { code: '0', data } })
-  const invoice = { orderCode: 'A1', storeId: '', createTime: '2026-03-01 10:00:00' }
+  const invoice = { id: 7, orderCode: 'A1', storeId: '', createTime: '2026-03-01 10:00:00' }
   await answer('/oms-api/frontapi/myinvoice/info/list', [
     { ...invoice, titleName: '旧抬头' },
     { ...invoice, titleName: '新抬头' },
