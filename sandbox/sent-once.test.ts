@@ -5,6 +5,7 @@ import { member, origin } from './testing'
 import {
   activities,
   activityRegistrations,
+  addBooking,
   addMemberCode,
   applicationsOf,
   balanceOf,
@@ -355,7 +356,13 @@ const cases: Record<string, Case> = {
   },
   'a draw for points': {
     path: '/hermes-web/frontapi/lottery/post',
-    prepare: async () => (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 0 }),
+    async prepare() {
+      // Of a miss only the points tell, and not every service names the latest spending first.
+      for (const award of lotteries[0].awards) award.chance = award.type === 4 ? 100 : 0
+      const other = { amount: 1, reason: '兑换', time: now() + 60_000 }
+      addBooking({ memberId: demo(), account: 'points', move: 'spend', ...other })
+      return (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 0 })
+    },
     act: async () => (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 1 }),
     count: () => draws.length,
   },

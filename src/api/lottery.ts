@@ -121,9 +121,11 @@ export const lotteryUserPost = (data: PrizeClaim) =>
 const miss = 4
 const prizesOf = async (lotteryId: Id) =>
   (await lotteryUserList({ page: 1, limit: 100 })).data.filter(({ hermesId }) => String(hermesId) === String(lotteryId))
-/** As a text: it has no number of its own. */
-const lastSpending = async () =>
-  JSON.stringify((await flowList({ page: 1, limit: 1, type: 2 })).data.flowDetailList?.list?.[0] ?? 0)
+/** As a text: they have no numbers of their own. The latest may stand first or last. */
+async function spendings() {
+  const lines = (await flowList({ page: 1, limit: 100, type: 2 })).data.flowDetailList?.list ?? []
+  return JSON.stringify([lines.length, lines[0], lines.at(-1)])
+}
 
 /** Draws. What was won stands among the prizes. Of a miss only the free draw tells, or the points that it took. */
 export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
@@ -135,7 +137,7 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
     async before() {
       const [prizeIds, paid, free] = await Promise.all([
         prizes.before(),
-        data.isPointExchange ? lastSpending() : undefined,
+        data.isPointExchange ? spendings() : undefined,
         data.isPointExchange ? undefined : lottery(),
       ])
       return { prizeIds, paid, freeDraws: free?.userAccount?.lotteryNum }
@@ -144,7 +146,7 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
     async find({ prizeIds, paid, freeDraws }) {
       const [won, now] = await Promise.all([prizes.find(prizeIds), lottery()])
       const isSpent =
-        paid === undefined ? (now?.userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0) : (await lastSpending()) !== paid
+        paid === undefined ? (now?.userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0) : (await spendings()) !== paid
       if (!won && !isSpent) return
       const { awardType = miss, awardName = '', awardNum } = won ?? {}
       const place = now?.awardList?.find(({ type, name, levelName }) =>
