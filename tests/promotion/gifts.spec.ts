@@ -50,17 +50,21 @@ test('add-on goods join the cart and its total, are found again and given up', a
 
 test('who is refused finds what they had ticked, and not the same goods of another step', async ({ page, sandbox }) => {
   const path = '/frontier-trade-web/frontapi/cart'
-  const exchangeList = [{ mpId: 5, mpName: '洗碗海绵擦', changeBuyPrice: 1.9, refId: 7, availableQuantity: 9 }]
-  const hermesList = ['满100元', '满200元'].map((tagDesc) => ({ tagDesc, exchangeList }))
-  await sandbox.answer({ path: `${path}/exchange/hermes/list`, reply: { code: '0', data: { hermesList } }, times: 2 })
-  await sandbox.answer({ path: `${path}/gift/edit/update`, reply: { code: '1', message: '系统繁忙' } })
+  const addOn = { mpId: 5, mpName: '洗碗海绵擦', changeBuyPrice: 1.9, availableQuantity: 9 }
+  const steps = ['满100元', '满200元'].map((tagDesc, at) => ({ tagDesc, exchangeList: [{ ...addOn, refId: at + 1 }] }))
+  for (const hermesList of [steps, steps, steps.slice(1)])
+    await sandbox.answer({ path: `${path}/exchange/hermes/list`, reply: { code: '0', data: { hermesList } } })
+  await sandbox.answer({ path: `${path}/gift/edit/update`, reply: { code: '1', message: '系统繁忙' }, times: 2 })
   await sandbox.logIn(page)
   await page.goto('/#/hermes/exchange?hermesId=7')
   const boxes = page.getByRole('checkbox')
   await boxes.last().tap()
-  const offers = page.waitForResponse('**/exchange/hermes/list*')
-  await page.getByRole('button', { name: '确定' }).tap()
-  await offers
-  await expect(page.getByText('已换购 1 件')).toBeVisible()
-  await expect(boxes.last()).toBeChecked()
+  for (const left of [2, 1]) {
+    const offers = page.waitForResponse('**/exchange/hermes/list*')
+    await page.getByRole('button', { name: '确定' }).tap()
+    await offers
+    await expect(boxes).toHaveCount(left)
+    await expect(page.getByText('已换购 1 件')).toBeVisible()
+    await expect(boxes.last()).toBeChecked()
+  }
 })

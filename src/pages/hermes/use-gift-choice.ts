@@ -34,6 +34,9 @@ const limitsOf = ({
     ...[changeBuyNum, changeBuyIndividualLimit, changeBuyStoreLimit, changeBuyMerchantLimit].filter(Number),
   ].map(Number)
 
+/** Two groups may offer the same goods. */
+const offerOf = ({ refId, mpId }: HermesGiftGoods) => [refId, mpId].join()
+
 /** The gifts or the add-on goods of one promotion of the cart, as they are chosen and saved. */
 export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   const { hermesId, storeId, businessType = businessTypes.mall } = useRoute<PageParams['HermesGifts']>().value
@@ -58,22 +61,21 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   // Another phone has changed the cart, or the gifts have run out.
   onRefused(choice.reload)
 
-  /** Who was refused keeps what they have chosen, as far as it can be had. Two groups may offer the same goods. */
-  function chosenOf(goods: Goods, place: number) {
-    const groups = hermesList.value
-    for (const { checkList, ...group } of [...groups.slice(place, place + 1), ...groups]) {
-      const known = group[list]?.find(({ mpId }) => String(mpId) === String(goods.mpId))
+  /** Who was refused keeps what they have chosen, as far as it can be had. */
+  function chosenOf(goods: Goods) {
+    for (const { checkList, ...group } of hermesList.value) {
+      const known = group[list]?.find((one) => offerOf(one) === offerOf(goods))
       if (!known) continue
       const checkedNum = Math.min(known.checkedNum ?? 1, ...limitsOf(goods))
       return { checked: checkList.includes(known.mpId), checkedNum }
     }
   }
 
-  function asGroup(group: Group, place: number): HermesGiftGroup {
+  function asGroup(group: Group): HermesGiftGroup {
     const goods = (group[list] ?? []).map((one: Goods) => ({
       ...one,
       checkedNum: one.checkedNum || 1,
-      ...chosenOf(one, place),
+      ...chosenOf(one),
       maxNum: Math.min(...limitsOf(one)),
     }))
     const giftLineLimit = group.giftLineLimit || undefined // none, in some services' words
