@@ -2,6 +2,7 @@ import { orNone } from '@/utils/or-none'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
+import { withRegion } from '@/utils/with-region'
 import { getRecord } from './ask'
 import type { Id } from './types'
 
@@ -38,9 +39,9 @@ export interface MyStations {
   historyStations?: SelfStation[]
 }
 
-/** Where there is none, some services fill in zeros. Some cities have no districts: there the next larger region decides. */
+/** Where there is none, some services fill in zeros. */
 const stationIn = (given?: SelfStation | null): SelfStation | undefined =>
-  given?.selfStationId ? { ...given, regionCode: given.regionCode ?? given.cityCode ?? given.provinceCode } : undefined
+  given?.selfStationId ? withRegion(given) : undefined
 
 /** With `hermesId` only the stations of that activity. */
 export const myStationGet = (

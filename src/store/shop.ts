@@ -5,6 +5,7 @@ import { showToast } from '@/kit/feedback'
 import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
 import { defaultPosition } from '@/utils/settings'
+import { withRegion } from '@/utils/with-region'
 
 /** The app is one store's own shop instead of the retailer's whole mall. */
 export const isSingleStore = (settings = minCache.get('appInfo')): boolean => settings?.domainMode === 2
@@ -34,9 +35,7 @@ export const shownCart = (): { businessType: number; refId?: Id } =>
 
 /** Where the shopper shops: its area decides on prices and stock. */
 export function getMapInfo(): PositionInfo {
-  const place = minCache.get('location') ?? minCache.get('position') ?? defaultPosition
-  // Some cities have no districts, and our regions lack some of the map's: then the next larger one decides.
-  return place.regionCode ? place : { ...place, regionCode: place.cityCode ?? place.provinceCode }
+  return withRegion(minCache.get('location') ?? minCache.get('position') ?? defaultPosition)
 }
 export function setMapInfo(place: PositionInfo) {
   minCache.set('location', place)

@@ -1,12 +1,14 @@
 import { reactive } from 'vue'
 import * as addressApi from '@/api/address'
-import type { Area, Id, PositionInfo } from '@/api/types'
+import type { Area, Id } from '@/api/types'
 import { useRoute, type PageParams } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
 import { events } from '@/utils/events'
 import { formHasValue } from '@/utils/form-has-value'
 import { mobile as isMobile } from '@/utils/validators'
+import { withRegion } from '@/utils/with-region'
+import { areasOf, regionsOf } from './areas'
 import { deleteAddress, isShoppingPlace } from './use-address-list'
 import { useRecordForm } from '@/hooks/use-record-form'
 
@@ -18,15 +20,6 @@ const rules = {
   ],
   selectCity: { required: true, message: '请选择地区' },
   detailAddress: { required: true, message: '请填写详细地址' },
-}
-
-/** From the province down to the district, if the city has any; none when the place is known only in part. */
-export function areasOf(place: Partial<PositionInfo>): Area[] {
-  const { provinceCode, provinceName, cityCode, cityName, regionCode, regionName } = place
-  const area = (code: Id = '', name = '') => ({ code: String(code), name })
-  if (!regionCode) return []
-  const areas = [area(provinceCode, provinceName), area(cityCode, cityName), area(regionCode, regionName)]
-  return areas.filter(({ code }, at) => code !== areas[at - 1]?.code)
 }
 
 /**
@@ -48,9 +41,8 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
 
   const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
     const { isDefault, latitude = null, longitude = null, addressLabel = '' } = address
-    const { provinceCode, cityCode = provinceCode, regionCode = cityCode } = address
     Object.assign(form, address, {
-      selectCity: areasOf({ ...address, cityCode, regionCode }),
+      selectCity: areasOf(withRegion(address)),
       addressLabel,
       isDefault: isDefault === 1,
       latitude,
@@ -63,16 +55,9 @@ export function useAddressForm({ type }: { type?: 2 } = {}) {
   let savedId: Id | undefined = id
   const submit = () =>
     leaveAfter(async () => {
-      // A city without districts stands for its only one, and so does a province without cities.
-      const [province, city = province, region = city] = form.selectCity
       const address = {
         ...form,
-        provinceCode: province?.code,
-        provinceName: province?.name,
-        cityCode: city?.code,
-        cityName: city?.name,
-        regionCode: region?.code,
-        regionName: region?.name,
+        ...regionsOf(form.selectCity),
         isDefault: form.isDefault ? 1 : 0,
         ...(type && { type }),
       }
