@@ -96,6 +96,13 @@ test('in single-store mode only card 1 drops the followed stores', () => {
   expect(texts.map((text) => text.includes('店铺收藏'))).toEqual([false, true, true])
 })
 
+test.each([1, 2, 3])('a list of icons, if only an empty one, takes the place of those of card %i', (style) => {
+  const icons = (iconList?: []) =>
+    show(exampleMemberInfo, { style, sign: true, iconList }).findAll('.member__icons [aria-label]').length
+  expect(icons()).toBeGreaterThan(1)
+  expect(icons([])).toBe(style === 3 ? 1 : 0)
+})
+
 test('without settings the member card draws nothing', () => {
   expect(show(exampleMemberInfo, {}).text()).toBe('')
 })

@@ -36,7 +36,7 @@ export interface MyNavSettings extends ImgTextNavSettings {
 }
 
 export interface MemberSettings extends Omit<CardSettings, 'titleIcon'> {
-  /** Only the settings stand among the icons then. */
+  /** Takes the place of the card's own icons, also while it is empty. */
   iconList?: unknown[]
   sign?: boolean
   memberCode?: boolean
