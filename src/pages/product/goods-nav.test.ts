@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { goodsNavButtons, type Offered } from './goods-nav'
 
-const groupOf = (type: string, ...btnGroup: { type?: string; text: string }[]) => ({ type, btnGroup })
-const both = [{ text: '加入购物车' }, { text: '立即购买' }]
+const groupOf = (type: string, ...btnGroup: { type?: string; text?: string }[]) => ({ type, btnGroup })
+const both = [{}, {}]
 const templateVariable = {
   Groups: [
     groupOf('promote', ...both),
     groupOf('seckill', ...both),
-    groupOf('collage', { type: 'oneCollage', text: '单独购买' }, { type: 'initiateCollage', text: '发起拼团' }),
+    groupOf('collage', { type: 'oneCollage' }, { type: 'initiateCollage' }),
     groupOf('presale', { text: '预售' }, { text: '购买' }),
   ],
 }
@@ -34,6 +34,7 @@ test.each<[string, Offered, string[]]>([
     { sku: { hermesType: 2100, hermesPrice: 8, salePriceWithTax: 10 }, canAddCart: false },
     ['oneCollage 10 一人团', 'initiateCollage 8 发起拼团'],
   ],
+  ['group buying of the other kind', { sku: { hermesType: 2200 } }, ['oneCollage 一人团', 'initiateCollage 发起拼团']],
   [
     'pre-sale with a deposit',
     { sku: { hermesType: 1900 }, productHermesBelt: { singleHermesSubType: 1901, presell: deposit } },

@@ -60,6 +60,9 @@ function presaleButton({ sku, productHermesBelt }: Offered): Partial<NavButton> 
   return isDeposit ? { text, price: presell.deposit, note } : { text, note }
 }
 
+/** Where the retailer gives a button none. */
+const names: Record<string, string> = { cartBtn: '加入购物车', oneCollage: '一人团', initiateCollage: '发起拼团' }
+
 function groupBuyFace(type: string, { sku }: Offered): Partial<NavButton> {
   if (sku?.hermesType !== HermesType.groupBuy) return {}
   if (type === 'initiateCollage') return { text: '', price: sku?.hermesPrice, note: '发起拼团' }
@@ -85,7 +88,7 @@ export function goodsNavButtons(offered: Offered): NavButton[] {
   return buttons
     .map(({ type, text, backgroundColor: background }, place): NavButton => {
       const shownType = type || ['cartBtn', 'buyBtn'][place] || 'buyBtn'
-      const name = text || (shownType === 'cartBtn' ? '加入购物车' : '立即购买')
+      const name = text || names[shownType] || '立即购买'
       return { type: shownType, text: name, background, disabled, ...groupBuyFace(shownType, offered) }
     })
     .filter(({ type }, place) => place || type !== 'cartBtn' || canAddCart)
