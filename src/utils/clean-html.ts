@@ -23,10 +23,10 @@ async function load() {
     purify.addHook('afterSanitizeAttributes', (element) => {
       // A link must not replace the app.
       if (element.tagName === 'A') element.setAttribute('target', '_blank')
-      const source = element.getAttribute('src')
-      if (source?.startsWith('//')) element.setAttribute('src', `https:${source}`) // a phone's page has no web protocol
+      // An address without its protocol would get that of a phone's page, which isn't the web's.
+      for (const attribute of element.attributes) attribute.value = attribute.value.replace(/^\/\//, 'https://')
       // A picture has its room before it comes.
-      const ratio = element instanceof HTMLImageElement && addressRatio(source)
+      const ratio = element instanceof HTMLImageElement && addressRatio(element.getAttribute('src'))
       if (ratio) element.style.aspectRatio = `auto ${ratio}`
     })
     cleaner.value = purify
