@@ -55,3 +55,11 @@ test.each(['', '0'])(
     expect(sharerOf([3])).toEqual({ agentShareCode: 'A1', extField3: '7' })
   },
 )
+
+test('nor has the buyer a part while their own record is on its way', async () => {
+  useLoginStore().$reset()
+  minCache.set('memberId', 5)
+  await open({ shareCode: 'A1' }, [3])
+  await open({ shareCode: 'C5', shareUserId: '5' }, [4])
+  expect(sharerOf([4])).toEqual({ agentShareCode: 'A1' })
+})

@@ -3,11 +3,11 @@ import { shareParam } from '@/api/common'
 import { getMakerInfoByUserId } from '@/api/maker'
 import type { Id } from '@/api/types'
 import type { Query } from '@/kit/pages'
-import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
 import { mendAnswer } from '@/utils/request/mend-answer'
+import { isOwnId } from '../people/own-id'
 
 interface Shared {
   mpId?: Id
@@ -63,12 +63,12 @@ const fields = ['agentShareCode', 'extField1', 'extField3'] as const
 function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: userId }: Sharer): Sharer {
   // Earlier versions have kept a number.
   const isOwnNumber = !!makerNum && String(makerNum) === String(minCache.get('ownMakerNum'))
-  const isOwnId = String(userId) === String(useLoginStore().userInfo.id)
-  const isOwnCode = isOwnNumber || isOwnId || minCache.get('ownShareCodes')?.includes(code ?? '')
+  const isOwn = isOwnId(userId)
+  const isOwnCode = isOwnNumber || isOwn || minCache.get('ownShareCodes')?.includes(code ?? '')
   return {
     agentShareCode: isOwnCode ? undefined : code,
     extField1: isOwnNumber ? undefined : makerNum,
-    extField3: isOwnId ? undefined : userId,
+    extField3: isOwn ? undefined : userId,
   }
 }
 
