@@ -1,6 +1,17 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
-import { expect, loseAnswer, noteToasts, openApp, pageNamed, pagesOf, tell, test, type Sandbox } from '../shopper'
+import {
+  expect,
+  loseAnswer,
+  loseRequest,
+  noteToasts,
+  openApp,
+  pageNamed,
+  pagesOf,
+  tell,
+  test,
+  type Sandbox,
+} from '../shopper'
 import { buyAtOnce, buyNow } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
@@ -428,7 +439,10 @@ test('an order goes to the address as it was corrected on the way, and to none t
   await page.getByLabel('详细地址').fill('世纪大道200号')
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(addresses).toContainText('世纪大道200号')
+  await loseRequest(page, 'initorder/post')
   await page.goBack()
+  await expect(checkout).toContainText('世纪大道100号12楼')
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
   await checkout.getByText('世纪大道200号').tap()
 
   await addresses.getByText('删除', { exact: true }).first().dispatchEvent('click')
