@@ -1,31 +1,38 @@
-import { reactive, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { invoice, type CheckoutStore } from '@/api/checkout'
 import type { InvoiceRequest } from '@/api/invoice'
-import { emptyRequest } from '@/shop/invoice/titles'
+import { emptyRequest, receiverAt } from '@/shop/invoice/titles'
 import { choiceKey } from './stores-of'
 import type { Session } from './use-session'
 
 export type Invoices = Record<string, InvoiceRequest>
 
 /** The invoice that each store is asked for. The server's record doesn't tell. */
-export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoices) {
+export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: Invoices) {
   const invoices = reactive<Invoices>({ ...kept })
   const invoiceOf = (store: CheckoutStore): InvoiceRequest | undefined => invoices[choiceKey(store)]
+
+  /** Who gets the goods also gets a paper invoice, unless it names another. */
+  const receiver = computed(() => {
+    const { receiveAddress } = info.value ?? {}
+    return receiveAddress ? receiverAt(receiveAddress) : undefined
+  })
 
   /** The stores of which nobody knows whether the server holds what is shown. It forgets a checkout that is left for long. */
   const unsure = new Set<string>()
   const doubt = () => Object.keys(invoices).forEach((key) => unsure.add(key))
-  watch(() => params.sessionId, doubt, { immediate: true, flush: 'sync' })
+  watch([() => params.sessionId, () => JSON.stringify(receiver.value)], doubt, { immediate: true, flush: 'sync' })
 
   async function send(store: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
     const key = choiceKey(store)
-    const choice = {
+    const choice = () => ({
       ...asked,
+      ...(!asked.goodReceiverAddress && receiver.value),
       orderCode: params.orderCode ?? '',
       checked: Number(isWanted),
       takerEmail: asked.email,
       taxpayerIdentificationCode: asked.invoiceIdentificationCode,
-    }
+    })
     const wasUnsure = unsure.has(key)
     unsure.add(key)
     const outcome = await put(invoice, choice, store)
@@ -53,5 +60,5 @@ export function useInvoices({ params, put, chooseAnew }: Session, kept?: Invoice
     return settleInvoice(store)
   }
 
-  return { invoices, invoiceOf, askInvoice, settleInvoice }
+  return { invoices, invoiceOf, invoiceReceiver: receiver, askInvoice, settleInvoice }
 }

@@ -104,3 +104,23 @@ test.each([
   expect(post.mock.calls.map(([, data]) => data)).toMatchObject(isShown ? [{ checked: 1 }] : [])
   vi.useRealTimers()
 })
+
+test('a paper invoice goes where the goods go, also when their address is corrected later', async () => {
+  let detailAddress = '世纪大道100号'
+  const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {
+    const children = [{ storeId: 1, orderId: 'A1', invoiceConfigVO: { isInvoice: 1 } }]
+    return { code: '0', data: { sessionId: 'A', orderId: 'A', children, receiveAddress: { detailAddress } } }
+  })
+  const checkout = openSession()
+  await checkout.load()
+  const store = checkout.info.value!.children![0]
+  const { askInvoice, settleInvoice } = useInvoices(checkout)
+  post.mockClear()
+  await askInvoice(store, true, { ...emptyRequest(), invoiceMode: 2 })
+  await settleInvoice(store)
+  detailAddress = '世纪大道200号'
+  await checkout.load()
+  await settleInvoice(store)
+  const sent = post.mock.calls.filter(([path]) => path.endsWith('/invoice/update')).map(([, data]) => data)
+  expect(sent).toMatchObject([{ goodReceiverAddress: '世纪大道100号' }, { goodReceiverAddress: '世纪大道200号' }])
+})
