@@ -1,17 +1,26 @@
 import { addressUpdate, deliveryUpdate } from '@/api/checkout'
 import { useEventBus, usePageAnswer } from '@/hooks'
+import { usePage } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import type { Session } from './use-session'
 
 /** Where the goods go, or who picks them up, chosen on pages of their own. */
-export function useAddressChoice({ info, isAtStation, params, move, loadForPlace, loadOnReturn }: Session) {
-  // The server may hold an address as it was when it was chosen, and so does what is shown.
-  useEventBus('addressChanged', loadOnReturn)
+export function useAddressChoice(session: Session) {
+  const { info, isAtStation, isUnsure, params, move, load, loadForPlace, loadOnReturn } = session
+  const { isTop } = usePage()!
+
+  /** The server may hold an address as it was when it was chosen, and so does what is shown: no order comes before. */
+  function renew() {
+    isUnsure.value = true
+    if (isTop.value) void load() // the shopper was back sooner than the answer
+    else loadOnReturn()
+  }
+  useEventBus('addressChanged', renew)
   useEventBus('deleted', ({ kind, id }) => {
     if (kind !== 'address') return
     const field = isAtStation ? 'receiverId' : 'userAddressId'
     if (String(params[field]) === String(id)) params[field] = undefined
-    loadOnReturn()
+    renew()
   })
 
   const askOn = usePageAnswer('selectAddress', async (chosen) => {

@@ -248,13 +248,11 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   let hasLeft = false
-  /** For a way on which something may change that the checkout holds: its next record tells, and no order comes before. */
+  /** For a way on which the member may gain something to pay with: it stands in the checkout's next record. */
   const loadOnReturn = () => void (hasLeft = true)
   onShow(() => {
-    if (!hasLeft) return
+    if (hasLeft) void load()
     hasLeft = false
-    isUnsure.value = true
-    void load()
   })
 
   return {
