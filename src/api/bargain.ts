@@ -1,3 +1,4 @@
+import { toCents } from '@/utils/cents'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { quietly } from '@/utils/request/quietly'
 import { sendOnce, sendProven, askInTime } from '@/utils/sending'
@@ -120,7 +121,7 @@ export async function addBargainCut(data: { bargainOrderId: Id }) {
     async find() {
       const now = await latest()
       const isOwn = before && now?.status === running && now.total === before.total + 1
-      return isOwn ? { data: now.bargainHistory?.[0].bargainPrice } : undefined
+      return isOwn ? { data: (toCents(now.bargainPrice ?? 0) - toCents(before.bargainPrice ?? 0)) / 100 } : undefined
     },
   })
 }
