@@ -39,7 +39,6 @@ const leastOf: Partial<Record<AccountKind, number>> = { share: toCents(Number(se
 export const otherwise = otherAnswers({
   // Shares of an order's price are no whole cents.
   'GET /fintra-web/frontapi/withdrawal/balance/get': (reply) => void (reply.data += 0.007),
-  'GET /fintra-web/frontapi/withdrawal/apply/list': (reply) => void delete reply.total,
 })
 
 export default services({

@@ -82,6 +82,17 @@ test('commission is withdrawn to the chosen account, once, however long nobody c
   await expect(latest).toContainText('银行卡621****0621')
   await expect(latest).toContainText('1.5')
   await expect(latest).toContainText('待审核')
+  await page.goBack()
+
+  // Where the records come uncounted, nobody can tell whether one more is there.
+  await page.route(list, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, json: { ...(await response.json()), total: undefined } })
+  })
+  await loseAnswer(page, '/withdrawal/apply/add')
+  await withdraw('1')
+  await expect(page.getByText('没有收到结果，请到“提现记录”查看')).toBeVisible()
+  expect(await sent()).toHaveLength(3)
 })
 
 test('a day is signed once, also after a failure, and its points are booked', async ({ page, sandbox }) => {
