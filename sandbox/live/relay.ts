@@ -1,4 +1,5 @@
 import { WebSocket, WebSocketServer } from 'ws'
+import { sameId } from '@/utils/same-id'
 import { isOnAir, isPaused, liveRooms, memberName, memberById, saveSoon, type LiveRoom } from '../world'
 import { actBot } from './bots'
 import { isSignedFor } from './signature'
@@ -61,7 +62,7 @@ function tellCount(room: LiveRoom) {
 
 class Refused extends Error {}
 
-const findRoom = (group: unknown) => liveRooms.find(({ id }) => String(id) === String(group))
+const findRoom = (group: unknown) => liveRooms.find(({ id }) => sameId(id, group))
 function roomOf(viewer: Viewer, group: unknown) {
   const room = findRoom(group)
   if (!room || !viewer.rooms.has(room.id)) throw new Refused('你已离开直播间')

@@ -1,4 +1,5 @@
 import type { UserAddress } from '@/api/address'
+import { sameId } from '@/utils/same-id'
 import { openMobile } from '../identity'
 import { needsLogin, refuse, services, type Call } from '../service'
 import { addresses, addressesOf, dropRows, nextId, placeOf, regionOf, type Address, type Member } from '../world'
@@ -25,7 +26,7 @@ export function addressRow(address: Address): UserAddress {
 }
 
 function own(member: Member, id: unknown) {
-  const address = addresses.find((address) => address.memberId === member.id && String(address.id) === String(id))
+  const address = addresses.find((address) => address.memberId === member.id && sameId(address.id, id))
   // Whether it is somebody else's is nobody's business.
   if (!address) throw refuse('地址不存在')
   return address

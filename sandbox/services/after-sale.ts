@@ -1,4 +1,5 @@
 import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
+import { sameId } from '@/utils/same-id'
 import { serverTime } from '@/utils/server-time'
 import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
@@ -36,7 +37,7 @@ const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, re
 
 /** Whether a number is somebody else's is nobody's business. */
 function ownCase({ member }: MemberCall, id: unknown): ReturnCase {
-  const one = returnCases.find((one) => String(one.id) === String(id))
+  const one = returnCases.find((one) => sameId(one.id, id))
   if (one?.memberId !== member.id || one.isHidden) throw refuse('售后单不存在')
   return one
 }
@@ -212,7 +213,7 @@ function readApplication(call: MemberCall, changed?: ReturnCase) {
   const reasons = items.map((item) => readReason(item, type, call.origin))
   // Gifts come with the words of the goods that they belong to.
   const reasonFor = (lineId: number) =>
-    reasons[items.findIndex(({ soItemId }) => String(soItemId) === String(lineId))] ?? reasons[0]
+    reasons[items.findIndex(({ soItemId }) => sameId(soItemId, lineId))] ?? reasons[0]
   return { order, type, lines: lines.map((line) => ({ ...line, ...reasonFor(line.lineId) })) }
 }
 

@@ -1,5 +1,6 @@
 import type { BankCard as ShownCard, BankCardKind } from '@/api/bank-card'
 import { codeScene } from '@/api/code-scene'
+import { sameId } from '@/utils/same-id'
 import { openField } from '../field-key'
 import { checkTicket, openMobile } from '../identity'
 import { needsLogin, needsUserId, paged, refuse, services, type Call } from '../service'
@@ -28,7 +29,7 @@ const shown = ({ id, number }: BankCard): ShownCard => ({
 })
 
 function ownCard(member: Member, id: unknown) {
-  const card = bankCardsOf(member.id).find((card) => String(card.id) === String(id))
+  const card = bankCardsOf(member.id).find((card) => sameId(card.id, id))
   if (!card) throw refuse('银行卡不存在')
   return card
 }

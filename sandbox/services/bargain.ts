@@ -1,5 +1,6 @@
 import type { BargainOrder, BargainSummary } from '@/api/bargain'
 import { HermesType } from '@/api/hermes-type'
+import { sameId } from '@/utils/same-id'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, paged, pageOf, refuse, services, type Call } from '../service'
 import {
@@ -29,7 +30,7 @@ import {
 import { goodsFields, isOfStatus } from './collage'
 
 const addressFor = (address: { id?: unknown } | undefined, { id }: Member) =>
-  addressesOf(id).find((own) => String(own.id) === String(address?.id))
+  addressesOf(id).find((own) => sameId(own.id, address?.id))
 
 const bargainOf = (id: unknown) => {
   const bargain = bargains.find((bargain) => bargain.id === Number(id))

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { businessTypes } from '@/api/business-type'
 import type { CheckoutInfo } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
+import { sameId } from '@/utils/same-id'
 import { checkCoupons } from './checkout/coupons'
 import { codes, keyOf } from './checkout/delivery'
 import { balanceOrder, stop, wantedGoods } from './checkout/goods'
@@ -62,7 +63,7 @@ function placeOfShopper(body: Body) {
 /** The shopper's own address that was named, or the usual or only one if it lies in the city that they look around in. */
 function addressFor(body: Body, member: Member): Address {
   const own = addressesOf(member.id)
-  const named = own.find(({ id }) => String(id) === String(body.userAddressId))
+  const named = own.find(({ id }) => sameId(id, body.userAddressId))
   if (named) return named
   if (!own.length) throw stop('130190', '您还没有收货地址，请新增收货地址')
   const city = placeOfShopper(body)?.city
@@ -142,7 +143,7 @@ function open({ body, member }: MemberCall) {
     if (!station) throw stop('130029', '当前商品无可用自提点')
     checkout.stationId = station.id
     const people = addressesOf(member.id, true)
-    checkout.receiverId = (people.find(({ id }) => String(id) === String(body.receiverId)) ?? people.at(0))?.id
+    checkout.receiverId = (people.find(({ id }) => sameId(id, body.receiverId)) ?? people.at(0))?.id
   } else if (checkout.balanceOf) {
     // It goes where the order goes, with what was chosen for it.
     const { parts = [] } = balanceOrder(checkout.balanceOf, member)
@@ -250,7 +251,7 @@ export default services({
 
   [`POST ${path}/user/address/update`]: change((checkout, { body, member }) => {
     const id = body.receiverId ?? body.userAddressId
-    const chosen = addressesOf(member.id, !!checkout.stationId).find((address) => String(address.id) === String(id))
+    const chosen = addressesOf(member.id, !!checkout.stationId).find((address) => sameId(address.id, id))
     if (!chosen) throw refuse(checkout.stationId ? '请选择提货人' : '请选择收货地址')
     if (checkout.kind === businessTypes.bargain) throw refuse('砍价商品不能修改收货地址')
     if (checkout.stationId) checkout.receiverId = chosen.id

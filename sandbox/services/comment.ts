@@ -1,4 +1,5 @@
 import type { FollowUpDraft, Review, ReviewDraft, ReviewGoods, ReviewMedium } from '@/api/comment'
+import { sameId } from '@/utils/same-id'
 import { pictureRoot } from '../pictures/addresses'
 import { listOf, needsLogin, refuse, services, type Call, type MemberCall } from '../service'
 import {
@@ -82,7 +83,7 @@ function addReviews(call: MemberCall) {
   const order = ownOrder(call, orderCode)
   const waiting = linesToReview(order)
   const written = userMPCommentList.map((draft) => {
-    const line = waiting.find(({ id }) => String(id) === String(draft.soItemId))
+    const line = waiting.find(({ id }) => sameId(id, draft.soItemId))
     if (!line) throw refuse('该商品已评价')
     return { draft, line, rate: starsOf(draft.rate), content: textOf(draft.content) }
   })
@@ -111,7 +112,7 @@ function addReviews(call: MemberCall) {
 
 function addFollowUp({ body, member }: MemberCall) {
   const { mpCommentId, addContent, addShinePicList } = body as Partial<FollowUpDraft>
-  const review = orderReviews.find(({ id, memberId }) => String(id) === String(mpCommentId) && memberId === member.id)
+  const review = orderReviews.find(({ id, memberId }) => sameId(id, mpCommentId) && memberId === member.id)
   if (!review) throw refuse('评价不存在或已删除')
   if (review.followUp) throw refuse('您已经追评过了')
   const content = textOf(addContent)

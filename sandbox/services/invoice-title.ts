@@ -1,4 +1,5 @@
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
+import { sameId } from '@/utils/same-id'
 import { needsLogin, refuse, services, type MemberCall } from '../service'
 import { dropRows, invoiceTitles, nextId, titlesOf, type SavedTitle } from '../world'
 
@@ -29,7 +30,7 @@ export function readTitle(body: Record<string, unknown>): TitleFields {
 }
 
 function ownTitle({ member }: MemberCall, id: unknown) {
-  const title = titlesOf(member.id).find((one) => String(one.id) === String(id))
+  const title = titlesOf(member.id).find((one) => sameId(one.id, id))
   if (!title) throw refuse('发票抬头不存在或已删除')
   return title
 }

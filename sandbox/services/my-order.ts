@@ -10,6 +10,7 @@ import type {
   SubOrder,
 } from '@/api/my-order'
 import { presellStatus } from '@/api/presell-status'
+import { sameId } from '@/utils/same-id'
 import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import {
   addressesOf,
@@ -384,7 +385,7 @@ export default services({
 
   'POST /oms-api/frontapi/myorder/address/update': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)
-    const address = addressesOf(call.member.id).find(({ id }) => String(id) === String(call.body.addressId))
+    const address = addressesOf(call.member.id).find(({ id }) => sameId(id, call.body.addressId))
     if (!address) throw refuse('请选择地址')
     if (!canChangeAddress(order)) throw refuse('订单已发货，不能再修改地址')
     if (!order.lines.every(({ skuId }) => canDeliver(goodsOf(skuId)!.product, address.regionCode)))

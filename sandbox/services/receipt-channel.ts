@@ -1,4 +1,5 @@
 import type { ReceiptChannel } from '@/api/receipt-channel'
+import { sameId } from '@/utils/same-id'
 import { maskAccount } from '../identity'
 import { needsLogin, refuse, services } from '../service'
 import { channelsOf, dropRows, nextId, receiptChannels, type Channel, type Member } from '../world'
@@ -16,7 +17,7 @@ const shown = ({ id, type, accountNo, accountName, isDefault, bankName, branchNa
 })
 
 export function ownChannel(member: Member, id: unknown) {
-  const channel = channelsOf(member.id).find((one) => String(one.id) === String(id))
+  const channel = channelsOf(member.id).find((one) => sameId(one.id, id))
   if (!channel) throw refuse('收款渠道不存在或已解绑')
   return channel
 }

@@ -1,4 +1,5 @@
 import type { MemberSize } from '@/api/size'
+import { sameId } from '@/utils/same-id'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
 import { dropRows, measures, nextId, sizes, type Member, type Size } from '../world'
 
@@ -12,7 +13,7 @@ const shown = ({ isDefault, ...size }: Size): MemberSize => ({
 const sizesOf = (member: Member) => sizes.filter(({ memberId }) => memberId === member.id)
 
 function own(member: Member, id: unknown) {
-  const size = sizesOf(member).find((size) => String(size.id) === String(id))
+  const size = sizesOf(member).find((size) => sameId(size.id, id))
   if (!size) throw refuse('尺码信息不存在')
   return size
 }

@@ -1,4 +1,5 @@
 import type { HandOut, PickupVerification, VerificationLine } from '@/api/verification'
+import { sameId } from '@/utils/same-id'
 import { maskMobile } from '../identity'
 import { needsLogin, otherAnswers, refuse, services, type MemberCall } from '../service'
 import {
@@ -64,7 +65,7 @@ function update(call: MemberCall) {
   const { verificationCode, verificationCodeList = [] } = call.body as HandOut
   const order = orderBehind(call, verificationCode)
   const wanted = verificationCodeList.map(({ id, verifyNum, verifiedNum = 0 }) => {
-    const line = order.lines.find((one) => String(one.id) === String(id))
+    const line = order.lines.find((one) => sameId(one.id, id))
     const { here = 0, handedOut } = line ? piecesOf(order, line) : {}
     const num = Number(verifyNum)
     if (!line || !(Number.isInteger(num) && num >= 1 && num <= here) || Number(verifiedNum) !== handedOut)

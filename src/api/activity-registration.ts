@@ -1,6 +1,7 @@
 import { orNone } from '@/utils/or-none'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postList, postRecord } from './ask'
 import type { Amount, Id, Paging } from './types'
@@ -104,14 +105,14 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
         name: `registration ${data.applyId}`,
         place: 'ActivityList',
         send: () => minRequest.post(registration, data),
-        find: async () => (await ownActivities()).some(({ id }) => String(id) === String(data.applyId)),
+        find: async () => (await ownActivities()).some(({ id }) => sameId(id, data.applyId)),
       })
 export const cancelActivity = (data: { id: Id }) =>
   sendOnce({
     name: `cancel registration ${data.id}`,
     place: 'ActivityList',
     send: () => minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data),
-    find: async () => !(await ownActivities()).some(({ userApplyId }) => String(userApplyId) === String(data.id)),
+    find: async () => !(await ownActivities()).some(({ userApplyId }) => sameId(userApplyId, data.id)),
   })
 /** What was told at a registration. One that says nothing more still holds. */
 export const getUserActivityInfo = (data: { id: Id }) =>

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord } from './ask'
 import { byGoneRow } from './has-arrived'
@@ -155,7 +156,7 @@ const recordsNamed = async (frontKeyword: string) =>
   (await queryList({ page: 1, limit: 100, frontKeyword, search: true })).data
 /** All that was asked for an order so far. */
 export const returnsOf = async (orderCode: string) =>
-  (await recordsNamed(orderCode)).filter((record) => String(record.orderCode) === String(orderCode))
+  (await recordsNamed(orderCode)).filter((record) => sameId(record.orderCode, orderCode))
 /** Answers the ids of the new records, one for each store. */
 export function orderReturnAdd(data: ReturnApplication) {
   const ids = async () => (await returnsOf(data.orderCode)).map(({ id }) => id)

@@ -1,6 +1,7 @@
 import { toCents } from '@/utils/cents'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { sendOnce, sendProven, askInTime } from '@/utils/sending'
 import { getList, getNumber, getRecord, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
@@ -102,7 +103,7 @@ export const getAddBargainOrder = (data: BargainStart) =>
     ...answeredAs(
       byNewRow(async () => {
         const { data: own } = await getBargainUserList({ page: 1, limit: 100, status: running })
-        return own.filter(({ hermesId }) => String(hermesId) === String(data.hermesId))
+        return own.filter(({ hermesId }) => sameId(hermesId, data.hermesId))
       }),
       ({ id }) => ({ data: id }),
     ),

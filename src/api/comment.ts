@@ -1,4 +1,5 @@
 import type { JsonText } from '@/utils/request/json-text'
+import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
 import type { ReviewRow } from './comment-center'
@@ -74,7 +75,7 @@ type ReviewAnswer = { hasSensitiveWord: number }
 async function isHeld({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
   if (id == null) return false // nobody knows
   const { data } = await getProductCommentList({ mainMpId, ...filter, page: 0, limit: 100 })
-  return !data.some((review) => String(review.id) === String(id))
+  return !data.some((review) => sameId(review.id, id))
 }
 
 /** One of the member's reviews. */
@@ -87,7 +88,7 @@ export const republishInit = (data: ReviewGoodsQuery) =>
   getList<ReviewGoods>('/social-web/frontapi/mycomment/republish/goods/list', data)
 export const commentAdd = (data: ReviewDraft) => {
   const { userMPCommentList: reviews, storeComment: _, ...order } = data
-  const isSent = ({ soItemId }: ReviewGoods) => reviews.some((review) => String(review.soItemId) === String(soItemId))
+  const isSent = ({ soItemId }: ReviewGoods) => reviews.some((review) => sameId(review.soItemId, soItemId))
   return sendOnce({
     name: `review ${reviews.map(({ soItemId }) => soItemId).join()}`,
     place: 'MyCommentCenter',

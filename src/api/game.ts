@@ -8,6 +8,7 @@ import { leaveAfterToast } from '@/utils/leave-after-toast'
 import { minCache } from '@/utils/min-cache'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import { getValue } from './ask'
 import { answeredAs, byGoneRow, byLatestRow } from './has-arrived'
@@ -306,7 +307,7 @@ const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guest
     async find() {
       const { data } = await askFriends(game, { page: 1, limit: 100, ...guests })
       const { yquserid } = fields
-      const meant = data.filter(({ id, isInvited }) => isInvited && (!yquserid || String(id) === String(yquserid)))
+      const meant = data.filter(({ id, isInvited }) => isInvited && (!yquserid || sameId(id, yquserid)))
       return meant.every(isPaid) && stockOf(game)
     },
   })

@@ -1,3 +1,4 @@
+import { sameId } from '@/utils/same-id'
 // How `sendOnce` learns whether something has arrived when its answer got lost.
 
 const isIn = (ids: string[], id: unknown) => ids.includes(String(id))
@@ -40,7 +41,7 @@ export function byGoneRow<Row extends object>(
   id: unknown,
   key = 'id' as keyof Row,
 ) {
-  const isThere = async () => !!(await rows())?.some((row) => String(row[key]) === String(id))
+  const isThere = async () => !!(await rows())?.some((row) => sameId(row[key], id))
   return {
     before: async () => (await isThere()) || undefined,
     find: async () => !(await isThere()),

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import { byNewRow } from './has-arrived'
@@ -100,7 +101,7 @@ export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificatio
     send: () => minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data),
     ...byNewRow(async () => {
       const latest = (await queryList({ currentPage: 1, itemsPerPage: 20 })).data
-      const own = latest.filter(({ orderCode }) => String(orderCode) === String(data.orderCode))
+      const own = latest.filter(({ orderCode }) => sameId(orderCode, data.orderCode))
       // What replaces an invoice may stand in its place, with its time.
       return own.map(({ storeId, createTime, titleName }) => ({ id: [storeId, createTime, titleName].join() }))
     }),

@@ -1,6 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { orNone } from '@/utils/or-none'
+import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
 import { byNewRow } from './has-arrived'
@@ -113,14 +114,14 @@ export const lotteryUserPost = (data: PrizeClaim) =>
     send: () => minRequest.post('/hermes-web/frontapi/lottery/user/post', data),
     async find() {
       const prizes = (await lotteryUserList({ page: 1, limit: 100 })).data
-      const prize = prizes.find(({ lotteryRecordId }) => String(lotteryRecordId) === String(data.lotteryRecordId))
+      const prize = prizes.find(({ lotteryRecordId }) => sameId(lotteryRecordId, data.lotteryRecordId))
       return prize?.useStatus === 1
     },
   })
 
 const miss = 4
 const prizesOf = async (lotteryId: Id) =>
-  (await lotteryUserList({ page: 1, limit: 100 })).data.filter(({ hermesId }) => String(hermesId) === String(lotteryId))
+  (await lotteryUserList({ page: 1, limit: 100 })).data.filter(({ hermesId }) => sameId(hermesId, lotteryId))
 /** As a text: they have no numbers of their own. The latest may stand first or last. */
 async function spendings() {
   const lines = (await flowList({ page: 1, limit: 100, type: 2 })).data.flowDetailList?.list ?? []

@@ -1,6 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { orNoneAtFirst } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
+import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, orFail, postRecord } from './ask'
 import type { Encrypted, Paging } from './types'
@@ -44,6 +45,6 @@ export const bindPickingCard = (data: { cardPwd: string }) =>
     async find() {
       const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd')).then(orFail)
       const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList?.list
-      return own?.some(({ cardCode }) => String(cardCode) === String(card.cardCode))
+      return own?.some(({ cardCode }) => sameId(cardCode, card.cardCode))
     },
   })

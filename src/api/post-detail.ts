@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
 import { answeredAs, byGoneRow, byLatestRow, byNewRow } from './has-arrived'
@@ -71,14 +72,13 @@ export const postDetailApi = {
   postCommentAdd(data: CommentDraft, ownId: () => Promise<Id>) {
     const { postId, content, parentCommentId, replyCommentId } = data
     let own: Id
-    const isOwn = (row: PostComment) => String(row.userId) === String(own)
+    const isOwn = (row: PostComment) => sameId(row.userId, own)
     async function commentsBeside() {
       own = await ownId()
       if (parentCommentId) return (await repliesTo(parentCommentId)).filter((row) => isOwn(row) && isAnswer(row))
       return (await postDetailApi.postComment({ postId, page: 1, limit: 100 })).data
     }
-    const isAnswer = (row: PostComment) =>
-      String(namedId(row.replyCommentId) ?? row.parentCommentId) === String(replyCommentId)
+    const isAnswer = (row: PostComment) => sameId(namedId(row.replyCommentId) ?? row.parentCommentId, replyCommentId)
     const way = parentCommentId ? byNewRow(commentsBeside) : byLatestRow(commentsBeside, isOwn)
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,

@@ -2,6 +2,7 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
 import { putOnce } from './cart'
@@ -414,9 +415,7 @@ export function addProductConsult(data: ProductConsultDraft) {
     content: data,
     send: () => postValue<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data),
     ...answeredAs(byLatestRow(own), async ({ merchantProductConsultHeaderId }) => {
-      const isPublished = (await published()).data.some(
-        ({ id }) => String(id) === String(merchantProductConsultHeaderId),
-      )
+      const isPublished = (await published()).data.some(({ id }) => sameId(id, merchantProductConsultHeaderId))
       return { data: isPublished ? 1 : 2 }
     }),
   })

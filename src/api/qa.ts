@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList as getRows, getRecord, postValue } from './ask'
 import { answeredAs, byNewRow } from './has-arrived'
@@ -65,7 +66,7 @@ export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
     send: () => minRequest.post('/social-web/frontapi/myqa/answer/delete', data),
     async find() {
       const thread = await threadOf(data.consultHeaderId)
-      return !thread || ![thread, ...(thread.listObj ?? [])].some(({ id }) => String(id) === String(data.id))
+      return !thread || ![thread, ...(thread.listObj ?? [])].some(({ id }) => sameId(id, data.id))
     },
   })
 /** Answers 0 when published; anything else is held for review. */
@@ -78,7 +79,7 @@ export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
     ...answeredAs(
       byNewRow(async () => {
         const [thread, own] = await Promise.all([threadOf(data.merchantProductConsultHeaderId), ownId()])
-        return thread?.listObj?.filter(({ userId }) => String(userId) === String(own))
+        return thread?.listObj?.filter(({ userId }) => sameId(userId, own))
       }),
       async ({ content, createTime }) => {
         const { data: asked } = await getProductConsultDetail({ id: data.merchantProductConsultHeaderId })

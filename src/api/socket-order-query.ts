@@ -4,6 +4,7 @@ import { pause } from '@/utils/pause'
 import { recordIn } from '@/utils/request/json-text'
 import { accessDomain } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { apiBaseUrl } from '@/utils/settings'
 import { getDetailInfo } from './my-order'
 
@@ -39,7 +40,7 @@ function ask(orderCode: string): Promise<Answer | 'failed' | 'silent'> {
       if (!answer) console.error('socket-order-query', text)
       if (answer?.type !== 'QUERY_ORDER') return
       const { data } = answer
-      end(data?.status && String(data.orderCode) === String(orderCode) ? answer : 'failed')
+      end(data?.status && sameId(data.orderCode, orderCode) ? answer : 'failed')
     })
     socket.onError(() => end('failed'))
   })

@@ -1,6 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { JsonText } from '@/utils/request/json-text'
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
 import type { Id, Paging } from './types'
@@ -70,7 +71,6 @@ export const getTrialReport = (data: { id: Id }) =>
 /** The member's trial with this report, or without one yet. */
 const trialWith = async (isMeant: (trial: TrialApplication) => boolean) =>
   (await getTrialUserList({ lotteryStatus: '2', page: 1, limit: 100 })).data.find(isMeant)
-const isSame = (one: Id | undefined, other: Id) => String(one) === String(other)
 
 type ReportAnswer = { containsSensitiveWord: boolean }
 /** Which nobody tells of a report whose answer got lost. */
@@ -82,7 +82,7 @@ export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
     place: 'HermesMyTrial',
     send: () => postRecord<ReportAnswer>('/hermes-web/frontapi/trial/report/add', data),
     find: async () =>
-      !!(await trialWith(({ id }) => isSame(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
+      !!(await trialWith(({ id }) => sameId(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
   })
 /** Only a refused report can be changed: it is under review again then. */
 export const updateTrialReport = (data: ReportForm & { id: Id }) =>
@@ -91,7 +91,7 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
     place: 'HermesMyTrial',
     send: () => postRecord<ReportAnswer>('/hermes-web/frontapi/trial/report/update', data, { noFormHasValue: true }),
     async find() {
-      const trial = await trialWith(({ reportId }) => isSame(reportId, data.id))
+      const trial = await trialWith(({ reportId }) => sameId(reportId, data.id))
       return !!trial && trial.reportStatus !== reportRefused && { data: unchecked }
     },
   })

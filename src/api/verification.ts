@@ -1,4 +1,5 @@
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './ask'
 import type { Id } from './types'
@@ -51,7 +52,7 @@ export const updateVerification = (data: HandOut) =>
       const { canVerificationList = [], verificationedList = [] } = reply.data ?? {}
       const lines = [...canVerificationList, ...verificationedList]
       const hasArrived = ({ id, verifiedNum = 0, verifyNum }: (typeof wanted)[number]) =>
-        lines.some((line) => String(line.id) === String(id) && (line.verifiedNum ?? 0) >= verifiedNum + verifyNum)
+        lines.some((line) => sameId(line.id, id) && (line.verifiedNum ?? 0) >= verifiedNum + verifyNum)
       return wanted.every(hasArrived) && reply
     },
   })

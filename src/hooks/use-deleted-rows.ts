@@ -1,4 +1,5 @@
 import type { AppEvents } from '@/utils/events'
+import { sameId } from '@/utils/same-id'
 import { useEventBus } from './use-event-bus'
 import type { PagedList } from './use-paged-list'
 
@@ -6,7 +7,7 @@ import type { PagedList } from './use-paged-list'
 export function useDeletedRows<Row extends object>(kind: AppEvents['deleted']['kind'], list: PagedList<Row>): void {
   useEventBus('deleted', (gone) => {
     if (gone.kind !== kind) return
-    list.items = list.items.filter((row) => String(row[list.key as keyof Row]) !== String(gone.id))
+    list.items = list.items.filter((row) => !sameId(row[list.key as keyof Row], gone.id))
     if (list.state === 'loading') void list.reload() // an older answer still has it
   })
 }

@@ -4,6 +4,7 @@ import { heedReturn } from '@/kit/network'
 import { type Page, type PageName, type Route, router } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
+import { sameId } from '@/utils/same-id'
 import { isForMembers, toLogin } from './gate'
 
 /**
@@ -49,7 +50,7 @@ export const isInterrupted = () => !!interrupted.value
 /** Whether it is the same member: by the id, or by the whole number as long as only that is known. */
 function isBack({ memberId, mobile }: Interrupted): boolean {
   const id = minCache.get('memberId')
-  return memberId && id ? String(memberId) === String(id) : !!mobile && String(mobile) === minCache.get('mobile')
+  return memberId && id ? sameId(memberId, id) : !!mobile && String(mobile) === minCache.get('mobile')
 }
 /** Only the service can still tell whether who has just logged in is that member. */
 export const awaitsMember = () => !!interrupted.value && !isBack(interrupted.value)

@@ -4,6 +4,7 @@ import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
+import { sameId } from '@/utils/same-id'
 import { defaultPosition } from '@/utils/settings'
 import { withRegion } from '@/utils/with-region'
 
@@ -12,7 +13,7 @@ export const isSingleStore = (settings = minCache.get('appInfo')): boolean => se
 
 /** In single-store mode goods of other stores can neither be opened nor bought. */
 export const isSoldHere = (storeId?: Id | null): boolean =>
-  !isSingleStore() || !storeId || String(storeId) === String(minCache.get('store')?.storeId)
+  !isSingleStore() || !storeId || sameId(storeId, minCache.get('store')?.storeId)
 
 /** True, and told, when the shopper can't have these goods in the shown store. */
 export function needOtherStore(storeId?: Id | null): boolean {
@@ -44,7 +45,7 @@ export function setMapInfo(place: PositionInfo) {
 
 /** False for goods whose price was told for another region than the shopper's. */
 export const isPricedHere = (goods?: { pricedIn?: Id }): boolean =>
-  !goods?.pricedIn || String(goods.pricedIn) === String(getMapInfo().regionCode)
+  !goods?.pricedIn || sameId(goods.pricedIn, getMapInfo().regionCode)
 
 /** How prices and stock are asked for: in cash or, in the points mall, in points. */
 export const priceQuestion = ({ isPoints = false } = {}) => ({

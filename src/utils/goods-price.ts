@@ -1,3 +1,4 @@
+import { sameId } from '@/utils/same-id'
 import { cents, roundYuan } from './cents'
 
 type Amount = number | null
@@ -76,7 +77,7 @@ function withKind<Row extends GoodsPrice>(row: Row, asked: AskedPromotion): Row 
   const { hermesId, hermesType, hermesPrice } = row
   const kind = asked.hermesId && Number(asked.hermesType)
   if (hermesType || !kind || hermesPrice == null) return row
-  const isAsked = hermesId ? String(hermesId) === String(asked.hermesId) : hermesPrice !== 0
+  const isAsked = hermesId ? sameId(hermesId, asked.hermesId) : hermesPrice !== 0
   return isAsked ? { ...row, hermesType: kind } : row
 }
 

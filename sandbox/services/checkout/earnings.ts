@@ -1,3 +1,4 @@
+import { sameId } from '@/utils/same-id'
 import { productOfShare } from '../share'
 import {
   captainGroupOf,
@@ -57,7 +58,7 @@ export function earningsOf(sharer: Sharer, buyer: Member, lines: OrderLine[], or
   return [...new Map(earners.map((earner) => [String(earner), earner])).values()].flatMap((earner) => {
     if (!earner) return []
     const earning = earningBy(earner, lines)
-    earning.shares = earning.shares.map((part, place) => (String(earners[place]) === String(earner) ? part : 0))
+    earning.shares = earning.shares.map((part, place) => (sameId(earners[place], earner) ? part : 0))
     return [earning]
   })
 }

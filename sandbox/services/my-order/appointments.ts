@@ -1,10 +1,11 @@
+import { sameId } from '@/utils/same-id'
 import { needsLogin, refuse, services } from '../../service'
 import { canChangeTime, ordersOf, timeText, usableUntil } from '../../world'
 
 export default services({
   'POST /oms-api/frontapi/myorder/servicedate/update': needsLogin(({ body, member }) => {
     const order = ordersOf(member.id).find(({ code }) => code === body.orderCode)
-    const line = order?.lines.find(({ id }) => String(id) === String(body.soItemId))
+    const line = order?.lines.find(({ id }) => sameId(id, body.soItemId))
     const until = line && usableUntil(order!, line)
     if (!until || !canChangeTime(order!)) throw refuse('该订单不能修改服务时间')
     const time = String(body.serviceDateTime)

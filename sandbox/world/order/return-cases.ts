@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import { HermesType } from '@/api/hermes-type'
 import { orderSource } from '@/api/order-source'
 import { returnStatus } from '@/api/return-status'
+import { sameId } from '@/utils/same-id'
 import { goodsNamed } from '../goods/goods'
 import { day, hour, minute, now, timeText } from '../tools/clock'
 import { total, totalNum } from '../tools/money'
@@ -182,7 +183,7 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
   const open = returnableOf(order, changed)
   const lines: Omit<ReturnedLine, 'id'>[] = []
   for (const { lineId, num: asksFor, asked } of wanted) {
-    const found = open.find(({ line }) => String(line.id) === String(lineId))
+    const found = open.find(({ line }) => sameId(line.id, lineId))
     if (!found) return '商品不存在'
     if (found.isGift) continue
     if (!returnTypesOf(order, found.line).includes(type)) return '订单状态已变化，请返回后重新申请'

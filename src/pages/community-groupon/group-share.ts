@@ -4,13 +4,14 @@ import { HermesType } from '@/api/hermes-type'
 import type { Id } from '@/api/types'
 import { countdownTime } from '@/utils/countdown-time'
 import type { PosterOptions } from '@/utils/poster-options'
+import { hasId } from '@/utils/same-id'
 import { serverNow } from '@/utils/server-clock'
 import { formatTime, serverTime } from '@/utils/server-time'
 
 /** An activity that names no stations is open to all. */
 export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: Id[]) {
   if (!selfStation?.isAvailable || !stationIds?.length) return false
-  return !stationIds.some((id) => String(id) === String(selfStation.orgId))
+  return !hasId(stationIds, selfStation.orgId)
 }
 
 /** Captains may open a group where all goods go out together, from a target on. */

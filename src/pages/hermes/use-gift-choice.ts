@@ -11,6 +11,7 @@ import { confirm, useAction, useRecord } from '@/hooks'
 import { onRefused, useRoute, useRouter, type PageParams } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 import { asLimit } from '@/utils/as-limit'
+import { hasId } from '@/utils/same-id'
 
 type Group = NonNullable<CartGiftChoice['hermesList']>[number]
 type Goods = HermesGiftGoods & { checkedNum?: number; maxNum?: number }
@@ -90,7 +91,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   const lines = computed(() =>
     hermesList.value.flatMap(({ checkList, ...group }) =>
       (group[list] ?? [])
-        .filter(({ mpId }) => checkList.some((id) => String(id) === String(mpId)))
+        .filter(({ mpId }) => hasId(checkList, mpId))
         .map(({ mpId, refId, giftNum, checkedNum }) => ({
           num: (list === 'giftList' ? giftNum : checkedNum) ?? 1,
           refId,

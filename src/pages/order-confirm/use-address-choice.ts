@@ -2,6 +2,7 @@ import { addressUpdate, deliveryUpdate } from '@/api/checkout'
 import { useEventBus, usePageAnswer } from '@/hooks'
 import { usePage } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
+import { sameId } from '@/utils/same-id'
 import type { Session } from './use-session'
 
 /** Where the goods go, or who picks them up, chosen on pages of their own. */
@@ -19,7 +20,7 @@ export function useAddressChoice(session: Session) {
   useEventBus('deleted', ({ kind, id }) => {
     if (kind !== 'address') return
     const field = isAtStation ? 'receiverId' : 'userAddressId'
-    if (String(params[field]) === String(id)) params[field] = undefined
+    if (sameId(params[field], id)) params[field] = undefined
     renew()
   })
 

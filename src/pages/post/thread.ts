@@ -1,6 +1,7 @@
 import { namedId, type PostComment } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { buildTree, flattenTree } from '@/utils/misc'
+import { sameId } from '@/utils/same-id'
 
 /** Its likes are as the server knew them then. */
 export type ShownComment = PostComment & { askedAt: number }
@@ -16,7 +17,7 @@ export type ThreadReply = PostComment & { answeredName?: string }
 export function threadOf(topId: Id, replies: PostComment[]): ThreadReply[] {
   const rows = replies.map((reply): ThreadReply => {
     const answeredId = namedId(reply.replyCommentId) ?? topId
-    const isDirect = String(answeredId) === String(topId)
+    const isDirect = sameId(answeredId, topId)
     return { ...reply, replyCommentId: answeredId, answeredName: isDirect ? '' : reply.replyNickname }
   })
   return flattenTree(buildTree(rows, 'id', 'children', 'replyCommentId', topId), 'id', 'children', 'replyCommentId')

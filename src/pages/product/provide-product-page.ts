@@ -6,7 +6,7 @@ import { reloadAt } from '@/hooks'
 import { nextFrame } from '@/kit/next-task'
 import { onOnline, onRefused, onShow, usePage, useRouter, whenIdle } from '@/kit/pages'
 import { noteSharer } from '@/shop/earning/note-sharer'
-import { isSameId, useProduct } from '@/shop/product/use-product'
+import { useProduct } from '@/shop/product/use-product'
 import { useProductPlace } from '@/shop/product/use-product-place'
 import { useAppStore } from '@/store/modules/app'
 import { noteFailure, tellFailure } from '@/utils/failures'
@@ -14,6 +14,7 @@ import { mainPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
 import { pause } from '@/utils/pause'
 import { askQuietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { announcedBelt, type Band } from './band'
 import { useEarning } from './use-earning'
 import { useGroupFeed } from './use-group-feed'
@@ -120,7 +121,7 @@ function createProductPage() {
 
   /** The sheet answers the tap first, then the page beneath follows. */
   async function choose(sku: SpecCombination) {
-    if (isSameId(sku.skuId, product.skuId.value)) return
+    if (sameId(sku.skuId, product.skuId.value)) return
     await nextFrame()
     product.choose(sku)
     void refreshSku()

@@ -23,8 +23,9 @@ import { noteFailure } from '@/utils/failures'
 import { quietly } from '@/utils/request/quietly'
 import { useRetry } from '@/shop/block/use-retry'
 import { useFavorite } from '@/shop/people/use-favorite'
-import { isSameId, type Product } from '@/shop/product/use-product'
+import type { Product } from '@/shop/product/use-product'
 import { newestOnly } from '@/utils/newest-only'
+import { sameId } from '@/utils/same-id'
 import { runningBelt } from './band'
 
 interface Offer extends Required<ProductTags> {
@@ -83,7 +84,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
 
   function refreshSku(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
     // Until a late price has told which SKU is meant, the whole product stands for it.
-    const isKnown = [id, mpId.value].some((one) => isSameId(offer.value.id, one))
+    const isKnown = [id, mpId.value].some((one) => sameId(offer.value.id, one))
     const mine = reactive(isKnown ? { ...offer.value, id } : unknown(id))
     offer.value = mine
     const load = (part: (mine: Offer, id: Id) => Promise<unknown>) =>

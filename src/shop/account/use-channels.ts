@@ -3,6 +3,7 @@ import * as receiptChannelApi from '@/api/receipt-channel'
 import type { ReceiptChannel } from '@/api/receipt-channel'
 import { useRecord } from '@/hooks'
 import { minCache } from '@/utils/min-cache'
+import { sameId } from '@/utils/same-id'
 
 export const channelNames: Record<number, string> = { 1: '支付宝', 2: '微信', 3: '银行卡' }
 
@@ -16,8 +17,7 @@ export function useChannels() {
   })
   const checked = computed(
     () =>
-      channels.data?.find(({ id }) => String(id) === String(checkedId.value)) ??
-      channels.data?.find(({ isDefault }) => isDefault),
+      channels.data?.find(({ id }) => sameId(id, checkedId.value)) ?? channels.data?.find(({ isDefault }) => isDefault),
   )
   return { channels, checked }
 }

@@ -6,6 +6,7 @@ import { events } from '@/utils/events'
 import { useDeletedRows } from '@/hooks/use-deleted-rows'
 import { usePagedList } from '@/hooks/use-paged-list'
 import { getMapInfo, setMapInfo } from '@/store/shop'
+import { sameId } from '@/utils/same-id'
 
 /** The page of the delivery addresses or of the pickup persons. */
 export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
@@ -37,4 +38,4 @@ export async function deleteAddress(id: Id) {
   setMapInfo(withoutMember(getMapInfo()))
 }
 
-export const isShoppingPlace = (id: Id) => String(getMapInfo().id) === String(id)
+export const isShoppingPlace = (id: Id) => sameId(getMapInfo().id, id)

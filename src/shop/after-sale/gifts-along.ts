@@ -2,6 +2,7 @@ import type { ReturnRecord } from '@/api/after-sale'
 import type { OrderItem, OrderRecord } from '@/api/my-order'
 import { orderStatus } from '@/api/order-status'
 import { isGift } from '@/shop/goods/is-gift'
+import { sameId } from '@/utils/same-id'
 import { hasComeToNothing } from './refund-sums'
 import { returnedNum, type ReturnLine } from './return-line'
 
@@ -14,9 +15,9 @@ export function giftsAlong(
   lines: ReturnLine[],
   returns: ReturnRecord[],
 ): OrderItem[] {
-  const isOf = ({ soItemId }: OrderItem, id: unknown) => String(soItemId) === String(id)
+  const isOf = ({ soItemId }: OrderItem, id: unknown) => sameId(soItemId, id)
   const lineOf = (item: OrderItem) => lines.find(({ goods }) => isOf(item, goods.id))
-  const isChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && String(record.id) === String(id))
+  const isChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && sameId(record.id, id))
   const returned = returns
     // An exchange brings others, and of a price difference the goods stay.
     .filter((record) => record.type < 4 && !hasComeToNothing(record) && !isChanged(record))

@@ -1,6 +1,7 @@
 import type { ReturnableGoods, ReturnGoods, ReturnItemForm, ReturnRecord } from '@/api/after-sale'
 import type { Id } from '@/api/types'
 import { toCents } from '@/utils/cents'
+import { sameId } from '@/utils/same-id'
 
 export type OpenGoods = ReturnableGoods &
   Required<Pick<ReturnableGoods, 'availableReturnProductItemNum' | 'availableReturnProductAmount' | 'onePrice'>>
@@ -53,7 +54,7 @@ export const returnedNum = ({ num, returnProductItemNum }: ReturnGoods) => num |
 
 /** What a record says of a line of its order. */
 export const recordLine = (lineId: Id, record?: ReturnRecord) =>
-  record?.returnProduct?.find(({ soItemId }) => String(soItemId) === String(lineId))
+  record?.returnProduct?.find(({ soItemId }) => sameId(soItemId, lineId))
 
 /** A line of a changed record starts as it was sent. */
 export function newLine(goods: OpenGoods, record?: ReturnRecord): ReturnLine {

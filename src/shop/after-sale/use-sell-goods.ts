@@ -4,6 +4,7 @@ import { orderStatus } from '@/api/order-status'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { groupBy } from '@/utils/group-by'
+import { sameId } from '@/utils/same-id'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { untilNight } from '@/utils/until-night'
@@ -23,7 +24,7 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
   const items = order.orders.flatMap(({ items }) => items)
   // Each parcel names the line of its pieces, and maybe only what can be done with these.
   const lines = [...groupBy(items, (item) => String(item.soItemId)).values()]
-    .filter(([item]) => !soItemId || String(item.soItemId) === String(soItemId))
+    .filter(([item]) => !soItemId || sameId(item.soItemId, soItemId))
     .map((parts) => ({
       ...parts[0],
       productItemNum: parts.reduce((sum, { productItemNum: num }) => sum + num, 0),

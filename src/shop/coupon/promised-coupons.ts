@@ -1,6 +1,7 @@
 import { getProductCoupon } from '@/api/product'
 import type { Id } from '@/api/types'
 import { minCache } from '@/utils/min-cache'
+import { hasId } from '@/utils/same-id'
 import { askInTime } from '@/utils/sending'
 import { takeCoupon } from './use-coupon'
 import { isByLuck } from './use-coupon-type'
@@ -18,12 +19,11 @@ export const promiseCoupons = (mpId: Id, hermesIds: Id[] = []) =>
  */
 async function freeCoupons(mpId: Id, hermesIds: Id[]) {
   const { data } = await getProductCoupon({ id: mpId })
-  const isAmong = (id: Id, ids: Id[]) => ids.some((one) => String(one) === String(id))
   const held = (data?.couponUserList ?? []).map(({ hermesId }) => hermesId)
   return (data?.couponList ?? [])
     .filter((coupon) => !coupon.receiveType && !coupon.spentPoints && !coupon.isReceive && !isByLuck(coupon))
     .map(({ hermesId }) => hermesId)
-    .filter((hermesId) => isAmong(hermesId, hermesIds) && !isAmong(hermesId, held))
+    .filter((hermesId) => hasId(hermesIds, hermesId) && !hasId(held, hermesId))
 }
 
 /** Without them, cart and checkout would ask for more than the product's page has said; but they sell all the same. */

@@ -7,6 +7,7 @@ import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
 import { mendAnswer } from '@/utils/request/mend-answer'
+import { sameId } from '@/utils/same-id'
 import { isOwnId } from '../people/own-id'
 
 interface Shared {
@@ -44,7 +45,7 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
   function nameGoods(ids: (Id | undefined)[]) {
     if (!isShared) return
     const named = ids.filter((id) => id != null).map(String)
-    const isSame = (other: Sharer) => fields.every((field) => String(other[field]) === String(sharer[field]))
+    const isSame = (other: Sharer) => fields.every((field) => sameId(other[field], sharer[field]))
     const known = minCache.get('sharers') ?? []
     const others = known
       .filter((other) => !isSame(other))
@@ -62,7 +63,7 @@ const fields = ['agentShareCode', 'extField1', 'extField3'] as const
 /** Nobody invites themselves, though makers open their own links to see them, also on a phone that hasn't made them. */
 function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: userId }: Sharer): Sharer {
   // Earlier versions have kept a number.
-  const isOwnNumber = !!makerNum && String(makerNum) === String(minCache.get('ownMakerNum'))
+  const isOwnNumber = !!makerNum && sameId(makerNum, minCache.get('ownMakerNum'))
   const isOwn = isOwnId(userId)
   const isOwnCode = isOwnNumber || isOwn || minCache.get('ownShareCodes')?.includes(code ?? '')
   return {

@@ -1,6 +1,7 @@
 import type { Id } from '@/api/types'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
+import { sameId } from '@/utils/same-id'
 
 /** Of who is logged in, also where the app has yet to be told since it started. Rejects when it can't be told now. */
 export async function ownId(): Promise<Id> {
@@ -12,4 +13,4 @@ export async function ownId(): Promise<Id> {
 
 /** Whether it names who is logged in, whose own record may be refused or still on its way. */
 export const isOwnId = (id?: Id | null): boolean =>
-  !!id && String(id) === String(useLoginStore().userInfo.id || minCache.get('memberId'))
+  !!id && sameId(id, useLoginStore().userInfo.id || minCache.get('memberId'))

@@ -3,6 +3,7 @@ import { favoriteProductGet } from '@/api/favorite'
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { newestOnly } from '@/utils/newest-only'
+import { sameId } from '@/utils/same-id'
 import { useToggle } from './use-toggle'
 
 /** Whether a product is among the member's favourites. `ask` again whenever it comes into sight. */
@@ -11,7 +12,7 @@ export function useFavorite(idOf: () => Id, track: (event: 'favorite' | 'undo_fa
   const begin = newestOnly()
   const favorite = useToggle('product', () => {
     const id = idOf()
-    return String(known.value?.id) === String(id) ? known.value! : { id, askedAt: undefined }
+    return sameId(known.value?.id, id) ? known.value! : { id, askedAt: undefined }
   })
 
   return {

@@ -17,12 +17,11 @@ import { pause } from '@/utils/pause'
 import { listIn } from '@/utils/request/json-text'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 
 const allParts = '1,2,3,4,5,6,7,8'
 const [series, combined] = [3, 4]
 const pointsPage = 18
-
-export const isSameId = (one?: Id | null, other?: Id | null) => String(one ?? '') === String(other ?? '')
 
 function hermesOf({ hermesId, hermesType, hermesSubType, hermesOrderCode }: PageParams['ProductDetail']) {
   const [type, subType] = [hermesType, hermesSubType].map((value) => Number(value ?? 0))
@@ -72,7 +71,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const isSeries = computed(() => typeOfProduct.value === series)
   const isCombined = computed(() => typeOfProduct.value === combined)
 
-  const chosenSku = computed(() => skuList.value.find((one) => isSameId(one.skuId, skuId.value)))
+  const chosenSku = computed(() => skuList.value.find((one) => sameId(one.skuId, skuId.value)))
   const sku = computed<Partial<MpPriceStock & ProductSku>>(
     () => (isSeries.value && chosenSku.value) || priceAndStock.value,
   )
@@ -127,7 +126,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     if (!price) return forgetOldPrice()
     if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, hermes))
     // The price names the usual variant, also where the page is about another.
-    const own = skuList.value.find((one) => isSameId(one.skuId, childMpId))
+    const own = skuList.value.find((one) => sameId(one.skuId, childMpId))
     skuId.value ??= own?.skuId ?? price.skuId
     priceAndStock.value = withPromotionPrice(price, hermes)
     baseInfoLoaded.value = isPriced.value = true
@@ -194,7 +193,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   }
 
   function choose(chosen: ProductSku) {
-    const others = skuMpIdList.value?.filter((one) => !isSameId(one.skuId, chosen.skuId)) ?? []
+    const others = skuMpIdList.value?.filter((one) => !sameId(one.skuId, chosen.skuId)) ?? []
     skuMpIdList.value = [...others, chosen]
     skuId.value = chosen.skuId
   }

@@ -4,6 +4,7 @@ import type { Combo, ComboGoods, PackageHermes } from '@/api/product'
 import type { Id } from '@/api/types'
 import { asLimit } from '@/utils/as-limit'
 import { toCents } from '@/utils/cents'
+import { sameId } from '@/utils/same-id'
 
 /** What the popup hands back: `num` sets of the main product, each with the chosen parts. */
 export interface ComboChoice {
@@ -42,7 +43,7 @@ export function comboParts(combo: Combo, checked: Pick<CombineChoice, 'storeMpId
   })
   if (isFixedCombo(combo)) return combo.productList.map((goods) => partOf(goods, goods.num || 1))
   return checked.flatMap(({ storeMpId, num }) => {
-    const goods = combo.productList.find((one) => String(one.storeMpId) === String(storeMpId))
+    const goods = combo.productList.find((one) => sameId(one.storeMpId, storeMpId))
     const most = goods ? piecesPerSet(goods, sets) : 0
     return goods && most > 0 ? [partOf(goods, Math.min(num || 1, most))] : []
   })

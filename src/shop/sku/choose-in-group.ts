@@ -1,10 +1,10 @@
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
-import { hasId } from './sku-helpers'
+import { hasId, sameId } from '@/utils/same-id'
 
 /** The choice after a tap on one of a group's items; nothing when the group allows no more. */
 export function chooseInGroup(chosen: Id[], id: Id, groupIds: Id[], selectNum = 0): Id[] | undefined {
-  if (hasId(chosen, id)) return chosen.filter((one) => String(one) !== String(id))
+  if (hasId(chosen, id)) return chosen.filter((one) => !sameId(one, id))
   if (groupIds.filter((one) => hasId(chosen, one)).length < (selectNum || Infinity)) return [...chosen, id]
   showToast({ title: `最多可以选${selectNum}件哦～`, icon: 'none' })
 }

@@ -18,6 +18,7 @@ import { openStation } from '@/shop/station/current-station'
 import { priceQuestion, getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
+import { sameId } from '@/utils/same-id'
 import { skuHelpers, stocksOf } from './sku-helpers'
 
 export type SkuType = 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
@@ -165,7 +166,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
   const offered = (skus ?? [])
     .filter(
       ({ skuId, serialProductVO }) =>
-        serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || String(skuId) === String(childMpId)),
+        serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || sameId(skuId, childMpId)),
     )
     .map((row) => ({ ...none, ...withPromotionPrice(row, hermes) }))
   const specCombineList = (productVO?.typeOfProduct === 4 && rows?.[0]?.mpCombineGroup) || []

@@ -23,10 +23,9 @@ import { getMapInfo } from '@/store/shop'
 import { asLimit } from '@/utils/as-limit'
 import { formHasValue } from '@/utils/form-has-value'
 import { listIn } from '@/utils/request/json-text'
+import { hasId } from '@/utils/same-id'
 
 type Maybe<T> = T | null | undefined
-
-export const hasId = (ids: readonly Id[], id: Id) => ids.some((one) => String(one) === String(id))
 
 /** Of extras and parts the stock needn't be told. */
 export const isSoldOut = (stock?: number) => stock !== undefined && stock <= 0

@@ -6,9 +6,10 @@ import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
 import { asLimit } from '@/utils/as-limit'
 import { pointPriceOf } from '@/utils/goods-price'
+import { hasId } from '@/utils/same-id'
 import { promotionOf } from './purchase-terms'
 import { isPointsPage, type SkuGoods, type SkuSettings } from './sku-goods'
-import { hasId, isSoldOut, skuHelpers, stocksOf } from './sku-helpers'
+import { isSoldOut, skuHelpers, stocksOf } from './sku-helpers'
 
 export type SkuButton = 'cart' | 'buy' | 'notice' | 'confirm' | 'reset' | 'oneCollage' | 'initiateCollage'
 

@@ -6,6 +6,7 @@ import type { PositionInfo } from '@/api/types'
 import { priceQuestion } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { writeOnto } from '@/shop/block/write-onto'
+import { sameId } from '@/utils/same-id'
 import type { StoreSettings } from './use-store-style'
 
 const nearby = '110003'
@@ -58,7 +59,7 @@ export async function addTags(stores: CmsStoreCard[]): Promise<void> {
   const { data } = await commonStoreTagList({ ids })
   const tags = ids.map((id) => ({
     id,
-    optionTagList: data.find((one) => String(one.id) === String(id))?.optionTagList,
+    optionTagList: data.find((one) => sameId(one.id, id))?.optionTagList,
   }))
   writeOnto(
     stores,
