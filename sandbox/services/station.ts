@@ -80,8 +80,10 @@ const noStation = { selfStationId: 0, orgName: '', detailAddress: '', lat: 0, ln
 
 export const otherwise = otherAnswers({
   'GET /hermes-web/frontapi/mystation/station/get'({ data }: { data: MyStations }) {
-    if (data.currentStation) delete data.currentStation.regionCode
-    else data.currentStation = noStation
+    if (data.currentStation) {
+      delete data.currentStation.regionCode
+      data.historyStations.unshift(data.currentStation)
+    } else data.currentStation = noStation
   },
   'GET /hermes-web/frontapi/mystation/hermes/get': (reply) => ({ ...reply, data: reply.data ?? noStation }),
 })

@@ -1,6 +1,7 @@
 import { orNone } from '@/utils/or-none'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { postAgain } from '@/utils/sending'
 import { withRegion } from '@/utils/with-region'
 import { getRecord } from './ask'
@@ -36,12 +37,19 @@ export interface SelfStation {
 
 export interface MyStations {
   currentStation?: SelfStation | null
-  historyStations?: SelfStation[]
+  historyStations: SelfStation[]
 }
 
 /** Where there is none, some services fill in zeros. */
 const stationIn = (given?: SelfStation | null): SelfStation | undefined =>
   given?.selfStationId ? withRegion(given) : undefined
+
+/** Some services tell the current one among the earlier, too. */
+function ownStations({ historyStations, ...data }: MyStations): MyStations {
+  const currentStation = stationIn(data.currentStation)
+  const isEarlier = ({ selfStationId }: SelfStation) => !sameId(selfStationId, currentStation?.selfStationId)
+  return { currentStation, historyStations: historyStations.filter(isEarlier) }
+}
 
 /** With `hermesId` only the stations of that activity. */
 export const myStationGet = (
@@ -50,7 +58,7 @@ export const myStationGet = (
 ) =>
   getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data, options)
     .then(orNone<MyStations>({ historyStations: [] }))
-    .then(({ data, ...reply }) => ({ ...reply, data: { ...data, currentStation: stationIn(data.currentStation) } }))
+    .then(({ data, ...reply }) => ({ ...reply, data: ownStations(data) }))
 export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
