@@ -1,18 +1,21 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { CollageGroup } from '@/api/collage'
+import { getCollageInfo, type CollageGroup } from '@/api/collage'
 import type { OrderHeader, OrderRecord } from '@/api/my-order'
+import { picture } from '@/components/pictures'
 import { globalStore } from '@/store'
 import { minCache } from '@/utils/min-cache'
 import { changesAt } from '../changes-at'
 import myOrderDetailAddress from './myOrderDetailAddress.vue'
 import myOrderDetailFee from './myOrderDetailFee.vue'
+import myOrderDetailGroup from './myOrderDetailGroup.vue'
 import myOrderDetailStore from './myOrderDetailStore.vue'
 import myOrderDetailTitle from './myOrderDetailTitle.vue'
 
 const push = vi.hoisted(() => vi.fn())
 const currentRoute = { name: 'MyOrderDetail', query: { orderCode: 'A1' } }
 vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ push, currentRoute }) }))
+vi.mock('@/api/collage')
 
 beforeEach(() => {
   push.mockClear()
@@ -58,6 +61,14 @@ test.each([
   ['never: the group is complete', { orderStatus: 1050, ...group(2) }, undefined],
 ])('when time alone changes an order: %s', (_, order, time) => {
   expect(changesAt({ orderStatus: 1010, countDownEndTimeStr: 'pay', ...order })).toBe(time)
+})
+
+test('who has joined a group without a picture of their own has the shop’s', async () => {
+  const joined = { status: 2, targetMembers: 3, currentMembers: 2, memberInfo: [{ headPicUrl: '' }, {}] }
+  vi.mocked(getCollageInfo).mockResolvedValue({ code: '0', data: [joined as CollageGroup] })
+  const block = show(myOrderDetailGroup, { headerVO: { ...unpaid, orderSourceCode: 'G1' } })
+  await flushPromises()
+  expect(block.findAll('img').map((face) => face.attributes('src'))).toEqual([picture('avatar'), picture('avatar')])
 })
 
 test('the balance of a pre-sale is paid through the checkout, that of a merged one through its main order', async () => {
