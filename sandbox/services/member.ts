@@ -35,5 +35,6 @@ export default services({
 export const otherwise = otherAnswers({
   'GET /crm-web/frontapi/member/info/get'({ data }) {
     if (data.birthday) data.birthday = String(serverTime(data.birthday))
+    if (/^会员\d/.test(data.nickname)) delete data.nickname // they have chosen none
   },
 })

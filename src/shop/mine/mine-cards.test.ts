@@ -107,12 +107,15 @@ test('without settings the member card draws nothing', () => {
   expect(show(exampleMemberInfo, {}).text()).toBe('')
 })
 
-test('a member whose record is still on its way is nobody’s guest', () => {
+test('a member whose record is still on its way is nobody’s guest, and may turn out to have no name', async () => {
   useLoginStore().ut = 'token'
   const card = show(exampleMemberInfo, { style: 1, level: true, levelStyle: 1 })
-  expect(card.text()).toContain('- -')
+  expect(card.get('.member__name').text()).toBe('- -')
   expect(card.text()).not.toContain('登录')
   expect(show(exampleDistributionCenter, {}).text()).not.toContain('您还不是')
+  logIn({ nickname: undefined })
+  await flushPromises()
+  expect(card.get('.member__name').text()).toBe('')
 })
 
 test('whoever has no commission account is offered to apply, as soon as that is known', async () => {
