@@ -21,14 +21,19 @@ test.each([
   expect(showToast.mock.lastCall).toEqual([{ title: expect.stringContaining(reason) }])
 })
 
+const cipher = { name: 'RSA-OAEP', hash: 'SHA-256', modulusLength: 2048, publicExponent: new Uint8Array([1, 0, 1]) }
+async function makeKey() {
+  const { publicKey, privateKey } = await crypto.subtle.generateKey(cipher, true, ['encrypt', 'decrypt'])
+  const spki = Buffer.from(await crypto.subtle.exportKey('spki', publicKey)).toString('base64')
+  return { spki, privateKey }
+}
+
 test('only the back end can read a field, and a key that got lost is asked for again', async () => {
   const offline = new PhoneError('request:fail')
   get.mockClear().mockRejectedValueOnce(offline)
   await expect(encryptField('Lumeno123')).rejects.toBe(offline)
 
-  const cipher = { name: 'RSA-OAEP', hash: 'SHA-256', modulusLength: 2048, publicExponent: new Uint8Array([1, 0, 1]) }
-  const { publicKey, privateKey } = await crypto.subtle.generateKey(cipher, true, ['encrypt', 'decrypt'])
-  const spki = Buffer.from(await crypto.subtle.exportKey('spki', publicKey)).toString('base64')
+  const { spki, privateKey } = await makeKey()
   get.mockResolvedValue({ code: '0', data: spki })
 
   const phoneClock = Date.now()
@@ -43,4 +48,19 @@ test('only the back end can read a field, and a key that got lost is asked for a
     expect(v).toBe('密码 Lumeno123')
     expect(Math.abs(phoneClock - 3_600_000 - t)).toBeLessThan(60_000)
   }
+})
+
+test('a key that the services have changed is used within half an hour; the last one as long as none can be had', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 })
+  const { spki, privateKey } = await makeKey()
+  const open = async (text: string) => crypto.subtle.decrypt(cipher, privateKey, Buffer.from(text, 'base64url'))
+  get.mockClear().mockRejectedValueOnce({ code: '1' }).mockResolvedValue({ code: '0', data: spki })
+  await expect(open(await encryptField('Lumeno123'))).rejects.toThrow()
+  const texts = await Promise.all([encryptField('13800000000'), encryptField('Lumeno123')])
+  for (const text of texts) expect((await open(text)).byteLength).toBeGreaterThan(0)
+  expect(get).toBeCalledTimes(2)
+  vi.advanceTimersByTime(29 * 60_000)
+  await encryptField('Lumeno123')
+  expect(get).toBeCalledTimes(2)
+  vi.useRealTimers()
 })

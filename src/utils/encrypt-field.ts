@@ -20,19 +20,25 @@ function refuse(message: string): never {
   throw { code: 'encryption', message } satisfies Partial<ServerReply>
 }
 
+/** In ms. The services change their key now and then. */
+const longestUse = 30 * 60_000
+let key: Promise<CryptoKey>
+let usedUntil = 0
+let lastKey: CryptoKey | undefined
+
 async function fetchKey(): Promise<CryptoKey> {
   const ask = () => minRequest.get<string>('/membra-web/public/fieldkey/get', {}, quietly)
   try {
     const spki = import.meta.env.VITE_FIELD_PUBLIC_KEY || (await ask()).data
-    return await crypto.subtle.importKey('spki', fromBase64(spki), cipher, false, ['encrypt'])
+    return (lastKey = await crypto.subtle.importKey('spki', fromBase64(spki), cipher, false, ['encrypt']))
   } catch (error) {
+    usedUntil = 0
+    if (lastKey) return lastKey // it may still hold
     if (error instanceof PhoneError) throw error
     console.error('field key', error)
     return refuse('缺少加密公钥，无法提交您的信息')
   }
 }
-
-let key: Promise<CryptoKey> | undefined
 
 /**
  * Passwords, mobile and card numbers leave the phone in this form only. Time and nonce keep a caught text from being
@@ -43,10 +49,10 @@ export async function encryptField(text: string | number): Promise<string> {
     // Browsers keep it from pages that came over plain http.
     refuse('当前连接不安全，无法提交您的信息，请通过 https 访问')
   }
-  key ??= fetchKey().catch((error) => {
-    key = undefined
-    throw error
-  })
+  if (Date.now() > usedUntil) {
+    usedUntil = Date.now() + longestUse
+    key = fetchKey()
+  }
   const publicKey = await key
   const plain = JSON.stringify({ t: serverNow(), n: crypto.randomUUID(), v: String(text) })
   return toUrlBase64(await crypto.subtle.encrypt(cipher, publicKey, new TextEncoder().encode(plain)))
