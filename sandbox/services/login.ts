@@ -25,6 +25,7 @@ import {
   luckyNumber,
   memberOf,
   memberById,
+  minute,
   now,
   outsideAccountOf,
   startSession,
@@ -52,10 +53,18 @@ export function checkCode(mobile: string, code: unknown, ...scenes: number[]) {
   if (!takeCode(mobile, code, ...scenes)) throw refuse('验证码错误或已失效')
 }
 
-/** The carrier tells whose SIM card the phone holds. Here each access code stands for a made-up number of its own. */
+const firstSeen = new Map<string, number>()
+
+/**
+ * The carrier tells whose SIM card the phone holds, by a code that lives for minutes. Here each card stands for a made-up
+ * number of its own.
+ */
 function carrierMobile(accessCode: unknown) {
-  if (!accessCode) throw refuse('本机号码获取失败')
-  return `198${luckyNumber(0, 99_999_999, 'carrier', String(accessCode)).toString().padStart(8, '0')}`
+  const code = String(accessCode ?? '')
+  if (!code) throw refuse('本机号码获取失败')
+  if (!firstSeen.has(code)) firstSeen.set(code, now())
+  if (now() - firstSeen.get(code)! > 5 * minute) throw refuse('本机号码授权已过期，请重试')
+  return `198${luckyNumber(0, 99_999_999, 'carrier', code.split('@')[0]).toString().padStart(8, '0')}`
 }
 
 export function ownMobile({ body }: Call) {

@@ -16,9 +16,9 @@ const Carrier = registerPlugin<CarrierLogin & { initOneKeyLogin(app: { AppId: st
   'CarrierLogin',
 )
 
-/** Stands for the same SIM card each time. */
+/** Stands for the same SIM card each time, by another code. */
 const sample: CarrierLogin = {
-  getAccessCode: async () => ({ accessCode: `sample-sim-${systemInfo.deviceId}`, operatorType: 'CM' }),
+  getAccessCode: async () => ({ accessCode: `sample-sim-${systemInfo.deviceId}@${Date.now()}`, operatorType: 'CM' }),
 }
 
 /** Without mobile data some carriers never answer. */

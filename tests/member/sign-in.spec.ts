@@ -66,6 +66,28 @@ test('who came by a maker’s link becomes that maker’s customer, by a code or
   await isCustomer()
 })
 
+for (const [button, path, ...way] of [
+  ['本机号码一键登录', 'login/operators/update', '一键登录'],
+  ['本机号码一键注册', 'register/operators/add', '验证码登录', '新用户注册'],
+  ['本机号码一键绑定', 'bind/mobile/operators/update', '微信登录', '允许'],
+])
+  test(`${button}: the carrier’s code has run out, and the next tap sends another one`, async ({ page, sandbox }) => {
+    await sandbox.answer({ path: `/membra-web/frontapi/${path}`, reply: { code: '1', message: '授权已过期，请重试' } })
+    await page.goto(orders)
+    await agree(page)
+    for (const name of way) await page.getByRole('button', { name, exact: true }).tap()
+    const submit = page.getByRole('button', { name: button })
+    await submit.waitFor()
+    await page.getByRole('checkbox').last().check()
+    const told = await noteToasts(page)
+    await submit.tap()
+    await expect.poll(told).toContain('授权已过期')
+    await submit.tap()
+    await isAtOrders(page)
+    const sent = await sandbox.requests(`/membra-web/frontapi/${path}`)
+    expect(new Set(sent.map(({ body }) => body.accessCode)).size).toBe(2)
+  })
+
 test('an account of another app is tied to the number of the phone and gets there too, until it is untied', async ({
   page,
 }) => {
