@@ -55,7 +55,7 @@ test('a key that the services have changed is used within half an hour; the last
   const { spki, privateKey } = await makeKey()
   const open = async (text: string) => crypto.subtle.decrypt(cipher, privateKey, Buffer.from(text, 'base64url'))
   get.mockClear().mockRejectedValueOnce({ code: '1' }).mockResolvedValue({ code: '0', data: spki })
-  await expect(open(await encryptField('Lumeno123'))).rejects.toThrow()
+  await expect(open(await encryptField('Lumeno123'))).rejects.toMatchObject({ name: 'OperationError' })
   const texts = await Promise.all([encryptField('13800000000'), encryptField('Lumeno123')])
   for (const text of texts) expect((await open(text)).byteLength).toBeGreaterThan(0)
   expect(get).toBeCalledTimes(2)
