@@ -112,6 +112,7 @@ test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
   ['not when only their price was put right', [[sold(1), sold(2), gift(3)]], [1], [back(2, { type: 5 })], []],
   ['not when others were turned back', [[sold(1), sold(2), gift(3)]], [1], [back(2, { returnStatus: 4041 })], []],
   ['not when some pieces came in another parcel', [[sold(1), gift(3)], [sold(1)]], [1], [], []],
+  ['when the others were cancelled', [[sold(1, { itemStatus: 9000 })], [sold(1), gift(3)]], [1], [], [3]],
   ['not when some pieces stay', [[sold(1), sold(2, { productItemNum: 2 }), gift(3)]], [1], [back(2)], []],
   [
     'nor when they are counted otherwise',
@@ -149,6 +150,15 @@ test.each([
     const { noShipped, shipped } = await findSellGoods('A1')
     const numsOf = (lines: OrderItem[]) => lines.map(({ productItemNum }) => productItemNum)
     expect([noShipped, shipped].map(numsOf)).toEqual([unsent, sent])
+  }
+})
+
+test('of goods in two parcels those of the cancelled one are left out, whichever it is', async () => {
+  const received = sold(1, { productItemNum: 3, supportedReturnTypes: [{ type: 3 }] })
+  const parts = [{ ...received, productItemNum: 1, itemStatus: 9000 }, received]
+  for (const items of [parts, parts.toReversed()]) {
+    getDetailInfo.mockResolvedValue({ data: { orders: [{ items }] } })
+    expect(await findSellGoods('A1')).toMatchObject({ noShipped: [], shipped: [{ productItemNum: 3 }] })
   }
 })
 

@@ -22,19 +22,20 @@ export function giftsAlong(
     // An exchange brings others, and of a price difference the goods stay.
     .filter((record) => record.type < 4 && !hasComeToNothing(record) && !isChanged(record))
     .flatMap(({ returnProduct }) => returnProduct ?? [])
+  const isLeft = ({ itemStatus }: OrderItem) => itemStatus !== orderStatus.cancelled
   /** Some of them may have come with another parcel. */
   const piecesOf = ({ soItemId }: OrderItem) =>
     orders
       .flatMap(({ items }) => items)
-      .reduce((sum, item) => (isOf(item, soItemId) ? sum + item.productItemNum : sum), 0)
+      .reduce((sum, item) => (isOf(item, soItemId) && isLeft(item) ? sum + item.productItemNum : sum), 0)
   function isKept(item: OrderItem) {
     const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map((line) => returnedNum(line) || Infinity)
     const gone = before.reduce((sum, num) => sum + num, lineOf(item)?.num ?? 0)
-    return item.itemStatus !== orderStatus.cancelled && gone < piecesOf(item)
+    return isLeft(item) && gone < piecesOf(item)
   }
   return orders.flatMap(({ items }) => {
     const goods = items.filter((item) => !isGift(item))
     if (!goods.some(lineOf) || goods.some(isKept)) return []
-    return items.filter((item) => isGift(item) && !lineOf(item) && item.itemStatus !== orderStatus.cancelled)
+    return items.filter((item) => isGift(item) && !lineOf(item) && isLeft(item))
   })
 }

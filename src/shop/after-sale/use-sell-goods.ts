@@ -21,7 +21,11 @@ export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'suppor
  */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)
-  const items = order.orders.flatMap(({ items }) => items)
+  const can = (item: OrderItem, wanted: number) => openTypes(item).some(({ type }) => type === wanted)
+  // A cancelled parcel says nothing of the others' pieces, but money may still be asked for what it held.
+  const items = order.orders
+    .flatMap(({ items }) => items)
+    .filter((item) => item.itemStatus !== orderStatus.cancelled || can(item, 1))
   // Each parcel names the line of its pieces, and maybe only what can be done with these.
   const lines = [...groupBy(items, (item) => String(item.soItemId)).values()]
     .filter(([item]) => !soItemId || sameId(item.soItemId, soItemId))
@@ -35,8 +39,7 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
       const open = item.supportedReturnTypes.find(({ type }) => isWanted(type))
       return open ? { ...item, productItemNum: open.availableReturnProductItemNum ?? item.productItemNum } : []
     })
-  const can = (item: OrderItem, wanted: number) => item.supportedReturnTypes!.some(({ type }) => type === wanted)
-  const isSent = (item: OrderItem) => item.itemStatus !== orderStatus.cancelled && (can(item, 2) || !can(item, 1))
+  const isSent = (item: OrderItem) => can(item, 2) || !can(item, 1)
   const noShipped = counted(lines, (type) => type === 1)
   const shipped = counted(lines.filter(isSent), (type) => type > 1)
   const ends = Object.values(order.latestReturnDates ?? {})
