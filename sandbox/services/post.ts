@@ -1,7 +1,17 @@
 import type { PostInfo } from '@/api/post'
 import { wordsOf } from './search/find'
 import { keepWord } from './search/history'
-import { needsLiveLogin, needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
+import {
+  needsLiveLogin,
+  needsLogin,
+  otherAnswers,
+  paged,
+  pageOf,
+  refuse,
+  services,
+  type Call,
+  type MemberCall,
+} from '../service'
 import { isUpload } from '../uploads'
 import {
   goodsOf,
@@ -94,6 +104,14 @@ function findPosts({ query, member }: Call) {
 }
 
 const listPosts = (call: Call) => paged(findPosts(call), call.query, (post) => postRow(post, call))
+
+export const otherwise = otherAnswers({
+  // Of an author, too, the most liked stand first, unless the newest are asked for.
+  'GET /api/frontapi/community/post/list': (reply, call) =>
+    call.query.userId && call.query.listOrderBy === undefined
+      ? { ...reply, ...listPosts({ ...call, query: { ...call.query, listOrderBy: 1 } }).fields }
+      : reply,
+})
 
 function judge({ body, member, origin }: MemberCall, old?: Post) {
   const title = String(body.title ?? '').slice(0, 20)

@@ -1,3 +1,4 @@
+import { askQuietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postValue } from './ask'
 import { answeredAs, byLatestRow } from './has-arrived'
@@ -89,17 +90,20 @@ export const userList = (data: PostUserSearch) =>
 /** Posts of one kind: a user's, liked, followed, on a topic. */
 export const postInfo = (data: PostQuery) => getList<PostInfo>('/api/frontapi/community/post/list', data)
 /** Answers nothing when the post is held for review, as `infoUpdate` does. */
-export const infoAdd = (data: PostDraft, ownId: () => Promise<Id>) =>
-  sendOnce({
+export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
+  async function latest() {
+    const userId = await ownId()
+    // Unless asked otherwise, some services tell the most liked first.
+    return (await askQuietly(() => postInfo({ userId, page: 1, limit: 100, listOrderBy: 0 }))).data
+  }
+  return sendOnce({
     name: 'post',
     place: 'MyCommunityAccount',
     content: data,
     send: () => postValue<unknown>('/api/frontapi/postedit/post/add', data),
-    ...answeredAs(
-      byLatestRow(async () => (await postInfo({ userId: await ownId(), page: 1, limit: 10 })).data),
-      ({ id }) => ({ data: id }),
-    ),
+    ...answeredAs(byLatestRow(latest), ({ id }) => ({ data: id })),
   })
+}
 /** Changes a post. */
 export const infoUpdate = (data: PostDraft & { id: Id }) =>
   sendAgain(() => postValue<unknown>('/api/frontapi/postedit/post/update', data, { noFormHasValue: true }))
