@@ -7,7 +7,7 @@ import { globalData, type GameReply } from '@/utils/global-data'
 import { leaveAfterToast } from '@/utils/leave-after-toast'
 import { minCache } from '@/utils/min-cache'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
+import { isAskedQuietly, quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import { getValue } from './ask'
@@ -114,7 +114,8 @@ function judge<Data>(
   throw refusal
 }
 
-async function ask<Data = null>(action: string, fields: object = {}, rules?: Rules): Promise<GameReply<Data>> {
+async function ask<Data = null>(action: string, fields: object = {}, given?: Rules): Promise<GameReply<Data>> {
+  const rules = { isQuiet: isAskedQuietly(), ...given }
   const uid = await playerId()
   const send = (uid: string) => request.post<Data>(`/app?r=${action}`, { ...fields, uid })
   const reply = await send(uid)

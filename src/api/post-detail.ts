@@ -74,9 +74,10 @@ export const postDetailApi = {
     let own: Id
     const isOwn = (row: PostComment) => sameId(row.userId, own)
     async function commentsBeside() {
-      own = await ownId()
-      if (parentCommentId) return (await repliesTo(parentCommentId)).filter((row) => isOwn(row) && isAnswer(row))
-      return (await postDetailApi.postComment({ postId, page: 1, limit: 100 })).data
+      const asked = parentCommentId ? repliesTo(parentCommentId) : commentsOn(postId)
+      const [rows, id] = await Promise.all([asked, ownId()])
+      own = id
+      return parentCommentId ? rows.filter((row) => isOwn(row) && isAnswer(row)) : rows
     }
     const isAnswer = (row: PostComment) => sameId(namedId(row.replyCommentId) ?? row.parentCommentId, replyCommentId)
     const way = parentCommentId ? byNewRow(commentsBeside) : byLatestRow(commentsBeside, isOwn)
@@ -107,3 +108,4 @@ export const postDetailApi = {
 
 const repliesTo = async (parentCommentId: Id) =>
   (await postDetailApi.postCommentSub({ page: 1, limit: 9999, parentCommentId, filterFirst: 0 })).data
+const commentsOn = async (postId: Id) => (await postDetailApi.postComment({ postId, page: 1, limit: 100 })).data

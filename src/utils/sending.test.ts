@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import * as feedback from '@/kit/feedback'
+import * as http from '@/kit/http'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest } from './request/min-request'
-import { forgetShownOn, isEarlier, isUnknown, sendAgain, sendOnce, sendProven } from './sending'
+import { askInTime, forgetShownOn, isEarlier, isUnknown, sendAgain, sendOnce, sendProven } from './sending'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -219,6 +220,16 @@ test('an error that the next try mends is told to nobody', async () => {
   ).toEqual({
     toast: undefined,
   })
+})
+
+test('what is asked beside a deed takes the place of no toast when it is refused', async () => {
+  vi.spyOn(http, 'send').mockResolvedValue({ data: refusal, header: {}, cookies: [], statusCode: 200 })
+  const ask = () => minRequest.get('/coupons')
+  feedback.showToast({ title: '添加成功~' })
+  await askInTime(ask)
+  expect(feedback.feedback.toast?.title).toBe('添加成功~')
+  const find = () => ask().catch(() => feedback.feedback.toast)
+  expect(await settled(sendOnce({ name: 'a', send: () => Promise.reject(lost), find }))).toEqual({ title: '添加成功~' })
 })
 
 test('a proof that a lost try has used up is told as such, also by the next tap, unless the server knows more', async () => {

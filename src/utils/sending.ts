@@ -6,7 +6,7 @@ import { holdRefusal, hushRefusal, isRefusal, noteFailure } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
-import { quietly } from './request/quietly'
+import { askQuietly, quietly } from './request/quietly'
 
 /** What was sent, and nobody knows yet whether it has arrived. */
 export interface Unsettled {
@@ -83,12 +83,15 @@ export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> 
   }
 }
 
-/** What is good to know before something is sent. Its failure is nobody's concern: it then answers nothing. */
+/**
+ * What is good to know beside a deed. Its failure is nobody's concern: it then answers nothing, and its refusal takes no
+ * toast's place.
+ */
 export async function askInTime<Answer>(
   ask: () => Promise<Answer>,
   longest = longestWait,
 ): Promise<Answer | undefined> {
-  const answer = ask()
+  const answer = askQuietly(ask)
   answer.catch(hushRefusal)
   return within(longest, answer).catch(() => undefined)
 }
@@ -270,7 +273,7 @@ async function settle<Result, Before, Found>(
   async function look(known: Before) {
     try {
       if (before && known === undefined) throw {} // without a picture nothing can be found
-      const found = await waitFor(askOften(() => find(known)))
+      const found = await waitFor(askOften(() => askQuietly(() => find(known))))
       if (!isBlurred()) {
         if (found) note(name)
         return found
