@@ -2,7 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
-import { byGoneRow, byNewRow } from './has-arrived'
+import { byNewRow, byRowGoneFromPage } from './has-arrived'
 import type { Encrypted, Id, Paging } from './types'
 
 export interface BankCard {
@@ -59,5 +59,5 @@ export const myBankCardDetailDelete = (data: { id: Id; identification: string; u
     name: `bankCardDelete ${data.id}`,
     place: 'MyBankCard',
     send: () => minRequest.post('/membra-web/frontapi/mybankcard/card/delete', data),
-    ...byGoneRow(own, data.id),
+    ...byRowGoneFromPage(own, data.id),
   })

@@ -11,7 +11,7 @@ import { isAskedQuietly, quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import { getValue } from './ask'
-import { answeredAs, byGoneRow, byLatestRow } from './has-arrived'
+import { answeredAs, byLatestRow, byRowGoneFromPage } from './has-arrived'
 import type { Id, Paging } from './types'
 
 // The shop's side of its games.
@@ -296,7 +296,7 @@ const booksOf = (game: string, guests: { type?: number }) => ({
   friendList: (fields: Paging & { type?: number }) => askFriends(game, fields),
   deleteFriend(fid?: Id) {
     const friends = async () => (await askFriends(game, { page: 1, limit: 100 })).data
-    return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byGoneRow(friends, fid, 'fid'))
+    return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byRowGoneFromPage(friends, fid, 'fid'))
   },
   /** The gift for one guest, or for all. */
   yaoqingJl: (yquserid?: Id) => takeGift(game, 'yaoqingJl', { yquserid }, guests),

@@ -1,5 +1,15 @@
-import { expect, test } from 'vitest'
-import { byGoneRow, byLatestRow, byTotal } from './has-arrived'
+import { expect, test, vi } from 'vitest'
+import { PhoneError } from '@/kit/failure'
+import { minCache } from '@/utils/min-cache'
+import { addressDelete } from './address'
+import { orderReturnDelete } from './after-sale'
+import { byLatestRow, byRowGoneFromPage, byTotal } from './has-arrived'
+import { infoDelete } from './invoice-title'
+import { postDeleteOrder } from './my-order'
+import { del } from './receipt-channel'
+
+const send = vi.hoisted(() => vi.fn())
+vi.mock('@/kit/http', () => ({ send }))
 
 test('of what comes latest first, an older row that moves up is no new one, and neither is what others add', async () => {
   let ids = [4, 3]
@@ -19,9 +29,25 @@ test('of what comes latest first, an older row that moves up is no new one, and 
   expect(found).toEqual([undefined, undefined, { id: 5 }, { id: 5 }])
 })
 
+test.each<[string, () => Promise<unknown>]>([
+  ['an address', () => addressDelete({ id: 7 })],
+  ['a return', () => orderReturnDelete({ id: 7, returnCode: 'R7' })],
+  ['an order', () => postDeleteOrder({ orderCode: 'A7' })],
+  ['an invoice title', () => infoDelete({ id: 7 })],
+  ['an account for withdrawals', () => del({ id: 7 })],
+])('%s is deleted at once, and only when the answer gets lost its list is asked', async (_, act) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  minCache.clear()
+  send.mockClear().mockResolvedValue({ data: { code: '0', data: [] }, header: {}, cookies: [] })
+  send.mockRejectedValueOnce(new PhoneError('request:fail'))
+  await act()
+  const [first, ...others] = send.mock.calls.map(([{ url }]) => url.includes('/delete'))
+  expect([first, others.length > 0, others.some(Boolean)]).toEqual([true, true, false])
+})
+
 test('of a row that the service never gave, its absence tells nothing', async () => {
   let rows = [{ id: 1 }, { id: 2 }]
-  const [last, further] = ['2', '3'].map((id) => byGoneRow(async () => rows, id))
+  const [last, further] = ['2', '3'].map((id) => byRowGoneFromPage(async () => rows, id))
   expect([await last.before(), await last.find(), await further.before()]).toEqual([true, false, undefined])
   rows = [{ id: 1 }]
   expect(await last.find()).toBe(true)

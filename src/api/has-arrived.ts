@@ -32,20 +32,22 @@ export const byLatestRow = <Row extends { id: unknown }>(
   },
 })
 
-/**
- * For what a list no longer shows when it has gone. Some services give ten rows, however many are asked for: of one further
- * down, nobody can tell.
- */
-export function byGoneRow<Row extends object>(
+/** For what a list no longer shows when it has gone. */
+export const byGoneRow = <Row extends object>(
   rows: () => Promise<Row[] | null | undefined>,
   id: unknown,
   key = 'id' as keyof Row,
-) {
-  const isThere = async () => !!(await rows())?.some((row) => sameId(row[key], id))
-  return {
-    before: async () => (await isThere()) || undefined,
-    find: async () => !(await isThere()),
-  }
+) => ({
+  find: async () => !(await rows())?.some((row) => sameId(row[key], id)),
+})
+
+/**
+ * The same for a list that comes in pages. Some services give ten rows, however many are asked for: only of one that was
+ * among them its absence tells something.
+ */
+export function byRowGoneFromPage<Row extends object>(...list: Parameters<typeof byGoneRow<Row>>) {
+  const { find } = byGoneRow(...list)
+  return { before: async () => !(await find()) || undefined, find }
 }
 
 /**

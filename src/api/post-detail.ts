@@ -3,7 +3,7 @@ import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
-import { answeredAs, byGoneRow, byLatestRow, byNewRow } from './has-arrived'
+import { answeredAs, byLatestRow, byNewRow, byRowGoneFromPage } from './has-arrived'
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
 
@@ -58,7 +58,7 @@ export const postDetailApi = {
     sendOnce({
       name: `delete post ${data.id}`,
       send: () => minRequest.post(`${root}/info/delete`, data),
-      ...byGoneRow(async () => (await postsOf({ userId, page: 1, limit: 100 })).data, data.id),
+      ...byRowGoneFromPage(async () => (await postsOf({ userId, page: 1, limit: 100 })).data, data.id),
     }),
   /** The comments on the post, each with its first reply. */
   postComment: (data: Paging & { postId: Id }) => getList<PostComment>(`${root}/comment/list`, data),
@@ -94,10 +94,7 @@ export const postDetailApi = {
     return sendOnce({
       name: `delete comment ${data.id}`,
       send: () => minRequest.post(`${root}/comment/delete`, data),
-      ...byGoneRow(
-        async () => (top ? repliesTo(top) : (await postDetailApi.postComment({ postId, page: 1, limit: 100 })).data),
-        data.id,
-      ),
+      ...byRowGoneFromPage(() => (top ? repliesTo(top) : commentsOn(postId)), data.id),
     })
   },
   postCommentLikeAdd: (data: { id: Id }) => postAgain(`${root}/comment/like/add`, data),
