@@ -54,8 +54,11 @@ export interface CaptainExit {
 
 const ownPart = '/hermes-web/frontapi/mine/captain/get'
 /** `id` is the user's. */
-export const captainInfoGet = (data: { id: Id }) =>
-  getRecord<CaptainInfo>('/hermes-web/frontapi/communitygrouponcaptain/captain/info/get', data, quietly)
+export async function captainInfoGet({ id }: { id: Id }) {
+  const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
+  const { data, ...reply } = await getRecord<CaptainInfo>(url, { id }, quietly)
+  return { ...reply, data: data && { ...data, captainUserid: id, status: data.status ?? 0 } }
+}
 /** The first application: the member has no record before. */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({

@@ -1,5 +1,17 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, loseAnswer, openPage, pageNamed, pagesOf, queryOf, tell, test, type Sandbox } from '../shopper'
+import {
+  ask,
+  expect,
+  loseAnswer,
+  noteToasts,
+  openPage,
+  pageNamed,
+  pagesOf,
+  queryOf,
+  tell,
+  test,
+  type Sandbox,
+} from '../shopper'
 
 /** What the retailer's staff says to the member's application. */
 async function judge(page: Page, sandbox: Sandbox, answer: string) {
@@ -118,6 +130,22 @@ test('a busy service takes nobody’s application away, and who withdraws it kee
   const opened = await pagesOf(page)
   await page.clock.runFor(3000)
   expect(await pagesOf(page)).toEqual(opened)
+})
+
+test('an application whose withdrawal never arrives still stands, also where a service tells no state of it', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const root = '/hermes-web/frontapi/communitygrouponcaptain/captain'
+  const data = { id: 1, captainName: '小桃' }
+  await sandbox.answer({ path: `${root}/info/get`, reply: { code: '0', data }, times: 9 })
+  await page.goto('/#/community-groupon/my-apply')
+  const told = await noteToasts(page)
+  await sandbox.answer({ path: `${root}/exiting/delete`, fails: true })
+  await page.getByRole('button', { name: '取消申请' }).tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect.poll(told).toContain('网络不给力')
 })
 
 test('a captain’s link invites once, and leads on with the group that it counts for', async ({ page, sandbox }) => {
