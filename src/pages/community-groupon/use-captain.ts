@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { refusedIsNone } from '@/api/ask'
 import { captainInfoGet, mineCaptainGet, type MineCaptain } from '@/api/captain'
 import { useRecord } from '@/hooks'
 import { ownId } from '@/shop/people/own-id'
@@ -10,7 +11,9 @@ export async function askOwnPart(): Promise<{ data?: MineCaptain | null }> {
   const captain = data?.captainInfo
   const isWhole = captain?.isAvailable !== undefined && (captain.selfStation || captain.selfStationType === 3)
   if (captain?.status !== 1 || isWhole) return { data }
-  const { data: record } = await captainInfoGet({ id: await ownId() })
+  const { data: record } = await ownId()
+    .then((id) => captainInfoGet({ id }))
+    .catch(refusedIsNone)
   return { data: { ...data!, captainInfo: { isAvailable: 1, ...record, ...captain } } }
 }
 

@@ -1,0 +1,12 @@
+import { expect, test, vi } from 'vitest'
+import { askOwnPart } from './use-captain'
+
+vi.mock('@/shop/people/own-id', () => ({ ownId: async () => 7 }))
+vi.mock('@/api/captain', () => ({
+  mineCaptainGet: async () => ({ data: { captain: true, captainInfo: { id: 1, status: 1 } } }),
+  captainInfoGet: async () => Promise.reject({ code: '1', message: '系统繁忙' }),
+}))
+
+test('a captain whose record is refused still leads, as far as their part has been told', async () => {
+  expect(await askOwnPart()).toMatchObject({ data: { captain: true, captainInfo: { status: 1, isAvailable: 1 } } })
+})
