@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { PhoneError } from '@/kit/failure'
 import { globalData } from '@/utils/global-data'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
-import { chickenApi } from './game'
+import { chickenApi, orchardApi, wheelApi } from './game'
 
 const pages = vi.hoisted(() => [] as { id: string }[])
 vi.mock('@/kit/pages', () => ({ router: { pages, back: () => pages.pop() } }))
@@ -71,5 +72,30 @@ test('among the friends of the chicken, those who were invited have a gift', asy
   vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data })
   const friends = (await chickenApi.friendList({ page: 1, limit: 10 })).data
   expect(friends.map(({ isInvited }) => isInvited)).toEqual([false, true, true, false])
+  minCache.delete('taobaoke_userinfo')
+})
+
+test.each([
+  ['a draw', 'zhuanpan', wheelApi.playReward],
+  ['an exchange', 'duihuan', chickenApi.duihuan],
+  ['taking drops', 'toushuidi', () => orchardApi.toushuidi(8)],
+])('%s whose answer got lost is found, though the lines of the log share a number', async (_, action, act) => {
+  vi.useFakeTimers()
+  minCache.set('taobaoke_userinfo', 'player')
+  const line = (addtime?: string) => ({ id: 7, action, num: '+5g', addtime })
+  for (const [older, latest] of [
+    [line('10:01'), line('10:02')],
+    [line(), line()],
+  ]) {
+    const log = [older, { id: 7, action: 'weiyang' }]
+    const send = vi.spyOn(globalData.request, 'post').mockImplementation(async (path) => {
+      if (!path.endsWith(`/${action}`) && !path.endsWith('/playReward')) return { code: 200, data: [...log] }
+      log.unshift(latest)
+      throw new PhoneError('request:fail')
+    })
+    await Promise.all([act(), vi.runAllTimersAsync()])
+    expect(log).toHaveLength(3)
+    send.mockRestore()
+  }
   minCache.delete('taobaoke_userinfo')
 })

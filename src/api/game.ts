@@ -11,7 +11,7 @@ import { isAskedQuietly, quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import { getValue } from './ask'
-import { answeredAs, byLatestRow, byRowGoneFromPage } from './has-arrived'
+import { answeredAs, byNewRow, byRowGoneFromPage } from './has-arrived'
 import type { Id, Paging } from './types'
 
 // The shop's side of its games.
@@ -260,9 +260,16 @@ export interface GameRanking {
   oneself: { headimg?: string; num?: number; is_bang?: number; mingci?: number }
 }
 
-/** By the latest lines of a game's log. */
+/** By a game's log. Its lines may share a number: each is known by all that it says, and by how many older ones say the same. */
 const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
-  byLatestRow(async () => (await askRows<GameLogRow>(`${game}/getZujiList`, { page: 1, limit: 10 })).data, isMeant)
+  byNewRow(async () => {
+    const { data } = await askRows<GameLogRow>(`${game}/getZujiList`, { page: 1, limit: 100 })
+    const lines = data.filter(isMeant).map((line) => ({ ...line, id: JSON.stringify(line) }))
+    return lines.map((line, at) => ({
+      ...line,
+      id: line.id + lines.slice(at).filter(({ id }) => id === line.id).length,
+    }))
+  })
 
 const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
 
@@ -424,24 +431,19 @@ export interface WheelPrizeRecord {
 const byRows: Rules = {
   isSuccess: (code, data) => isDone(code) || String(code) === '0' || (Array.isArray(data) && data.length > 0),
 }
-/** One of the prizes may have the id 0, which answers lose on their way. */
-const noId = { id: 0 }
 
 export const wheelApi = {
-  async zhuanpanConfig() {
-    const { data, ...reply } = rowsOf(await ask<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, byRows))
-    return { ...reply, data: data.map((prize) => ({ ...noId, ...prize })) }
-  },
+  zhuanpanConfig: async () => rowsOf(await ask<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, byRows)),
   /** Each draw costs an egg. One whose answer got lost stands in the log, with its prize on top. */
   playReward: () =>
     sendOnce({
       name: 'zhuanpan/playReward',
-      send: () => ask<{ id: Id }>('zhuanpan/playReward', {}, { otherwise: '失败', none: noId }),
+      send: () => ask<{ id?: Id }>('zhuanpan/playReward', {}, { otherwise: '失败', none: {} }),
       ...answeredAs(
         byLine('yangji', ({ action }) => action === 'zhuanpan'),
         async ({ content }) => {
           const { data: prizes } = await wheelApi.zhuanpanConfig()
-          return { data: { id: prizes.find(({ name }) => name === content)?.id ?? '' } }
+          return { data: { id: prizes.find(({ name }) => name === content)?.id } }
         },
       ),
     }),

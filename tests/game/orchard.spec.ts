@@ -21,6 +21,9 @@ test('a tree is watered once for a tap, and grows when it has drunk; a lost answ
   await expect(orchard.getByText('再浇水19次')).toBeVisible()
   expect(await told()).toContain('浇水成功')
   expect(await sandbox.requests('/app?r=orchard/jiaoshui')).toHaveLength(2)
+
+  await orchard.getByRole('button', { name: '果实明细' }).tap()
+  await expect(pageNamed(page, 'logs').getByText('给果树浇水')).toBeVisible()
 })
 
 test('whoever opens a card becomes a friend; two friends visit each other and read the same', async ({

@@ -97,9 +97,9 @@ test('a prize that the wheel does not have yet loads the wheel again, and no oth
   await expect(wheel.getByText('二等奖')).toBeVisible()
   await sandbox.answer({
     path,
-    reply: { code: 200, data: [prize(1, '一等奖'), prize(2, '二等奖'), prize(0, '三等奖')] },
+    reply: { code: 200, data: [prize(1, '一等奖'), prize(2, '二等奖'), prize(3, '三等奖')] },
   })
-  await sandbox.answer({ path: '/app?r=zhuanpan/playReward', reply: { code: 200, data: { id: '0' } } })
+  await sandbox.answer({ path: '/app?r=zhuanpan/playReward', reply: { code: 200, data: { id: '3' } } })
   await wheel.getByRole('button', { name: '开始' }).tap()
   await jumpToEnd(wheel)
   await expect(wheel.getByRole('dialog')).toContainText('获得三等奖')
@@ -122,7 +122,7 @@ test('a draw whose answer got lost is found in the log, and costs no second egg'
   const draw = '/app?r=zhuanpan/playReward'
   const line = (id: number, content: string) => ({ id, content, action: 'zhuanpan' })
   const log = [line(4, '一等奖'), line(3, '拼手气一次'), line(2, '二等奖')]
-  const prizes = ['一等奖', '二等奖'].map((name, id) => ({ id, name, icon: '', type: 1 }))
+  const prizes = ['一等奖', '二等奖'].map((name, at) => ({ id: at + 1, name, icon: '', type: 1 }))
   await page.clock.install()
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await sandbox.answer({ path: '/app?r=zhuanpan/zhuanpanConfig', reply: { code: 200, data: prizes }, times: 2 })

@@ -1,6 +1,6 @@
 import type { GameFriend, GameLogRow, GameRanking } from '@/api/game'
 import { gameReply, needsPlayer, refuseGame } from './call'
-import { pageOf, services } from '../../service'
+import { otherAnswers, pageOf, services } from '../../service'
 import {
   befriend,
   bookGame,
@@ -58,13 +58,13 @@ const logRow = ({ id, goods, action, amount, text, at }: GameLine): GameLogRow =
   addtime: timeText(at),
 })
 
-/** The egg box and the fruits ask for themselves alone. */
-const filters: Record<string, string> = { chanjidan: 'jidan', amount: 'guoshi' }
-
-function logOf({ goods }: Game, { memberId }: Player, action: string) {
-  const wanted: readonly string[] = action in filters ? [filters[action]] : goods
+function logOf({ goods }: Game, { memberId }: Player, action = '') {
+  const wanted: readonly string[] = goods
+  // The egg box asks for all that happens to eggs.
+  const isMeant = (line: GameLine) =>
+    action === 'chanjidan' ? line.goods === 'jidan' : !action || line.action === action
   return gameLinesOf(memberId)
-    .filter((line) => wanted.includes(line.goods))
+    .filter((line) => wanted.includes(line.goods) && isMeant(line))
     .toSorted((a, b) => b.at - a.at || b.id - a.id)
 }
 
@@ -103,7 +103,7 @@ const callsOf = (name: keyof typeof games) => {
   const on = (action: string) => `POST /app?r=${name}/${action}` as const
   return {
     [on('getZujiList')]: needsPlayer(({ body, player }) =>
-      gameReply(pageOf(logOf(game, player, String(body.action ?? '')), body).rows.map(logRow)),
+      gameReply(pageOf(logOf(game, player, body.action), body).rows.map(logRow)),
     ),
     [on('getPaihang')]: needsPlayer(({ body, player }) => {
       const rows = ranking(harvest, Number(body.type) === 1 ? startOfDay() : 0)
@@ -154,5 +154,12 @@ const callsOf = (name: keyof typeof games) => {
     }),
   }
 }
+
+/** The number is the player's. */
+const shareNumber = ({ data }: { data: GameLogRow[] }) => data.forEach((line) => (line.id = 7))
+export const otherwise = otherAnswers({
+  'POST /app?r=yangji/getZujiList': shareNumber,
+  'POST /app?r=orchard/getZujiList': shareNumber,
+})
 
 export default services({ ...callsOf('yangji'), ...callsOf('orchard') })

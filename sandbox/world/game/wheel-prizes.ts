@@ -27,7 +27,7 @@ const prize = (id: number, name: string, emoji: string, chance: number, goods?: 
 export const wheelPrizes = table<WheelPrize>(
   'wheel-prizes',
   () => [
-    prize(0, '50g粮食', '🌾', 22, 'siliao', 50),
+    prize(1, '50g粮食', '🌾', 22, 'siliao', 50),
     prize(2, '5积分', '🪙', 16, 'jifen', 5),
     prize(3, '谢谢参与', '🍀', 14),
     prize(4, '双黄蛋', '🥚', 12, 'jidan', 2),
