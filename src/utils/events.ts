@@ -14,6 +14,8 @@ export interface AppEvents {
   deleted: { kind: 'address' | 'invoiceTitle' | 'bankCard' | 'order' | 'return' | 'post'; id: string | number }
   /** The member has changed an address or a pick-up person, which other pages may hold as it was. */
   addressChanged: void
+  /** The member has a new gift card or picking card. */
+  cardBound: void
   closePopover: void
   onIndexPageScroll: { scrollTop: number }
   /** The home page's scroll, for its header, which also reads the cache again when told to. */
