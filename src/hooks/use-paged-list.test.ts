@@ -117,8 +117,19 @@ test.each<[string, PageOfRows<Row>[], Partial<Parameters<typeof usePagedList<Row
       { data: rows(3, 4), hasMore: false },
     ],
   ],
+  [
+    'the second empty page in a row, whatever is promised',
+    [rows(1, 2), [], rows(3, 4), [], []].map((data) => ({ data, hasMore: true })),
+  ],
+  [
+    'its last page again and again, whatever is promised',
+    [rows(1, 2), rows(3, 4), rows(3, 4), rows(3, 4)].map((data) => ({ data, hasMore: true })),
+  ],
 ])('a list ends with %s', async (_, pages, options) => {
-  const load = vi.fn(async (page: number) => pages[page - 1] ?? pages.at(-1))
+  const load = vi.fn(async (page: number) => {
+    await new Promise((answer) => setTimeout(answer))
+    return pages[page - 1] ?? pages.at(-1)
+  })
   const list = usePagedList(load, { size: 2, ...options })
   for (const _ of 'four') await vi.waitFor(() => expect(list.state).toBe('ready')).then(list.loadMore)
   expect([shown(list), load.mock.calls.length]).toEqual([[1, 2, 3, 4], pages.length])

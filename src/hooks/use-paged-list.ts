@@ -72,6 +72,8 @@ export function usePagedList<T extends object>(
   let rowCount = 0
   /** Of the pages so far. */
   const contents = new Set<string>()
+  /** How many of the latest pages in a row had nothing. */
+  let emptyCount = 0
   /** The newest question was for the first rows on, not for more of them. */
   let isFromStart = false
   const begin = newestOnly()
@@ -156,15 +158,16 @@ export function usePagedList<T extends object>(
     const { hasMore, total: count } = replies.at(-1)!
     const total = count || undefined
     if (isStart) {
-      rowCount = 0
+      rowCount = emptyCount = 0
       contents.clear()
     }
-    const given = (hasMore ?? total) === undefined ? answered.map(unlessRepeated) : answered
+    const given = total === undefined ? answered.map(unlessRepeated) : answered
+    for (const rows of given) emptyCount = rows.length ? 0 : emptyCount + 1
     const lastRows = given.at(-1)!
     rowCount += given.flat().length
     const isFull = lastRows.length >= size && (each === 1 || lastRows.length % size === 0)
     const isMoreToCome = hasMore ?? (lastRows.some(isRecord) && (total ? rowCount < total : isFull))
-    list.isFinished = isWhole || !isMoreToCome
+    list.isFinished = isWhole || !isMoreToCome || emptyCount > 1 // some promise more for ever
     list.total = total ?? (list.isFinished ? rowCount : undefined)
     const rows = given.flat().filter(isRecord) // a broken row costs no other
     if (isStart) list.items = newRows(rows)
