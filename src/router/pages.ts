@@ -1,7 +1,7 @@
 import type { PageRecord } from '@/kit/pages'
 
 type Settings = Partial<
-  Pick<PageRecord, 'isTab' | 'isEntry' | 'isStill' | 'isDark' | 'pullDown' | 'needsLogin' | 'isPlaceless' | 'isLikely'>
+  Pick<PageRecord, 'isTab' | 'isEntry' | 'isDark' | 'pullDown' | 'needsLogin' | 'isPlaceless' | 'isLikely'>
 > & {
   /** The page's address, where it isn't its directory and file. */
   alias?: string

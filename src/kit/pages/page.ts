@@ -39,8 +39,6 @@ export interface PageRecord {
   /** Many go there: its code is fetched while the app has nothing to do. */
   isLikely?: boolean
   pullDown?: boolean
-  /** The page scrolls inside its own views. */
-  isStill?: boolean
   /** By day, too, and before its code is here. */
   isDark?: boolean
   load: () => Promise<{ default: Component }>

@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+import type { PageName } from '@/kit/pages'
+import { drag, expect, openApp, openPage, pageNamed, test } from '../shopper'
+
+test.use({ viewport: { width: 360, height: 560 } })
+
+/**
+ * What no finger can bring into sight on the page on top: it lies below the edge of something that hides what is too much and
+ * doesn't scroll. A story's own taps scroll there all the same.
+ */
+const outOfReach = (page: Page) =>
+  page.evaluate(() => {
+    const hides = (frame: Element) => {
+      const { overflowY } = getComputedStyle(frame)
+      if (/auto|scroll/.test(overflowY) && frame.scrollHeight > frame.clientHeight + 1) return false
+      return overflowY === 'visible' ? undefined : true
+    }
+    const isLost = (element: Element) => {
+      const { top, height } = element.getBoundingClientRect()
+      if (height < 4 || !element.checkVisibility({ opacityProperty: true, visibilityProperty: true })) return false
+      for (let at = element.parentElement; at; at = at.parentElement) {
+        const frame = at.getBoundingClientRect()
+        const isHidden = hides(at)
+        if (isHidden === false) return false
+        if (isHidden && frame.height > 200 && top >= frame.bottom - 4) return true
+        if (getComputedStyle(at).position === 'fixed') return false
+      }
+      return false
+    }
+    const shown = [...document.querySelectorAll('[data-page]')].at(-1)!
+    const things = [...shown.querySelectorAll<HTMLElement>('button, a, input, img, p, span, h2, li, time')]
+    return things.filter(isLost).map((thing) => thing.innerText || thing.className)
+  })
+
+const many = <Row>(count: number, row: (number: number) => Row) => Array.from({ length: count }, (_, at) => row(at + 1))
+const prize = (number: number) => ({
+  lotteryRecordId: number,
+  awardName: `第${number}份奖品`,
+  awardType: 3,
+  useStatus: 0,
+  winningTime: '2026-12-01',
+  endTime: '2099-12-31',
+})
+
+/** Pages that were short when they were drawn, with as much as a shop may have for them. */
+const pages: [name: PageName, last: string, params?: object, answers?: Record<string, unknown>][] = [
+  [
+    'SearchRank',
+    '第10个热词',
+    {},
+    { '/search/frontapi/hotRank/list': [{ name: '热搜总榜', items: many(30, (n) => ({ name: `第${n}个热词` })) }] },
+  ],
+  ['Hermes', '小计', { hermesId: 3500001, subType: 4601 }],
+  [
+    'OrderConfirmCashier',
+    '第6种支付',
+    { orderCode: '1', orderAmount: 99 },
+    {
+      '/frontier-trade-web/frontapi/cashier/gateway/get': {
+        orderAmount: 99,
+        payGatewayList: many(6, (n) => ({ payChannel: n, paymentConfigId: n, paymentThirdparty: `第${n}种支付` })),
+      },
+    },
+  ],
+  ['UserAuthPay', '其他认证方式', { scene: 1, name: 'UserPasswordSet' }],
+  ['MyStoreGuide', '立即绑定'],
+  ['MyMobile', '确认更换'],
+  ['CommunityGrouponVerification', '点击手工输入核销码'],
+  ['PositionChooseCity', '热门城市'],
+  ['scanShoppingInput', '确认'],
+]
+
+test('with large letters on a small phone, a finger gets to all that a page holds', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 200% !important }' })
+  for (const [name, last, params, answers = {}] of pages) {
+    for (const [path, data] of Object.entries(answers))
+      await sandbox.answer({ path, times: 9, reply: { code: '0', data } })
+    await openPage(page, name, params)
+    await expect(pageNamed(page, name).getByText(last).first()).toBeVisible()
+    expect(await outOfReach(page), name).toEqual([])
+  }
+})
+
+test('who has won much gets to the last prize and claims it', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.route('**/lottery/user/list*', (route) => {
+    const from = 10 * (Number(new URL(route.request().url()).searchParams.get('page')) - 1)
+    return route.fulfill({ json: { code: '0', data: many(10, (number) => prize(from + number)), total: 30 } })
+  })
+  await page.goto('/#/activity/my-prize')
+  const last = page.getByRole('article').filter({ hasText: '第30份奖品' }).getByRole('button', { name: '立即领取' })
+  await expect(async () => {
+    await drag(page, [180, 500], [180, 100])
+    await expect(last).toBeInViewport({ timeout: 200 })
+  }).toPass({ intervals: [100] })
+  await last.tap()
+  await expect(page.getByPlaceholder('请输入收货人姓名')).toBeVisible()
+})
