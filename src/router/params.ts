@@ -136,6 +136,8 @@ declare module '@/kit/pages/page' {
       mpId: Id
       /** The only one of a series that is offered. */
       childMpId?: Id
+      /** Of a series, the one that is chosen at first. */
+      skuId?: Id
       /** 18: it is paid with points. */
       pageType?: Id
       hermesId?: Id

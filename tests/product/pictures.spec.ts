@@ -45,14 +45,16 @@ test('a film plays on when it gets the whole screen, and rests when it is swiped
 
 test('the large picture is that of the chosen colour', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${showcase.threeOptions}`)
-  const shown = page.locator('.media-swiper img').first()
+  const pictures = page.locator('.media-swiper img')
+  const shown = () =>
+    pictures.evaluateAll((all) => all.find((one) => !Math.round(one.getBoundingClientRect().x))?.getAttribute('src'))
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
-  const sources = new Set<string | null>()
+  const sources = new Set<unknown>()
   for (const colour of [0, 1]) {
     await page.getByRole('button', { name: /^已选/ }).tap()
     await sheet.getByRole('group', { name: '颜色' }).getByRole('checkbox').nth(colour).tap()
     await page.goBack()
     await expect(sheet).toBeHidden()
-    await expect.poll(async () => sources.add(await shown.getAttribute('src')).size).toBe(colour + 1)
+    await expect.poll(async () => sources.add(await shown()).size).toBe(colour + 1)
   }
 })

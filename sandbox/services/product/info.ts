@@ -183,8 +183,13 @@ function productInfo({ query }: Call): ProductInfo | undefined {
 }
 
 export const otherwise = otherAnswers({
-  // Of an extra that can be had, how many there are; of a group that may be taken whole, how many that is.
-  'GET /back-product-web2/frontapi/product/get'({ data }: { data?: ProductInfo }) {
+  // Of an extra that can be had, how many there are; of a group that may be taken whole, how many that is. The product's
+  // pictures show its variants, too.
+  'GET /back-product-web2/frontapi/product/get'({ data }: { data?: ProductInfo }, { query }) {
+    const variants = new Set(goodsOf(query.mpId)?.product.skus.map(({ picture }) => picture))
+    const media = data?.merchantProdMediaList
+    for (const { pictureUrl } of media ?? []) variants.delete(pictureUrl!)
+    media?.push(...[...variants].map((pictureUrl) => ({ type: 0, pictureUrl, isMainPicture: 0 })))
     for (const group of data?.productVO?.mpChargingGroupList ?? []) {
       const { mpChargings = [] } = group
       if (group.selectNum! >= mpChargings.length) group.selectNum = 0

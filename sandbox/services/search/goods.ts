@@ -182,9 +182,16 @@ function suggestions({ keyword, suggestType, storeId }: Asked) {
     .map((word) => ({ keyword: word }))
 }
 
+/** A series stands there as the variant that the words name. */
+function variantFor({ mpId }: SearchGoods, { keyword }: Asked) {
+  const { skus } = goodsOf(mpId)!.product
+  const wanted = skus.find(({ values }) => wordsOf(keyword).some((word) => values.includes(word)))
+  return wanted && { mpId: wanted.id, picUrl: wanted.picture }
+}
+
 export const otherwise = otherAnswers({
-  'GET /search/frontapi/search/list'({ data }) {
-    for (const row of data.productList ?? []) row.communityGroupSubType = 0
+  'GET /search/frontapi/search/list'({ data }, { query }) {
+    for (const row of data.productList ?? []) Object.assign(row, { communityGroupSubType: 0 }, variantFor(row, query))
   },
 })
 

@@ -1,5 +1,7 @@
 import { getCollageGoods, getCollageInfo } from '@/api/collage'
 import { reloadAt, useHasPassed, useRecord } from '@/hooks'
+import { useRouter } from '@/kit/pages'
+import { productParams } from '@/shop/goods/product-params'
 import { computed } from 'vue'
 
 /** A group and what it buys. One that has just been paid for is named by its order, until the server knows its code. */
@@ -27,5 +29,11 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
   reloadAt(() => (group.data?.status === 1 ? endTime() : undefined), group.reload)
   /** Nobody can join any more. */
   const isOver = useHasPassed(endTime)
-  return { group, bought, goods, isOver }
+
+  const router = useRouter()
+  const openProduct = () => {
+    const { storeMpId, parentId } = goods.value!
+    void router.push({ name: 'ProductDetail', params: productParams(storeMpId, parentId) })
+  }
+  return { group, bought, goods, isOver, openProduct }
 }

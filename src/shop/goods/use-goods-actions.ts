@@ -22,7 +22,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
     })
   }
 
-  function goDetail(event: MouseEvent, mpId: Id = tile.item.mpId) {
+  function goDetail(event: MouseEvent, { mpId, skuId }: { mpId: Id; skuId?: Id } = { mpId: tile.item.mpId }) {
     const { item, itemObject, templateVariable, cmsPageType } = tile
     record(event, mpId, itemObject?.templateCode === 'goods-recommend' ? 'recommend' : '')
     if (templateVariable.disabledGoDetail) return
@@ -30,7 +30,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
     const pageType = cmsPageType === 3 ? 18 : undefined
     void router.push({
       name: 'ProductDetail',
-      params: { mpId, hermesId, hermesType, hermesSubType, hermesOrderCode, pageType },
+      params: { mpId, skuId, hermesId, hermesType, hermesSubType, hermesOrderCode, pageType },
       // The picture that is already here: the page shows it before its own has come.
       given: { ...item, mpName: nameOf(item), picUrl: pictureOf(item, templateVariable) },
     })
@@ -44,7 +44,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
 
   function handleAddCart(event: MouseEvent, goods: AddCartParams) {
     // What is paid with points is exchanged on its own page: the cart would sell it for cash.
-    if (tile.cmsPageType === 3) return goDetail(event, goods.mpId)
+    if (tile.cmsPageType === 3) return goDetail(event, goods)
     record(event, goods.mpId)
     const { item, templateVariable } = tile
     const known = { ...item, name: nameOf(item), src: pictureOf(item, templateVariable) }

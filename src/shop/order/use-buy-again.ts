@@ -3,6 +3,7 @@ import { getCartAgainUpdate, type OrderAgainResult } from '@/api/cart'
 import type { OrderRecord } from '@/api/my-order'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
+import { productParams } from '@/shop/goods/product-params'
 import { needOtherStore, getMapInfo, shownCart } from '@/store/shop'
 import { pointsPrice } from './own-money'
 
@@ -25,7 +26,8 @@ export function useBuyAgain() {
     if (needOtherStore(storeId)) return
     if (pointsPrice(order)) {
       const { seriesParentId, storeMpId } = orders[0].items[0]
-      return router.push({ name: 'ProductDetail', params: { mpId: seriesParentId || storeMpId, pageType: 18 } })
+      const params = { ...productParams(storeMpId, seriesParentId), pageType: 18 }
+      return router.push({ name: 'ProductDetail', params })
     }
     return add(order)
   }

@@ -126,7 +126,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     if (!price) return forgetOldPrice()
     if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, hermes))
     // The price names the usual variant, also where the page is about another.
-    const own = skuList.value.find((one) => sameId(one.skuId, childMpId))
+    const own = skuList.value.find((one) => sameId(one.skuId, childMpId ?? query.skuId))
     skuId.value ??= own?.skuId ?? price.skuId
     priceAndStock.value = withPromotionPrice(price, hermes)
     baseInfoLoaded.value = isPriced.value = true

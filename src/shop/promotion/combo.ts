@@ -2,6 +2,7 @@ import type { CombineChoice } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
 import type { Combo, ComboGoods, PackageHermes } from '@/api/product'
 import type { Id } from '@/api/types'
+import { productParams } from '@/shop/goods/product-params'
 import { asLimit } from '@/utils/as-limit'
 import { toCents } from '@/utils/cents'
 import { sameId } from '@/utils/same-id'
@@ -70,8 +71,8 @@ export function packageHermesOf(combo: Combo, parts: CombineChoice[]): PackageHe
 }
 
 /** The page of one of its goods, which shows at once what is known here. */
-export const comboGoodsPage = ({ parentId, mpId, chineseName, mainPictureUrl, salePriceWithTax }: ComboGoods) => ({
+export const comboGoodsPage = ({ parentId, storeMpId, chineseName, mainPictureUrl, salePriceWithTax }: ComboGoods) => ({
   name: 'ProductDetail' as const,
-  params: { mpId: parentId || mpId },
+  params: productParams(storeMpId, parentId),
   given: { mpName: chineseName, picUrl: mainPictureUrl, salePriceWithTax },
 })

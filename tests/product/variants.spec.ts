@@ -1,0 +1,65 @@
+import type { Page } from '@playwright/test'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { placePurchase } from '../order/place-order'
+import { expect, openApp, openPage, openTab, pageNamed, tell, test } from '../shopper'
+
+const bedding = goodsNamed('全棉四件套')
+/** Another colour and size than the usual ones, and dearer. */
+const wanted = bedding.skus.at(-1)!
+
+/** Some services list a series by the variant that fits best. */
+const listVariant = (page: Page) =>
+  page.route('**/search/frontapi/search/list*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const row = { ...answer.data.productList[0], mpId: wanted.id, parentId: bedding.id, picUrl: wanted.picture }
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, productList: [row] } } })
+  })
+const search = async (page: Page) => {
+  await listVariant(page)
+  await openPage(page, 'SearchResult', { keyword: '四件套' })
+  return pageNamed(page, 'SearchResult')
+}
+
+const ways: Record<string, (page: Page) => Promise<unknown>> = {
+  'a footprint': async (page) => {
+    await tell(page, '/crm-web/frontapi/myfootprint/browse/add', { mpId: wanted.id, parentId: bedding.id })
+    await openPage(page, 'MyFootprint')
+    await pageNamed(page, 'MyFootprint').locator('.goods-card__title').tap()
+  },
+  'a favourite': async (page) => {
+    await tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: wanted.id })
+    await openPage(page, 'ProductCollection')
+    await pageNamed(page, 'ProductCollection').locator('.goods-info__name').tap()
+  },
+  'a search’s row': async (page) => (await search(page)).locator('.goods-info__name').tap(),
+  'a search’s tile': async (page) => {
+    const results = await search(page)
+    await results.getByRole('button', { name: '两列显示' }).tap()
+    await results.locator('.goods-info__name').tap()
+  },
+  'the cart': async (page) => {
+    const detail = { num: 1, storeMpId: wanted.id }
+    await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { detail })
+    await openTab(page, 'Cart')
+    await pageNamed(page, 'Cart').locator('.cart-goods__name').tap()
+  },
+  'an order': async (page) => {
+    const { orderCode } = await placePurchase(page, {
+      businessType: 10,
+      mpList: [{ storeMpId: wanted.id, num: 1 }],
+    })
+    await openPage(page, 'MyOrderDetail', { orderCode })
+    await pageNamed(page, 'MyOrderDetail').locator('.order-goods__line').tap()
+  },
+}
+
+for (const [way, tap] of Object.entries(ways))
+  test(`the variant that was tapped in ${way} is the one that its page sells`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page, { hasAddresses: true })
+    await openApp(page)
+    await tap(page)
+    const product = pageNamed(page, 'ProductDetail')
+    await expect(product.getByRole('button', { name: `已选 ${wanted.values.join(', ')}` })).toBeVisible()
+    await expect(product.locator('.info-box')).toContainText(`¥${wanted.price}`)
+    await expect(product.locator(`.media-swiper img[src*="${wanted.picture}"]`).first()).toBeInViewport()
+  })
