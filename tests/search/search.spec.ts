@@ -160,6 +160,30 @@ test('what the first page tells holds for those after it', async ({ page }) => {
   await expect(results(page)).toContainText('抱歉，没有找到相关商品')
 })
 
+test('a store that delivers tells on top of a search what it asks for that, as far as this can be had', async ({
+  page,
+}) => {
+  await page.route('**/store/home/info/get*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, channelCode: '110003' } } })
+  })
+  let isDown = false
+  await page.route('**/store/search/info/list*', (route) => {
+    const id = new URL(route.request().url()).searchParams.getAll('storeIdList')[0]
+    return route.fulfill({ json: isDown ? broken : { code: '0', data: [{ id, minPrice: 20, distributionPrice: 5 }] } })
+  })
+  await openResults(page, '苹果')
+  const store = results(page).locator('.store-recommend')
+  await expect(store).toContainText('起送价￥20')
+  await expect(store).toContainText('配送费 ￥5')
+  await expect(store).not.toContainText('超出配送范围')
+
+  isDown = true
+  await page.reload()
+  await expect(store).toContainText('人关注')
+  await expect(store).not.toContainText(/超出配送范围|起送价|免配送费/)
+})
+
 test('late suggestions for what was typed before are dropped', async ({ page, sandbox }) => {
   await page.goto('/#/search')
   const bar = pageNamed(page, 'Search').locator('input')

@@ -1,6 +1,6 @@
 import type { SearchStore } from '@/api/search'
 import type { StoreDelivery, StoreDetail } from '@/api/store'
-import { listOf, services } from '../../service'
+import { listOf, otherAnswers, services } from '../../service'
 import {
   addressOf,
   couponKinds,
@@ -102,6 +102,12 @@ export function storeRow(
 
 /** 1 a fee, 2 delivery is free. */
 export const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
+
+export const otherwise = otherAnswers({
+  'GET /membra-web/frontapi/store/home/info/get'({ data }) {
+    if (data) data.channelCode = storeOf(data.storeId)?.channelCode
+  },
+})
 
 export default services({
   'GET /membra-web/frontapi/store/home/info/get': ({ query, member }): StoreDetail | undefined => {

@@ -119,8 +119,14 @@ export function useSearchResults(question: () => Question) {
     const { data } = await getStoreDetail({ storeId }, quietly)
     if (!data) return
     const { rate, ...detail } = data
-    const store = { ...detail, storeId, storeRate: rate, optionTagList: [] }
-    await addTags([store]).catch((error) => noteFailure('tags of the recommended store', error))
+    const store: CmsStoreCard = { ...detail, storeId, storeRate: rate, optionTagList: [] }
+    await Promise.all([
+      addTags([store]).catch((error) => noteFailure('tags of the recommended store', error)),
+      addDelivery([store], getMapInfo()).catch((error) => {
+        noteFailure('delivery of the recommended store', error)
+        store.channelCode = undefined // whether it delivers here can't be told
+      }),
+    ])
     return store
   }
 
