@@ -23,7 +23,7 @@ test('price, stock, limit and buttons are those of the chosen SKU', () => {
   const limited = { hermesId: 1, hermesType: 1500, limitRule: 0 }
   const { choice } = choose(
     { canAddCart: true },
-    sku('RS', { ...limited, hermesStockNum: 0, hermesTotalStockNum: 0, salePriceWithTax: 20 }), // counts no pieces
+    sku('RS', { salePriceWithTax: 20 }),
     sku('RM', { ...limited, hermesStockNum: 2, hermesPrice: 5 }),
     sku('BS', { ...limited, hermesStockNum: 0 }),
     sku('BM', { stockNum: 0 }),

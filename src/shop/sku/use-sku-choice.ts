@@ -19,8 +19,7 @@ const most = (amounts: number[]) => Math.max(0, ...amounts)
 /** How many a promotion or the points mall still gives, and whether that is this member's own limit. */
 function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
   const left = asLimit(hermesStockNum)
-  // One that has no pieces in all doesn't count them.
-  if (hermesId && left < Infinity && price.hermesTotalStockNum !== 0) return { num: left, isPersonal: !limitRule }
+  if (hermesId && left < Infinity) return { num: left, isPersonal: !limitRule }
   const { exchangeNum, totalNum } = pointPriceOf(price) ?? {}
   return exchangeNum === undefined ? undefined : { num: Math.min(asLimit(totalNum), exchangeNum), isPersonal: true }
 }
