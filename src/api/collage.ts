@@ -19,7 +19,7 @@ export interface CollageGroup {
   /** 1 forming, 2 succeeded, 3 failed. */
   status: number
   statusStr?: string
-  expiredTime?: string
+  expiredTime?: string | number
   expiredTimeMillisecond?: number
   targetMembers: number
   currentMembers: number
@@ -46,8 +46,14 @@ export interface CollageMessage {
   type: number
 }
 
+/** Some services tell the end of a group in ms alone. */
+function withEnds<Reply extends { data: CollageGroup[] }>(reply: Reply) {
+  for (const group of reply.data) group.expiredTime ??= group.expiredTimeMillisecond
+  return reply
+}
+
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }, options?: RequestOptions) =>
-  getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data, options)
+  getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data, options).then(withEnds)
 /** Both are asked again and again. */
 export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
   getList<CollageMessage>('/hermes-web/frontapi/collage/message/list', data, quietly)
@@ -84,4 +90,4 @@ export const getCollageMpList = () =>
   getList<CollageMpItem>('/hermes-web/frontapi/collage/mp/list', { activityPlatform })
 /** The member's own groups. `status`: 1 forming, 2 succeeded, 3 failed. */
 export const getCollageUserList = (data: Paging & { status: number | string }) =>
-  getList<OwnCollageGroup>('/hermes-web/frontapi/collage/user/get', data)
+  getList<OwnCollageGroup>('/hermes-web/frontapi/collage/user/get', data).then(withEnds)

@@ -25,7 +25,7 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
     }
     return { data: found && { ...found, memberInfo: found.memberInfo ?? [] } }
   })
-  const endTime = () => group.data?.expiredTimeMillisecond || group.data?.expiredTime
+  const endTime = () => group.data?.expiredTime
   reloadAt(() => (group.data?.status === 1 ? endTime() : undefined), group.reload)
   /** Nobody can join any more. */
   const isOver = useHasPassed(endTime)
