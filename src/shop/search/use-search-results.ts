@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import type { CmsStoreCard } from '@/api/cms'
+import { HermesType } from '@/api/hermes-type'
 import { searchList, storeList, type SearchGoods, type SearchResult, type SearchStore } from '@/api/search'
 import { getStoreDetail } from '@/api/store'
 import type { Id } from '@/api/types'
@@ -24,9 +25,21 @@ interface Question {
   hasStore: boolean
   /** What else the prices of the goods depend on. */
   prices: { isPoints: boolean; isForGroup: boolean }
-  /** The promotion that all goods are bought in. */
-  hermes?: (row: SearchGoods) => { hermesId?: Id; hermesType: number; hermesSubType?: Id; hermesOrderCode?: Id }
+  /** The purchase of a neighbourhood that all goods are bought in. */
+  group?: { hermesId?: Id; subType?: Id; hermesOrderCode?: Id }
 }
+
+/** Which purchase it is, and of what kind, a row or its price tells where the page doesn't. */
+const groupOf = (row: SearchGoods, { hermesId, subType, hermesOrderCode }: NonNullable<Question['group']>) => ({
+  hermesType: HermesType.communityGroup,
+  hermesOrderCode,
+  get hermesId() {
+    return hermesId || row.hermesId
+  },
+  get hermesSubType() {
+    return Number(subType) ? subType : row.communityGroupSubType || row.hermesSubType || undefined
+  },
+})
 
 /**
  * The goods or stores that answer a question, page by page. Another question starts anew, and late answers to the one
@@ -42,7 +55,7 @@ export function useSearchResults(question: () => Question) {
 
   const goods = usePagedList<SearchGoods>(
     async (pageNum, pageSize) => {
-      const { params, hasStore, prices, hermes } = asked.value
+      const { params, hasStore, prices, group } = asked.value
       const isNewest = stillAsks()
       const { data: found } = await searchList({ ...params, pageNum, pageSize })
       if (isNewest()) {
@@ -56,7 +69,7 @@ export function useSearchResults(question: () => Question) {
         if (pageNum === 1 && hasStore) void takeStore(found, isNewest)
       }
       const rows = (isZero.value ? found.zeroRecommendResult : found.productList) ?? []
-      for (const row of rows) Object.assign(row, new GoodsPriceModel(), hermes && { hermes: hermes(row) })
+      for (const row of rows) Object.assign(row, new GoodsPriceModel(), group && { hermes: groupOf(row, group) })
       complete(addGoodsPrices(rows, prices), addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
       return rows
     },
