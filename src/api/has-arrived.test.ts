@@ -7,6 +7,7 @@ import { byLatestRow, byRowGoneFromPage, byTotal } from './has-arrived'
 import { infoDelete } from './invoice-title'
 import { postDeleteOrder } from './my-order'
 import { del } from './receipt-channel'
+import { deteteMemberSize } from './size'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
@@ -35,6 +36,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['an order', () => postDeleteOrder({ orderCode: 'A7' })],
   ['an invoice title', () => infoDelete({ id: 7 })],
   ['an account for withdrawals', () => del({ id: 7 })],
+  ['a size', () => deteteMemberSize({ id: 7 })],
 ])('%s is deleted at once, and only when the answer gets lost its list is asked', async (_, act) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   minCache.clear()

@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
-import { byNewRow, byRowGoneFromPage } from './has-arrived'
+import { byGoneRow, byNewRow } from './has-arrived'
 import type { Id, Paging } from './types'
 
 /** Body measures in cm; 0 is "not set". */
@@ -46,5 +46,5 @@ export const deteteMemberSize = (data: { id: Id }) =>
     name: `delete size ${data.id}`,
     place: 'MySize',
     send: () => minRequest.post('/crm-web/frontapi/mysize/size/delete', data),
-    ...byRowGoneFromPage(allSizes, data.id),
+    ...byGoneRow(allSizes, data.id),
   })
