@@ -4,6 +4,7 @@ import { heedReturn } from '@/kit/network'
 import { type Page, type PageName, type Route, router } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
+import { noteMember } from '@/utils/own-name'
 import { sameId } from '@/utils/same-id'
 import { isForMembers, toLogin } from './gate'
 
@@ -61,6 +62,7 @@ const textOf = (value: unknown) => JSON.stringify(value ?? null)
 
 function endLogin() {
   if (!minCache.get('ut')) return // a guest's pages stay as they are
+  noteMember()
   const held = minCache.all()
   useLoginStore().logout()
   if (held.store) minCache.set('store', held.store) // they still shop there
@@ -77,6 +79,7 @@ function endLogin() {
 
 /** Who leaves by choice leaves nothing behind, also where the server had ended the login already. */
 export function forgetMember(): void {
+  noteMember()
   useLoginStore().logout()
   setInterrupted()
 }

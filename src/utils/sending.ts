@@ -4,6 +4,7 @@ import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
 import { holdRefusal, hushRefusal, isRefusal, noteFailure } from './failures'
 import { minCache } from './min-cache'
+import { digest, isOwnName, ownName } from './own-name'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
 import { askQuietly, quietly } from './request/quietly'
@@ -128,13 +129,6 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
 export const postAgain: typeof minRequest.post = (url, data, options) =>
   sendAgain(() => minRequest.post(url, data, options))
 
-/** Tells texts apart without keeping them: what is noted stays on the phone when its member logs out. */
-function digest(text: string) {
-  let hash = 0
-  for (const sign of text) hash = Math.imul(hash ^ sign.codePointAt(0)!, 16777619)
-  return hash.toString(36)
-}
-const ownName = (name: string) => digest(`${minCache.get('memberId')} ${name}`)
 const digestOf = (content: unknown) => (content ? digest(JSON.stringify(content)) : undefined)
 
 const noted = (name: string): Unsettled | undefined => minCache.get('unsettled')?.[name]
@@ -146,7 +140,7 @@ function note(name: string, entry?: Unsettled) {
 /** The shopper has seen by themselves what has come of it. */
 export function forgetShownOn(page: string) {
   for (const [name, { place }] of Object.entries(minCache.get('unsettled') ?? {}))
-    if (place === page && !besides(name).length) note(name)
+    if (place === page && isOwnName(name) && !besides(name).length) note(name)
 }
 
 interface Proven<Result> {

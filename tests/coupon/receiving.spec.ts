@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, pagesOf, tell, test } from '../shopper'
+import { expect, holdAnswers, logInByPassword, loseAnswer, noteToasts, pagesOf, tell, test } from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
@@ -110,6 +110,33 @@ test('points are spent once when an answer gets lost, and other spending passes 
   await loseAnswer(page, receiving)
   // What is said of the offer doesn't count.
   await sandbox.answer({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })
+  await button.tap()
+  await expect.poll(toasts).toContain('兑换成功')
+  expect(await sandbox.requests(receiving)).toHaveLength(1)
+})
+
+test('points are spent once though the member’s record comes between two taps', async ({ page, sandbox }) => {
+  const own = '**/mycoupon/coupon/list*'
+  const letRecordCome = await holdAnswers(page, 'member/info/get')
+  await page.goto('/#/my-integral/exchange-detail?hermesId=3500018')
+  await logInByPassword(page, '13900000000')
+  const button = page.getByRole('button', { name: '200积分兑换' })
+  await expect(button).toBeEnabled()
+  const toasts = await noteToasts(page)
+  await page.route(
+    `**${receiving}`,
+    async (route) => {
+      await route.fetch()
+      await page.route(own, (question) => question.abort())
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await button.tap()
+  await expect.poll(toasts).toContain('网络不给力')
+  await page.unroute(own)
+  letRecordCome()
+  await expect.poll(() => page.evaluate(() => window.$utils.minCache.get('memberId'))).toBeTruthy()
   await button.tap()
   await expect.poll(toasts).toContain('兑换成功')
   expect(await sandbox.requests(receiving)).toHaveLength(1)

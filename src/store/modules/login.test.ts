@@ -137,7 +137,11 @@ test('what was sent without an answer is known after a logout, too: to its membe
   const login = useLoginStore()
   const send = vi.fn(async () => 'sent')
   const mine = { name: 'comment', content: '给小满的生日礼物', send, find: async () => 'arrived' }
-  minCache.set('memberId', 3)
+  const become = (id: number) => {
+    login.setUt(`login ${id}`)
+    minCache.set('memberId', id)
+  }
+  become(3)
   login.setMobile('13800000000')
   const lost = { ...mine, send: () => Promise.reject(new Error()), find: () => Promise.reject(new PhoneError('')) }
   vi.useFakeTimers()
@@ -146,10 +150,10 @@ test('what was sent without an answer is known after a logout, too: to its membe
 
   login.logout()
   expect(JSON.stringify(localStorage)).not.toMatch(/小满|13800000000/)
-  minCache.set('memberId', 4)
+  become(4)
   expect(await sendOnce(mine)).toBe('sent')
   login.logout()
-  minCache.set('memberId', 3)
+  become(3)
   expect(await sendOnce(mine)).toBe('arrived')
   expect(send).toHaveBeenCalledTimes(1)
 })

@@ -1,0 +1,64 @@
+import { beforeEach, expect, test } from 'vitest'
+import { minCache } from './min-cache'
+import { digest, noteMember, ownName } from './own-name'
+
+beforeEach(() => minCache.clear())
+
+type Known = { ut?: string; mobile?: string; memberId?: number }
+/** What is cached from now on. What members have noted stays. */
+function become(known: Known = {}) {
+  noteMember() // as each logout does
+  for (const key of ['ut', 'mobile', 'memberId'] as const) minCache.delete(key)
+  for (const [key, value] of Object.entries(known)) minCache.set(key as 'ut', value as string)
+}
+const coupon = { place: 'MyCoupon' } as const
+const note = () => minCache.set('unsettled', { ...minCache.get('unsettled'), [ownName('coupon 5')]: coupon })
+function isNoted() {
+  const name = ownName('coupon 5')
+  return !!minCache.get('unsettled')?.[name]
+}
+
+const byNumber = { mobile: '13800000000' }
+const byOther = {}
+test.each([
+  ['a number', 'a number', byNumber, byNumber],
+  ['a number', 'an account of another app', byNumber, byOther],
+  ['an account of another app', 'a number', byOther, byNumber],
+  ['an account of another app', 'the same', byOther, byOther],
+])('what is sent right after a login by %s stays known, also after one by %s', (_, __, first, next) => {
+  become({ ut: 'a', ...first })
+  note()
+  become({ ut: 'a', ...first, memberId: 7 })
+  expect(isNoted()).toBe(true)
+
+  become()
+  expect(isNoted()).toBe(false)
+  become({ ut: 'b', mobile: '13900000000', memberId: 8 })
+  expect(isNoted()).toBe(false)
+
+  become({ ut: 'c', ...next })
+  expect(isNoted()).toBe(first === byNumber && next === byNumber) // nobody else knows yet who it is
+  const name = ownName('coupon 6')
+  become({ ut: 'c', ...next, memberId: 7 })
+  expect(isNoted()).toBe(true)
+  expect(ownName('coupon 6')).toBe(name)
+  expect(JSON.stringify(minCache.get('knownMembers'))).not.toContain('13800000000')
+})
+
+test('a number that has gone over to somebody else brings them nothing of its former member', () => {
+  become({ ut: 'a', ...byNumber, memberId: 7 })
+  note()
+  become({ ut: 'b', ...byNumber, memberId: 8 })
+  expect(isNoted()).toBe(false)
+  become({ ut: 'c', ...byNumber })
+  expect(isNoted()).toBe(false)
+  become({ ut: 'd', memberId: 7 })
+  expect(isNoted()).toBe(true)
+})
+
+test('what an earlier version has noted by the member’s id is found', () => {
+  become({ ut: 'a', memberId: 7 })
+  minCache.set('unsettled', { goods: { place: 'Cart' }, [digest('7 coupon 5')]: coupon })
+  expect(isNoted()).toBe(true)
+  expect(Object.keys(minCache.get('unsettled')!)).toHaveLength(2)
+})
