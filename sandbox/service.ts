@@ -37,6 +37,10 @@ export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, Answer>) 
 export const otherAnswers = (changes: Record<`${'GET' | 'POST'} /${string}`, OtherAnswer>) => changes
 export type OtherAnswer = (reply: any, call: Call) => unknown
 
+/** What some services answer to guests by 0 or nothing, others refuse them. */
+export const refusesGuests: OtherAnswer = (_, { member }) =>
+  member ? undefined : { code: '770012', message: '请先登录' }
+
 export type MemberCall = Call & { member: Member }
 
 /** Guests are sent to the login page. */

@@ -231,7 +231,7 @@ export const broken = { code: '1' }
 
 /** Its answer tells the app that the network is back. */
 export const askAnything = (page: Page) =>
-  page.evaluate(() => window.$utils.minRequest.get('/frontier-trade-web/frontapi/cart/count/get'))
+  page.evaluate(() => window.$utils.minRequest.get('/membra-web/public/fieldkey/get'))
 
 /** What a service answers to whoever is logged in here, past the app, which alone has to put up with `otherAnswers`. */
 const headers = { 'x-other-answers': '0' }

@@ -3,7 +3,7 @@ import { showToast } from '@/kit/feedback'
 import { router, type Query } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { isSingleStore } from '@/store/shop'
-import { tellFailure } from '@/utils/failures'
+import { tellFailedTap } from '@/utils/failed-tap'
 import { minCache } from '@/utils/min-cache'
 import { navTo, navToWebView } from './nav-helper'
 
@@ -24,13 +24,13 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   const mall = link.pageType === pointsMall ? { pageType: pointsSearch } : {}
   switch (type) {
     case 1:
-      return void openAddress(data).catch(tellFailure)
+      return void openAddress(data).catch(tellFailedTap)
     case 2:
       return navTo('/pages/product/detail', { mpId: ref?.mpId, ...mall })
     case 3:
       return navTo('/pages/search/result', { keyword: data, ...mall })
     case 4:
-      return void openNamedPage(data, extra).catch(tellFailure)
+      return void openNamedPage(data, extra).catch(tellFailedTap)
     case 5:
       return navTo('/pages/search/result', { navCategoryIds: ref?.id, pageType: 8, ...mall })
     case 6:

@@ -8,6 +8,7 @@ const makePage = (name: string, query = {}, needsLogin = false) => ({
   isFilled: { value: false },
   isTop: { value: true },
   exposed: { value: {} as object | null },
+  tell: () => {},
 })
 const router = vi.hoisted(() => ({
   pages: [] as ReturnType<typeof makePage>[],
@@ -32,7 +33,8 @@ async function load() {
   const { minCache } = await import('@/utils/min-cache')
   const { createPinia, setActivePinia } = await import('pinia')
   setActivePinia(createPinia())
-  return { login: useLoginStore(), minCache, ...(await import('./ended-login')) }
+  const { tellFailedTap } = await import('@/utils/failed-tap')
+  return { login: useLoginStore(), minCache, tellFailedTap, ...(await import('./ended-login')) }
 }
 
 const asksAgain = { status: '1060', redirect: 'MyOrderList' }
@@ -45,28 +47,35 @@ beforeEach(() => {
   router.pages = [makePage('Index'), makePage('MyOrderList', { status: '1060' }, true)]
 })
 
-test('over a member’s page the login opens once; where a guest was refused, it takes the page’s place', async () => {
+const refusal = () => ({ statusCode: 401 })
+
+test('over a member’s page the login opens once', async () => {
   const { heedEndedLogin, minCache } = await load()
   minCache.set('ut', 'old')
-  heedEndedLogin('older')
+  heedEndedLogin(refusal(), 'older')
   expect(minCache.get('ut')).toBe('old')
-  heedEndedLogin('old')
+  heedEndedLogin(refusal(), 'old')
   expect(minCache.get('ut')).toBeUndefined()
-  heedEndedLogin('old') // what else was asked with it
+  heedEndedLogin(refusal(), 'old') // what else was asked with it
   expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: asksAgain })
+})
 
-  router.pages[1] = makePage('CouponCenter')
-  heedEndedLogin(undefined, false, makePage('ProductDetail')) // which they have left
-  expect(router.replace).not.toHaveBeenCalled()
-  heedEndedLogin(undefined, false, router.pages[1])
-  expect(router.replace).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: { redirect: 'CouponCenter' } })
-
-  // Nor can they be held up for ever where they have typed.
-  router.pages[1] = makePage('Search')
-  router.pages[1].isFilled.value = true
-  heedEndedLogin(undefined)
-  heedEndedLogin(undefined)
-  expect([router.push.mock.calls.length, router.replace.mock.calls.length]).toEqual([2, 2])
+test('a guest comes to the login by a tap alone, and only from the page where they have tapped', async () => {
+  const { heedEndedLogin, tellFailedTap } = await load()
+  const [home] = router.pages
+  const refuse = () => {
+    const refused = refusal()
+    heedEndedLogin(refused, undefined, false, router.pages.at(-1))
+    return refused
+  }
+  router.pages = [home, makePage('ProductDetail')]
+  const [first, second] = [refuse(), refuse()]
+  expect(router.push).not.toHaveBeenCalled()
+  tellFailedTap(first)
+  expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: { redirect: 'ProductDetail' } })
+  router.pages = [home]
+  tellFailedTap(second)
+  expect(router.push).toHaveBeenCalledTimes(1)
 })
 
 test.each([
@@ -77,7 +86,7 @@ test.each([
   const { heedEndedLogin, minCache } = await load()
   minCache.set('ut', 'old')
   router.pages = [makePage(name)]
-  heedEndedLogin('old', isAside)
+  heedEndedLogin(refusal(), 'old', isAside)
   expect(minCache.get('ut')).toBeUndefined()
   expect([router.push.mock.calls, router.replace.mock.calls]).toEqual([[], []])
 })
@@ -99,7 +108,7 @@ test.each([
     makerNum: '800002',
   }))
     before.minCache.set(key as 'ut', value as never)
-  before.heedEndedLogin('old')
+  before.heedEndedLogin(refusal(), 'old')
   expect(JSON.stringify(localStorage)).not.toMatch(/小满|13800000000|丁香路|mpId/)
   expect(JSON.stringify(sessionStorage)).not.toContain('"old"')
   expect(before.minCache.get('store')).toEqual({ storeId: 7 }) // they still shop there
@@ -128,18 +137,32 @@ test.each([
   const { heedEndedLogin, goOnAfterLogin, awaitsMember, minCache } = await load()
   const keep = (entries: object) => Object.entries(entries).forEach(([key, value]) => minCache.set(key as 'ut', value))
   keep({ ...held, ut: 'old', OrderConfirmParams: { mpList: [] } })
-  heedEndedLogin('old')
+  heedEndedLogin(refusal(), 'old')
   keep(next)
   expect(awaitsMember()).toBe(!isTheirs)
   goOnAfterLogin(router.pages.at(-1) as never)
   expect([!!minCache.get('OrderConfirmParams'), minCache.get('memberId')]).toEqual([isTheirs, isTheirs ? 3 : undefined])
 })
 
+test('a page that is itself opened with a redirect is known again, and opens anew with it', async () => {
+  const { goOnAfterLogin, login } = await load()
+  const query = { redirect: 'Position', location: 'position' }
+  const page = makePage('UserLogin', { redirect: 'Position', location: 'position' })
+  router.pages = [makePage('Index'), makePage('Position', query), page]
+  router.closeBeneath.mockImplementationOnce((isClosed) => {
+    router.pages = router.pages.filter((one) => one === page || !isClosed(one))
+  })
+  login.keepMember({ ...login.userInfo, id: 4 })
+  goOnAfterLogin(page as never)
+  expect(router.pages).toHaveLength(2)
+  expect(router.replace).toHaveBeenCalledExactlyOnceWith({ name: 'Position', params: query })
+})
+
 test('another member goes on at what was opened since', async () => {
   const { heedEndedLogin, goOnAfterLogin, login, minCache } = await load()
   minCache.set('ut', 'old')
   minCache.set('memberId', 3)
-  heedEndedLogin('old')
+  heedEndedLogin(refusal(), 'old')
   const page = makePage('UserLogin', { redirect: 'ProductDetail', mpId: '5' })
   router.pages = [makePage('Index'), makePage('ProductDetail', { mpId: '5' }), page]
   login.keepMember({ ...login.userInfo, id: 4 })

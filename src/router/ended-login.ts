@@ -3,6 +3,7 @@ import type { Id } from '@/api/types'
 import { heedReturn } from '@/kit/network'
 import { type Page, type PageName, type Route, router } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
+import { waysOn } from '@/utils/failed-tap'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { noteMember } from '@/utils/own-name'
 import { sameId } from '@/utils/same-id'
@@ -57,7 +58,8 @@ function isBack({ memberId, mobile }: Interrupted): boolean {
 export const awaitsMember = () => !!interrupted.value && !isBack(interrupted.value)
 
 type Place = Pick<Route, 'name' | 'query'>
-const nameOf = ({ name, query }: Place) => JSON.stringify([name, query])
+/** On the way to the login its own `redirect` takes the place of theirs. */
+const nameOf = ({ name, query }: Place) => JSON.stringify([name, { ...query, redirect: undefined }])
 const textOf = (value: unknown) => JSON.stringify(value ?? null)
 
 function endLogin() {
@@ -98,14 +100,14 @@ export function noteLeft(page: Route) {
 
 /** The shopper has been led to the login for it: what else was asked with it has nothing to add. */
 let told: unknown
-/** Over these the login has opened by itself. */
-const covered = new WeakSet<Page>()
 
 /**
  * The server doesn't know the login with which something was asked. The mine tab shows a guest by itself; over every other
  * page the login opens. While a page is being opened, its gate asks for the login, and knows the way back to that page.
+ *
+ * What the app asks by itself never leads a guest to the login: only a tap that was refused does.
  */
-export function heedEndedLogin(login: unknown, isAside?: boolean, askedOn?: unknown): void {
+export function heedEndedLogin(refusal: object, login?: unknown, isAside?: boolean, askedOn?: unknown): void {
   // A late answer to a guest, who may have left its page, or to a login before this one.
   const current = minCache.get('ut')
   if (login !== current && (current || login === told)) return
@@ -115,12 +117,10 @@ export function heedEndedLogin(login: unknown, isAside?: boolean, askedOn?: unkn
   if (!page || ['Mine', 'UserLogin'].includes(page.record.name) || router.isOpening) return
   // Nobody has asked for it, and the page stays; but one that has yet to be built would find nothing of its member.
   if (isAside && (page.exposed.value || !isForMembers(page))) return
+  const lead = () => void router.push(toLogin(page.route.value))
+  if (!login && !isForMembers(page)) return void waysOn.set(refusal, () => router.pages.at(-1) === page && lead())
   told = login
-  const target = toLogin(page.route.value)
-  // What asks a guest for the login by itself would do so again when they come back to it: then it makes room.
-  const waits = login || isForMembers(page) || (page.isFilled.value && !covered.has(page))
-  covered.add(page)
-  void (waits ? router.push(target) : router.replace(target))
+  lead()
 }
 
 /** Whoever doesn't log in comes back past these. */
@@ -155,7 +155,9 @@ export function goOnAfterLogin(page?: Page): void {
   const isOfLogin = (place: Place) => loginPages.test(place.name) && !(passwordPages.test(place.name) && isLeft(place))
   const isLoginPage = ({ route }: Page) => isOfLogin(route.value)
   const wanted = wantedPage(isOfLogin)
-  const place = wanted ?? router.pages.findLast((beneath) => !isLoginPage(beneath))!.route.value
+  const isWanted = ({ route }: Page) => !!wanted && nameOf(route.value) === nameOf(wanted)
+  const own = router.pages.findLast(isWanted)?.route.value ?? wanted
+  const place = own ?? router.pages.findLast((beneath) => !isLoginPage(beneath))!.route.value
   setInterrupted()
   if (isAnother) router.closeBeneath(() => true)
   else {
@@ -170,11 +172,10 @@ export function goOnAfterLogin(page?: Page): void {
   const targetOf = ({ name, query }: Place) => ({ name: name as PageName, params: query })
   if (isAnother) return void (isLeft(place) ? router.pushTab('Index') : router.replaceAll(targetOf(place)))
 
-  const isWanted = ({ route }: Page) => !!wanted && nameOf(route.value) === nameOf(wanted)
   /** What a guest has left opens anew, as the member sees it, unless they have typed there. */
   const waits = (beneath: Page) => beneath.isFilled.value || isLeft(beneath.route.value)
   router.closeBeneath((beneath) => isLoginPage(beneath) || (isWanted(beneath) && !waits(beneath)))
   const below = router.pages.at(-2)
-  if (wanted && !(below && isWanted(below))) void router.replace(targetOf(wanted))
+  if (wanted && !(below && isWanted(below))) void router.replace(targetOf(place))
   else router.back()
 }

@@ -1,8 +1,10 @@
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
-import { refusalOf, tellFailure } from '@/utils/failures'
+import { tellFailedTap } from '@/utils/failed-tap'
+import { hasLoginEnded, refusalOf } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
+import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
-import { isSuccess, loginHeader, type ServerReply } from '@/utils/request/min-request'
+import { isSuccess, loginHasEnded, loginHeader, type ServerReply } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
 import { navTo } from './nav-helper'
 
@@ -19,13 +21,15 @@ export async function handleFileUpload(path: string, done: (data: { filePath: st
   try {
     const { uploadFile } = await import('@/kit/upload')
     const url = joinUrl(apiBaseUrl, '/api/frontapi/common/file/add')
+    const login = minCache.get('ut')
     const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
     const reply = recordIn<ServerReply>(data)
+    if (reply && hasLoginEnded(reply)) await loginHasEnded(reply, login)
     const hasSucceeded = isSuccess(reply?.code)
     if (hasSucceeded && reply?.data?.filePath) return done(reply.data)
     showToast({ title: (!hasSucceeded && refusalOf(reply)) || '图片上传失败，请稍后再试' })
   } catch (error) {
-    tellFailure(error)
+    tellFailedTap(error)
   } finally {
     hideLoading()
   }

@@ -1,13 +1,18 @@
 import { router } from '@/kit/pages'
 import { tellFailure } from './failures'
 
+/** Where a refusal leads who has tapped for what was refused. */
+export const waysOn = new WeakMap<object, () => unknown>()
+
 /**
  * For what a tap has started. Who is refused something may see what has changed elsewhere meanwhile: the page asks anew for
  * what it shows.
  */
 export function tellFailedTap(error: unknown): void {
   tellFailure(error)
-  if (!(error instanceof Error)) router.pages.at(-1)?.tell('refused')
+  if (error instanceof Error) return
+  router.pages.at(-1)?.tell('refused')
+  waysOn.get(error as object)?.()
 }
 
 /** What nobody has caught. If it comes of a tap, the shopper waits for it. The built app names their handlers by numbers. */

@@ -39,7 +39,7 @@ export const refusalOf = (error: unknown) => (hasLoginEnded(error) ? undefined :
 export function wordsOf(error: unknown): string | undefined {
   if (error instanceof Error) return
   const { errorMessage, message, msg } = (error ?? {}) as Partial<ServerReply>
-  return errorMessage || message || msg
+  return errorMessage || message || msg || (hasLoginEnded(error) ? '请先登录' : undefined)
 }
 
 /** For a page that tells the refusal in the place of what was asked for: the request client need not tell it, too. */

@@ -1,7 +1,18 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
-import { expect, openApp, openHome, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import {
+  expect,
+  logInByPassword,
+  openApp,
+  openHome,
+  openPage,
+  openTab,
+  pageNamed,
+  pagesOf,
+  queryOf,
+  test,
+} from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
 const get = (page: Page, url: string) => page.evaluate((url) => window.$utils.minRequest.get(url).catch(() => {}), url)
@@ -82,4 +93,55 @@ test('the login goes along with requests and uploads, also after a restart, and 
   stranger.close()
   expect(heard.some((request) => request.startsWith('GET'))).toBe(true)
   expect(heard.join()).not.toContain(ut)
+})
+
+test('a guest whom services refuse what members have shops on, and comes to the login by taps alone', async ({
+  page,
+}) => {
+  const refused = /frontapi.*(cart\/count|favorite|coupon|consult|tag)/
+  await page.route(refused, (route) => route.fulfill({ json: { code: '770012', message: '请先登录' } }))
+  await openHome(page)
+  await openPage(page, 'ProductDetail', { mpId: 1501020300 })
+  await expect(pageNamed(page, 'ProductDetail')).toContainText('¥')
+  await page.waitForLoadState('networkidle')
+  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+  await page.goBack()
+  await openPage(page, 'CouponCenter')
+  const coupons = pageNamed(page, 'CouponCenter')
+  await coupons.getByRole('button', { name: '去登录' }).tap()
+  await page.unroute(refused)
+  await logInByPassword(page, '13800000000')
+  await expect(coupons).toContainText('立即领取')
+  expect(await pagesOf(page)).toEqual(['Index', 'CouponCenter'])
+})
+
+test('who logs in where they choose their place is back there, once', async ({ page }) => {
+  await openHome(page)
+  const losePlace = () => page.evaluate(() => window.$utils.minCache.delete('position'))
+  const ways = {
+    async Index() {
+      await losePlace()
+      await openTab(page, 'Category')
+      await openTab(page, 'Index')
+      await page.getByRole('button', { name: '手动定位' }).tap()
+    },
+    async CouponCenter() {
+      await losePlace()
+      await openPage(page, 'CouponCenter')
+      await pageNamed(page, 'PositionChooseCity').getByText('杭州').first().tap()
+    },
+  }
+  for (const come of Object.values(ways)) {
+    await come()
+    const place = pageNamed(page, 'Position')
+    await place.waitFor()
+    const [pages, query] = [await pagesOf(page), await queryOf(page)]
+    await place.getByRole('button', { name: '立即登录' }).tap()
+    await logInByPassword(page, '13800000000')
+    await expect(place).toContainText('天平路320弄')
+    expect([await pagesOf(page), await queryOf(page)]).toEqual([pages, query])
+    await page.evaluate(() => window.$utils.minCache.clear())
+    await page.goto('about:blank')
+    await openHome(page)
+  }
 })

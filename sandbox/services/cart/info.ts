@@ -15,7 +15,7 @@ import {
 import { takenOff } from '../checkout/estimate'
 import { takesCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../choice'
-import { otherAnswers, services, type Call } from '../../service'
+import { otherAnswers, refusesGuests, services, type Call } from '../../service'
 import {
   areaOfCarts,
   askCartsFor,
@@ -397,6 +397,7 @@ export const otherwise = otherAnswers({
       line.packageHermes?.groupList?.push({})
     }
   },
+  'GET /frontier-trade-web/frontapi/cart/count/get': refusesGuests,
 })
 
 export default services({

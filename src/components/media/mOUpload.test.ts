@@ -79,7 +79,7 @@ test('a file that the server takes from members only leads to the login when tha
   minCache.set('ut', 'ended')
   vi.mocked(uploadFile).mockResolvedValueOnce({ statusCode: 200, data: '{"statusCode":401}' })
   await open().pick([picked('a.png')])
-  expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith('ended')
+  expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith({ statusCode: 401 }, 'ended')
   expect(feedback.toast).toBeUndefined()
 })
 

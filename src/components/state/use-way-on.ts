@@ -1,13 +1,18 @@
+import { useLoginGate } from '@/hooks'
 import { useRouter } from '@/kit/pages'
+import { useLoginStore } from '@/store/modules/login'
 
 /** What is gone doesn't come back by asking again. */
 const gone = /不存在|没有找到|^您没有|不属于|已(被)?(删除|下架|结束|解散|失效|关闭|取消|解绑)/
 
-/** What to offer in the place of something that isn't here: to ask again where that can help, else the shop. */
+/** What to offer in the place of something that isn't here: to ask again where that can help, else the login or the shop. */
 export function useWayOn() {
   const router = useRouter()
-  return (reason: string | undefined, retry?: () => unknown) =>
-    gone.test(reason ?? '')
-      ? { buttonTxt: '去逛逛', onClick: () => void router.pushTab('Index') }
-      : retry && { buttonTxt: '重试', onClick: () => void retry() }
+  const login = useLoginStore()
+  const needLogin = useLoginGate()
+  return (reason = '', retry?: () => unknown) => {
+    if (gone.test(reason)) return { buttonTxt: '去逛逛', onClick: () => void router.pushTab('Index') }
+    if (!login.isLoggedIn && reason.includes('登录')) return { buttonTxt: '去登录', onClick: () => void needLogin() }
+    return retry && { buttonTxt: '重试', onClick: () => void retry() }
+  }
 }

@@ -101,7 +101,7 @@ test.each([
   const reply = minRequest.get('/a', {}, { isAside: true })
   minCache.set('ut', 'newer')
   await expect(reply).rejects.toBe(body)
-  expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith(undefined, true, kit.router.pages[1])
+  expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith(body, undefined, true, kit.router.pages[1])
   tellFailure(body)
   expect(kit.showToast).not.toBeCalled()
   expect(refusalOf(body)).toBeUndefined()

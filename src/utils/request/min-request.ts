@@ -55,16 +55,16 @@ const silentCodes = new Set(
   ).split(' '),
 )
 
-type EndedLogin = (login: unknown, isAside?: boolean, askedOn?: unknown) => unknown
+type EndedLogin = (refusal: object, login?: unknown, isAside?: boolean, askedOn?: unknown) => unknown
 let heedEndedLogin: EndedLogin = () => {}
 /** Registers what is done when the server doesn't know the login with which something was asked. */
 export function onLoginEnded(handler: EndedLogin): void {
   heedEndedLogin = handler
 }
 /** For answers that don't come through this client. */
-export async function loginHasEnded(body: ServerReply, ...asked: Parameters<EndedLogin>): Promise<never> {
+export async function loginHasEnded(...asked: Parameters<EndedLogin>): Promise<never> {
   await heedEndedLogin(...asked)
-  throw body
+  throw asked[0]
 }
 
 const isFullUrl = (text: string) => /https?:\/\/[\w.]/.test(text)
