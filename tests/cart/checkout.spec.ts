@@ -252,13 +252,24 @@ test('who picks up in the store names a phone and an hour, one while the other i
   await expect(checkout.getByText('提货电话')).toBeVisible()
   expect(await held()).toMatchObject({ pickupMobile: '13912345678' })
 
-  // One that was emptied doesn't come back with another hour.
+  // One that was emptied comes back neither with another hour nor after a look at the delivery.
   await checkout.getByRole('button', { name: '修改提货电话' }).tap()
   await checkout.getByPlaceholder('请输入提货电话').fill('')
   await checkout.getByText('自提时间', { exact: true }).tap()
+  const hours = page.getByRole('dialog').getByRole('radiogroup', { name: '时间' }).getByRole('radio')
+  const [earliest, latest] = [await hours.first().innerText(), await hours.last().innerText()]
+  await hours.last().tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
-  await expect(page.getByRole('dialog')).toBeHidden()
-  expect((await held()).pickupMobile).toBeUndefined()
+  await expect(checkout.getByRole('button', { name: /^自提时间/ })).toContainText(latest)
+  expect((await held()).pickupMobile).toBe('')
+
+  // What is brought comes as early as it can, and a pickup's hour is chosen anew.
+  await checkout.getByRole('tab', { name: '物流配送' }).tap()
+  await expect(checkout.getByRole('button', { name: /^配送方式/ })).toContainText(earliest)
+  await checkout.getByRole('tab', { name: '到店自提' }).tap()
+  await expect(checkout.getByText('选择自提时间')).toBeVisible()
+  await expect(checkout.getByRole('button', { name: '请输入提货电话' })).toBeVisible()
+  expect((await held()).pickupMobile).toBe('')
 })
 
 test('a service among other goods is ordered once its hour is chosen', async ({ page, sandbox }) => {

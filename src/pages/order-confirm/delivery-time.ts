@@ -17,7 +17,9 @@ export function daysOf({ estimateDateTimeList: days = [] }: Partial<DeliveryOpti
 const dayOf = (date?: string | null) => formatTime(date, 'YYYY-MM-DD')
 const hourOf = (time?: string | null) => time?.slice(0, 5)
 
-/** An hour without an end says so: the end of the last one would stay. */
+/** Said, or the hour of another way would stay. */
+export const noTime: DeliveryTime = { estimateDate: '', estimateStartTime: '', estimateEndTime: '' }
+/** An hour without an end says so, too. */
 export const timeIn = (
   { estimateDate, estimateTimeList }: DeliveryDay,
   slot = estimateTimeList?.[0],
@@ -27,9 +29,9 @@ export const timeIn = (
   estimateEndTime: slot?.endTime ?? '',
 })
 
-/** The held day and hours as far as they are still on offer, else the first. */
+/** The held day and hours as far as they are still on offer, else the first; none where there are none. */
 export function timeOnOffer(days: DeliveryDay[], held: DeliveryTime = {}): DeliveryTime {
   const day = days.find(({ estimateDate }) => dayOf(estimateDate) === dayOf(held.estimateDate)) ?? days[0]
   const isHeld = ({ beginTime }: { beginTime?: string }) => hourOf(beginTime) === hourOf(held.estimateStartTime)
-  return day ? timeIn(day, day.estimateTimeList?.find(isHeld)) : {}
+  return day ? timeIn(day, day.estimateTimeList?.find(isHeld)) : noTime
 }

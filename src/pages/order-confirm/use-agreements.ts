@@ -15,10 +15,14 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
 
   /** Services and a station's goods have none, though their delivery may go by the code of a pickup in the store. */
   const hasAddress = computed(() => !!info.value?.orderConfig.isShowReceiveAddress && !isAtStation)
+  /** Whom the member has named to the store: an emptied phone is told no more, but the option may go on to name theirs. */
+  const ownMobile = ref<string>()
   /** In the store itself, where it can be chosen in the address's place. */
   const pickup = computed(() => {
-    if (!hasAddress.value || info.value!.consolidatedSettlement) return undefined
-    return info.value!.deliveryList?.find(({ code }) => code === pickupInStore)
+    const { consolidatedSettlement, deliveryList = [], deliveryMode } = info.value ?? {}
+    const option = deliveryList.find(({ code }) => code === pickupInStore)
+    if (!option || !hasAddress.value || consolidatedSettlement) return undefined
+    return { ...option, pickupMobile: ownMobile.value ?? deliveryMode?.pickupMobile ?? option.pickupMobile }
   })
   /** For that the buyer agrees to its terms. */
   const isPickedUp = computed(() => {
@@ -28,5 +32,5 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
   })
   const hasAgreedToPickup = ref(false)
 
-  return { isDepositKept, hasAgreedToDeposit, hasAddress, isPickedUp, pickup, hasAgreedToPickup }
+  return { isDepositKept, hasAgreedToDeposit, hasAddress, isPickedUp, pickup, ownMobile, hasAgreedToPickup }
 }
