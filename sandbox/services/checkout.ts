@@ -132,6 +132,7 @@ function open({ body, member }: MemberCall) {
     balanceOf: kind === businessTypes.balance ? body.orderCode : undefined,
     skipsStores: !!body.skipNoDelivery,
     areaCode: placeOfShopper(body)?.district.code,
+    point: pointOf(body),
   }
   const [first] = checkout.goods
   if (first) checkout.areaCode = sellingArea(goodsOf(first.skuId)!.product, kind, checkout.areaCode)
@@ -255,7 +256,7 @@ export default services({
     if (!chosen) throw refuse(checkout.stationId ? '请选择提货人' : '请选择收货地址')
     if (checkout.kind === businessTypes.bargain) throw refuse('砍价商品不能修改收货地址')
     if (checkout.stationId) checkout.receiverId = chosen.id
-    else checkout.address = { ...chosen }
+    else Object.assign(checkout, { address: { ...chosen }, point: pointOf(body) })
   }),
 
   [`POST ${path}/user/delivery/update`]: needsLogin((call) => {

@@ -12,6 +12,7 @@ import {
   timeText,
   toYuan,
   type Address,
+  type Checkout,
   type Station,
   type Store,
   type StoreChoice,
@@ -20,6 +21,8 @@ import {
 const expressFee = 800
 const nextDayFee = 1200
 export const freeFrom = 9900
+/** In yuan, for each km by which a rider leaves the store's own range. */
+const feeBeyond = 2
 
 export const codes = { express: '10', byStore: '23', inStore: '24', atPoint: '25' } as const
 
@@ -98,13 +101,20 @@ export interface Delivery {
 }
 
 /** In cents: what the goods of this store come to. */
-export function deliveryOptions(store: Store, amount: number, address: Address | undefined, isAlone: boolean) {
+export function deliveryOptions(
+  store: Store,
+  amount: number,
+  address: Address | undefined,
+  point: Checkout['point'],
+  isAlone: boolean,
+) {
   if (store.delivery) {
-    const { fee, minAmount, minutes } = store.delivery
+    const { fee, range, minAmount, minutes } = store.delivery
+    const beyond = point ? Math.max(0, Math.ceil(distance(store, point) - range)) : 0
     const byStore = {
       code: codes.byStore,
       name: `门店配送，最快${minutes}分钟`,
-      freight: fee,
+      freight: fee + beyond * feeBeyond,
       estimateDateTimeList: days(),
     }
     const inStore = { code: codes.inStore, name: '到店自提', freight: 0, estimateDateTimeList: days() }

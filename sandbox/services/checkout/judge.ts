@@ -95,7 +95,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
   const parts = stores.map((store) => {
     const own = goods.filter(({ product }) => product.storeId === store.id)
     const amount = isSentFree(checkout) ? Infinity : total(own.map(({ amount }) => amount))
-    const options = deliveryOptions(store, amount, address, stores.length === 1)
+    const options = deliveryOptions(store, amount, address, checkout.point, stores.length === 1)
     const station = stationById(checkout.stationId)
     const isSent = isPartSent(checkout, own) && !station && !isPreSale(checkout)
     // What is sold before it is there leaves on its day, and what neighbours buy together after the end.

@@ -44,6 +44,8 @@ export interface Checkout {
   address?: Address
   /** Where the shopper looks around; counts when nothing is sent. */
   areaCode?: number
+  /** Where the app says that the goods go: riders charge by the distance. */
+  point?: { latitude: number; longitude: number }
   /** Who picks up at a station, and where. */
   receiverId?: number
   stationId?: number

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckoutAnswer } from '@/api/checkout'
-import { renewed, wholeCheckout } from './stores-of'
+import { wholeCheckout } from './stores-of'
 
 test.each([
   ['a free trial', {}, 0],
@@ -17,6 +17,7 @@ test.each([
 
 const deliveryMode = { code: '10', subCode: 1 }
 const former = wholeCheckout({
+  storeName: '甲',
   payType: { payType: 2 },
   couponShare: 10,
   children: [{ storeName: '甲' }, { storeName: '乙', deliveryMode }],
@@ -24,9 +25,10 @@ const former = wholeCheckout({
 test.each([
   ['what was chosen stays', {}, 'payType', { payType: 2 }],
   ['so it does for one store', { children: [{ storeName: '乙' }] }, 'children', [{ deliveryMode }]],
+  ['a store’s note and invoice stay its own', {}, 'key', '甲 0'],
   ['what is no longer offered is gone', { payTypeList: [{ payType: 1 }] }, 'payType', undefined],
   ['what nothing is taken off by any more is gone', {}, 'couponShare', undefined],
 ] as const)('where a later answer says nothing of it, %s', (_, answer, field, value) => {
-  const { [field]: kept } = wholeCheckout(renewed(answer as CheckoutAnswer, former))
+  const { [field]: kept } = wholeCheckout(answer as CheckoutAnswer, former)
   expect({ kept }).toMatchObject({ kept: value })
 })

@@ -1,7 +1,6 @@
-import type { CheckoutAnswer, CheckoutInfo, CheckoutStore, DeliveryMode, DeliveryOption } from '@/api/checkout'
+import type { CheckoutAnswer, CheckoutInfo, CheckoutStore, DeliveryMode } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
 import { toCents } from '@/utils/cents'
-import { formHasValue } from '@/utils/form-has-value'
 
 /** The same delivery has the same key. */
 export const deliveryKey = ({ code, subCode }: Pick<DeliveryMode, 'code' | 'subCode'>) => `${code}-${subCode || 0}`
@@ -38,54 +37,7 @@ function keysOf(parts: Partial<CheckoutStore>[]) {
   return names.map((name, place) => `${name} ${names.slice(0, place).filter((other) => other === name).length}`)
 }
 
-/** What the buyer may do, and where the goods go, stays as it was when an answer doesn't say. */
-export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutInfo {
-  const { orderId } = answer
-  const finalAmount = isFree(answer) ? 0 : undefined
-  const keys = keysOf(answer.children ?? [])
-  const children = answer.children?.map((store, at) => ({ orderId, ...none, finalAmount, ...store, key: keys[at] }))
-  return {
-    key: keysOf([answer])[0],
-    ...none,
-    finalAmount,
-    totalAmount: 0,
-    ...answer,
-    orderConfig: answer.orderConfig ?? former?.orderConfig ?? {},
-    // Who picks up at a station may have been deleted.
-    receiveAddress:
-      answer.receiveAddress ??
-      (former?.hermesSubType === HermesType.communityPickup ? undefined : former?.receiveAddress),
-    mpList: answer.mpList?.length ? answer.mpList : (children ?? []).flatMap(({ mpList }) => mpList),
-    children,
-  }
-}
-
-type Part = Partial<CheckoutStore>
-/** Each part of an answer, beside what was known of it. */
-function withFormer(
-  answer: CheckoutAnswer,
-  former: CheckoutInfo | undefined,
-  merge: (part: Part, before?: Part) => Part,
-) {
-  const keys = keysOf(answer.children ?? [])
-  const formerOf = (at: number) => former?.children?.find(({ key }) => key === keys[at])
-  const children = answer.children?.map((store, at) => merge(store, formerOf(at)))
-  return { ...merge(answer, former), children }
-}
-
-/** The answer to a chosen delivery may tell little of what is on offer: the rest stays, with the phone that was given. */
-export const withOptions = (answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutAnswer =>
-  withFormer(answer, former, ({ deliveryList = [], ...part }, before) => {
-    const held: DeliveryMode = part.deliveryMode ?? {}
-    const renew = (option: DeliveryOption) => {
-      const isSame = (one: DeliveryMode) => deliveryKey(one) === deliveryKey(option)
-      const pickupMobile = isSame(held) && held.pickupMobile
-      return { ...option, ...formHasValue(deliveryList.find(isSame)), ...(pickupMobile && { pickupMobile }) }
-    }
-    return { ...part, deliveryList: before?.deliveryList?.length ? before.deliveryList.map(renew) : deliveryList }
-  })
-
-/** A later answer needn't repeat these. What else it doesn't name is gone: a store, a gift, a coupon's worth. */
+/** A later answer needn't repeat these. Whatever else it leaves out is gone: a store, a gift, a coupon's worth. */
 const lasting = [
   'storeId',
   'storeName',
@@ -93,6 +45,7 @@ const lasting = [
   'hermesSubType',
   'hermesName',
   'orderConfig',
+  'receiveAddress',
   'deliveryList',
   'deliveryMode',
   'invoiceConfigVO',
@@ -102,20 +55,47 @@ const lasting = [
   'totalAmount',
 ] as const satisfies (keyof CheckoutInfo)[]
 
-function stillOf(former: Partial<CheckoutInfo> = {}, { deliveryList = [], payTypeList = [] }: CheckoutAnswer) {
-  const { deliveryMode = {}, payType } = former
-  const gone: Partial<Record<keyof CheckoutInfo, boolean>> = {
+/** An answer, be it the whole checkout or one store's part, with what still holds of the one before. */
+function withLasting<Part extends CheckoutAnswer>(answer: Part, former: CheckoutAnswer = {}): Part {
+  const { deliveryList = [], payTypeList = [] } = answer
+  const { deliveryMode = {}, payType, hermesSubType } = former
+  const isGone: Partial<Record<keyof CheckoutInfo, boolean>> = {
     deliveryMode:
       deliveryList.length > 0 && !deliveryList.some((one) => deliveryKey(one) === deliveryKey(deliveryMode)),
     payType: payTypeList.length > 0 && !payTypeList.some((one) => one.payType === payType?.payType),
+    // Who picks up at a station may have been deleted.
+    receiveAddress: hermesSubType === HermesType.communityPickup,
   }
-  const names = lasting.filter((name) => former[name] !== undefined && !gone[name])
-  return Object.fromEntries(names.map((name) => [name, former[name]]))
+  const names = lasting.filter((name) => former[name] !== undefined && !isGone[name])
+  return { ...Object.fromEntries(names.map((name) => [name, former[name]])), ...answer }
 }
 
-/** The same checkout, asked for once more. */
-export const renewed = (answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutAnswer =>
-  withFormer(answer, former, (part, before) => ({ ...stillOf(before, part), ...part }))
+export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutInfo {
+  const whole = withLasting(answer, former)
+  const { orderId } = whole
+  const finalAmount = isFree(whole) ? 0 : undefined
+  const keys = keysOf(whole.children ?? [])
+  const children = whole.children?.map((part, at) => {
+    const before = former?.children?.find(({ key }) => key === keys[at])
+    return { orderId, ...none, finalAmount, ...withLasting(part, before), key: keys[at] }
+  })
+  return {
+    key: keysOf([whole])[0],
+    ...none,
+    finalAmount,
+    totalAmount: 0,
+    orderConfig: {},
+    ...whole,
+    mpList: whole.mpList?.length ? whole.mpList : (children ?? []).flatMap(({ mpList }) => mpList),
+    children,
+  }
+}
+
+/** The answer to a chosen delivery may tell little of what else is on offer: that lasts as it was. */
+export function withoutOffers<Part extends CheckoutAnswer>(answer: Part): Omit<Part, 'deliveryList'> {
+  const { deliveryList: _, ...part } = answer
+  return { ...part, ...(part.children && { children: part.children.map(withoutOffers) }) }
+}
 
 /** Whose note and invoice a store has. */
 export const choiceKey = ({ key, wholeKey = key }: CheckoutStore) => wholeKey!

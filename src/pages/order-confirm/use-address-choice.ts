@@ -25,14 +25,11 @@ export function useAddressChoice(session: Session) {
   })
 
   const askOn = usePageAnswer('selectAddress', async (chosen) => {
-    const isPerson = !!chosen.is_consignee
-    const shopThere = () => void (isPerson || useLocationStore().shopAt(chosen))
-    if (info.value) {
-      const place = { [isPerson ? 'receiverId' : 'userAddressId']: chosen.id }
-      return void ((await move(addressUpdate, { receiverId: chosen.id! }, place)) && shopThere())
-    }
-    shopThere()
-    if (isPerson) params.receiverId = chosen.id
+    const { id, is_consignee: isPerson } = chosen
+    const place = isPerson ? { receiverId: id } : { userAddressId: id }
+    if (info.value) return move(addressUpdate, { receiverId: id! }, place, isPerson ? undefined : chosen)
+    Object.assign(params, place)
+    if (!isPerson) void useLocationStore().shopAt(chosen)
     await loadForPlace()
   })
   const chooseAddress = () => askOn({ name: 'MyAddress', params: { type: 'select', from: 'confirm' } })

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { deliveryUpdate } from '@/api/checkout'
+import { addressUpdate, deliveryUpdate } from '@/api/checkout'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage } from '@/kit/pages/page'
 import { emptyRequest } from '@/shop/invoice/titles'
@@ -14,8 +14,47 @@ function openSession() {
   const page = createPage({ name: 'OrderConfirm' } as never, {} as never)
   const setup = () => void (session = useSession({ mpList: [{ storeMpId: 1, num: 1 }] }))
   mount({ setup, render: () => null }, { global: { provide: { [pageKey as symbol]: page } } })
-  return session
+  return Object.assign(session, { page })
 }
+
+const old = { userAddressId: 7, latitude: 31, longitude: 121 }
+const chosen = { userAddressId: 8, latitude: 30, longitude: 120 }
+test.each([
+  ['an expired checkout', { code: '280094' }, chosen],
+  ['a changed price', { code: '130213' }, chosen],
+  ['an ended login', { statusCode: 401 }, chosen],
+  ['a lost answer', new Error(), chosen],
+  ['goods that aren’t sold there', { code: '130191' }, old],
+  ['goods that have run out there', { code: '130193' }, old],
+  ['a refusal of its own', { code: '1' }, old],
+])('after another address has met %s, the order goes where it has to', async (_, failure, place) => {
+  const post = vi.spyOn(minRequest, 'post').mockImplementation(async (path) => {
+    if (path.endsWith('/address/update')) throw failure
+    return { code: '0', data: { sessionId: 'A', mpList: [{}] } }
+  })
+  const session = openSession()
+  Object.assign(session.params, old)
+  await session.load()
+  await session.move(addressUpdate, { receiverId: 8 }, chosen)
+  post.mockClear()
+  session.page.tell('show')
+  // After the login nobody else asks for the checkout.
+  if (!('statusCode' in failure)) void session.load()
+  await session.changesTaken()
+  expect(post.mock.calls.map(([, data]) => data)).toMatchObject([place])
+})
+
+test('a chosen address that the next checkout refuses is given up, too', async () => {
+  const answers: unknown[] = [{ code: '280094' }, { code: '130191' }]
+  const post = vi.spyOn(minRequest, 'post').mockResolvedValue({ code: '0', data: { sessionId: 'A', mpList: [{}] } })
+  const session = openSession()
+  Object.assign(session.params, old)
+  await session.load()
+  for (const answer of answers) post.mockRejectedValueOnce(answer)
+  await session.move(addressUpdate, { receiverId: 8 }, chosen)
+  await session.load()
+  expect(session.params).toMatchObject(old)
+})
 
 test('what was chosen for a store is chosen anew for its new order, to the same address, when the session had ended', async () => {
   let turn = 'A'

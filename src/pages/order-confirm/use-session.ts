@@ -7,6 +7,7 @@ import {
   getCardStoreMpId,
   initOrder,
   invoice,
+  payTypeUpdate,
   remarkUpdate,
   type CheckoutAnswer,
   type CheckoutInfo,
@@ -15,19 +16,23 @@ import {
   type OrderConfirmParams,
 } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
+import { withPointInTime } from '@/api/map'
+import type { PositionInfo } from '@/api/types'
 import { confirm } from '@/hooks'
 import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { askOwnNumber, sharerOf } from '@/shop/earning/note-sharer'
-import { getMapInfo } from '@/store/shop'
+import { useLocationStore } from '@/store/modules/location'
+import { getMapInfo, setMapInfo } from '@/store/shop'
 import { hasLoginEnded, isRefusal, isUnclear, tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
+import { sameId } from '@/utils/same-id'
 import { waitFor } from '@/utils/sending'
 import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type EarlierOrder } from './earlier-orders'
-import { renewed, storesOf, wholeCheckout, withOptions } from './stores-of'
+import { storesOf, wholeCheckout, withoutOffers } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
 /** With these the checkout itself is refused, whatever was chosen last. `useRefusals` knows a way on from each. */
@@ -48,6 +53,8 @@ const checkoutCodes = [
 export type CheckoutCode = (typeof checkoutCodes)[number]
 const isOfCheckout = (refusal: Refusal) =>
   hasLoginEnded(refusal) || checkoutCodes.some((code) => code === String(refusal.code))
+/** Nothing can be sent to that place. */
+const isOfPlace = ({ code }: Refusal) => ['130190', '130191', '130193', '130196'].includes(String(code))
 
 /**
  * What has become of a choice. One that was held up may be taken by the checkout that there is next; of a lost one nobody
@@ -57,15 +64,22 @@ export type Outcome = 'taken' | 'refused' | 'held up' | 'lost'
 
 type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutAnswer | undefined>>
 /** What takes along the choices that are held is asked for them in its turn: another may still be on its way. */
-type Given<Choice> = Choice | (() => Choice)
+type Given<Choice> = Choice | (() => Choice | Promise<Choice>)
+type Place = Pick<CheckoutParams, 'receiverId' | 'userAddressId' | 'latitude' | 'longitude'>
 
 /** Neither what is seen nor the sum: what it is answered needn't be the checkout, or may be one store's part of it. */
 const changesNothing = (call: unknown) => call === remarkUpdate || call === invoice
 
-const choosesDelivery = (call: unknown) => call === deliveryUpdate
-/** Where the goods go now has to be told by whoever has changed it. */
-const tellsAll = (call: unknown, answer?: CheckoutAnswer): answer is CheckoutAnswer =>
-  !!(answer?.mpList || answer?.children) && (call !== addressUpdate || !!answer.receiveAddress)
+/** What a call has changed its answer has to tell: what is left out lasts as it was. */
+const changed = new Map<unknown, keyof CheckoutAnswer>([
+  [addressUpdate, 'receiveAddress'],
+  [deliveryUpdate, 'deliveryMode'],
+  [payTypeUpdate, 'payType'],
+])
+function tellsAll(call: unknown, answer?: CheckoutAnswer): answer is CheckoutAnswer {
+  const field = changed.get(call)
+  return !!(answer?.mpList || answer?.children) && (!field || !!answer[field])
+}
 
 /** The server keeps the checkout: each change is sent, and what it answers is shown. */
 export function useSession(purchase: OrderConfirmParams | undefined) {
@@ -110,6 +124,24 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return !isSaving || !outcome || outcome === 'taken'
   }
 
+  /** Where the goods went, and the shopper shopped, before a choice that no checkout has taken yet. */
+  let before: (Place & { location?: PositionInfo }) | undefined
+  function stay() {
+    const { location, ...place } = before ?? {}
+    Object.assign(params, place)
+    if (location) setMapInfo(location)
+    before = undefined
+  }
+
+  /** Only a refused place is given up: whatever else stands against a choice of it, the next load settles. */
+  function heed(error: unknown) {
+    if (!isRefusal(error)) return tellFailure(error)
+    const isHeldUp = hasLoginEnded(error)
+    if (info.value && isHeldUp) loadOnReturn()
+    if (info.value && isOfPlace(error)) stay()
+    refusal.value = isHeldUp ? undefined : error
+  }
+
   function take(answer: CheckoutAnswer) {
     const next = wholeCheckout(answer, info.value)
     info.value = next
@@ -137,8 +169,17 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     })
     const answer = initOrder({ ...params, ...goods }, quietly).then(orFail)
     const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(answer) : answer)
-    take(renewed(data, info.value))
+    take(data)
+    before = undefined
     isUnsure.value = false
+  }
+
+  /** What stores ask for bringing the goods may go by the distance. */
+  async function findPoint() {
+    const place = minCache.get('location')
+    if (!place || !(isAtStation || sameId(place.id, params.userAddressId))) return
+    const { latitude, longitude } = await withPointInTime(place)
+    Object.assign(params, { latitude, longitude })
   }
 
   /** Asks the shopper, and tells whether they go to see it. */
@@ -157,7 +198,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       try {
         const earlier = await findEarlierOrder(purchase, params.sessionId)
         if (earlier && (await leavesFor(earlier))) return
-        await takePromisedCoupons()
+        await Promise.all([takePromisedCoupons(), findPoint()])
         const { sessionId } = params
         await ask().catch(async (error) => {
           if (!isUnclear(error) || !giveUp(params.sessionId)) throw error
@@ -170,10 +211,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         const other = takeUntold(purchase, params.sessionId) ?? (giveUp(sessionId) ? {} : undefined)
         if (other) await leavesFor(other)
       } catch (error) {
-        const isHeldUp = hasLoginEnded(error) // after the next login it is asked for again
-        hasFailed.value = isHeldUp || !info.value
-        if (isRefusal(error)) refusal.value = isHeldUp ? undefined : error
-        else tellFailure(error)
+        hasFailed.value = !info.value
+        heed(error)
       }
     })
 
@@ -181,9 +220,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
 
   /** For the place where the shopper shops; a station and a bargain keep their own. */
   function loadForPlace() {
-    const { id, latitude, longitude } = minCache.get('location') ?? {}
-    Object.assign(params, { latitude, longitude })
-    if (!isAtStation && kind !== businessTypes.bargain) params.userAddressId = id
+    if (!isAtStation && kind !== businessTypes.bargain) params.userAddressId = minCache.get('location')?.id
     return load()
   }
 
@@ -194,24 +231,21 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       const part = store && storesOf(info.value).find(({ key }) => key === store.key)
       if (store && info.value && !part) return 'refused'
       const own = { orderId: part?.orderId ?? params.orderId }
-      const given = typeof choice === 'function' ? choice() : choice
+      const given = typeof choice === 'function' ? await choice() : choice
       try {
         const { data } = await call({ ...params, mpList: undefined, ...own, ...given })
         if (changesNothing(call)) return 'taken'
-        if (tellsAll(call, data)) take(choosesDelivery(call) ? withOptions(data, info.value) : data)
+        if (tellsAll(call, data)) take(call === deliveryUpdate ? withoutOffers(data) : data)
         else {
           isUnsure.value = true
-          await ask().catch(tellFailure)
+          await ask().catch(heed)
         }
         return 'taken'
       } catch (error) {
-        if (isRefusal(error)) {
-          refusal.value = error
-          return isOfCheckout(error) ? 'held up' : 'refused'
-        }
+        heed(error)
+        if (isRefusal(error) && !isOfCheckout(error)) return 'refused'
         isUnsure.value = true
-        tellFailure(error)
-        return 'lost'
+        return isRefusal(error) ? 'held up' : 'lost'
       }
     })
 
@@ -226,15 +260,17 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /** `put` for what goes with all that is asked from then on, and so with the next session, too. */
-  async function move<Choice extends object>(
-    call: Call<Choice>,
-    choice: Choice,
-    place: Pick<CheckoutParams, 'receiverId' | 'userAddressId'>,
-  ) {
-    const { receiverId, userAddressId } = params
-    const isTaken = (await put(call, () => (Object.assign(params, place), choice))) === 'taken'
-    if (!isTaken) Object.assign(params, { receiverId, userAddressId })
-    return isTaken
+  async function move<Choice extends object>(call: Call<Choice>, choice: Choice, place: Place, address?: PositionInfo) {
+    const outcome = await put(call, async () => {
+      const { receiverId, userAddressId, latitude, longitude } = params
+      before ??= { receiverId, userAddressId, latitude, longitude, location: address && minCache.get('location') }
+      Object.assign(params, place)
+      if (address) void useLocationStore().shopAt(address)
+      await findPoint()
+      return choice
+    })
+    if (outcome === 'refused') stay()
+    else if (outcome === 'taken') before = undefined
   }
 
   /** The server forgets a checkout that is left for long: all that was chosen is sent once more. */
@@ -262,6 +298,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     params,
     hasFailed,
     refusal,
+    heed,
     isChanging: computed(() => changesUnderway.value > 0),
     isUnsure,
     changesTaken,

@@ -122,7 +122,7 @@ export function useSubmission(checkout: Checkout) {
       // Whether it has arrived is unknown: the next tap sends the same checkout, and the next checkout asks.
       if (!isRefusal(error)) throw error
       if (String(error.code) === signRefused) return await askAgain()
-      checkout.refusal = error
+      checkout.heed(error)
     } finally {
       hideLoading()
     }

@@ -1,0 +1,71 @@
+import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
+import { expect, logInByPassword, openApp, pageNamed, test } from '../shopper'
+import { buyAtOnce } from './buying'
+
+const calls = '/frontier-trade-web/frontapi/checkout'
+const [old, chosen] = ['世纪大道100号12楼', '天平路320弄6号502室']
+
+test('an order goes to the chosen address, whatever else the service says against it', async ({ page, sandbox }) => {
+  const mobile = '13800000000'
+  await openApp(page)
+  await sandbox.logIn(page, { mobile })
+  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const refuse = (reply: object) => sandbox.answer({ path: `${calls}/user/address/update`, reply })
+  const choose = async (from: string, to: string) => {
+    await checkout.getByText(from).tap()
+    await pageNamed(page, 'MyAddress').getByText(to).tap()
+  }
+
+  await refuse({ code: '280094', message: '页面停留时间过长，请重新提交订单' })
+  await choose(old, chosen)
+  await expect(checkout).toContainText(chosen)
+  await refuse({ code: '130213', message: '商品价格有变化' })
+  await choose(chosen, old)
+  await page.getByRole('button', { name: '继续结算' }).tap()
+  await expect(checkout).toContainText(old)
+  await refuse({ code: '770012', message: '请重新登录' })
+  await choose(old, chosen)
+  await logInByPassword(page, mobile)
+  await expect(checkout).toContainText(chosen)
+
+  // What isn't sold there goes where it went.
+  await refuse({ code: '130191', data: [{ mpId: 1, mpName: '麦饭石不粘平底锅' }] })
+  await choose(chosen, old)
+  await page.getByRole('button', { name: '返回' }).last().tap()
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await pageNamed(page, 'OrderConfirmCashier').waitFor()
+  const sent = (await sandbox.requests(`${calls}/initorder/post`)).at(-1)!.body
+  expect(sent.userAddressId).toBe((await sandbox.requests(`${calls}/user/address/update`)).at(-2)!.body.receiverId)
+})
+
+test('a rider’s way is that to the chosen address, also to one whose point only the map knows', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  const buy = () =>
+    buyAtOnce(
+      page,
+      nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
+    )
+  await buy()
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const freight = checkout.getByRole('button', { name: /^运费/ })
+  const near = (await freight.textContent())!
+  await checkout.getByText(old).tap()
+  await pageNamed(page, 'MyAddress').getByText(chosen).tap()
+  await expect(freight).not.toHaveText(near)
+  const far = (await freight.textContent())!
+
+  // The shopper shops there from now on, and buys before the map has answered.
+  await page.evaluate(() => {
+    const { minCache } = window.$utils
+    minCache.set('location', { ...minCache.get('location'), latitude: undefined, longitude: undefined })
+  })
+  await page.goBack()
+  await buy()
+  await expect(checkout).toContainText(chosen)
+  await expect(freight).toHaveText(far)
+})
