@@ -50,6 +50,16 @@ test('what has got dearer since it was seen is told in figures, once, and nothin
 })
 
 test.each([
+  ['is still free', { salePrice: 119, hermesPrice: 0 }, false],
+  ['costs something by now', { salePrice: 119, hermesPrice: 9.9 }, true],
+  ['is no trial any more', { salePrice: 119 }, true],
+])('a free trial that %s', (_, prices, isDearer) => {
+  const trial = { storeMpId: 1, num: 1, mainHermesId: 2500001, ...prices }
+  notePrices(atOnce, [[trial, 0]])
+  expect(risenPrices([trial as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
+})
+
+test.each([
   ['as the page said', 26.8, false],
   ['with its egg', 29.8, false],
   ['more than both', 30.8, true],

@@ -36,6 +36,9 @@ export const risenPrices = (lines: CheckoutLine[], seen: Record<string, number>)
     // What is bought at once gets its id here.
     const key = [line, { ...line, itemId: undefined }].map(lineKey).find((key) => key in seen) ?? ''
     const [was, is] = [seen[key], linePrice(line).price]
-    const hasRisen = was !== undefined && is != null && is > was && is !== withExtras(was, line) && !line.needPoint
+    // What is tried or was won is still free, though it shows what others pay.
+    const isFree = was === 0 && line.hermesPrice === 0
+    const isDearer = was !== undefined && is != null && is > was && is !== withExtras(was, line)
+    const hasRisen = isDearer && !isFree && !line.needPoint
     return hasRisen ? { key, text: `${line.mpName ?? '商品'}由¥${cents(was)}变为¥${cents(is)}` } : []
   })
