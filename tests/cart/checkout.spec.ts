@@ -6,6 +6,7 @@ import {
   loseRequest,
   noteToasts,
   openApp,
+  openPage,
   pageNamed,
   pagesOf,
   tell,
@@ -355,6 +356,17 @@ test('two stores are ordered from, and one that names no hours is gone to, by a 
   await checkout.getByRole('checkbox', { name: '同意' }).tap()
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(() => sandbox.requests(`${calls}/submitorder/post`)).toHaveLength(2)
+})
+
+test('who is to delete goods that the neighbours’ cart holds reads where', async ({ page, sandbox }) => {
+  await openApp(page)
+  await sandbox.logIn(page)
+  const gone = { code: '130211', data: [{ mpId: 1201020401, mpName: '普罗旺斯西红柿' }] }
+  await sandbox.answer({ path: `${calls}/initorder/post`, reply: gone })
+  await openPage(page, 'OrderConfirm', { businessType: 2, hermesSubType: 2902, communityGroupHermesId: 2900001 })
+  await page.getByRole('button', { name: '删除失效商品' }).tap()
+  await expect(page.getByText('请在购物车中删除失效商品')).toBeVisible()
+  await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })
 
 test('what the service takes without a word more than yes is seen at once, and is ordered', async ({

@@ -87,6 +87,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       if (gone.size === purchase?.cartLines?.length) return goBack()
     } else {
       const { mpList = [] } = params
+      if (!mpList.length) showToast({ title: '请在购物车中删除失效商品' })
       const left = mpList.filter(({ storeMpId, mpId }) => !gone.has(String(storeMpId)) && !gone.has(String(mpId)))
       if (!left.length || left.length === mpList.length) return goBack()
       params.mpList = left
@@ -130,7 +131,8 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   /** The shopper comes with the prices that the cart or the product's page has shown. */
   async function tellRisenPrices() {
     const hasAgreed = String(checkout.refusal?.code) === '130213'
-    if (!checkout.info || hasAgreed) return
+    const costsNothing = checkout.info?.finalAmount === 0 && !checkout.ownMoney
+    if (!checkout.info || hasAgreed || costsNothing) return
     const risen = risenPrices(checkout.info.mpList, seenPrices(!!checkout.params.mpList))
     if (!risen.length) return
     const goesOn = await ask(priceChanged, '继续结算', { tip: risen.map(({ text }) => text).join('；') })
