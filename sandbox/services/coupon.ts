@@ -123,6 +123,7 @@ export function ownCoupon(coupon: MemberCoupon): Coupon {
     id: coupon.id,
     ...couponFace(coupon),
     ...rulesOf(offerOf(coupon.offerId)!),
+    isReceive: 1,
     canReceive: 1, // its card has a button that leads to the goods
     isSupportGive: Number(canGive(coupon) && !isBeingGiven(coupon)),
     couponCode: isUsable(coupon) ? coupon.code : undefined,

@@ -1,13 +1,23 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, noteToasts, pagesOf, test } from '../shopper'
 
 test.slow() // two shoppers on one machine
 
+/** The stamp of a coupon that is held leaves the card's button to be read. */
+async function expectClear(card: Locator, name: string) {
+  const [stamp, button] = [card.getByRole('img', { name: '已领取' }), card.getByRole('button', { name }).last()]
+  const [one, other] = [(await stamp.boundingBox())!, (await button.boundingBox())!]
+  const isBeside = one.x >= other.x + other.width || other.x >= one.x + one.width
+  expect(isBeside || one.y >= other.y + other.height || other.y >= one.y + one.height).toBe(true)
+}
+
 /** Leaves this page's member with one coupon that can be given. */
 async function receiveOne(page: Page) {
   await page.goto('/#/coupon/center')
-  await page.locator('.coupon-card').filter({ hasText: '全场满减券' }).getByRole('button', { name: '立即领取' }).tap()
-  await expect(page.locator('.coupon-card').filter({ hasText: '全场满减券' }).getByText('立即使用')).toBeVisible()
+  const card = page.locator('.coupon-card').filter({ hasText: '全场满减券' })
+  await card.getByRole('button', { name: '立即领取' }).tap()
+  await expect(card.getByText('立即使用')).toBeVisible()
+  await expectClear(card, '立即使用')
 }
 
 /** The link as the friend gets it. */
@@ -44,6 +54,7 @@ test('a coupon is given by a link, received by a number, and gone from the giver
   await receiveOne(page)
   await page.goto('/#/my-coupon')
   await expect(page.getByRole('tab', { name: '全部(1)' })).toBeVisible()
+  await expectClear(page.locator('.coupon-card'), '赠送')
   const search = await giveByLink(page)
   await expect(page.getByRole('tab', { name: '全部(0)' })).toBeVisible()
 
