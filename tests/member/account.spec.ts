@@ -1,5 +1,6 @@
 import type { PageName } from '@/kit/pages'
 import {
+  ask,
   expect,
   holdAnswers,
   loseAnswer,
@@ -213,4 +214,19 @@ test('a profile of sizes opens whole, and can be saved', async ({ page, sandbox 
   const form = pageNamed(page, 'MySizeSet')
   await form.getByRole('button', { name: '保存' }).tap()
   await expect(form).toHaveCount(0)
+})
+
+test('half sizes stay as they are when another measure changes', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const sizes = '/crm-web/frontapi/mysize/size'
+  const halves = { weight: 52.5, shoeSize: 37.5 }
+  const id = await tell(page, `${sizes}/add`, { appellation: '小满', sex: 1, height: 165, ...halves })
+  await page.goto(`/#/my-size/set?id=${id}`)
+  await page.getByText('鞋码 37.5').tap()
+  const rulers = page.getByRole('dialog')
+  await rulers.getByRole('slider', { name: '身高' }).press('ArrowRight')
+  await expect(rulers.getByText('166cm')).toBeVisible()
+  await rulers.getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect.poll(() => ask(page, `${sizes}/get`, { id })).toMatchObject({ height: 166, ...halves })
 })
