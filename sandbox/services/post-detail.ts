@@ -71,7 +71,7 @@ export const otherwise = otherAnswers({
     reply.data.sort((one: PostComment, other: PostComment) => other.likeCount! - one.likeCount!)
   },
   'POST /api/frontapi/postdetail/post/comment/add': (reply) =>
-    reply.data && { ...reply, data: { point: reply.data.point || null } },
+    reply.data && { ...reply, data: { point: reply.data.point } },
 })
 
 export default services({

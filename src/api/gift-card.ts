@@ -33,6 +33,7 @@ export interface GiftCardSpending {
   orderCode: string
   /** 1 adds to the balance. */
   type: number
+  /** Some services write it with its sign. */
   changeAmount: number
   /** What was left on the card; nothing: none. */
   balanceAmount?: number

@@ -19,6 +19,7 @@ export interface MakerIncomeRecord {
   processTypeStr?: string
   /** 1 = money in. */
   changeType: number
+  /** Some services write it with its sign. */
   changeAmount: Amount
   createTime: string | number
   changeDetail?: JsonText<MakerIncomeDetail>

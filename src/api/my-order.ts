@@ -120,7 +120,7 @@ export interface OrderHeader {
 
 export interface OrderRecord {
   orderCode: string
-  /** "0" unless the order is part of a merged one: `mergedInto`. */
+  /** The order that this one is paid with, when several were merged. */
   parentOrderCode?: string
   /** One of `orderStatus`. */
   orderStatus: number

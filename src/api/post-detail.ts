@@ -19,7 +19,7 @@ export interface PostComment {
   isSelf?: boolean
   likeCount?: number
   likeStatus?: boolean
-  /** The comment under which a reply stands; 0 for a comment. */
+  /** The comment under which a reply stands. */
   parentCommentId?: Id
   /** The reply that this one answers; empty when it answers the comment itself. */
   replyCommentId?: Id
@@ -27,9 +27,6 @@ export interface PostComment {
   /** Of a comment: its first reply. */
   subList?: PostComment[]
 }
-
-/** Where a comment names none, it may say 0, also as a text. */
-export const namedId = (id?: Id) => (Number(id) ? id : undefined)
 
 interface CommentPlace {
   postId: Id
@@ -41,12 +38,6 @@ interface CommentDraft extends CommentPlace {
   content: string
   /** A reply's: what it answers. */
   replyCommentId?: Id
-}
-
-/** The points may be all that is told of a new comment: without any it is published all the same, not held back. */
-function withPoints({ data: reply }: { data: any }) {
-  if (['', null].includes(reply?.data?.point)) reply.data.point = 0
-  return reply
 }
 
 const root = '/api/frontapi/postdetail/post'
@@ -79,24 +70,21 @@ export const postDetailApi = {
       own = id
       return parentCommentId ? rows.filter((row) => isOwn(row) && isAnswer(row)) : rows
     }
-    const isAnswer = (row: PostComment) => sameId(namedId(row.replyCommentId) ?? row.parentCommentId, replyCommentId)
+    const isAnswer = (row: PostComment) => sameId(row.replyCommentId ?? row.parentCommentId, replyCommentId)
     const way = parentCommentId ? byNewRow(commentsBeside) : byLatestRow(commentsBeside, isOwn)
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
       content,
-      send: () =>
-        postRecord<PostComment & { point?: number }>(`${root}/comment/add`, data, { beforeResponse: withPoints }),
+      send: () => postRecord<PostComment & { point?: number }>(`${root}/comment/add`, data),
       ...answeredAs(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
     })
   },
-  postCommentDelete({ postId, parentCommentId, ...data }: CommentPlace & { id: Id }) {
-    const top = namedId(parentCommentId)
-    return sendOnce({
+  postCommentDelete: ({ postId, parentCommentId, ...data }: CommentPlace & { id: Id }) =>
+    sendOnce({
       name: `delete comment ${data.id}`,
       send: () => minRequest.post(`${root}/comment/delete`, data),
-      ...byRowGoneFromPage(() => (top ? repliesTo(top) : commentsOn(postId)), data.id),
-    })
-  },
+      ...byRowGoneFromPage(() => (parentCommentId ? repliesTo(parentCommentId) : commentsOn(postId)), data.id),
+    }),
   postCommentLikeAdd: (data: { id: Id }) => postAgain(`${root}/comment/like/add`, data),
   postCommentLikeDelete: (data: { id: Id }) => postAgain(`${root}/comment/like/delete`, data),
   postCollectionAdd: (data: { postId: Id }) => postAgain(`${root}/collection/add`, data),

@@ -1,4 +1,4 @@
-import { namedId, type PostComment } from '@/api/post-detail'
+import type { PostComment } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { buildTree, flattenTree } from '@/utils/misc'
 import { sameId } from '@/utils/same-id'
@@ -16,7 +16,7 @@ export type ThreadReply = PostComment & { answeredName?: string }
 /** The replies to a comment as they are read: each right after the one that it answers. */
 export function threadOf(topId: Id, replies: PostComment[]): ThreadReply[] {
   const rows = replies.map((reply): ThreadReply => {
-    const answeredId = namedId(reply.replyCommentId) ?? topId
+    const answeredId = reply.replyCommentId ?? topId
     const isDirect = sameId(answeredId, topId)
     return { ...reply, replyCommentId: answeredId, answeredName: isDirect ? '' : reply.replyNickname }
   })

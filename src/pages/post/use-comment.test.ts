@@ -56,7 +56,7 @@ test('a refused text stays, also for who closes the field and comes back', async
   const refusal = { code: '599', message: '内容违规' }
   leaveUntold(refusal)
   add.mockRejectedValueOnce(refusal)
-  await write('不行', { id: 4, parentCommentId: '0' }).send()
+  await write('不行', { id: 4 }).send()
   expect(add.mock.lastCall![0]).toMatchObject({ parentCommentId: 4, replyCommentId: 4 })
   expect([told(), sent.mock.calls]).toEqual(['内容违规', []])
   expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), sent).text).toBe('不行')

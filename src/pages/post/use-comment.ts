@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import type { PostInfo } from '@/api/post'
-import { postDetailApi, namedId, type PostComment } from '@/api/post-detail'
+import { postDetailApi, type PostComment } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { useAction } from '@/hooks'
 import { showToast } from '@/kit/feedback'
@@ -37,10 +37,7 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
     if (!content) return
     const mine = key()
     const { post, comment } = subject()
-    const place = comment && {
-      parentCommentId: namedId(comment.parentCommentId) ?? comment.id,
-      replyCommentId: comment.id,
-    }
+    const place = comment && { parentCommentId: comment.parentCommentId ?? comment.id, replyCommentId: comment.id }
     const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place }, ownId)
     if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // else they are typing on
     const added = data && Object.keys(data).length ? data : undefined

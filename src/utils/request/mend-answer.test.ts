@@ -37,7 +37,6 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
     rows: [[{ price: '1' }], '2'],
     headPicUrl: '//img.example.com/a.png',
     pictures: ['//img.example.com/a.png', '//@小明 好看'],
-    flows: [{ changeAmount: '-3.50' }, { changeAmount: -2 }],
   }
   expect(mended({ data })).toEqual({
     data: {
@@ -57,7 +56,6 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
       rows: [[{ price: 1 }], '2'],
       headPicUrl: 'https://img.example.com/a.png',
       pictures: ['https://img.example.com/a.png', '//@小明 好看'],
-      flows: [{ changeAmount: 3.5 }, { changeAmount: 2 }],
     },
   })
 })

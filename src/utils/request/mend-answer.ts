@@ -64,7 +64,6 @@ const isReckoned = remembered(
  *   an id, a code or a maker's number. Then the pages' defaults count. An empty `code` stays, which means success, and so
  *   does an empty `data`: a number that is asked for alone is 0 then. An empty text among the settings of a page's block
  *   stays, too: it may mean another thing than none.
- * - What came into an account or left it has no sign: another field tells which it was.
  * - An address without its protocol ("//host/…") gets it.
  * - A word in the place of an amount or a count is none that anybody could reckon with: NaN, which is shown as "--".
  *   The text of a list or a record is no word.
@@ -99,6 +98,5 @@ function mendField(record: Record<string, unknown>, name: string, isSetting: boo
       if (isNumber(name) && (isReckoned(name) || !/^0\d/.test(value))) record[name] = Number(value)
     } else record[name] = isReckoned(name) && /^(?!true$|false$|[[{])\D+$/.test(value) ? NaN : mendAnswer(value)
   } else mendAnswer(value, isSetting || name === 'templateVariable')
-  if (name === 'changeAmount' && Number(record[name]) < 0) record[name] = -Number(record[name])
   if (name !== 'code' && name !== 'data' && isNone(name, record[name], isSetting)) delete record[name]
 }

@@ -30,7 +30,6 @@ const until = (time: string) => ({ countDownType: 0, countDownEndTimeStr: `2024-
 const titleOf = (header: Partial<OrderHeader>, order: Partial<OrderRecord> = {}) =>
   show(myOrderDetailTitle, {
     orderCode: 'A1',
-    parentOrderCode: '0',
     remainPaymentAmount: 88.5,
     headerVO: { ...unpaid, ...header },
     ...order,
