@@ -18,7 +18,6 @@ import {
   beginBrowsing,
   browseTasks,
   categories,
-  couponOffers,
   goodsOf,
   liveStatus,
   isShownIn,
@@ -89,9 +88,7 @@ function moduleStore(store: Store, query: Record<string, any>, member?: Member):
 function moduleCoupon(offer: CouponOffer, member?: Member): Coupon {
   const { id, hermesId, title, couponType, subType, faceValue, useLimit, ...rest } = couponRow(offer, member)
   const { receiveType, spentPoints, status } = rest
-  // Only what luck has drawn leads to its own promotion; the others name the one that they all belong to.
-  const promotion = String(faceValue).includes('~') ? hermesId : couponOffers[0].id
-  return { id, hermesId: promotion, title, couponType, subType, faceValue, useLimit, receiveType, spentPoints, status }
+  return { id, hermesId, title, couponType, subType, faceValue, useLimit, receiveType, spentPoints, status }
 }
 
 /** The parts of the shop that a block's goods come from. */
@@ -116,11 +113,12 @@ const articleCategories: ArticleCategory[] = [
 ]
 
 export const otherwise = otherAnswers({
-  'GET /api/frontapi/cms/module/coupon/list': ({ data }) =>
-    data.listObj?.forEach((coupon: Partial<Coupon>) => {
-      coupon.hermesId = coupon.id
-      delete coupon.id
-    }),
+  // One has no number but its promotion's, to which the others belong, too. What luck has drawn leads to its own.
+  'GET /api/frontapi/cms/module/coupon/list'({ data }) {
+    const [first, ...others]: Partial<Coupon>[] = data.listObj ?? []
+    for (const coupon of others) if (!String(coupon.faceValue).includes('~')) coupon.hermesId = first.hermesId
+    delete first?.id
+  },
   'GET /api/frontapi/cms/category/list'({ data }) {
     for (const category of data[0].children) category.categoryCode = category.id
   },

@@ -11,7 +11,7 @@ import {
   openMobile,
   passwordTries,
 } from '../identity'
-import { needsLogin, pageOf, refuse, services, type Call } from '../service'
+import { needsLogin, otherAnswers, pageOf, refuse, services, type Call, type MemberCall } from '../service'
 import {
   addMember,
   addOutsideLogin,
@@ -89,6 +89,22 @@ const outsideLogin = (provider: Provider) => (call: Call) => {
   return { ...logIn(call, known, `${providerNames[provider]}登录`), unionLoginId }
 }
 
+const logPage = ({ member, query }: Pick<MemberCall, 'member' | 'query'>): { listObj: LoginLogDay[] } => ({
+  listObj: pageOf(loginDaysOf(member.id), query).rows.map(([date, records]) => ({
+    loginDate: date,
+    memberLoginLogs: records.map(({ way, device, ip }) => ({ loginTypeStr: way, deviceInfo: device, loginIp: ip })),
+  })),
+})
+
+export const otherwise = otherAnswers({
+  // Who asks on hears the last page again.
+  'GET /membra-web/frontapi/login/log/list'(reply, { member, query }) {
+    const { totalPage } = pageOf(loginDaysOf(member!.id), query)
+    if (Number(query.currentPage) > totalPage)
+      reply.data = logPage({ member: member!, query: { ...query, currentPage: totalPage } })
+  },
+})
+
 export default services({
   'GET /membra-web/public/fieldkey/get': () => publicKey,
 
@@ -137,16 +153,6 @@ export default services({
   'POST /membra-web/frontapi/login/weibo/update': outsideLogin('weibo'),
   'POST /membra-web/frontapi/login/ios/update': outsideLogin('apple'),
 
-  'GET /membra-web/frontapi/login/log/list': needsLogin(({ member, query }): { listObj: LoginLogDay[] } => {
-    const days = loginDaysOf(member.id)
-    // Who asks on hears the last page again.
-    const currentPage = Math.min(Number(query.currentPage) || 1, pageOf(days, query).totalPage)
-    return {
-      listObj: pageOf(days, { ...query, currentPage }).rows.map(([date, records]) => ({
-        loginDate: date,
-        memberLoginLogs: records.map(({ way, device, ip }) => ({ loginTypeStr: way, deviceInfo: device, loginIp: ip })),
-      })),
-    }
-  }),
+  'GET /membra-web/frontapi/login/log/list': needsLogin(logPage),
   'POST /membra-web/frontapi/login/logout/update': ({ token }) => endSession(token),
 })

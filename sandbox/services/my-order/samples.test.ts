@@ -13,8 +13,11 @@ test('a sample that is sent back gets its report, and keeps its name', async () 
   expect(await buyer.post(`${api}/saveGeneInfo`, { ...sample, testTime: '2099-01-01 00:00:00' })).toMatchObject({
     code: '1',
   })
+  const [{ code }] = samples
+  expect(await buyer.post(`${api}/saveGeneInfo`, { ...sample, code })).toMatchObject({ message: '该试剂盒码已被使用' })
   await buyer.post(`${api}/saveGeneInfo`, sample)
-  await buyer.post(`${api}/saveGeneInfo`, { ...sample, name: '别人', deliveryCompanyId: '2', deliveryExpressNbr: 'W1' })
+  const sent = { name: '别人', deliveryCompanyId: '2', deliveryExpressNbr: 'W1' }
+  await buyer.post(`${api}/saveGeneInfo`, { orderCode, ...(await second()), ...sent })
   expect(await second()).toMatchObject({ name: '林建国', testingStatusStr: '已寄出', deliveryExpressNbr: 'W1' })
 
   await app.request(`${origin}/sandbox/samples/${samples.at(-1)!.fileCode}/出具报告`, { method: 'POST' })

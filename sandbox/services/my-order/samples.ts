@@ -50,10 +50,12 @@ function sampleList(call: MemberCall): GeneSampleInfo {
 
 function save(call: MemberCall) {
   const order = orderWithKits(call)
-  const { id } = call.body
+  const { id, name: taker, code: kit } = call.body
   const saved = samplesOf(order)
-  // A new one that comes twice is told by its kit.
-  const known = saved.find((sample) => (id ? idOf(sample) === String(id) : sample.code === call.body.code))
+  // A new one that comes twice is told by its kit and whose it is.
+  const known = saved.find((sample) =>
+    id ? idOf(sample) === String(id) : sample.code === kit && sample.name === taker,
+  )
   if (!known && (id || saved.length >= sampleCount(order))) throw refuse('样本不存在')
   const body: Call['body'] = { ...(known && sampleRow(known, call.origin)), ...call.body }
   const { testTime, deliveryCompanyId } = body
