@@ -32,12 +32,16 @@ onBothPhones(() => {
       const picture = pageNamed(page, 'ProductDetail').locator('.media-swiper img').first()
       await expect(picture).toHaveClass(/image--loaded/)
       // The finger that opens the menu turns no slide beneath it.
-      await picture.dispatchEvent('pointerdown', { isPrimary: true, clientX: 300 })
+      const finger = await page.context().newCDPSession(page)
+      const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+        finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+      await touch('touchStart', { x: 300, y: 200 })
       await picture.dispatchEvent('contextmenu')
-      await picture.dispatchEvent('pointermove', { isPrimary: true, clientX: 100 })
-      await expect(page.getByText('1/4')).toBeVisible()
+      await touch('touchMove', { x: 100, y: 200 })
+      await touch('touchEnd')
       await page.getByRole('button', { name: '保存图片' }).tap()
       await expect.poll(saved).toHaveLength(1)
+      await expect(page.getByText('1/4')).toBeVisible()
     }
 
     await page.getByRole('button', { name: '分享', exact: true }).tap()
