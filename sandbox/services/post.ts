@@ -105,7 +105,14 @@ function findPosts({ query, member }: Call) {
 
 const listPosts = (call: Call) => paged(findPosts(call), call.query, (post) => postRow(post, call))
 
+/** Pictures of which nobody knows how high they are before they come. Who changes a post sends back what they were given. */
+function hideSizes(rows: PostInfo[], member?: Member) {
+  const files = rows.filter(({ createUserid }) => createUserid !== member?.id).flatMap((row) => row.attachDTOList ?? [])
+  for (const file of files) file.url = file.url?.replaceAll('_', '%5F')
+}
+
 export const otherwise = otherAnswers({
+  'GET /api/frontapi/communitysearch/post/list': ({ data }, { member }) => hideSizes(data.postList, member),
   // Of an author, too, the most liked stand first, unless the newest are asked for.
   'GET /api/frontapi/community/post/list': (reply, call) =>
     call.query.userId && call.query.listOrderBy === undefined

@@ -1,3 +1,5 @@
+import type { PostInfo } from '@/api/post'
+import { posterPicture } from '../../sandbox/pictures/addresses'
 import { drag, expect, pageNamed, pagesOf, test } from '../shopper'
 
 test('a guest finds posts on a topic, and after the login likes one', async ({ page, sandbox }) => {
@@ -98,4 +100,24 @@ test('what floats over a feed lets it scroll beneath, and goes with its tab', as
   await expect.poll(rests).toBe(true)
   await write.tap()
   await expect(pageNamed(page, 'MyPostEdit')).toBeVisible()
+})
+
+test('pictures of posts are shown whole, also where no address tells their size; a post without any has no room for one', async ({
+  page,
+  sandbox,
+}) => {
+  const wide = posterPicture({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width: 690, height: 345 })
+  const posts: Partial<PostInfo>[] = [
+    { id: 1, title: '一张宽图', attachDTOList: [{ type: 1, url: wide.replaceAll('_', '%5F') }] },
+    { id: 2, title: '只有文字', attachDTOList: [], auditStatus: 1 },
+  ]
+  const path = '/api/frontapi/communitysearch/post/list'
+  await sandbox.answer({ path, times: 9, reply: { code: '0', data: { postList: posts, postTopic: [] } } })
+  await page.goto('/#/community/search-result?keyword=海')
+  const card = (title: string) => page.getByRole('article').filter({ hasText: title })
+  const cover = card('一张宽图').getByRole('button', { name: '查看帖子' })
+  const ratio = () => cover.evaluate(({ offsetWidth, offsetHeight }: HTMLElement) => offsetWidth / offsetHeight)
+  await expect.poll(ratio).toBeCloseTo(2, 1)
+  await expect(card('只有文字').getByRole('button', { name: '查看帖子' })).toHaveCount(0)
+  await expect(card('只有文字').getByText('·审核中')).toBeInViewport()
 })
