@@ -166,6 +166,41 @@ test('rows and what is scrolled sideways show every price, and stay where they a
   expect(await places()).toEqual(before)
 })
 
+const late: [what: string, address: string, settings: object, price: object][] = [
+  [
+    'long prices beside a button with words',
+    '/#/pages/example/marketing?type=2&id=900',
+    { style: 2, showSalesNum: true, buyButtonStyle: '1', buyButtonText: '立即购买' },
+    { salePriceWithTax: 1299, marketPrice: 1599, memberPrice: 1199 },
+  ],
+  ['points and cash', '/#/integral-mall', { style: 3 }, { pointPriceVO: { point: 12000, amount: 199.9 } }],
+]
+for (const [what, address, settings, price] of late)
+  test(`${what} push nothing down when they come`, async ({ page }) => {
+    const module = { id: 9000, templateCode: 'goods', templateVariable: { ...waterfall, ...settings } }
+    let answer = () => {}
+    const isTime = new Promise<void>((resolve) => (answer = resolve))
+    const answers = {
+      '**/cms/page/release/get*': { moduleList: [module] },
+      '**/cms/module/product/list*': { listObj: [{ ...goods[2], sellingPoints: ['当季'] }], totalPage: 1 },
+      '**/mp/pricestock/list*': [{ ...priceOf(3), ...price }],
+    }
+    for (const [path, data] of Object.entries(answers))
+      await page.route(path, async (route) => {
+        if (Array.isArray(data)) await isTime
+        await route.fulfill({ json: { code: '0', data } })
+      })
+    await page.goto(address)
+    const tile = page.locator('.goods-tile').filter({ hasText: '第3号' })
+    await expect(tile).toBeVisible()
+    await frames(page)
+    const height = () => tile.evaluate((tile) => tile.getBoundingClientRect().height)
+    const before = await height()
+    answer()
+    await expect(tile).toContainText(/1599|12000/)
+    expect(await height()).toBeCloseTo(before, 0)
+  })
+
 test('a pull whose prices fail leaves the old goods with theirs, and the next one replaces both', async ({ page }) => {
   const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
   const serve = (url: RegExp | string, reply: () => object) =>
