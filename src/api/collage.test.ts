@@ -1,0 +1,15 @@
+import { expect, test, vi } from 'vitest'
+import { getCollageInfo, getCollageUserList } from './collage'
+
+const kit = vi.hoisted(() => ({ send: vi.fn<() => Promise<object>>() }))
+vi.mock('@/kit/http', () => ({ send: kit.send }))
+
+test.each([
+  ['any group', () => getCollageInfo({ codes: 'a' })],
+  ['an own group', () => getCollageUserList({ page: 1, limit: 10, status: 1 })],
+])('the end of %s is known, also where it is told in ms alone', async (_, ask) => {
+  const rows = [{ expiredTime: '2026-01-02 03:04:05' }, { expiredTime: '', expiredTimeMillisecond: 5 }, {}]
+  kit.send.mockResolvedValue({ data: { code: '0', data: rows }, cookies: [], header: {} })
+  const { data } = await ask()
+  expect(data.map(({ expiredTime }) => expiredTime)).toEqual(['2026-01-02 03:04:05', 5, undefined])
+})
